@@ -1,0 +1,3 @@
+import { create_reducer } from '#app/store/actions.ts';
+
+export const ai_state = create_reducer({});

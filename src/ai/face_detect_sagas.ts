@@ -1,0 +1,3 @@
+export function* face_detect_sagas() {
+  yield* [];
+}

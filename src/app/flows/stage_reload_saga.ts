@@ -1,0 +1,3 @@
+export function* stage_reload_saga() {
+  yield* [];
+}

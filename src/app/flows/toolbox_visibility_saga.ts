@@ -1,0 +1,3 @@
+export function* toolbox_visibility_saga() {
+  yield* [];
+}

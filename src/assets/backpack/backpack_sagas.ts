@@ -1,0 +1,3 @@
+export function* backpack_sagas() {
+  yield* [];
+}

@@ -1,0 +1,3 @@
+export function* entity_sagas() {
+  yield* [];
+}

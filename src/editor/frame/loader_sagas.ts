@@ -1,0 +1,3 @@
+export function* loader_sagas() {
+  yield* [];
+}

@@ -1,0 +1,3 @@
+export function* plyk_sagas() {
+  yield* [];
+}

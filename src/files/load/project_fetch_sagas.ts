@@ -1,0 +1,3 @@
+export function* project_fetch_sagas() {
+  yield* [];
+}

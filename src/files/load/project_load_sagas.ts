@@ -1,0 +1,3 @@
+export function* project_load_sagas() {
+  yield* [];
+}

@@ -1,0 +1,3 @@
+export function* tpxp_load_sagas() {
+  yield* [];
+}

@@ -1,0 +1,3 @@
+export function* device_widget_sagas() {
+  yield* [];
+}

@@ -1,0 +1,3 @@
+export function* hardware_sagas() {
+  yield* [];
+}

@@ -1,0 +1,3 @@
+export function* teach_plan_sagas() {
+  yield* [];
+}

@@ -1,0 +1,3 @@
+export function* cloud_manager_sagas() {
+  yield* [];
+}

@@ -1,0 +1,3 @@
+export function* theatre_sagas() {
+  yield* [];
+}
