@@ -1,3 +1,22 @@
-import { create_reducer } from '#app/store/actions.ts';
+import { assign_state, create_action, create_reducer } from '#app/store/actions.ts';
 
-export const userinfo_state = create_reducer({});
+/** The signed-in user. Texts are empty while nobody is signed in. */
+export type UserInfoState = {
+  nickname: string;
+  /** Also the key of the user's entry in `extra.user_state` of a co-edited document. */
+  user_id: string;
+  avatar: string;
+  is_login: boolean;
+  auth_type?: number;
+  /** The community agreement is signed; absent until the user's details have been read. */
+  has_signed?: boolean;
+  has_seen_primary_course?: boolean;
+};
+
+const signed_out: UserInfoState = { nickname: '', user_id: '', avatar: '', is_login: false };
+
+export const action_set_user_info_state = create_action<Partial<UserInfoState>>('userinfo/set_user_info_state');
+
+export const userinfo_state = create_reducer(signed_out, (on) => {
+  on(action_set_user_info_state, assign_state);
+});

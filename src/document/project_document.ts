@@ -138,7 +138,7 @@ export type VideoEntry = {
   json_array?: unknown[];
 };
 
-/** Empty while the timer monitor is not used. */
+/** Empty while the timer's monitor is not used. */
 export type TimerRecord = { position?: Point; scale?: number };
 
 export type VariableRecord = {
@@ -178,7 +178,29 @@ export type AudioRecord = {
   url: string;
 };
 
-export type MidiEntry = { id: string; name: string; volume?: number; mode?: string } & Record<string, unknown>;
+export type MidiEntry = {
+  id: string;
+  name: string;
+  data: RawMidi;
+  /** 0 to 100. */
+  vol: number;
+  /** The grid it was composed on: 0 complex, 1 simple. */
+  mode: number;
+};
+
+/** A piece as the MIDI file reader gives it; what is not named here is carried along unread. */
+export type RawMidi = {
+  header: { name: string; tempos: { bpm: number }[] } & Record<string, unknown>;
+  tracks: ({ notes: RawMidiNote[] } & Record<string, unknown>)[];
+  /** Seconds. */
+  duration?: number;
+  /** The instrument and the backing track. */
+  inst: string;
+  obb: string;
+};
+
+/** Start and length in seconds. */
+export type RawMidiNote = { name: string; time: number; duration: number } & Record<string, unknown>;
 
 /** The category shown and the switches of the extensions. */
 export type BlockShowState = { current_type: string } & Record<ToolboxSwitch, boolean>;
@@ -214,8 +236,8 @@ export type DocExtra = {
   user_state: Record<string, CollUserState>;
 };
 
-/** What one co-editor has selected. */
-export type CollUserState = Record<string, unknown>;
+/** What one co-editor has selected: kind of element -> its id, or the empty text. */
+export type CollUserState = Record<string, string>;
 
 /** How a work came about. */
 export const WorkSourceLabel = {
@@ -229,5 +251,14 @@ export const WorkSourceLabel = {
 } as const;
 export type WorkSourceLabel = (typeof WorkSourceLabel)[keyof typeof WorkSourceLabel];
 
-export const CollRole = { Author: 1, Collaborator: 2 } as const;
-export type CollRole = (typeof CollRole)[keyof typeof CollRole];
+/** The fields of a variable, list or cloud variable that can be edited. */
+export const VariableEditType = {
+  NAME: 'name',
+  VALUE: 'value',
+  THEME: 'theme',
+  VISIBLE: 'visible',
+  SCALE: 'scale',
+  OFFSET: 'offset',
+  POSITION: 'position',
+} as const;
+export type VariableEditType = (typeof VariableEditType)[keyof typeof VariableEditType];

@@ -1,3 +1,79 @@
-import { create_reducer } from '#app/store/actions.ts';
+import { assign_state, create_action, create_reducer } from '#app/store/actions.ts';
+import { CollRole, type CollUser } from './collaboration_terms.ts';
 
-export const project_state = create_reducer({});
+export const CoverType = { Default: 1, Customized: 2 } as const;
+export type CoverType = (typeof CoverType)[keyof typeof CoverType];
+
+/** The open work beside its document: its cloud identity, its texts and cover for publishing, its co-editors. */
+export type ProjectState = {
+  work_name: string;
+  /** Absent for a work that was never saved to the cloud. */
+  work_id?: string;
+  base_sample_project_id: string;
+  /** URL of the preview picture. */
+  preview: string;
+  /** Last cloud save; all times here are milliseconds. */
+  timestamp: number;
+  release_work_name: string;
+  cover_url: string;
+  cover_is_gif: boolean;
+  work_labels: string[];
+  /** 1 when others may make their own version of the published work. */
+  fork_enable: number;
+  work_introduction: string;
+  /** 0 until the work is published. */
+  published_status: number;
+  operation_description: string;
+  /** Last change of what is published with the work. */
+  updated_time: number;
+  is_coll_work: boolean;
+  is_coll_work_connected: boolean;
+  role: CollRole;
+  coll_users: CollUser[];
+  online_users: OnlineUser[];
+  max_number_of_people: number;
+  publish_coll_list: PublishCollaborator[];
+  tpxc_url: string;
+  if_default_cover: CoverType;
+  /** Last save to a local file. */
+  offline_timestamp: number;
+};
+
+/** A co-editor as the collaboration socket reports one that is online. */
+export type OnlineUser = { id: string | number; nickname: string; avatar_url?: string };
+
+/** A co-editor named when publishing, with what they did. */
+export type PublishCollaborator = Record<string, unknown>;
+
+const new_work: ProjectState = {
+  work_name: '',
+  base_sample_project_id: '',
+  preview: '',
+  timestamp: 0,
+  release_work_name: '',
+  cover_url: '',
+  cover_is_gif: false,
+  work_labels: [],
+  fork_enable: 0,
+  work_introduction: '',
+  published_status: 0,
+  operation_description: '',
+  updated_time: 0,
+  is_coll_work: false,
+  is_coll_work_connected: false,
+  role: CollRole.Author,
+  coll_users: [],
+  online_users: [],
+  max_number_of_people: 10,
+  publish_coll_list: [],
+  tpxc_url: '',
+  if_default_cover: CoverType.Default,
+  offline_timestamp: 0,
+};
+
+/** Merges any fields into `project_state`. */
+export const action_set_project_state = create_action<Partial<ProjectState>>('project/set_project_state');
+
+export const project_state = create_reducer(new_work, (on) => {
+  on(action_set_project_state, assign_state);
+});
