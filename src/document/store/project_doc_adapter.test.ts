@@ -1,0 +1,123 @@
+import { insertOp, type as json1, moveOp, removeOp, replaceOp } from 'ot-json1';
+import { afterEach, expect, test, vi } from 'vitest';
+import type { ProjectDocument } from '../project_document.ts';
+import type { DocOp, DocOpList } from './doc_op.ts';
+import { type EffectTable, ProjectDocAdapter } from './project_doc_adapter.ts';
+import { take_removed_doc_value } from './removed_values.ts';
+
+const ACTOR = '11111111-1111-4111-8111-111111111111';
+const SCENE = '22222222-2222-4222-8222-222222222222';
+
+const small_document = () =>
+  ({
+    project_name: 'Race',
+    size: { width: 620, height: 900 },
+    theatre: {
+      scenes_order: [SCENE, 'b', 'c'],
+      scenes: {},
+      actors: { [ACTOR]: { id: ACTOR, name: 'Cat', styles: ['s', 't'], block_data_json: { blocks: { b1: {} } } } },
+      styles: { s: { id: 's', url: `data:image/png;base64,${'A'.repeat(200)}`, base64_url: 'data:,x' } },
+    },
+    variables: { [ACTOR]: { id: ACTOR, value: 0 } },
+    audio: { a: { id: 'a', url: 'data:audio/mp3;base64,AA' } },
+  }) as unknown as ProjectDocument;
+
+function open_document() {
+  const adapter = new ProjectDocAdapter();
+  adapter.createDocFromTPX(small_document());
+  const calls: string[] = [];
+  const record = (name: string) => () => void calls.push(name);
+  const listen = (table: Partial<EffectTable>) =>
+    adapter.registerEffects({ pick: {}, drop: {}, edit: {}, ...table }, 'test');
+  return { adapter, calls, record, listen };
+}
+
+afterEach(() => vi.restoreAllMocks());
+
+test('a document is held without picture and sound data', () => {
+  const { adapter } = open_document();
+  expect(adapter.getDoc()?.theatre.styles.s).toEqual({ id: 's', url: '', base64_url: '' });
+  expect(adapter.getDoc()?.audio.a?.url).toBe('data:audio/mp3;base64,AA');
+  expect(adapter.getDoc()?.extra).toEqual({ current_drag: '', current_toolbox: '', user_state: {} });
+});
+
+const name_path = ['theatre', 'actors', ACTOR, 'name'];
+test.each<[string, DocOp, string[]]>([
+  ['a renamed actor', replaceOp(name_path, true, 'Dog'), ['name in']],
+  ['a replaced actor', replaceOp(name_path.slice(0, 3), true, {}), ['actor out replaced', 'actor in']],
+  ['a removed actor', removeOp(name_path.slice(0, 3)), ['actor out']],
+  ['a moved scene', moveOp(['theatre', 'scenes_order', 0], ['theatre', 'scenes_order', 2]), ['order out', 'order in']],
+  ['a place no effect names', insertOp(['theatre', 'actors', ACTOR, 'draggable'], true), []],
+  [
+    'several changes in one operation, removals first',
+    json1.compose(replaceOp(name_path, true, 'Dog') as never, removeOp(['theatre', 'scenes_order', 0]) as never),
+    ['order out', 'name in'],
+  ],
+])('effects of %s', (_, op, expected) => {
+  const { adapter, calls, record, listen } = open_document();
+  listen({
+    pick: {
+      'theatre/actors/:id': ({ op }) => calls.push(op.is_pure_remove ? 'actor out' : 'actor out replaced'),
+      'theatre/scenes_order/:d': record('order out'),
+    },
+    drop: {
+      'theatre/actors/:id': record('actor in'),
+      'theatre/actors/:id/name': record('name in'),
+      'theatre/scenes_order/:d': record('order in'),
+    },
+  });
+  adapter.applyOpFromIDE([op]);
+  expect(calls).toEqual(expected);
+});
+
+test('effects see the document after the whole list, and unset operations are skipped', () => {
+  const { adapter, listen } = open_document();
+  const seen: unknown[] = [];
+  listen({ drop: { project_name: () => seen.push(adapter.getDoc()?.size) } });
+  adapter.applyOpFromIDE([
+    replaceOp(['project_name'], true, 'Maze'),
+    undefined,
+    null,
+    replaceOp(['size', 'width'], true, 1),
+  ]);
+  expect(seen).toEqual([{ width: 1, height: 900 }]);
+});
+
+test('a list that cannot be applied as a whole changes nothing, runs no effect and is logged', () => {
+  const { adapter, calls, record, listen } = open_document();
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  listen({ drop: { project_name: record('renamed') } });
+  const before = adapter.getDoc();
+  const ops: DocOpList = [replaceOp(['project_name'], true, 'Maze'), removeOp(['variables', SCENE])];
+  adapter.applyOpFromIDE(ops);
+  expect(adapter.getDoc()).toBe(before);
+  expect(calls).toEqual([]);
+  expect(log).toHaveBeenCalledWith('applyOpFromIDE error', expect.any(Error), ops);
+});
+
+test('only the branches that change are copied', () => {
+  const { adapter } = open_document();
+  const before = adapter.getDoc();
+  adapter.applyOpFromIDE([replaceOp(name_path, true, 'Dog')]);
+  const after = adapter.getDoc();
+  expect(before?.theatre.actors[ACTOR]?.name).toBe('Cat');
+  expect(after?.theatre.styles).toBe(before?.theatre.styles);
+  expect(after?.theatre.actors[ACTOR]?.block_data_json).toBe(before?.theatre.actors[ACTOR]?.block_data_json);
+});
+
+test('a removed record is kept for its clean-up and given once', () => {
+  const { adapter } = open_document();
+  adapter.applyOpFromIDE([removeOp(['variables', ACTOR])]);
+  expect(take_removed_doc_value(`variables/${ACTOR}`, false)).toEqual({ id: ACTOR, value: 0 });
+  expect(take_removed_doc_value(`variables/${ACTOR}`)).toEqual({ id: ACTOR, value: 0 });
+  expect(take_removed_doc_value(`variables/${ACTOR}`)).toBeUndefined();
+});
+
+test('two tables cannot claim the same place', () => {
+  const { adapter, record } = open_document();
+  const table = { pick: {}, drop: { 'audio/:id': record('') }, edit: {} };
+  adapter.registerEffects(table, 'audio');
+  expect(() => adapter.registerEffects(table, 'sounds')).toThrow(
+    /sounds is trying .* drop - audio\/:id, .* by audio\./,
+  );
+});

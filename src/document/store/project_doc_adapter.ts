@@ -1,0 +1,138 @@
+import { type Doc, type JSONOpList, type as json1 } from 'ot-json1';
+import type { BlockDataJson } from '#plyk';
+import type { DocExtra, ProjectDocument } from '../project_document.ts';
+import {
+  type DocChange,
+  type DocOpList,
+  type DocPath,
+  decompose_op_tree,
+  format_op_path,
+  is_block_op,
+} from './doc_op.ts';
+import { remember_removed_values } from './removed_values.ts';
+import { without_resource_data } from './resource_data.ts';
+
+/** What an effect learns of one change. */
+export type EffectContext = {
+  op: DocChange['op'];
+  path: DocPath;
+  /** True when a co-editor made the change. */
+  fromServer: boolean;
+  /** The co-editor, where known. */
+  userId?: string;
+  ot_adapter: ProjectDocAdapter;
+};
+export type EffectCallback = (context: EffectContext) => void;
+type EffectKind = 'pick' | 'drop' | 'edit';
+
+/** Path template -> what follows when a value leaves that place, enters it, or is edited in place. */
+export type EffectTable = Record<EffectKind, Record<string, EffectCallback>>;
+
+/** Takes the operations of whole subtrees that no table lists path by path. */
+export type SubtreeEffect = (op: JSONOpList, fromServer: boolean) => void;
+
+/**
+ * Holds the project document. Every change is a list of operations given to `applyOpFromIDE`;
+ * the effects registered here bring the store, the stage and the workspace in line afterwards.
+ */
+export class ProjectDocAdapter {
+  /** `extra` of a joined co-edited work, until its document has been loaded. */
+  docExtraCache: DocExtra | undefined;
+
+  private doc: ProjectDocument | null = null;
+  private readonly effects: Record<EffectKind, Map<string, { triggerSource: string; cb: EffectCallback }>> = {
+    pick: new Map(),
+    drop: new Map(),
+    edit: new Map(),
+  };
+  private subtree_effects: { blocks?: SubtreeEffect; toolbox?: SubtreeEffect } = {};
+
+  /** The document itself, never a copy: read it and never change it. Null before the first load. */
+  getDoc(): ProjectDocument | null {
+    return this.doc;
+  }
+
+  setDoc(doc: ProjectDocument | null) {
+    this.doc = doc;
+  }
+
+  clearDoc() {
+    this.setDoc(null);
+  }
+
+  /** Takes a loaded document in place of the one held. */
+  createDocFromTPX(doc: ProjectDocument) {
+    this.setDoc(this.tpx_2_doc(doc));
+    this.docExtraCache = undefined;
+  }
+
+  /** A document as it is held and shared: without picture and sound data, with `extra`. */
+  tpx_2_doc(doc: ProjectDocument): ProjectDocument {
+    const extra = this.docExtraCache ?? { current_drag: '', current_toolbox: '', user_state: {} };
+    return { ...without_resource_data(doc), extra };
+  }
+
+  /** A copy of the scripts of an actor or scene; callers may change it. */
+  getWorkspaceDataJsonById(entity_id: string): BlockDataJson | undefined {
+    const theatre = this.doc?.theatre;
+    return structuredClone((theatre?.actors[entity_id] ?? theatre?.scenes[entity_id])?.block_data_json);
+  }
+
+  /** The one way to change the project. A list that cannot be applied as a whole changes nothing. */
+  applyOpFromIDE(ops: DocOpList) {
+    if (this.apply(ops)) this.runEffects(ops);
+  }
+
+  private apply(ops: DocOpList): boolean {
+    if (!this.doc) return false;
+    try {
+      let changed = this.doc as unknown as Doc;
+      for (const op of ops) if (op) changed = json1.apply(changed, op) as Doc;
+      for (const op of ops) if (op) remember_removed_values(this.doc, op);
+      this.setDoc(changed as unknown as ProjectDocument);
+      return true;
+    } catch (error) {
+      console.error('applyOpFromIDE error', error, ops);
+      return false;
+    }
+  }
+
+  /** Binds each template of a table, which may have one callback of each kind in the whole program. */
+  registerEffects(table: EffectTable, source: string) {
+    for (const kind of ['pick', 'drop', 'edit'] as const) {
+      for (const [template, cb] of Object.entries(table[kind])) {
+        const earlier = this.effects[kind].get(template);
+        if (earlier) {
+          throw new Error(
+            `${source} is trying to register op effect on path: ${kind} - ${template}, which had been register by ${earlier.triggerSource}. This can't be done for now. Remove one of them to make sure one type.formattedPath match only one effect.`,
+          );
+        }
+        this.effects[kind].set(template, { triggerSource: source, cb });
+      }
+    }
+  }
+
+  /** Scripts and toolbox switches change as subtrees: their operations never reach the tables. */
+  register_subtree_effects(effects: { blocks: SubtreeEffect; toolbox: SubtreeEffect }) {
+    this.subtree_effects = effects;
+  }
+
+  /** Runs what follows from operations that the document already holds. */
+  runEffects(ops: DocOpList, fromServer = false, userId?: string) {
+    for (const op of ops) {
+      if (!op) continue;
+      if (is_block_op(op)) this.subtree_effects.blocks?.(op, fromServer);
+      else if (op[0] === 'toolbox') this.subtree_effects.toolbox?.(op, fromServer);
+      else {
+        const changes = decompose_op_tree(op);
+        for (const kind of ['pick', 'drop', 'edit'] as const) {
+          for (const change of changes[kind]) this.match_effect(kind, change, fromServer, userId);
+        }
+      }
+    }
+  }
+
+  private match_effect(kind: EffectKind, { op, path }: DocChange, fromServer: boolean, userId?: string) {
+    this.effects[kind].get(format_op_path(path))?.cb({ op, path, fromServer, userId, ot_adapter: this });
+  }
+}

@@ -1,0 +1,26 @@
+import type { ProjectDocument } from '../project_document.ts';
+
+type Resource = { url: string; base64_url?: string };
+
+const is_data_url = (url: string | undefined) => !!url && url.length > 100 && url.startsWith('data:');
+
+const without_data = <R extends Resource>(resource: R): R =>
+  resource.base64_url || is_data_url(resource.url)
+    ? {
+        ...resource,
+        ...(resource.base64_url && { base64_url: '' }),
+        url: is_data_url(resource.url) ? '' : resource.url,
+      }
+    : resource;
+
+const map_values = <V>(record: Record<string, V>, change: (value: V) => V): Record<string, V> =>
+  Object.fromEntries(Object.entries(record).map(([id, value]) => [id, change(value)]));
+
+/** The document without pictures and sounds: the resource registries hold their data. Other branches are shared. */
+export function without_resource_data(doc: ProjectDocument): ProjectDocument {
+  return {
+    ...doc,
+    theatre: { ...doc.theatre, styles: map_values(doc.theatre.styles, without_data) },
+    audio: map_values(doc.audio, without_data),
+  };
+}
