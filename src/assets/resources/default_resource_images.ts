@@ -1,0 +1,9 @@
+import fallback_style_image from './pictures/missing_picture.png?inline';
+import blank_image from './pictures/transparent.png?inline';
+import default_screen_style_image from './pictures/white.png?inline';
+
+/** Data URLs: `fallback_style_image` stands wherever the picture of a style is missing or broken. */
+export { blank_image, default_screen_style_image, fallback_style_image };
+
+/** Marks the addresses of the library that the desktop application brings along. */
+export const offline_material_folder = 'offline/offline_material/';

@@ -1,0 +1,50 @@
+import { md5 } from 'js-md5';
+import { is_broken_style } from '#document/broken_styles.ts';
+import { fallback_style_image } from './default_resource_images.ts';
+
+/** The picture of one style, which the project document leaves out. */
+export type StyleUrlRecord = {
+  id: string;
+  /** A data URL. */
+  base64_url: string;
+  /** Empty until the picture has been uploaded. */
+  cdn_url?: string;
+  /** Of the text of the data URL. */
+  base64_md5: string;
+};
+
+let styles: Record<string, StyleUrlRecord> = {};
+
+/** Digest -> address of every picture uploaded since the page was opened, so that none is uploaded twice. */
+const known_addresses = new Map<string, string>();
+
+function store(record: StyleUrlRecord) {
+  styles[record.id] = record;
+  if (record.cdn_url) known_addresses.set(record.base64_md5, record.cdn_url);
+}
+
+/** Without an address it takes the one under which the same picture was uploaded before. */
+export function add_style_url(id: string, base64_url: string, cdn_url?: string) {
+  const base64_md5 = md5(base64_url);
+  store({ id, base64_url, cdn_url: cdn_url || known_addresses.get(base64_md5), base64_md5 });
+}
+
+/** Notes the address of a registered style, and a new picture when one is given. */
+export function set_style_cdn_url(id: string, cdn_url: string, base64_url?: string) {
+  const record = styles[id];
+  if (record) store({ ...record, cdn_url, ...(base64_url && { base64_url, base64_md5: md5(base64_url) }) });
+}
+
+/** Forgets one style, or all without an id. */
+export function remove_style_urls(id?: string) {
+  if (id === undefined) styles = {};
+  else delete styles[id];
+}
+
+export const get_style_urls = (): Readonly<Record<string, StyleUrlRecord>> => styles;
+
+export const get_style_url = (id: string): StyleUrlRecord | undefined => styles[id];
+
+/** The picture to show for a style, whatever became of it. */
+export const get_style_data_url = (id: string): string =>
+  (!is_broken_style(id) && styles[id]?.base64_url) || fallback_style_image;
