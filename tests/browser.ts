@@ -1,0 +1,35 @@
+import { type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { inject } from 'vitest';
+import { start_services } from '../services/server.ts';
+
+type Services = Awaited<ReturnType<typeof start_services>>;
+type Options = BrowserContextOptions & {
+  /** Runs before the page is loaded: to set faults of the services, storage or routes. */
+  prepare?: (page: Page, services: Services) => void | Promise<void>;
+};
+
+/**
+ * Opens a built page in the headless Chromium that all tests share, with a profile and local services of its own:
+ * `await using opened = await open_page('packages/plyk/dev/')`. Without a path it is the editor.
+ */
+export async function open_page(path = '', { prepare, ...options }: Options = {}) {
+  const services = await start_services();
+  const browser = await chromium.connect(inject('browser'));
+  const context = await browser.newContext({ locale: 'en-US', viewport: { width: 1280, height: 800 }, ...options });
+  const page = await context.newPage();
+  /** What the page has thrown or written as an error. */
+  const problems: string[] = [];
+  page.on('pageerror', (error) => problems.push(String(error.stack)));
+  page.on('console', (message) => message.type() === 'error' && problems.push(message.text()));
+  await prepare?.(page, services);
+  await page.goto(`${services.url}/${path}`);
+  return {
+    page,
+    services,
+    problems,
+    async [Symbol.asyncDispose]() {
+      await browser.close();
+      await services[Symbol.asyncDispose]();
+    },
+  };
+}

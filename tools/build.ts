@@ -1,0 +1,22 @@
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { pathToFileURL } from 'node:url';
+import { build } from 'vite';
+import { dev_pages } from './dev_pages.ts';
+import { fingerprint } from './fingerprint.ts';
+
+const STAMP = 'build/fingerprint';
+const sources = ['index.html', 'src', 'packages', 'resources', 'main', 'package-lock.json'];
+
+/** Builds the editor's page, the development pages and the desktop main process, unless that has been done. */
+export async function build_all() {
+  const now = fingerprint(...sources, 'vite.config.ts', 'vite.main.config.ts');
+  if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === now) return;
+  rmSync('build', { recursive: true, force: true });
+  const logLevel = 'warn';
+  await build({ logLevel });
+  if (dev_pages.length) await build({ logLevel, mode: 'pages' });
+  await build({ logLevel, configFile: 'vite.main.config.ts' });
+  writeFileSync(STAMP, now);
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) await build_all();

@@ -1,0 +1,19 @@
+// Runs a TypeScript tool on a machine that has only Node: installs the packages first when they are missing or old.
+import { spawnSync } from 'node:child_process';
+import { copyFileSync, existsSync, readFileSync } from 'node:fs';
+
+const installed = 'node_modules/.lock-copy';
+const read = (path) => (existsSync(path) ? readFileSync(path, 'utf8') : '');
+
+if (read(installed) !== read('package-lock.json')) {
+  console.log('Installing packages ...');
+  const { status } = spawnSync('npm ci --no-audit --no-fund', { shell: true, stdio: 'inherit' });
+  if (status !== 0) {
+    console.error('The packages could not be installed: is this machine online?');
+    process.exit(1);
+  }
+  copyFileSync('package-lock.json', installed);
+}
+const [tool, ...rest] = process.argv.slice(2);
+const { status } = spawnSync(process.execPath, ['--import', 'tsx', tool, ...rest], { stdio: 'inherit' });
+process.exit(status ?? 1);

@@ -1,0 +1,63 @@
+import { spawn } from 'node:child_process';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { ready_chromium } from './chromium.ts';
+import { fingerprint } from './fingerprint.ts';
+
+const PASSED = '.cache/passed.json';
+const counts = { passed: 0, failed: 0 };
+
+/** Runs one check beside the others and shows its output only when it fails. */
+async function check(name: string, ...command: string[]) {
+  const start = performance.now();
+  const child = spawn(process.execPath, command, { stdio: ['ignore', 'pipe', 'pipe'] });
+  let output = '';
+  for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => (output += text));
+  const ok = await new Promise<boolean>((done) => child.on('close', (code) => done(code === 0)));
+  console.log(`${ok ? 'ok    ' : 'FAILED'}  ${name} (${((performance.now() - start) / 1000).toFixed(1)} s)`);
+  if (!ok) console.log(output);
+  return ok;
+}
+
+const count = (ok: boolean) => void (ok ? counts.passed++ : counts.failed++);
+
+/** Counts single tests; a test file that cannot run, or a run that ends early, counts as one failure. */
+async function run_tests(project: string) {
+  const report = `.cache/${project}-tests.json`;
+  rmSync(report, { force: true });
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
+  const ok = await check(
+    `${project} tests`,
+    'node_modules/vitest/vitest.mjs',
+    'run',
+    '--project',
+    project,
+    ...reporters,
+  );
+  const result = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {};
+  const { numPassedTests = 0, numFailedTests = 0 } = result;
+  counts.passed += numPassedTests;
+  counts.failed += numFailedTests || (ok ? 0 : 1);
+}
+
+mkdirSync('.cache', { recursive: true });
+const now = fingerprint('.');
+const last = existsSync(PASSED) ? JSON.parse(readFileSync(PASSED, 'utf8')) : {};
+if (last.fingerprint === now) {
+  console.log('Nothing has changed since all tests passed.');
+  Object.assign(counts, last.counts);
+} else {
+  const browser_ready = ready_chromium();
+  await Promise.all([
+    check('format, lint and imports', 'node_modules/@biomejs/biome/bin/biome', 'ci', '--colors=off', '.').then(count),
+    check('types', 'node_modules/typescript/bin/tsc', '--noEmit').then(count),
+    run_tests('unit'),
+    check('build', '--import', 'tsx', 'tools/build.ts').then((ok) => {
+      count(ok);
+      if (ok && browser_ready) return run_tests('browser');
+      counts.failed++;
+    }),
+  ]);
+  if (!counts.failed) writeFileSync(PASSED, JSON.stringify({ fingerprint: now, counts }));
+}
+console.log(`${counts.passed} passed, ${counts.failed} failed`);
+process.exitCode = counts.failed ? 1 : 0;
