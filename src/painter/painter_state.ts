@@ -1,3 +1,35 @@
-import { create_reducer } from '#app/store/actions.ts';
+import { assign_state, create_action, create_reducer } from '#app/store/actions.ts';
 
-export const painter_state = create_reducer({});
+export const PainterProjectType = { default: 0, sprite: 1, scene: 2 } as const;
+export type PainterProjectType = (typeof PainterProjectType)[keyof typeof PainterProjectType];
+
+export const PainterEntrance = { default: 0, add_sprite: 1, edit_style: 2, add_style: 3 } as const;
+export type PainterEntrance = (typeof PainterEntrance)[keyof typeof PainterEntrance];
+
+type PainterState = {
+  visible: boolean;
+  open_type: PainterProjectType;
+  /** Empty for a new sprite and while the painter is closed. */
+  current_entity: string;
+  entrance: PainterEntrance;
+  /** Recent colours, newest first; saved with the project. */
+  color: string[];
+};
+
+export const action_set_painter_state = create_action<Partial<PainterState>>('painter/set_painter_state');
+export const action_set_painter_color_state = create_action<string[]>('painter/set_painter_color_state');
+
+const closed = {
+  visible: false,
+  open_type: PainterProjectType.default,
+  current_entity: '',
+  entrance: PainterEntrance.default,
+};
+
+/** Hides the painter; its colours stay. */
+export const close_painter = () => action_set_painter_state(closed);
+
+export const painter_state = create_reducer<PainterState>({ ...closed, color: [] }, (on) => {
+  on(action_set_painter_state, assign_state);
+  on(action_set_painter_color_state, (state, color) => assign_state(state, { color }));
+});
