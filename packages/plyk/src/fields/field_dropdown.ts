@@ -1,0 +1,111 @@
+import { Field } from '../field.ts';
+import { resolve_messages } from '../messages.ts';
+
+/** A picture beside or instead of an option's text. */
+export type OptionIcon = { src: SVGElement | string; width?: number; height?: number; margin_right?: number };
+
+export type DropdownOption =
+  | { type: 'basic'; text: string; value: string; icon?: OptionIcon; disabled?: boolean }
+  | { type: 'group'; name: string; options: DropdownOption[] }
+  | { type: 'line' }
+  | [text: string, value: string, icon?: OptionIcon];
+
+/** Called with the field as receiver, so that it can read the block's other fields. */
+export type MenuGenerator = DropdownOption[] | ((this: FieldDropdown) => DropdownOption[]);
+
+export type FieldDropdownOptions = {
+  menu_generator?: MenuGenerator;
+  /** Options that are computed anew each time the menu opens. */
+  menu_generator_advanced?: MenuGenerator;
+  /** The option that a new block shows; the first one when absent. */
+  selected_index?: number | (() => number);
+  /** Runs at every value change, loading included. */
+  opt_onchange?: (this: FieldDropdown, value: string) => void;
+};
+
+type Choice = { text: string; value: string };
+
+/** The options that can be chosen, out of groups and lines. */
+export function list_choices(options: DropdownOption[]): Choice[] {
+  return options.flatMap((option): Choice[] => {
+    if (Array.isArray(option)) {
+      return [{ text: option[0], value: option[1] }];
+    }
+    switch (option.type) {
+      case 'basic':
+        return [{ text: option.text, value: option.value }];
+      case 'group':
+        return list_choices(option.options);
+      default:
+        return [];
+    }
+  });
+}
+
+/** A menu. It keeps a value that its options lack: things of other actors, or things deleted since. */
+export class FieldDropdown extends Field {
+  override field_type = 'FieldDropdown';
+  readonly menu_generator: MenuGenerator | undefined;
+  readonly menu_generator_advanced: MenuGenerator | undefined;
+  private readonly selected_index: number | (() => number) | undefined;
+  private readonly opt_onchange: ((this: FieldDropdown, value: string) => void) | undefined;
+  private chosen = false;
+
+  constructor({ menu_generator, menu_generator_advanced, selected_index, opt_onchange }: FieldDropdownOptions) {
+    super();
+    this.menu_generator = menu_generator;
+    this.menu_generator_advanced = menu_generator_advanced;
+    this.selected_index = selected_index;
+    this.opt_onchange = opt_onchange;
+  }
+
+  get_options(): DropdownOption[] {
+    return this.read(this.menu_generator);
+  }
+
+  get_advanced_options(): DropdownOption[] {
+    return this.read(this.menu_generator_advanced);
+  }
+
+  /** Until a value is set, the field holds the option that a new block shows; it is looked up only when needed. */
+  override get_value() {
+    if (!this.chosen) {
+      this.chosen = true;
+      this.value_ = this.get_start_value();
+    }
+    return this.value_;
+  }
+
+  private get_start_value() {
+    const options = [...this.get_advanced_options(), ...this.get_options()];
+    const index = typeof this.selected_index === 'function' ? this.selected_index() : (this.selected_index ?? 0);
+    const selected = options[index];
+    const choices = [...(selected ? list_choices([selected]) : []), ...list_choices(options)];
+    // "__add_..." entries create something when they are chosen; a new block never starts on one.
+    return (choices.find(({ value }) => !value.startsWith('__add_')) ?? choices[0])?.value ?? '';
+  }
+
+  /** The chosen option's text; for a value that no option has, the last text shown, else "?". */
+  override get_text() {
+    if (this.text_ !== undefined) {
+      return this.text_;
+    }
+    const value = this.get_value();
+    const choice = this.get_choices().find((option) => option.value === value);
+    return choice ? resolve_messages(choice.text) : '?';
+  }
+
+  protected override take_value(value: string) {
+    this.chosen = true;
+    super.take_value(value);
+    this.opt_onchange?.call(this, value);
+  }
+
+  private get_choices() {
+    return list_choices([...this.get_advanced_options(), ...this.get_options()]);
+  }
+
+  private read(generator: MenuGenerator | undefined): DropdownOption[] {
+    return typeof generator === 'function' ? generator.call(this) : (generator ?? []);
+  }
+}

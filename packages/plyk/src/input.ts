@@ -1,0 +1,72 @@
+import type { Block } from './block.ts';
+import { Connection } from './connection.ts';
+import { Field } from './field.ts';
+import { FieldLabel } from './fields/field_label.ts';
+import { CONNECTION_TYPE, InputType } from './interfaces.ts';
+
+export type InputAlign = 'LEFT' | 'CENTRE' | 'RIGHT';
+
+/** A stretch of a block's row: some fields, then a socket (none on a dummy input). */
+export class Input {
+  readonly type: InputType;
+  readonly name: string;
+  readonly source_block: Block;
+  readonly fieldRow: Field[] = [];
+  readonly connection: Connection | null;
+  align: InputAlign = 'LEFT';
+  visible = true;
+
+  constructor(type: InputType, name: string, source_block: Block) {
+    this.type = type;
+    this.name = name;
+    this.source_block = source_block;
+    this.connection =
+      type === InputType.DUMMY
+        ? null
+        : new Connection(
+            source_block,
+            type === InputType.VALUE ? CONNECTION_TYPE.INPUT_VALUE : CONNECTION_TYPE.NEXT_STATEMENT,
+            this,
+          );
+  }
+
+  set_check(types: string | string[] | null | undefined): this {
+    this.connection?.set_check(types);
+    return this;
+  }
+
+  set_align(align: InputAlign): this {
+    this.align = align;
+    return this;
+  }
+
+  /** A text becomes a label; the empty text shows nothing. */
+  append_field(field: Field | string, name?: string): this {
+    this.insert_field_at(this.fieldRow.length, field, name);
+    return this;
+  }
+
+  insert_field_at(index: number, field: Field | string, name?: string) {
+    const added = field instanceof Field ? field : new FieldLabel(field);
+    if (name !== undefined) {
+      added.name = name;
+    }
+    added.source_block = this.source_block;
+    this.fieldRow.splice(index, 0, added);
+    this.source_block.touch();
+  }
+
+  remove_field(name: string) {
+    const index = this.fieldRow.findIndex((field) => field.name === name);
+    if (index >= 0) {
+      this.fieldRow.splice(index, 1)[0]?.dispose();
+      this.source_block.touch();
+    }
+  }
+
+  dispose() {
+    for (const field of this.fieldRow) {
+      field.dispose();
+    }
+  }
+}

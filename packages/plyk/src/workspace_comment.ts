@@ -1,0 +1,50 @@
+import type { CommentRecord } from './block_data.ts';
+import type { Workspace } from './workspace.ts';
+
+/** A note on the workspace. The drawn one extends this, as the drawn block extends `Block`. */
+export class WorkspaceComment {
+  readonly element_type = 'comment';
+  readonly workspace: Workspace;
+  readonly id: string;
+  disposed = false;
+  private record: CommentRecord;
+
+  constructor(workspace: Workspace, id: string) {
+    this.workspace = workspace;
+    this.id = id;
+    this.record = {
+      id,
+      text: '',
+      location: [0, 0],
+      size: [200, 120],
+      theme: 'BLUE_COMMENT',
+      expanded: true,
+      element_type: 'comment',
+    };
+  }
+
+  get_record(): CommentRecord {
+    return this.record;
+  }
+
+  /** The one way to change a comment: `update({ text })`. */
+  update(changes: Partial<Omit<CommentRecord, 'id' | 'element_type'>>) {
+    this.workspace.change(() => {
+      this.record = { ...this.record, ...changes };
+      this.workspace.touch(this);
+      this.redraw();
+    });
+  }
+
+  /** A drawn comment notes that it must be drawn again. */
+  redraw() {}
+
+  dispose() {
+    if (!this.disposed) {
+      this.workspace.change(() => {
+        this.disposed = true;
+        this.workspace.forget_comment(this);
+      });
+    }
+  }
+}
