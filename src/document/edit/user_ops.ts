@@ -1,0 +1,40 @@
+import { app_store } from '#app/store/app_store.ts';
+import { editor_parts } from '../editor_parts.ts';
+import type { CollUserState, DocExtra } from '../project_document.ts';
+import { project_doc_adapter } from '../store/project_doc_store.ts';
+import { apply_ops, set } from './doc_ops.ts';
+
+/** The signed-in user, when a co-edited document knows them. */
+function known_user(): string | undefined {
+  const { user_id } = app_store.get_state().userinfo_state;
+  return project_doc_adapter.getDoc()?.extra?.user_state[user_id] && user_id;
+}
+
+/** What this user has selected and drags, for the eyes of co-editors. Without a connection nothing is written. */
+export const user = {
+  set_user_state(kind: string, value: string | CollUserState, sub_kind?: string) {
+    const user_id = known_user();
+    if (!user_id || !app_store.get_state().project_state.is_coll_work_connected) return;
+    const state = typeof value === 'string' ? editor_parts.build_user_state?.(kind, value, sub_kind) : value;
+    if (state) apply_ops(set(['extra', 'user_state', user_id], state));
+  },
+
+  set_current_drag(what: DocExtra['current_drag']) {
+    if (app_store.get_state().project_state.is_coll_work_connected) apply_ops(set(['extra', 'current_drag'], what));
+  },
+};
+
+function set_own_state(key: string, value: string) {
+  const user_id = known_user();
+  if (!user_id || !app_store.get_state().project_state.is_coll_work) return;
+  apply_ops(set(['extra', 'user_state', user_id, key], value));
+}
+
+/** Where this user is at work. It is kept while the connection is lost. */
+export const user_movement_op = {
+  user_editing_current_stage_item: set_own_state,
+
+  user_editing_workspace_item(entity_id: string) {
+    set_own_state('current_workspace', entity_id);
+  },
+};

@@ -1,0 +1,75 @@
+import { open_document } from '../open_document.ts';
+import { saved_part } from '../saved_parts.ts';
+import { is_identifier_name } from './name_rules.ts';
+import { MAX_NAME_LENGTH } from './unique_names.ts';
+
+export const VariableNameError = {
+  NameInvalid: 'name_invalid',
+  VariableExist: 'variable_exist',
+  ListExist: 'list_Exist',
+  FirstLetterInvalid: 'first_letter_invalid',
+  LengthInvalid: 'length_invalid',
+} as const;
+export type VariableNameError = (typeof VariableNameError)[keyof typeof VariableNameError];
+
+/** Message ids, for the dialog that adds a variable or list and for the panel that renames one. */
+export const variable_name_messages: Record<VariableNameError, { dialog: string; panel: string }> = {
+  name_invalid: {
+    dialog: 'dialog/add_variable_dialog/variable_name_invalid',
+    panel: 'variable/variable_panel/variable_name_invalid',
+  },
+  variable_exist: {
+    dialog: 'dialog/add_variable_dialog/variable_exist',
+    panel: 'variable/variable_panel/variable_exist',
+  },
+  list_Exist: {
+    dialog: 'dialog/add_variable_dialog/list_exist',
+    panel: 'variable/variable_panel/list_exist',
+  },
+  first_letter_invalid: {
+    dialog: 'dialog/add_variable_dialog/variable_name_first_letter_invalid',
+    panel: 'variable/variable_panel/variable_name_invalid',
+  },
+  length_invalid: {
+    dialog: 'dialog/add_variable_dialog/variable_length_invalid',
+    panel: 'variable/variable_panel/variable_length_invalid',
+  },
+};
+
+/** What is wrong with the name of a new variable or list, or the empty text. Both kinds share one name space. */
+export function variable_name_validator(
+  name: string,
+  is_variable: boolean,
+  is_global: boolean,
+  entity_id: string,
+): VariableNameError | '' {
+  if (!is_identifier_name(name)) {
+    return /^[0-9_]/.test(name) ? VariableNameError.FirstLetterInvalid : VariableNameError.NameInvalid;
+  }
+  if (name.length > MAX_NAME_LENGTH) return VariableNameError.LengthInvalid;
+  const rivals = [
+    // A global name must be free everywhere, a local one where its owner can see it.
+    ...Object.values(open_document().variables).filter(
+      (variable) => is_global || variable.is_global || variable.current_entity === entity_id,
+    ),
+    ...Object.values(saved_part('cloud_variables')),
+  ];
+  if (!rivals.some((rival) => rival.name === name)) return '';
+  return is_variable ? VariableNameError.VariableExist : VariableNameError.ListExist;
+}
+
+/** Downloads the values of a list, one a line. */
+export function export_list_to_txt_by_id(list_id: string | undefined, values: unknown[]) {
+  if (!list_id) return;
+  const link = document.createElement('a');
+  link.download = `${list_name(list_id)}.txt`;
+  link.href = URL.createObjectURL(new Blob([list_file_text(values)], { type: 'text/txt,charset=UTF-8' }));
+  link.click();
+  URL.revokeObjectURL(link.href);
+}
+
+/** The byte order mark tells other programs that the file is UTF-8. */
+export const list_file_text = (values: unknown[]) => `\uFEFF${values.join('\n')}`;
+
+const list_name = (id: string) =>
+  open_document().variables[id]?.name ?? saved_part('cloud_variables')[id]?.name ?? 'default_cloud_variable';

@@ -1,0 +1,88 @@
+import { get_intl } from '#app/i18n/intl.ts';
+import { type ProjectDocument, type StyleRecord, WorkSourceLabel } from '../project_document.ts';
+import { APPLICATION_VERSION, get_current_tpx_version, set_work_source } from '../project_info.ts';
+import white from './pictures/white.png?inline';
+import { default_toolbox } from './toolbox_defaults.ts';
+
+/** Every blank and every new project has this scene. */
+export const FIRST_SCENE = 'b5e60282-a2d1-478b-802d-a30e77d67e6b';
+const BACKGROUND = 'ae8bcd36-25d3-4ea4-b907-38d4ccf4621b';
+
+export const text = (id: string) => get_intl().formatMessage({ id: `default_tpx/${id}` });
+
+/** A blank project to start with. */
+export function get_blank_project_tpx(): ProjectDocument {
+  set_work_source(WorkSourceLabel.ORIGIN);
+  return blank_document();
+}
+
+/** The values that loaded documents are completed with. */
+export function blank_document(): ProjectDocument {
+  return {
+    hidden_toolbox: { toolbox: [], blocks: [] },
+    work_source_label: WorkSourceLabel.ORIGIN,
+    version: get_current_tpx_version(),
+    application_version: APPLICATION_VERSION,
+    work_type: 'TAVLON',
+    size: { width: 620, height: 900 },
+    type: 1,
+    project_name: text('blank_project_name'),
+    theatre: {
+      current_entity: FIRST_SCENE,
+      current_scene: FIRST_SCENE,
+      scenes_order: [FIRST_SCENE],
+      scenes: {
+        [FIRST_SCENE]: {
+          id: FIRST_SCENE,
+          current_style_id: BACKGROUND,
+          name: text('background_name'),
+          styles: [BACKGROUND],
+          actors: [],
+          x: 0,
+          y: 0,
+          scale: 100,
+          rotation: 0,
+          rotation_type: 0,
+          draggable: false,
+          visible: true,
+          screen_name: text('screen_name'),
+          group_order: [],
+          block_data_json: { blocks: {}, connections: {}, comments: {} },
+          workspace_offset: { x: 100, y: 50 },
+        },
+      },
+      actors: {},
+      videos: {},
+      styles: {
+        [BACKGROUND]: { ...built_in_style(BACKGROUND, text('screen_style_name'), white), adaptive: false },
+      },
+      groups: {},
+      timer: {},
+    },
+    variables: {},
+    variable_order: [],
+    cloud_variables: {},
+    audio: {},
+    audio_order: [],
+    midimusic: [],
+    midi_order: [],
+    matrix: {},
+    models: {},
+    ...default_toolbox(),
+    hardware_type: '',
+    is_partial: false,
+    ai_lab: {},
+    broadcasts: { [FIRST_SCENE]: ['Hi'], toJSON: ['Hi'] },
+    painter: { color: [] },
+  };
+}
+
+/** Without `cdn_url`: the first save to the cloud uploads the picture like any other. */
+export const built_in_style = (id: string, name: string, url: string): StyleRecord => ({
+  id,
+  name,
+  rotate_center: { x: 0, y: 0 },
+  url,
+  cdn_url: '',
+  pivot: { x: 0, y: 0 },
+});

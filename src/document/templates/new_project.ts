@@ -1,0 +1,104 @@
+import { type ProjectDocument, type TheatreRecord, WorkSourceLabel } from '../project_document.ts';
+import { set_work_source } from '../project_info.ts';
+import { blank_document, built_in_style, FIRST_SCENE, text } from './blank_project.ts';
+import { actor_script, scene_script } from './new_project_scripts.ts';
+import paper_theatre from './pictures/paper_theatre.png?inline';
+import jump_1 from './pictures/velmora_jump_1.png?inline';
+import jump_2 from './pictures/velmora_jump_2.png?inline';
+import jump_3 from './pictures/velmora_jump_3.png?inline';
+import jump_4 from './pictures/velmora_jump_4.png?inline';
+import jump_5 from './pictures/velmora_jump_5.png?inline';
+
+const MASCOT = 'a6a2046b-27b2-418e-b88d-30c8070a05b9';
+const GROUP = '32eac34d-ee3f-4268-9d11-378113d57c35';
+const BACKGROUND = '2575694c-5adf-4d27-b2fa-247214547248';
+
+/** The last picture is the mascot at rest: it shows until the program runs. */
+const RESTING = '85b970e6-f5f9-4c10-bae6-192e2a19d499';
+const COSTUMES: [id: string, picture: string][] = [
+  ['103f83da-6628-4201-86d9-b709e3856538', jump_1],
+  ['d7600d26-54fd-4e51-81a3-c2b6545e4006', jump_2],
+  ['77ae2c51-5d10-4f3a-82b0-968cdb257695', jump_3],
+  ['26544bb0-6e6f-4278-97e8-59a657381b0a', jump_4],
+  [RESTING, jump_5],
+];
+
+/** What the editor opens when nothing else is asked for: a scene that rolls past a jumping mascot. */
+export function get_new_project_tpx(): ProjectDocument {
+  set_work_source(WorkSourceLabel.DEFAULT);
+  return {
+    ...blank_document(),
+    work_source_label: WorkSourceLabel.DEFAULT,
+    project_name: text('new_project_name'),
+    theatre: theatre(),
+  };
+}
+
+function theatre(): TheatreRecord {
+  const mascot_name = text('velmora_jump_jump');
+  return {
+    current_entity: FIRST_SCENE,
+    current_scene: FIRST_SCENE,
+    scenes_order: [FIRST_SCENE],
+    scenes: {
+      [FIRST_SCENE]: {
+        id: FIRST_SCENE,
+        current_style_id: BACKGROUND,
+        name: text('background_name'),
+        styles: [BACKGROUND],
+        actors: [MASCOT],
+        x: 0,
+        y: 0,
+        scale: 100,
+        rotation: 0,
+        rotation_type: 0,
+        draggable: false,
+        visible: true,
+        screen_name: text('screen_name'),
+        group_order: [GROUP],
+        workspace_offset: { x: 194, y: 68 },
+        block_data_json: scene_script(),
+      },
+    },
+    actors: {
+      [MASCOT]: {
+        id: MASCOT,
+        name: mascot_name,
+        visible: true,
+        rotation: 0,
+        rotation_type: 0,
+        x: -133.7069227393932,
+        y: -187.9917689732144,
+        draggable: false,
+        scene: FIRST_SCENE,
+        scale: 96.72806971358581,
+        current_style_id: RESTING,
+        styles: COSTUMES.map(([id]) => id),
+        lock: false,
+        editable_in_tuition_mode: true,
+        user_change_r_c: false,
+        workspace_offset: { x: 46.9999885559082, y: 82 },
+        block_data_json: actor_script(),
+      },
+    },
+    videos: {},
+    styles: {
+      ...Object.fromEntries(
+        COSTUMES.map(([id, picture], i) => [id, built_in_style(id, `${mascot_name}(${i + 1})`, picture)]),
+      ),
+      [BACKGROUND]: built_in_style(BACKGROUND, text('screen_style_name'), paper_theatre),
+    },
+    groups: {
+      [GROUP]: {
+        id: GROUP,
+        name: '',
+        is_fold: false,
+        is_group: false,
+        actors: [MASCOT],
+        scene: FIRST_SCENE,
+        visible: true,
+      },
+    },
+    timer: {},
+  };
+}
