@@ -1,5 +1,6 @@
 import type { JSONOpList } from 'ot-json1';
 import type { BlockDataJson } from '#plyk';
+import type { CompiledEntity, VornUtil } from '#vorn';
 import type { CollUserState, Point } from './project_document.ts';
 
 /**
@@ -23,6 +24,13 @@ export type EditorParts = {
       generate_create_op(data: Partial<BlockDataJson>): JSONOpList | null;
       generate_move_op(kind: 'blocks', block_id: string, is_top: true, location: [number, number]): JSONOpList | null;
     };
+  };
+  /** Compiles the scripts of the whole project; throws when one cannot be compiled. */
+  compile_driver: {
+    compile_all_workspaces(flag: boolean): CompiledEntity[];
+    /** Each scene, then its actors from the bottom to the top. */
+    order_compile_result(result: CompiledEntity[]): CompiledEntity[];
+    util: VornUtil;
   };
   /** What the user has selected, as co-editors see it. */
   build_user_state(kind: string, value: string, sub_kind?: string): CollUserState;

@@ -26,8 +26,8 @@ export function provide_saved_parts(provided: Partial<SavedParts>) {
   Object.assign(parts, provided);
 }
 
-/** A feature's part of the project. Without the feature it is what the document holds, so that saving loses nothing. */
+/** A feature's part of the project, to be read only. Without the feature it is the document's, so that saving loses nothing. */
 export function saved_part<K extends SavedKey>(key: K): ProjectDocument[K] {
   const part = parts[key] as SavedParts[K] | undefined;
-  return structuredClone(part ? part() : open_document()[key]);
+  return part ? part() : open_document()[key];
 }

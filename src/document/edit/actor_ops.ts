@@ -1,4 +1,4 @@
-import { generate_actor_entity_from_actor } from '../builders/entity_copies.ts';
+import { entity_of_now } from '../builders/entity_of_now.ts';
 import { open_document } from '../open_document.ts';
 import type { ActorRecord, GroupRecord, Point } from '../project_document.ts';
 import { apply_ops, insert, move, remove, set, set_props } from './doc_ops.ts';
@@ -32,7 +32,7 @@ export const actor = {
     const record = actors[actor_id];
     if (!record || index < 0) return;
     apply_ops(
-      remove(['theatre', 'actors', actor_id], generate_actor_entity_from_actor(record, 'export')),
+      remove(['theatre', 'actors', actor_id], entity_of_now(record)),
       remove(['theatre', 'groups', group_id, 'actors', index]),
     );
   },
@@ -57,7 +57,10 @@ export const actor = {
     const { groups } = open_document().theatre;
     if (!groups[from_group] || !groups[to_group]) return;
     apply_ops(
-      move(['theatre', 'groups', from_group, 'actors', from_index], ['theatre', 'groups', to_group, 'actors', to_index]),
+      move(
+        ['theatre', 'groups', from_group, 'actors', from_index],
+        ['theatre', 'groups', to_group, 'actors', to_index],
+      ),
     );
   },
 };

@@ -48,6 +48,7 @@ export const block = {
    */
   click_procedure_op_for_lock(entity_id: string, block_id: string) {
     const block = editor_parts.main_workspace?.get_block_by_id(block_id);
-    if (block) apply_in_scripts(entity_id, op_generator()?.generate_move_op('blocks', block_id, true, block.get_location()));
+    if (block)
+      apply_in_scripts(entity_id, op_generator()?.generate_move_op('blocks', block_id, true, block.get_location()));
   },
 };

@@ -4,9 +4,7 @@ import { apply_ops, insert, remove, set } from './doc_ops.ts';
 export const broadcast = {
   add_broadcast(scene_id: string, name: string) {
     const names = open_document().broadcasts[scene_id];
-    apply_ops(
-      names ? insert(['broadcasts', scene_id, names.length], name) : insert(['broadcasts', scene_id], [name]),
-    );
+    apply_ops(names ? insert(['broadcasts', scene_id, names.length], name) : insert(['broadcasts', scene_id], [name]));
   },
 
   updata_broadcast(scene_id: string, names: string[]) {

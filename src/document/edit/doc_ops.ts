@@ -25,8 +25,5 @@ export const set_props = (path: DocPath, props: object): DocOp[] =>
   Object.entries(props).map(([key, value]) => set([...path, key], value));
 
 function value_at(path: DocPath): unknown {
-  return path.reduce<unknown>(
-    (value, key) => (value as Record<string, unknown> | undefined)?.[key],
-    open_document(),
-  );
+  return path.reduce<unknown>((value, key) => (value as Record<string, unknown> | undefined)?.[key], open_document());
 }

@@ -5,10 +5,7 @@ import { apply_ops, insert, move, remove, set, set_props } from './doc_ops.ts';
 export const scene = {
   /** Adds a scene, as the last one unless told otherwise. */
   add_scene(scene: SceneRecord, index = open_document().theatre.scenes_order.length) {
-    apply_ops(
-      insert(['theatre', 'scenes', scene.id], scene),
-      insert(['theatre', 'scenes_order', index], scene.id),
-    );
+    apply_ops(insert(['theatre', 'scenes', scene.id], scene), insert(['theatre', 'scenes_order', index], scene.id));
   },
 
   remove_scene(scene_id: string, index: number) {

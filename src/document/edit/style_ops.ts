@@ -13,7 +13,7 @@ export const style = {
   add_style(style: StyleRecord, owner_id?: string, index?: number) {
     apply_ops(
       insert(['theatre', 'styles', style.id], style),
-      owner_id && insert([...owner_path(owner_id), 'styles', index ?? styles_of(owner_id).length], style.id),
+      owner_id ? insert([...owner_path(owner_id), 'styles', index ?? styles_of(owner_id).length], style.id) : null,
     );
   },
 

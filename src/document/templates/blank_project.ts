@@ -1,7 +1,8 @@
 import { get_intl } from '#app/i18n/intl.ts';
+import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
 import { type ProjectDocument, type StyleRecord, WorkSourceLabel } from '../project_document.ts';
 import { APPLICATION_VERSION, get_current_tpx_version, set_work_source } from '../project_info.ts';
-import white from './pictures/white.png?inline';
+
 import { default_toolbox } from './toolbox_defaults.ts';
 
 /** Every blank and every new project has this scene. */
@@ -54,7 +55,10 @@ export function blank_document(): ProjectDocument {
       actors: {},
       videos: {},
       styles: {
-        [BACKGROUND]: { ...built_in_style(BACKGROUND, text('screen_style_name'), white), adaptive: false },
+        [BACKGROUND]: {
+          ...built_in_style(BACKGROUND, text('screen_style_name'), default_screen_style_image),
+          adaptive: false,
+        },
       },
       groups: {},
       timer: {},

@@ -1,0 +1,25 @@
+import { app_store } from '#app/store/app_store.ts';
+import { get_styles_of } from '../entities/owned_styles.ts';
+import { open_document } from '../open_document.ts';
+import { saved_part } from '../saved_parts.ts';
+import type { TeachPlanDocument } from './saved_forms.ts';
+
+/** What a teaching plan shows of the open project. */
+export function generate_pdf_tpx(language: string): TeachPlanDocument {
+  const { theatre, variables } = open_document();
+  const { project_state, theatre_state, userinfo_state } = app_store.get_state();
+  return structuredClone({
+    user_name: userinfo_state.nickname,
+    preview_url: '',
+    project_name: project_state.work_name,
+    project_id: project_state.work_id,
+    variable: { ...variables, ...saved_part('cloud_variables') },
+    actors: theatre.actors,
+    scenes: theatre.scenes,
+    styles: get_styles_of(),
+    videos: theatre.videos,
+    scenes_order: theatre.scenes_order,
+    stage_type: theatre_state.stage_type,
+    language,
+  });
+}

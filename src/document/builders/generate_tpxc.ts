@@ -1,0 +1,78 @@
+import { app_store } from '#app/store/app_store.ts';
+import type { CompiledBlock, CompiledEntity } from '#vorn';
+import { editor_parts } from '../editor_parts.ts';
+import { get_scene_actor_ids } from '../entities/scene_actors.ts';
+import { open_document } from '../open_document.ts';
+import { APPLICATION_VERSION, get_current_tpx_version } from '../project_info.ts';
+import { saved_part } from '../saved_parts.ts';
+import { map_values } from './map_values.ts';
+import { remove_orphan_entities } from './orphans.ts';
+import type { CompiledDocument } from './saved_forms.ts';
+
+/** The open project compiled for publishing. Throws when a script cannot be compiled. */
+export function generate_tpxc(): CompiledDocument {
+  editor_parts.workspace_panel?.save_blocks();
+  const doc = open_document();
+  const { project_state, theatre_state, userinfo_state } = app_store.get_state();
+  const { scenes, actors, groups, styles, variables, variable_order } = remove_orphan_entities(doc);
+  return structuredClone({
+    version: get_current_tpx_version(),
+    application_version: APPLICATION_VERSION,
+    work_type: 'TAVLON',
+    size: { width: doc.size.width, height: doc.size.height },
+    type: doc.type,
+    project_name: project_state.work_name,
+    theatre: {
+      current_entity: theatre_state.current_entity,
+      current_scene: theatre_state.current_scene,
+      scenes_order: doc.theatre.scenes_order,
+      scenes: map_values(scenes, ({ block_data_json, ...scene }) => ({
+        ...scene,
+        actors: get_scene_actor_ids(scene.id, { scenes, groups }).reverse(),
+      })),
+      actors: map_values(actors, ({ block_data_json, ...actor }) => actor),
+      videos: doc.theatre.videos,
+      styles,
+      style_collections: {},
+      groups,
+      timer: doc.theatre.timer ?? {},
+    },
+    variables,
+    variable_order,
+    cloud_variables: saved_part('cloud_variables'),
+    audio: saved_part('audio'),
+    audio_order: saved_part('audio_order'),
+    midimusic: saved_part('midimusic'),
+    midi_order: saved_part('midi_order'),
+    matrix: saved_part('matrix'),
+    models: saved_part('models'),
+    toolbox: doc.toolbox,
+    hardware_type: doc.hardware_type,
+    is_partial: false,
+    compile_result: compiled_entities(),
+    ai_lab: saved_part('ai_lab'),
+    broadcasts: saved_part('broadcasts'),
+    preview: project_state.preview,
+    author_nickname: userinfo_state.nickname,
+  });
+}
+
+function compiled_entities(): CompiledEntity[] {
+  const driver = editor_parts.compile_driver;
+  if (!driver) throw new Error('The scripts cannot be compiled before the runtime is ready.');
+  const { block, misc } = driver.util;
+  const entities = driver
+    .order_compile_result(driver.compile_all_workspaces(false))
+    .map(misc.ce_without_cyclical_references);
+  for (const { compiled_block_map, procedures } of entities) {
+    for (const tree of [...Object.values(compiled_block_map), ...Object.values(procedures)]) {
+      block.ast_for_each(tree, number_as_text);
+    }
+  }
+  return entities;
+}
+
+/** Players of published works read a number's value as text. */
+function number_as_text({ params }: CompiledBlock) {
+  if (typeof params.NUM === 'number') params.NUM = String(params.NUM);
+}

@@ -1,0 +1,153 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
+import { action_set_user_info_state } from '#cloud/userinfo_state.ts';
+import { connect_editor_parts } from '../editor_parts.ts';
+import { open_document } from '../open_document.ts';
+import type { MidiEntry, ProjectDocument, VariableRecord, VideoEntry } from '../project_document.ts';
+import { action_set_project_state } from '../project_state.ts';
+import { project_doc_adapter } from '../store/project_doc_store.ts';
+import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '../testing/open_project.ts';
+import { project_doc_ops } from './project_doc_ops.ts';
+
+const named = <T>(id: string) => ({ id, name: id }) as T;
+const { scene, actor, group, style, video, timer, toolbox, variable, audio, midimusic_op, broadcast, user } =
+  project_doc_ops;
+
+beforeEach(() => void open_project());
+
+describe('an edit changes the open document', () => {
+  const the_scene = (doc: ProjectDocument) => doc.theatre.scenes[SCENE];
+  const song = { ...named<MidiEntry>('song'), data: { header: { name: 'song', tempos: [] } } } as unknown as MidiEntry;
+
+  test.each<[string, () => void, (doc: ProjectDocument) => unknown, unknown]>([
+    ['a scene comes last', () => scene.add_scene(named('s2')), (doc) => doc.theatre.scenes_order, [SCENE, 's2']],
+    ['the stage is turned', () => scene.set_scene_scale(900, 620), (doc) => doc.size, { width: 900, height: 620 }],
+    [
+      'an actor comes on top',
+      () => actor.add_actor(named('a'), named('g'), SCENE),
+      (doc) => [the_scene(doc)?.group_order, !!doc.theatre.actors.a, !!doc.theatre.groups.g],
+      [['g', MASCOT_GROUP], true, true],
+    ],
+    [
+      'a field that a record lacks is added',
+      () => {
+        scene.add_scene(named('s2'));
+        scene.set_scene_props_value('s2', { visible: false, name: 'new' });
+      },
+      (doc) => doc.theatre.scenes.s2,
+      { id: 's2', visible: false, name: 'new' },
+    ],
+    [
+      'an actor leaves its group',
+      () => actor.remove_actor_in_group(MASCOT, MASCOT_GROUP),
+      (doc) => [doc.theatre.actors, doc.theatre.groups[MASCOT_GROUP]?.actors],
+      [{}, []],
+    ],
+    [
+      'groups go, whichever of them there are',
+      () => group.remove_groups(['missing', MASCOT_GROUP]),
+      (doc) => doc.theatre.groups,
+      {},
+    ],
+    [
+      'a style comes last',
+      () => style.add_style(named('costume'), MASCOT),
+      (doc) => doc.theatre.actors[MASCOT]?.styles.indexOf('costume'),
+      5,
+    ],
+    [
+      'a second video takes the place of the first',
+      () => {
+        video.add_video(named<VideoEntry>('first'));
+        video.add_video(named<VideoEntry>('second'));
+      },
+      (doc) => Object.keys(doc.theatre.videos),
+      ['second'],
+    ],
+    [
+      'the timer shows, goes and shows again',
+      () => {
+        timer.add_timer({ x: 1, y: 1 }, 1);
+        timer.remove_timer();
+        timer.add_timer({ x: 2, y: 2 }, 1);
+      },
+      (doc) => doc.theatre.timer,
+      { position: { x: 2, y: 2 }, scale: 1 },
+    ],
+    [
+      'copied variables come last, in their order',
+      () => {
+        variable.add_variable(named('b'));
+        variable.add_variable(named('a'));
+        variable.add_variables_by_copy([named('x'), named('y')]);
+      },
+      (doc) => doc.variable_order,
+      ['a', 'b', 'x', 'y'],
+    ],
+    [
+      'a variable of an older project gets a theme',
+      () => {
+        variable.add_variable(named<VariableRecord>('old'));
+        variable.set_variable({ variable_id: 'old', edit_type: 'theme', theme: 'common' });
+      },
+      (doc) => doc.variables.old,
+      { id: 'old', name: 'old', theme: 'common' },
+    ],
+    [
+      'a renamed piece has its name in the notes too',
+      () => {
+        midimusic_op.add_midimusic(song, 0);
+        midimusic_op.edit_midimusic('song', 'name', 'tune');
+      },
+      (doc) => doc.midimusic,
+      [['song', { id: 'song', name: 'tune', data: { header: { name: 'tune', tempos: [] } } }]],
+    ],
+    [
+      'a broadcast name joins the list of its scene',
+      () => broadcast.add_broadcast(SCENE, 'go'),
+      (doc) => doc.broadcasts[SCENE],
+      ['Hi', 'go'],
+    ],
+    [
+      'a scene without a list gets one of its own',
+      () => broadcast.add_broadcast('s2', 'go'),
+      (doc) => doc.broadcasts.s2,
+      ['go'],
+    ],
+    ['a sound that is in no order stays', () => audio.remove_audio('none'), (doc) => doc.audio, {}],
+  ])('%s', (_, edit, read, expected) => {
+    edit();
+    expect(read(open_document())).toEqual(expected);
+  });
+});
+
+test('the toolbox switches of one call are one operation', () => {
+  const apply = vi.spyOn(project_doc_adapter, 'applyOpFromIDE');
+  toolbox.set_toolbox_state({ physics: true, camera: true });
+  expect(apply.mock.lastCall?.[0]).toHaveLength(1);
+  expect(open_document().toolbox).toMatchObject({ physics: true, camera: true, pen: false });
+  apply.mockRestore();
+});
+
+test('a style that its owner does not have is not removed', () => {
+  expect(() => style.remove_style(MASCOT, 'missing')).toThrow('未找到造型missing');
+});
+
+test('co-editors learn what the user selects while connected, and where they work also while not', () => {
+  connect_editor_parts({ build_user_state: (kind, value) => ({ [kind]: value }) });
+  app_store.dispatch(action_set_user_info_state({ user_id: '7' }));
+  project_doc_adapter.setDoc({
+    ...open_document(),
+    extra: { current_drag: '', current_toolbox: '', user_state: { 7: { current_workspace: '' } } },
+  });
+  const my_state = () => open_document().extra?.user_state[7];
+
+  app_store.dispatch(action_set_project_state({ is_coll_work: true, is_coll_work_connected: false }));
+  user.set_user_state('current_entity', MASCOT);
+  project_doc_ops.user_movement_op.user_editing_workspace_item(MASCOT);
+  expect(my_state()).toEqual({ current_workspace: MASCOT });
+
+  app_store.dispatch(action_set_project_state({ is_coll_work_connected: true }));
+  user.set_user_state('current_entity', MASCOT);
+  expect(my_state()).toEqual({ current_entity: MASCOT });
+});

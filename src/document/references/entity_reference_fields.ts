@@ -1,0 +1,83 @@
+/** Kind of project element -> block type -> the fields that hold the id of one. */
+const reference_fields = {
+  actor: {
+    mirror: ['sprite'],
+    clone: ['sprite'],
+    self_face_to: ['sprite'],
+    self_rotate_around: ['sprite'],
+    self_move_specify: ['target'],
+    bump: ['sprite1', 'sprite2'],
+    bump_into_color: ['sprite'],
+    get_3: ['sprite'],
+    self_distance_to: ['sprite'],
+    tell: ['sprite'],
+    sync_tell: ['sprite'],
+    create_stage_dialog: ['actor'],
+    sprite_on_tap: ['actor'],
+    set_entity_show_hide: ['sprite'],
+    get_camera_data: ['target'],
+    get_clone_num: ['sprite'],
+    get_clone_index_property: ['sprite'],
+    get_physics_property: ['sprite'],
+    physics2_forbid_bump_with: ['sprite'],
+    physics2_get_property: ['sprite'],
+  },
+  group: {
+    bump: ['sprite1', 'sprite2'],
+    bump_into_color: ['sprite'],
+    set_entity_show_hide: ['sprite'],
+  },
+  scene: {
+    get_current_scene: ['scene'],
+    get_sensing_current_scene: ['scene'],
+    backdrop_on_change: ['sprite'],
+  },
+  style: { get_current_costume: ['style_id'] },
+  variable: {
+    variables_get: ['VAR'],
+    variables_set: ['VAR'],
+    change_variable: ['valname'],
+    show_hide_variable: ['VAR'],
+    lists_get: ['VAR'],
+    lists_get_value: ['VAR'],
+    show_hide_list: ['VAR'],
+    hide_variable: ['valname'],
+    show_variable: ['valname'],
+    get_3: ['attribute'],
+    get_clone_index_property: ['attribute'],
+  },
+  audio: { get_audios: ['sound_id'], get_whole_audios: ['sound_id'] },
+  matrix: { get_excel: ['file'] },
+  cloud_variable: {
+    cloud_variables_get: ['VAR'],
+    cloud_variables_set: ['VAR'],
+    show_hide_cloud_variable: ['VAR'],
+    show_ranking: ['VAR'],
+    cloud_lists_get: ['VAR'],
+    cloud_lists_append: ['VAR'],
+    cloud_lists_insert_value: ['VAR'],
+    cloud_lists_delete: ['VAR'],
+    cloud_lists_replace: ['VAR'],
+    cloud_lists_get_value: ['VAR'],
+    cloud_lists_length: ['VAR'],
+    cloud_lists_is_exist: ['VAR'],
+    cloud_lists_index_of: ['VAR'],
+    show_hide_cloud_list: ['VAR'],
+    change_cloud_variable: ['valname'],
+  },
+  video: {
+    play_video: ['video'],
+    play_video_until_end: ['video'],
+    show_hide_video: ['video'],
+    continue_pause_video: ['video'],
+  },
+  procedures_2_call: { procedures_2_callnoreturn: ['NAME'], procedures_2_callreturn: ['NAME'] },
+  procedures_2_def: { procedures_2_defnoreturn: ['NAME'] },
+  midimusic: { get_midis: ['midimusic_id'], get_whole_midis: ['midimusic_id'], get_any_midis: ['midimusic_id'] },
+} satisfies Record<string, Record<string, string[]>>;
+
+export type ReferenceKind = keyof typeof reference_fields;
+
+export const get_entity_reference_fields = (): Record<ReferenceKind, Record<string, string[]>> => reference_fields;
+
+export const get_entity_reference_fields_of = (kind: ReferenceKind): Record<string, string[]> => reference_fields[kind];
