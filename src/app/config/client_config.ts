@@ -1,0 +1,89 @@
+import { parse_url_params } from '#app/url/url_params.ts';
+
+type Bucket = { name: string; provider: string; region: string };
+type AddressByLanguage = { en: string; tw: string; zh: string; fr: string };
+
+/** "client_config.json" beside the page: what differs from one deployment to the next. */
+export type ClientConfig = {
+  /** Names the UI configuration variant. */
+  platform: string;
+  blockly: { media_path: string };
+  /** The local copy of the content-delivery files. */
+  tv_path: string;
+  env: string;
+  api_env: string;
+  community: string;
+  home_intl: string;
+  /** Ships as the text "false": ask `is_debug_on`. */
+  debug?: string | boolean;
+  velmora_data: { url: string; route: { tavlon: string; sysinfo: string } };
+  iframe_white_list: string[];
+  sample_project: { pid: string };
+  tavlon4: string;
+  player: string;
+  cdn_buckets: { static: Bucket[]; ocean: Bucket[] };
+  domain: string;
+  orlin: string;
+  help_book: AddressByLanguage;
+  feedback: string;
+  cdn_path: string;
+  creation_cdn_path: string;
+  bk_creation_cdn_path: string;
+  local_path: string;
+  resources: { default_preview: string; default_scenes_url: string };
+  bundler: { cdn_path: string; version: string; xp: string; win32: string };
+  tavlon: string;
+  open_service_api: string;
+  convert_to_exe_api: string;
+  cloud_storage_api: string;
+  coll_api: string;
+  wss_cloud_storage_api: string;
+  wss_coll_api: string;
+  lvmi_service_host: string;
+  lvmi_appid: string;
+  api: { host_community: string; host: string; port: string; pid: string };
+  creation_api: string;
+  eduzone_api: string;
+  /** The kind of document that this editor saves and opens. */
+  type: number;
+};
+
+let config: ClientConfig | undefined;
+let on_ready: (() => void) | undefined;
+
+/** Calls back once the configuration is there. A later callback replaces an earlier one that still waits. */
+export function on_client_config_ready(callback: () => void) {
+  if (config) callback();
+  else on_ready = callback;
+}
+
+function store_config(loaded: ClientConfig) {
+  config = loaded;
+  on_ready?.();
+  on_ready = undefined;
+}
+
+/** Takes the configuration given, else the file beside the page. It never changes afterwards. */
+export async function load_client_config(given?: ClientConfig) {
+  if (config) return;
+  parse_url_params();
+  if (given) return store_config(given);
+  const response = await fetch('./client_config.json', { credentials: 'include' });
+  if (!response.ok) throw new Error(`client_config.json: ${response.status}`);
+  store_config(await response.json());
+}
+
+export function get_client_config(): ClientConfig {
+  if (!config) {
+    throw new Error(
+      [
+        'Tried to get config before it was loaded. This should never happen.',
+        'Read the config inside the function that needs it, not while its module loads.',
+        'Be aware that the config is not accessible from within the MC Runtime.',
+      ].join('\n'),
+    );
+  }
+  return config;
+}
+
+export const is_debug_on = () => String(get_client_config().debug) === 'true';

@@ -1,0 +1,15 @@
+/** The length of a sound in seconds. */
+export function audio_duration(url: string) {
+  return new Promise<number>((done, fail) => {
+    const audio = new Audio(url);
+    audio.oncanplay = () => done(audio.duration);
+    audio.onerror = () => fail(new Error('The sound cannot be loaded.'));
+  });
+}
+
+export function restart_audio(audio: HTMLMediaElement | undefined) {
+  if (!audio) return;
+  audio.pause();
+  audio.currentTime = 0;
+  void audio.play();
+}

@@ -1,0 +1,46 @@
+const ID_ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
+const ID_LENGTH = 20;
+
+export function random_id() {
+  return Array.from({ length: ID_LENGTH }, () => ID_ALPHABET[Math.floor(Math.random() * ID_ALPHABET.length)]).join('');
+}
+
+const XML_SIGNS: Record<string, string> = { '<': '&lt;', '>': '&gt;', '&': '&amp;', "'": '&apos;', '"': '&quot;' };
+
+export const escape_xml = (text: string) => text.replace(/[<>&'"]/g, (sign) => XML_SIGNS[sign] ?? sign);
+
+/** 125 seconds are "02:05"; a negative time has no text. */
+export function format_mm_ss(seconds: number) {
+  const whole = Math.round(seconds);
+  if (whole < 0) return '';
+  const two_digits = (n: number) => String(n).padStart(2, '0');
+  return `${two_digits(Math.floor(whole / 60))}:${two_digits(whole % 60)}`;
+}
+
+export const percent_text = (part: number, whole: number, digits: number) => ((part / whole) * 100).toFixed(digits);
+
+/** The number that a text spells, else the value as it is. */
+export function parse_numeric_text(value: unknown) {
+  if (typeof value !== 'string' || value.startsWith('0x') || !value.trim() || value === 'Infinity') return value;
+  const number = Number(value);
+  return Number.isNaN(number) ? value : number;
+}
+
+type ListItem = { list: unknown[] };
+const is_list = (item: unknown): item is ListItem => Array.isArray((item as ListItem | null)?.list);
+
+/** Writes lists inside a list as "[a,b]". One that contains itself has no such text and becomes the placeholder. */
+export function list_to_texts(items: unknown[], placeholder: string): unknown[] {
+  const write = (item: unknown, inside: unknown[]): unknown => {
+    if (!is_list(item)) return item;
+    if (inside.includes(item.list)) throw new RangeError('a list contains itself');
+    return `[${item.list.map((part) => write(part, [...inside, item.list])).join(',')}]`;
+  };
+  return items.map((item) => {
+    try {
+      return write(item, [items]);
+    } catch {
+      return placeholder;
+    }
+  });
+}
