@@ -121,7 +121,12 @@ export class Block {
   /** A value input with a shadow of its own, given as XML text. */
   append_shadow_input(name: string, shadow_xml: string, place?: InputPlace) {
     const input = this.append_value_input(name, place);
-    input.connection?.set_shadow_dom(text_to_dom(shadow_xml));
+    const shadow = text_to_dom(shadow_xml);
+    const id = this.cache_id[name];
+    if (id) {
+      shadow.setAttribute('id', id);
+    }
+    input.connection?.set_shadow_dom(shadow);
     if (this.rendered) {
       input.connection?.respawn_shadow();
     }
@@ -151,6 +156,7 @@ export class Block {
     this.workspace.change(() => {
       const child = input.connection?.targetBlock();
       if (child?.is_shadow()) {
+        this.cache_id[name] = child.id;
         input.connection?.unlink();
         child.dispose();
       } else if (child) {

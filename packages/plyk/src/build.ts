@@ -14,6 +14,21 @@ export type BlockEntries = Map<string, BlockEntry | undefined>;
  * take their entry in full, because their definition has changed since it was stored.
  */
 export function apply_entries(workspace: Workspace, entries: BlockEntries): Set<Block> {
+  const added = [...entries.keys()].filter((id) => !workspace.get_block_by_id(id));
+  try {
+    return bring_to(workspace, entries);
+  } catch (error) {
+    // A definition failed half way: nothing half-built stays behind.
+    for (const id of added) {
+      const block = workspace.get_block_by_id(id);
+      block?.get_parent_connection()?.unlink();
+      block?.discard();
+    }
+    throw error;
+  }
+}
+
+function bring_to(workspace: Workspace, entries: BlockEntries): Set<Block> {
   const differing = new Set<Block>();
   take_apart(workspace, entries);
   for (const [id, entry] of entries) {

@@ -32,10 +32,12 @@ export type BlockDefinition = {
 };
 
 /** A definition in code; every member but `init` is copied onto the block. */
-export type BlockInit = { init(this: Block): void } & ThisType<Block> & Record<string, unknown>;
+export type BlockInit = { init(this: Block): void } & ThisType<Block> & object;
+
+export type BlockRegistry = Record<string, BlockInit>;
 
 /** Block type -> definition. The last one written wins; it is read whenever a block is made. */
-export const Blocks: Record<string, BlockInit> = Object.create(null);
+export const Blocks: BlockRegistry = Object.create(null);
 
 /** The records are read anew for each block, so extensions may still be added to them. */
 export function define_blocks_with_json_array(definitions: (BlockDefinition & { type: string })[]) {
@@ -57,16 +59,15 @@ export function init_block(block: Block) {
   definition.init.call(block);
 }
 
-export type Members = Record<string, unknown> & ThisType<Block>;
+export type Members = object & ThisType<Block>;
 
 /** Copies members onto a block. Several may bring `onchange`: all of them are called. */
 function add_members(block: Block, members: Members) {
-  for (const key in members) {
+  for (const [key, added] of Object.entries(members)) {
     if (key === 'init') {
       continue;
     }
     const earlier = block.onchange;
-    const added = members[key];
     if (key === 'onchange' && earlier) {
       block.onchange = function (event) {
         earlier.call(this, event);
@@ -80,7 +81,7 @@ function add_members(block: Block, members: Members) {
 
 type Extension = (block: Block) => void;
 
-class Extensions {
+export class Extensions {
   private readonly by_name = new Map<string, Extension>();
 
   /** A step that runs on each new block that names it. */

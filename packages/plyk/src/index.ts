@@ -1,3 +1,5 @@
+export { init_basic_blocks } from './basic_blocks.ts';
+export { init_extensions } from './basic_extensions.ts';
 export * from './block.ts';
 export type * from './block_data.ts';
 export * from './change.ts';
@@ -16,5 +18,6 @@ export * from './fields/field_text_input.ts';
 export * from './input.ts';
 export * as I from './interfaces.ts';
 export { Plyk } from './plyk.ts';
+export * from './procedure_names.ts';
 export * from './workspace.ts';
 export * from './workspace_comment.ts';

@@ -2,8 +2,10 @@
 import { Blocks, define_blocks_with_json_array, extensions, registry } from './definitions.ts';
 import { di_container } from './di_container.ts';
 import { events } from './event_service.ts';
+import { json } from './json.ts';
 import { Msg } from './messages.ts';
 import type { Workspace } from './workspace.ts';
+import { xml } from './xml.ts';
 
 class PlykRoot {
   readonly Blocks = Blocks;
@@ -16,6 +18,8 @@ class PlykRoot {
   readonly extensions = extensions;
   readonly Msg = Msg;
   readonly registry = registry;
+  readonly xml = xml;
+  readonly json = json;
   readonly define_blocks_with_json_array = define_blocks_with_json_array;
 }
 

@@ -108,8 +108,11 @@ function read_socket(
   hang: (child: BlockRecord) => void,
 ) {
   const elements = [...socket.children].filter(is_block_element);
+  const [block, second] = elements.filter((element) => tag_of(element) === 'block');
   const shadow = elements.find((element) => tag_of(element) !== 'block');
-  const block = elements.find((element) => tag_of(element) === 'block');
+  if (second) {
+    throw new Error(`Block ${parent.id} (${parent.type}) has two blocks in input "${name}"`);
+  }
   const target = block ?? shadow;
   if (!target) {
     return;

@@ -1,0 +1,62 @@
+/** A page's XML tools for tests in Node, and a few blocks to play with. */
+import { Window } from 'happy-dom';
+import { init_basic_blocks } from './basic_blocks.ts';
+import { init_extensions } from './basic_extensions.ts';
+import type { BlockDataJson } from './block_data.ts';
+import { json } from './json.ts';
+import { Plyk } from './plyk.ts';
+import type { Workspace } from './workspace.ts';
+
+const window = new Window();
+Object.assign(globalThis, { DOMParser: window.DOMParser, XMLSerializer: window.XMLSerializer });
+
+const statement = { previousStatement: true, nextStatement: true, inputsInline: true };
+const number_input = (name: string) => ({ type: 'input_value', name, check: 'Number' });
+
+export function define_test_blocks() {
+  init_extensions(Plyk);
+  init_basic_blocks(Plyk);
+  Plyk.define_blocks_with_json_array([
+    { type: 'start_on_click', message0: 'when clicked', nextStatement: true },
+    {
+      type: 'repeat_forever',
+      message0: 'repeat %1',
+      args0: [{ type: 'input_statement', name: 'DO' }],
+      previousStatement: true,
+    },
+    { type: 'self_go_forward', message0: 'move %1 steps', args0: [number_input('steps')], ...statement },
+    { type: 'wait', message0: 'wait %1 secs', args0: [number_input('time')], ...statement },
+    {
+      type: 'self_prev_next_style',
+      message0: '%1 costume',
+      args0: [
+        {
+          type: 'field_dropdown',
+          name: 'prev_or_next',
+          options: [
+            ['previous', 'prev'],
+            ['next', 'next'],
+          ],
+        },
+      ],
+      ...statement,
+    },
+    {
+      type: 'math_arithmetic',
+      message0: '%1 + %2',
+      args0: [number_input('A'), number_input('B')],
+      output: 'Number',
+      inputsInline: true,
+    },
+    { type: 'text_join', output: 'String', mutator: 'text_join_mutator_velmora' },
+  ]);
+}
+
+/** The workspace's data written anew from every live block, whatever was stored of it before. */
+export function reread(workspace: Workspace): BlockDataJson {
+  for (const block of workspace.get_all_blocks()) {
+    workspace.given.delete(block.id);
+    workspace.touched.add(block.id);
+  }
+  return json.workspace_to_json(workspace);
+}
