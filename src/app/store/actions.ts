@@ -48,7 +48,7 @@ const is_plain = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
 
 /** Merges at every depth and copies only the branches that change. Arrays are replaced whole. */
-function merge_deep(state: Record<string, unknown>, patch: Record<string, unknown>) {
+export function merge_deep(state: Record<string, unknown>, patch: Record<string, unknown>) {
   const merged = { ...state };
   for (const [key, value] of Object.entries(patch)) {
     const old = merged[key];

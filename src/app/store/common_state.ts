@@ -1,3 +1,63 @@
-import { create_reducer } from '#app/store/actions.ts';
+import type { UiConfig } from '#app/config/ui_config_variants.ts';
+import { assign_state, create_action, create_reducer, merge_deep } from '#app/store/actions.ts';
 
-export const common_state = create_reducer({});
+/** How far the generation of a teaching plan has come. */
+export type LoadingState = 'not_start' | 'loading_teach_plan' | 'load_done' | 'cancel_loading_teach_plan' | 'error';
+
+/** The phone-controller server as the editor knows it. */
+export type ServerData = { mobile_list: Record<string, unknown>; ip: string; port: string };
+
+export type PartialUiConfig = {
+  [K in keyof UiConfig]?: UiConfig[K] extends object ? Partial<UiConfig[K]> : UiConfig[K];
+};
+
+/** Facts about the whole editor that belong to no panel. */
+export type CommonState = {
+  loading_state: LoadingState;
+  loading_teach_plan_progress: { all_teach_plan_item: number; completed_teach_plan_item: number };
+  /** Absent until the editor has chosen a variant. */
+  ui_cfg?: UiConfig;
+  /** The block in the sound input whose kind has just changed: its number gets new limits. */
+  audio_value_id: string;
+  server_data: ServerData;
+};
+
+/** These five are acted on by the flow that makes teaching plans. */
+export const cancel_loading_teach_plan = create_action('tavlon/cloud/cancel_loading_teach_plan');
+export const rename_duplicated_variable = create_action<unknown>('tavlon/cloud/rename_duplicated_variable');
+export const combine_duplicated_variable = create_action<unknown>('tavlon/cloud/combine_duplicated_variable');
+export const finish_generating_workspace_png = create_action('tavlon/cloud/finish_generating_workspace_png');
+export const generate_teach_plan = create_action<unknown>('tavlon/cloud/generate_teach_plan');
+
+export const set_loading_state = create_action<{ loading_state: LoadingState }>('tavlon/cloud/set_loading_state');
+export const set_teach_plan_item_amount = create_action<number>('tavlon/cloud/set_teach_plan_item_amount');
+export const set_completed_teach_plan_item = create_action<number>('tavlon/cloud/set_completed_teach_plan_item');
+export const init_ui_config = create_action<UiConfig>('tavlon/common/init_ui_config');
+/** Lays switches over the active ones; what it does not name stays. */
+export const set_ui_config = create_action<PartialUiConfig>('tavlon/common/set_ui_config');
+export const set_audio_value_id = create_action<string>('tavlon/common/set_audio_value_id');
+export const set_server_data = create_action<Partial<ServerData>>('tavlon/common/set_server_data');
+
+const initial: CommonState = {
+  loading_state: 'not_start',
+  loading_teach_plan_progress: { all_teach_plan_item: 0, completed_teach_plan_item: 0 },
+  audio_value_id: '',
+  server_data: { mobile_list: {}, ip: '', port: '' },
+};
+
+const set_progress = (state: CommonState, patch: Partial<CommonState['loading_teach_plan_progress']>) =>
+  assign_state(state, { loading_teach_plan_progress: { ...state.loading_teach_plan_progress, ...patch } });
+
+export const common_state = create_reducer(initial, (on) => {
+  on(set_loading_state, (state, { loading_state }) => assign_state(state, { loading_state }));
+  on(set_teach_plan_item_amount, (state, all_teach_plan_item) => set_progress(state, { all_teach_plan_item }));
+  on(set_completed_teach_plan_item, (state, completed_teach_plan_item) =>
+    set_progress(state, { completed_teach_plan_item }),
+  );
+  on(init_ui_config, (state, ui_cfg) => assign_state(state, { ui_cfg }));
+  on(set_ui_config, (state, patch) =>
+    assign_state(state, { ui_cfg: merge_deep(state.ui_cfg ?? {}, patch) as UiConfig }),
+  );
+  on(set_audio_value_id, (state, audio_value_id) => assign_state(state, { audio_value_id }));
+  on(set_server_data, (state, patch) => assign_state(state, { server_data: { ...state.server_data, ...patch } }));
+});

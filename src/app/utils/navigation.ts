@@ -1,0 +1,16 @@
+import { get_ipc_renderer, is_desktop_app } from '#app/desktop/desktop_bridge.ts';
+import { get_iframe_platform, is_in_iframe } from '#app/url/url_params.ts';
+
+/** Opens an address outside the editor: in the system's browser or in a new window. */
+export function open_url(url: string) {
+  if (!url) return;
+  if (is_desktop_app()) get_ipc_renderer()?.send('open-url', url);
+  else window.open(url);
+}
+
+/** Gives the page an address of its own for the open work, such as "#" and its id. */
+export function push_url_state(suffix: string) {
+  if (is_in_iframe() && get_iframe_platform()) return;
+  const path = `${location.protocol}//${location.host}${location.pathname}${suffix}`;
+  history.pushState({ path }, '', path);
+}
