@@ -1,7 +1,7 @@
 import { entity_of_now } from '../builders/entity_of_now.ts';
 import { open_document } from '../open_document.ts';
 import type { ActorRecord, GroupRecord, Point } from '../project_document.ts';
-import { apply_ops, insert, move, remove, set, set_props } from './doc_ops.ts';
+import { apply_ops, insert, move, remove, remove_record, set, set_props } from './doc_ops.ts';
 
 export const actor = {
   /** Adds an actor in a group of its own, on top of its scene unless told otherwise. */
@@ -38,7 +38,7 @@ export const actor = {
   },
 
   remove_actors(actor_ids: string[]) {
-    apply_ops(...actor_ids.map((id) => remove(['theatre', 'actors', id])));
+    apply_ops(...actor_ids.map((id) => remove_record('actors', id)));
   },
 
   set_actor_props(actor_id: string, props: Partial<ActorRecord>) {

@@ -24,6 +24,12 @@ export function set(path: DocPath, value: unknown): DocOp {
 export const set_props = (path: DocPath, props: object): DocOp[] =>
   Object.entries(props).map(([key, value]) => set([...path, key], value));
 
+/** Removes a record if it is there: a missing one must not keep the others of its list in the document. */
+export function remove_record(kind: 'actors' | 'styles' | 'groups', id: string): DocOp {
+  const record = open_document().theatre[kind][id];
+  return record && remove(['theatre', kind, id], kind === 'groups' ? record : true);
+}
+
 function value_at(path: DocPath): unknown {
   return path.reduce<unknown>((value, key) => (value as Record<string, unknown> | undefined)?.[key], open_document());
 }

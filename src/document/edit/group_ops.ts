@@ -1,11 +1,6 @@
 import { open_document } from '../open_document.ts';
 import type { GroupRecord } from '../project_document.ts';
-import { apply_ops, insert, move, remove, set, set_props } from './doc_ops.ts';
-
-const remove_record = (group_id: string) => {
-  const group = open_document().theatre.groups[group_id];
-  return group && remove(['theatre', 'groups', group_id], group);
-};
+import { apply_ops, insert, move, remove, remove_record, set, set_props } from './doc_ops.ts';
 
 export const group = {
   add_group(group: GroupRecord, scene_id: string, index: number) {
@@ -29,13 +24,13 @@ export const group = {
   },
 
   remove_group(group_id: string, scene_id: string, index: number) {
-    const removal = remove_record(group_id);
+    const removal = remove_record('groups', group_id);
     if (!removal) return;
     apply_ops(removal, remove(['theatre', 'scenes', scene_id, 'group_order', index]));
   },
 
   remove_groups(group_ids: string[]) {
-    apply_ops(...group_ids.map(remove_record));
+    apply_ops(...group_ids.map((id) => remove_record('groups', id)));
   },
 
   move_group(scene_id: string, from: number, to: number) {

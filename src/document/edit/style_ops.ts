@@ -2,7 +2,7 @@ import { get_entity_kind } from '../entity_kind.ts';
 import { open_document } from '../open_document.ts';
 import type { StyleRecord } from '../project_document.ts';
 import type { DocOpList, DocPath } from '../store/doc_op.ts';
-import { apply_ops, insert, move, remove, set, set_props } from './doc_ops.ts';
+import { apply_ops, insert, move, remove, remove_record, set, set_props } from './doc_ops.ts';
 
 const owner_path = (owner_id: string): DocPath => ['theatre', get_entity_kind(owner_id), owner_id];
 
@@ -33,7 +33,7 @@ export const style = {
 
   /** Removes the styles themselves; the lists of their owners are the caller's. */
   remove_styles(style_ids: string[]) {
-    apply_ops(...style_ids.map((id) => remove(['theatre', 'styles', id])));
+    apply_ops(...style_ids.map((id) => remove_record('styles', id)));
   },
 
   set_current_style_id(owner_id: string, style_id: string) {
