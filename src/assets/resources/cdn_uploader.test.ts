@@ -1,0 +1,107 @@
+import axios from 'axios';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
+import { action_set_user_info_state } from '#cloud/userinfo_state.ts';
+import { action_set_project_state } from '#document/project_state.ts';
+import { CdnUploader } from './cdn_uploader.ts';
+import { clear_pending_resources, get_pending_resources } from './pending_resources.ts';
+import { cancel_requests } from './upload_cancel_registry.ts';
+
+vi.mock('#app/config/client_config.ts', () => ({
+  get_client_config: () => ({
+    open_service_api: 'https://tokens',
+    cdn_buckets: {
+      static: [
+        { name: 'static', provider: 'qiniu', region: 'hd' },
+        { name: 'static-velmora', provider: 'aliyun', region: '' },
+      ],
+    },
+  }),
+}));
+
+const token_requests: string[] = [];
+const uploads: string[] = [];
+/** Answers an upload; throws to refuse it. */
+let take_upload = (_url: string, _signal?: AbortSignal): unknown => undefined;
+
+vi.spyOn(axios, 'get').mockImplementation(async (url, config) => {
+  token_requests.push(url);
+  const count = (config?.params as { count?: number } | undefined)?.count ?? url.split('filePaths=').length - 1;
+  const files = Array.from({ length: count }, (_, index) => `file${index}`);
+  return url.includes('/ali/')
+    ? { data: { access_key: 'k', bucket_url: 'https://ali', data: files.map((filename) => ({ filename })) } }
+    : { data: { bucket_url: 'https://qiniu/x', tokens: files.map((file_path) => ({ token: 't', file_path })) } };
+});
+vi.spyOn(axios, 'post').mockImplementation(async (url, _, config) => {
+  uploads.push(url);
+  await take_upload(url, config?.signal as AbortSignal);
+  return {};
+});
+const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+
+const store = (data: string[], on_uploaded?: (index: number, url: string) => void) =>
+  new CdnUploader().save_to_cdn(data, { bucket: 'static', is_base64: true, on_uploaded });
+
+beforeEach(() => {
+  token_requests.length = uploads.length = 0;
+  take_upload = () => undefined;
+  clear_pending_resources();
+  app_store.dispatch(action_set_user_info_state({ is_login: true, user_id: '7' }));
+  app_store.dispatch(action_set_project_state({ work_id: undefined }));
+});
+
+test('a long list goes in batches of 40, the last one first, and keeps its order', async () => {
+  const stored: number[] = [];
+  const urls = await store(
+    Array.from({ length: 100 }, () => 'AA=='),
+    (index) => stored.push(index),
+  );
+  expect(token_requests.map((url) => url.split('filePaths=').length - 1)).toEqual([20, 40, 40]);
+  expect(stored).toHaveLength(100);
+  expect(Math.min(...stored.slice(0, 20))).toBe(80);
+  expect(urls.slice(0, 2)).toEqual(['https://qiniu/file0', 'https://qiniu/file1']);
+});
+
+test('at most six uploads run at once', async () => {
+  let running = 0;
+  let most = 0;
+  take_upload = async () => {
+    most = Math.max(most, ++running);
+    await new Promise((done) => setTimeout(done));
+    running -= 1;
+  };
+  await Promise.all([store(Array(10).fill('AA==')), store(Array(10).fill('AA=='))]);
+  expect(most).toBe(6);
+});
+
+test('an upload that fails is stored in the bucket that stands in, and bound to the work later', async () => {
+  take_upload = (url) => {
+    if (url.includes('upload-hd')) throw Object.assign(new Error('refused'), { config: { headers: 'UpToken t' } });
+  };
+  expect(await store(['AA=='])).toBe('https://static-backup.tavlon.example/file0');
+  expect(get_pending_resources()).toEqual(['https://static-backup.tavlon.example/file0']);
+  expect(log).toHaveBeenCalledWith({ key: 'UPLOAD_TO_QINIU_FAIL', message: 'refused', status: undefined });
+});
+
+test('when every bucket fails, so does the upload', async () => {
+  take_upload = () => {
+    throw new Error('refused');
+  };
+  await expect(store(['AA=='])).rejects.toThrow('All CDN buckets have failed uploading.');
+});
+
+test('a cancelled upload is not tried again', async () => {
+  take_upload = (_, signal) => {
+    cancel_requests();
+    signal?.throwIfAborted();
+  };
+  await expect(store(['AA=='])).rejects.toThrow(/^cancel request$/);
+  expect(uploads).toHaveLength(1);
+});
+
+test('nothing is uploaded while nobody is signed in', async () => {
+  app_store.dispatch(action_set_user_info_state({ is_login: false }));
+  expect(await store(['AA=='])).toEqual([]);
+  expect(await new CdnUploader().save_to_cdn('AA==', { bucket: 'static' })).toBe('');
+  expect(token_requests).toEqual([]);
+});

@@ -1,0 +1,182 @@
+import axios, { type AxiosProgressEvent } from 'axios';
+import { get_client_config } from '#app/config/client_config.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { data_url_to_blob } from '#app/utils/read_files.ts';
+import {
+  aliyun_hosts,
+  BATCH_SIZE,
+  qiniu_real_time_hosts,
+  qiniu_upload_hosts,
+  type UploadCode,
+} from './cdn_upload_constants.ts';
+import { add_pending_resource } from './pending_resources.ts';
+import { CANCEL_MESSAGE, create_cancel_source, remove_cancel_source } from './upload_cancel_registry.ts';
+import { encode_save_url, get_aliyun_token, get_file_path, get_qiniu_token } from './upload_credentials.ts';
+import { within_upload_limit } from './upload_limit.ts';
+import { report_failed_upload } from './upload_reports.ts';
+
+/** A file, or its data as a data URL or Base64 text. */
+export type Uploadable = Blob | string;
+
+export type CdnUploadOptions = {
+  /** "static" for what belongs to projects, "ocean" for AI data. */
+  bucket: 'static' | 'ocean';
+  /** A MIME type or an extension. */
+  file_type?: string;
+  /** The folder of the stored file. */
+  prefix?: string;
+  upload_code?: UploadCode;
+  /** Of each request, in ms. */
+  timeout?: number;
+  /** The texts are data; texts always are. */
+  is_base64?: boolean;
+  /** Called as each item is stored, with its place in the list. */
+  on_uploaded?: (index: number, url: string) => void;
+  on_upload_progress?: (event: AxiosProgressEvent) => void;
+  /** Gives an address that serves the file without delay. */
+  file_url_real_time?: boolean;
+  disable_cancel?: boolean;
+  file_category?: 'audio';
+};
+
+type Bucket = { name: string; provider: string; region: string };
+
+/** Permission to store one file in one bucket. */
+type Slot = { bucket: Bucket; bucket_name: string; file_path: string; store: (item: Uploadable) => Promise<string> };
+
+/** Puts files on the content-delivery store. Each bucket has others that stand in for it. */
+export class CdnUploader {
+  /**
+   * Gives the address of a single item, and a list of addresses for several. While nobody is signed in
+   * nothing is uploaded, and the answer is the empty text or list.
+   */
+  save_to_cdn(data: Uploadable, options: CdnUploadOptions): Promise<string>;
+  save_to_cdn(data: Uploadable[], options: CdnUploadOptions): Promise<string | string[]>;
+  async save_to_cdn(data: Uploadable | Uploadable[], options: CdnUploadOptions): Promise<string | string[]> {
+    const items = Array.isArray(data) ? data : [data];
+    if (!app_store.get_state().userinfo_state.is_login || items.length === 0) return Array.isArray(data) ? [] : '';
+    const urls: string[] = [];
+    const last_batch = Math.floor((items.length - 1) / BATCH_SIZE) * BATCH_SIZE;
+    for (let start = last_batch; start >= 0; start -= BATCH_SIZE) {
+      urls.unshift(...(await this.upload_batch(items.slice(start, start + BATCH_SIZE), start, options)));
+    }
+    return urls.length === 1 ? String(urls[0]) : urls;
+  }
+
+  private async upload_batch(items: Uploadable[], start: number, options: CdnUploadOptions): Promise<string[]> {
+    const cancel_source = options.disable_cancel ? undefined : create_cancel_source(options.file_category);
+    const upload_one = async (item: Uploadable, index: number, slot: Slot) => {
+      const url = await this.upload_item(item, slot, 0, options, cancel_source?.signal);
+      if (slot.bucket.provider === 'qiniu') add_pending_resource(url);
+      options.on_uploaded?.(start + index, url);
+      return url;
+    };
+    try {
+      const slots = await open_slots(0, items.length, options, cancel_source?.signal);
+      return await Promise.all(slots.map((slot, index) => upload_one(items[index] ?? '', index, slot)));
+    } finally {
+      if (cancel_source) remove_cancel_source(cancel_source.id);
+    }
+  }
+
+  /** Tries one bucket after the other. A cancelled upload is not tried again. */
+  private async upload_item(
+    item: Uploadable,
+    slot: Slot,
+    bucket_index: number,
+    options: CdnUploadOptions,
+    signal?: AbortSignal,
+  ): Promise<string> {
+    try {
+      return await within_upload_limit(() => slot.store(item));
+    } catch (error) {
+      report_failed_upload(slot.bucket.provider, error);
+      if (signal?.aborted) throw new Error(CANCEL_MESSAGE);
+      const [next_slot] = await open_slots(bucket_index + 1, 1, options, signal);
+      if (!next_slot) throw error;
+      return this.upload_item(item, next_slot, bucket_index + 1, options, signal);
+    }
+  }
+}
+
+/** Asks the token service for new files in one of the buckets that stand in for each other. */
+async function open_slots(
+  bucket_index: number,
+  count: number,
+  options: CdnUploadOptions,
+  signal?: AbortSignal,
+): Promise<Slot[]> {
+  const bucket = get_client_config().cdn_buckets[options.bucket][bucket_index];
+  if (!bucket) throw new Error('All CDN buckets have failed uploading.');
+  if (bucket.provider === 'qiniu') return open_qiniu_slots(bucket, count, options, signal);
+  if (bucket.provider === 'aliyun') return open_aliyun_slots(bucket, count, options, signal);
+  throw new Error('Provider Error');
+}
+
+function form(fields: Record<string, string | Blob>) {
+  const data = new FormData();
+  for (const [name, value] of Object.entries(fields)) data.append(name, value);
+  return data;
+}
+
+async function open_qiniu_slots(
+  bucket: Bucket,
+  count: number,
+  { upload_code, prefix, file_type, timeout, is_base64, on_upload_progress, file_url_real_time }: CdnUploadOptions,
+  signal?: AbortSignal,
+): Promise<Slot[]> {
+  const reply = await get_qiniu_token(get_file_path(count, upload_code, prefix, file_type));
+  const bucket_name = reply.bucket ?? bucket.name;
+  const protocol = globalThis.location?.protocol === 'http:' ? 'http:' : 'https:';
+  const upload_host = `${protocol}//${qiniu_upload_hosts[bucket.region]}`;
+  const base = (file_url_real_time && qiniu_real_time_hosts[bucket_name]) || reply.bucket_url;
+  const settings = { timeout, signal, onUploadProgress: on_upload_progress };
+
+  const store_text = (text: string, file_path: string, token: string) =>
+    axios.post(`${upload_host}/putb64/-1/key/${encode_save_url(file_path)}`, text.replace(/^.*?base64,/, ''), {
+      ...settings,
+      headers: { 'Content-Type': 'application/octet-stream', Authorization: `UpToken ${token}` },
+    });
+  const store_file = (file: Blob, file_path: string, token: string) =>
+    axios.post(upload_host, form({ token, file, key: file_path }), settings);
+
+  return reply.tokens.map(({ token, file_path }) => ({
+    bucket,
+    bucket_name,
+    file_path,
+    async store(item) {
+      if (typeof item === 'string') await store_text(item, file_path, token);
+      else if (is_base64) await store_text(await item.text(), file_path, token);
+      else await store_file(item, file_path, token);
+      return `${new URL(base).origin}/${file_path}`;
+    },
+  }));
+}
+
+async function open_aliyun_slots(
+  bucket: Bucket,
+  count: number,
+  { file_type, prefix, timeout, file_url_real_time }: CdnUploadOptions,
+  signal?: AbortSignal,
+): Promise<Slot[]> {
+  const reply = await get_aliyun_token(count, file_type, prefix, bucket.name);
+  const hosts = aliyun_hosts[bucket.name];
+  const base = (file_url_real_time ? hosts?.real_time : hosts?.download) ?? reply.bucket_url;
+  return reply.data.map(({ filename, encoded_policy, token }) => ({
+    bucket,
+    bucket_name: bucket.name,
+    file_path: filename,
+    async store(item) {
+      const file = typeof item === 'string' ? data_url_to_blob(item, /^data:(.*?);/.exec(item)?.[1]) : item;
+      const fields = {
+        OSSAccessKeyId: reply.access_key,
+        policy: encoded_policy,
+        Signature: token,
+        key: filename,
+        file,
+      };
+      await axios.post(reply.bucket_url, form(fields), { timeout, signal });
+      return `${base}/${filename}`;
+    },
+  }));
+}

@@ -1,0 +1,35 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { cancel_image_fetches, fetch_image_data_url, renew_image_fetch_token } from './image_url_fetcher.ts';
+
+vi.mock('#app/utils/read_files.ts', () => ({ read_as_data_url: (blob: Blob) => blob.text() }));
+
+const asked: string[] = [];
+
+beforeEach(() => {
+  asked.length = 0;
+  renew_image_fetch_token();
+  vi.stubGlobal('fetch', async (url: string, { signal }: RequestInit) => {
+    asked.push(url);
+    signal?.throwIfAborted();
+    if (url.includes('//static.tavlon')) throw new TypeError('Failed to fetch');
+    return new Response('picture', { status: url.includes('missing') ? 404 : 200 });
+  });
+});
+afterEach(() => vi.unstubAllGlobals());
+
+test.each([
+  ['https://static.tavlon.example/a.png', 'picture', ['//static.', '//static-backup.']],
+  ['https://else.example/a.png', 'picture', ['//else.']],
+  ['https://else.example/missing.png', '', ['//else.']],
+])('%s gives "%s"', async (url, picture, hosts) => {
+  expect(await fetch_image_data_url(url)).toBe(picture);
+  expect(asked).toEqual(hosts.map((host) => expect.stringContaining(host)));
+});
+
+test('after a cancel every fetch fails at once, also on the backup host, until fetching is allowed again', async () => {
+  cancel_image_fetches();
+  await expect(fetch_image_data_url('https://static.tavlon.example/a.png')).rejects.toThrow('cancel request');
+  expect(asked).toHaveLength(1);
+  renew_image_fetch_token();
+  expect(await fetch_image_data_url('https://else.example/a.png')).toBe('picture');
+});
