@@ -1,9 +1,9 @@
+import { APPLICATION_VERSION } from '#app/config/work_type.ts';
 import { CollRole } from './collaboration_terms.ts';
 import { WorkSourceLabel } from './project_document.ts';
 import { project_doc_adapter } from './store/project_doc_store.ts';
 
 const TPX_VERSION = 25;
-export const APPLICATION_VERSION = '4.11.15';
 
 export const get_current_tpx_version = () => TPX_VERSION;
 

@@ -1,9 +1,10 @@
+import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/work_type.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
 import type { ProjectDocument } from '../project_document.ts';
-import { APPLICATION_VERSION, get_current_tpx_version, get_work_source } from '../project_info.ts';
+import { get_current_tpx_version, get_work_source } from '../project_info.ts';
 import { saved_part } from '../saved_parts.ts';
 import { entity_of_now } from './entity_of_now.ts';
 import { map_values } from './map_values.ts';
@@ -23,7 +24,7 @@ export function generate_tpx(copy = false): ProjectDocument {
     sample_id: base_sample_project_id,
     version: get_current_tpx_version(),
     application_version: APPLICATION_VERSION,
-    work_type: 'TAVLON',
+    work_type: WORK_TYPE,
     size: doc.size,
     type: doc.type,
     project_name: copy ? `${work_name}-${get_intl().formatMessage({ id: 'project/copy' })}` : work_name,

@@ -1,9 +1,10 @@
+import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/work_type.ts';
 import { app_store } from '#app/store/app_store.ts';
 import type { CompiledBlock, CompiledEntity } from '#vorn';
 import { editor_parts } from '../editor_parts.ts';
 import { get_scene_actor_ids } from '../entities/scene_actors.ts';
 import { open_document } from '../open_document.ts';
-import { APPLICATION_VERSION, get_current_tpx_version } from '../project_info.ts';
+import { get_current_tpx_version } from '../project_info.ts';
 import { saved_part } from '../saved_parts.ts';
 import { map_values } from './map_values.ts';
 import { remove_orphan_entities } from './orphans.ts';
@@ -18,7 +19,7 @@ export function generate_tpxc(): CompiledDocument {
   return structuredClone({
     version: get_current_tpx_version(),
     application_version: APPLICATION_VERSION,
-    work_type: 'TAVLON',
+    work_type: WORK_TYPE,
     size: { width: doc.size.width, height: doc.size.height },
     type: doc.type,
     project_name: project_state.work_name,

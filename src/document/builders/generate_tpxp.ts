@@ -1,7 +1,8 @@
+import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/work_type.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { get_styles_of } from '../entities/owned_styles.ts';
 import { open_document } from '../open_document.ts';
-import { APPLICATION_VERSION, get_current_tpx_version } from '../project_info.ts';
+import { get_current_tpx_version } from '../project_info.ts';
 import { block_json_uses_types, collect_referenced_values } from '../references/block_data_references.ts';
 import { saved_part } from '../saved_parts.ts';
 import { entity_of_now } from './entity_of_now.ts';
@@ -34,7 +35,7 @@ export function generate_tpxp(entity_id: string): PackageDocument {
   return structuredClone({
     version: get_current_tpx_version(),
     application_version: APPLICATION_VERSION,
-    work_type: 'TAVLON',
+    work_type: WORK_TYPE,
     type,
     theatre: {
       entity,

@@ -1,7 +1,8 @@
+import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/work_type.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
 import { type ProjectDocument, type StyleRecord, WorkSourceLabel } from '../project_document.ts';
-import { APPLICATION_VERSION, get_current_tpx_version, set_work_source } from '../project_info.ts';
+import { get_current_tpx_version, set_work_source } from '../project_info.ts';
 
 import { default_toolbox } from './toolbox_defaults.ts';
 
@@ -24,7 +25,7 @@ export function blank_document(): ProjectDocument {
     work_source_label: WorkSourceLabel.ORIGIN,
     version: get_current_tpx_version(),
     application_version: APPLICATION_VERSION,
-    work_type: 'TAVLON',
+    work_type: WORK_TYPE,
     size: { width: 620, height: 900 },
     type: 1,
     project_name: text('blank_project_name'),
