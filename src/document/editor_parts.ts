@@ -1,13 +1,14 @@
 import type { JSONOpList } from 'ot-json1';
 import type { BlockDataJson } from '#plyk';
 import type { CompiledEntity, VornUtil } from '#vorn';
+import type { EffectParts } from './effects/effect_parts.ts';
 import type { CollUserState, Point } from './project_document.ts';
 
 /**
  * The parts of the editor that stand above the document and that its operations call. Each hands itself in
  * when it starts, so that nothing here imports upwards. Without a page, or before a part is loaded, it is absent.
  */
-export type EditorParts = {
+export type EditorParts = EffectParts & {
   /** The manager of the one block workspace. */
   workspace_panel: {
     /** Puts what the workspace shows into the record of the entity that it shows. */

@@ -1,0 +1,32 @@
+import { app_store } from '#app/store/app_store.ts';
+import { open_document } from '../open_document.ts';
+import type { GroupRecord } from '../project_document.ts';
+import { set_theatre_state } from './theatre_actions.ts';
+import { get_actor_from_actor_entity, get_scene_from_scene_entity, style_summary } from './theatre_records.ts';
+
+/** How the panels see each kind of record. */
+const views = {
+  scenes: get_scene_from_scene_entity,
+  actors: get_actor_from_actor_entity,
+  styles: style_summary,
+  groups: (group: GroupRecord) => group,
+};
+export type TheatreRecordKind = keyof typeof views;
+
+/** All records of a kind as the panels see them. */
+export const theatre_view = <K extends TheatreRecordKind>(
+  kind: K,
+  records: Record<string, Parameters<(typeof views)[K]>[0]>,
+) =>
+  Object.fromEntries(Object.entries(records).map(([id, record]) => [id, views[kind](record as never)])) as Record<
+    string,
+    ReturnType<(typeof views)[K]>
+  >;
+
+/** Brings one record of the panels in line with the document; one that the document has lost leaves them too. */
+export function mirror_theatre_record(kind: TheatreRecordKind, id: string) {
+  const record = open_document().theatre[kind][id];
+  const { [id]: _, ...others } = app_store.get_state().theatre_state[kind];
+  const records = record ? { ...others, [id]: views[kind](record as never) } : others;
+  app_store.dispatch(set_theatre_state({ [kind]: records }));
+}
