@@ -1,5 +1,6 @@
 import type { UiConfig } from '#app/config/ui_config_variants.ts';
 import { assign_state, create_action, create_reducer, merge_deep } from '#app/store/actions.ts';
+import { type ColorTheme, get_stored_theme } from '#ui_kit/themes/themes.ts';
 
 /** How far the generation of a teaching plan has come. */
 export type LoadingState = 'not_start' | 'loading_teach_plan' | 'load_done' | 'cancel_loading_teach_plan' | 'error';
@@ -15,6 +16,7 @@ export type PartialUiConfig = {
 export type CommonState = {
   loading_state: LoadingState;
   loading_teach_plan_progress: { all_teach_plan_item: number; completed_teach_plan_item: number };
+  theme: ColorTheme;
   /** Absent until the editor has chosen a variant. */
   ui_cfg?: UiConfig;
   /** The block in the sound input whose kind has just changed: its number gets new limits. */
@@ -32,6 +34,7 @@ export const generate_teach_plan = create_action<unknown>('tavlon/cloud/generate
 export const set_loading_state = create_action<{ loading_state: LoadingState }>('tavlon/cloud/set_loading_state');
 export const set_teach_plan_item_amount = create_action<number>('tavlon/cloud/set_teach_plan_item_amount');
 export const set_completed_teach_plan_item = create_action<number>('tavlon/cloud/set_completed_teach_plan_item');
+export const set_theme = create_action<ColorTheme>('tavlon/common/set_theme');
 export const init_ui_config = create_action<UiConfig>('tavlon/common/init_ui_config');
 /** Lays switches over the active ones; what it does not name stays. */
 export const set_ui_config = create_action<PartialUiConfig>('tavlon/common/set_ui_config');
@@ -41,6 +44,7 @@ export const set_server_data = create_action<Partial<ServerData>>('tavlon/common
 const initial: CommonState = {
   loading_state: 'not_start',
   loading_teach_plan_progress: { all_teach_plan_item: 0, completed_teach_plan_item: 0 },
+  theme: get_stored_theme(),
   audio_value_id: '',
   server_data: { mobile_list: {}, ip: '', port: '' },
 };
@@ -54,6 +58,7 @@ export const common_state = create_reducer(initial, (on) => {
   on(set_completed_teach_plan_item, (state, completed_teach_plan_item) =>
     set_progress(state, { completed_teach_plan_item }),
   );
+  on(set_theme, (state, theme) => assign_state(state, { theme }));
   on(init_ui_config, (state, ui_cfg) => assign_state(state, { ui_cfg }));
   on(set_ui_config, (state, patch) =>
     assign_state(state, { ui_cfg: merge_deep(state.ui_cfg ?? {}, patch) as UiConfig }),

@@ -1,3 +1,56 @@
-import { create_reducer } from '#app/store/actions.ts';
+import { v4 as new_id } from 'uuid';
+import { create_action, create_reducer } from '#app/store/actions.ts';
+import type { IconProps } from '#ui_kit/icons/icon.tsx';
+import type { IntlProgressCircleProps } from '#ui_kit/progress/progress_circle.tsx';
 
-export const toast_state = create_reducer({});
+export type ToastPayload = {
+  /** Give one to be able to change or close the toast; else it gets a new one. */
+  id?: string;
+  /** Message id, or finished text with `disable_intl`. */
+  content: string;
+  /** Values of the message's placeholders. */
+  content_value?: Record<string, string | number>;
+  disable_intl?: boolean;
+  /** Chooses the sign before the text; other texts, such as "notice", have none. */
+  type?: 'success' | 'error' | 'loading' | 'progress' | 'custom' | (string & {});
+  /** Milliseconds until it closes (3000 if absent); false keeps it. */
+  timeout?: number | false;
+  btn?: { text: string; on_click: (close: () => void) => void };
+  /** 0 to 100, of a "progress" toast. */
+  progress?: number;
+  close_on_progress_complete?: boolean;
+  progress_circle_props?: IntlProgressCircleProps;
+  /** The icon of a "custom" toast. */
+  vxicon_props?: IconProps;
+  /** Called with the id once the toast is drawn. */
+  get_id?: (id: string) => void;
+  on_close?: () => void;
+  /** Set by `hide_toast`: the toast is on its way out. */
+  closed?: boolean;
+};
+
+export type ToastRecord = ToastPayload & { id: string };
+
+export const show_toast = create_action<ToastPayload>('tavlon/toast/show_toast');
+export const update_toast = create_action<Partial<ToastPayload> & { id: string }>('tavlon/toast/update_toast');
+/** Closes a toast with its animation. */
+export const hide_toast = create_action<string>('tavlon/toast/hide_toast');
+/** Takes a toast away at once. */
+export const remove_toast = create_action<string>('tavlon/toast/remove_toast');
+
+type ToastState = { toasts: ToastRecord[] };
+
+const change_toast = ({ toasts }: ToastState, id: string, patch: Partial<ToastPayload>): ToastState => ({
+  toasts: toasts.map((toast) => (toast.id === id ? { ...toast, ...patch, id } : toast)),
+});
+
+/** The shown toasts, newest first. The same notice never stands there twice. */
+export const toast_state = create_reducer<ToastState>({ toasts: [] }, (on) => {
+  on(show_toast, (state, payload) => {
+    const is_shown = state.toasts.some(({ id, content }) => id === payload.id || content === payload.content);
+    return is_shown ? state : { toasts: [{ ...payload, id: payload.id ?? new_id() }, ...state.toasts] };
+  });
+  on(update_toast, (state, payload) => change_toast(state, payload.id, payload));
+  on(hide_toast, (state, id) => change_toast(state, id, { closed: true }));
+  on(remove_toast, ({ toasts }, id) => ({ toasts: toasts.filter((toast) => toast.id !== id) }));
+});

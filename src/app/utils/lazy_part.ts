@@ -1,0 +1,25 @@
+import { type ComponentType, lazy } from 'react';
+
+/**
+ * A component whose code is loaded when it is first drawn. When that fails, a new `lazy_part` loads it again: the
+ * browser fetches the code anew, and the style sheets that have failed are put back here.
+ */
+export const lazy_part = <P>(load: () => Promise<ComponentType<P>>) =>
+  lazy(async () => {
+    await reload_failed_styles();
+    return { default: await load() };
+  });
+
+function reload_failed_styles() {
+  const failed = [...document.querySelectorAll<HTMLLinkElement>('link[rel="stylesheet"]')].filter(
+    ({ sheet }) => !sheet,
+  );
+  const reload = (link: HTMLLinkElement) =>
+    new Promise<void>((done, fail) => {
+      const again = link.cloneNode() as HTMLLinkElement;
+      again.onload = () => done();
+      again.onerror = () => fail(new Error(`The style sheet ${link.href} cannot be loaded.`));
+      link.replaceWith(again);
+    });
+  return Promise.all(failed.map(reload));
+}

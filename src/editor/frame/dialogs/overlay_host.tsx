@@ -1,0 +1,36 @@
+import './overlay_host.css';
+import { useSelector } from 'react-redux';
+import type { RootState } from '#app/store/app_store.ts';
+import { class_names } from '#ui_kit/class_names.ts';
+import { ContextMenuHost } from '#ui_kit/menus/context_menu_host.tsx';
+import { SnackbarContainer } from '#ui_kit/notices/snackbar_container.tsx';
+import { ToastContainer } from '#ui_kit/notices/toast_container.tsx';
+import { ConfirmDialog } from './confirm_dialog.tsx';
+import { DialogHost } from './dialog_host.tsx';
+
+/** Every layer above the editor. Later ones lie above earlier ones. */
+export function OverlayHost() {
+  const is_asking = useSelector((state: RootState) => state.dialog_state.display.confirm);
+  const has_context_menu = useSelector((state: RootState) => state.context_menu_state.is_show);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: only keeps drags away from the page below
+    <div onDragStart={(event) => event.preventDefault()} onDragEnter={(event) => event.preventDefault()}>
+      <DialogHost />
+      {is_asking && <ConfirmDialog />}
+      {has_context_menu && <ContextMenuHost />}
+      <Tooltip />
+      <SnackbarContainer />
+      <ToastContainer />
+    </div>
+  );
+}
+
+function Tooltip() {
+  const { is_show, x, y, text, type } = useSelector((state: RootState) => state.tooltip_state);
+  if (!is_show) return null;
+  return (
+    <div className={class_names('tooltip', type)} style={{ left: x, top: y }} role="tooltip">
+      {text}
+    </div>
+  );
+}

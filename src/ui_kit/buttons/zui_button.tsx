@@ -1,0 +1,91 @@
+import './zui_button.css';
+import { type AriaAttributes, type MouseEvent, type ReactNode, useState } from 'react';
+import { class_names } from '#ui_kit/class_names.ts';
+import { Tip } from '#ui_kit/tips/tip.tsx';
+
+type ButtonEvent = (event: MouseEvent<HTMLButtonElement>) => void;
+
+export type ZuiButtonProps = AriaAttributes & {
+  type?: 'primary' | 'secondary' | 'danger' | 'transparent' | 'transparent-fb';
+  /** At least 48, 36, 28 and 24 px high; "custom" has no size and no padding of its own. */
+  size?: 'lg' | 'md' | 'sm' | 'esm' | 'custom';
+  width?: number | string;
+  height?: number | string;
+  margin?: string;
+  padding?: string;
+  borderRadius?: number | string;
+  bgColor?: string;
+  className?: string;
+  wrapClassName?: string;
+  /** Shown while the pointer is over the button, also over a disabled one; also the button's name. */
+  tooltip?: string;
+  /** Name under which the click is reported. */
+  dataReport?: string;
+  isSelected?: boolean;
+  disable?: boolean;
+  id?: string;
+  onClick?: ButtonEvent;
+  onContextMenu?: ButtonEvent;
+  onMouseEnter?: ButtonEvent;
+  onMouseLeave?: ButtonEvent;
+  children?: ReactNode;
+};
+
+export function ZuiButton({
+  type = 'primary',
+  size = 'md',
+  width,
+  height,
+  margin,
+  padding,
+  borderRadius,
+  bgColor,
+  className,
+  wrapClassName,
+  tooltip,
+  dataReport,
+  isSelected,
+  disable,
+  children,
+  ...button
+}: ZuiButtonProps) {
+  const [tip_place, set_tip_place] = useState<{ x: number; y: number }>();
+  const show_tip = (event: MouseEvent) => {
+    const { left, width, bottom } = event.currentTarget.getBoundingClientRect();
+    set_tip_place({ x: left + width / 2, y: bottom + 4 });
+  };
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only shows the button's tip
+    <span
+      className={class_names('ZUI-button-btn-wrap', wrapClassName)}
+      style={{ width, height, margin }}
+      onMouseEnter={tooltip ? show_tip : undefined}
+      onMouseLeave={() => set_tip_place(undefined)}
+    >
+      <button
+        aria-label={tooltip}
+        aria-pressed={isSelected}
+        {...button}
+        type="button"
+        className={class_names(
+          'ZUI-button-btn',
+          `ZUI-button-size-${size}`,
+          `ZUI-button-${type}`,
+          disable && 'ZUI-button-disabled',
+          isSelected && 'selected',
+          className,
+        )}
+        style={{ padding, borderRadius, background: bgColor }}
+        disabled={disable}
+        data-report-click={dataReport}
+      >
+        {children}
+      </button>
+      {tooltip && tip_place && (
+        <Tip {...tip_place} centred class_name="ZUI-button-btn-tooltip">
+          {tooltip}
+        </Tip>
+      )}
+    </span>
+  );
+}

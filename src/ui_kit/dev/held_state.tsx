@@ -1,0 +1,38 @@
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+
+const states = { ':hover': 'is-hover', ':active': 'is-pressed', ':focus-visible': 'is-focus' };
+
+/** Writes the rules of the page for pointer, press and focus once more, for classes that hold the state still. */
+export function write_held_states() {
+  const rules = [...document.styleSheets].flatMap((sheet) => [...sheet.cssRules]);
+  const held = rules
+    .filter((rule) => rule instanceof CSSStyleRule && /:(hover|active|focus-visible)/.test(rule.selectorText))
+    .map((rule) =>
+      Object.entries(states).reduce((text, [state, name]) => text.replaceAll(state, `.${name}`), rule.cssText),
+    );
+  const style = document.getElementById('held_states') ?? document.createElement('style');
+  style.id = 'held_states';
+  style.textContent = held.join('\n');
+  document.head.append(style);
+}
+
+/** Shows the control inside it as it looks in a state. */
+export function Held({
+  state,
+  of = 'button, .ZUI-input-wrap',
+  children,
+}: {
+  state: string;
+  of?: string;
+  children: ReactNode;
+}) {
+  const holder = useRef<HTMLSpanElement>(null);
+  useLayoutEffect(() => {
+    for (const name of state.split(' ')) holder.current?.querySelector(of)?.classList.add(name);
+  });
+  return (
+    <span ref={holder} className="held">
+      {children}
+    </span>
+  );
+}

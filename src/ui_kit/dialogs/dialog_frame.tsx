@@ -1,0 +1,55 @@
+import { type CSSProperties, type ReactNode, useLayoutEffect } from 'react';
+import { sign_names, useText } from '#ui_kit/use_text.ts';
+import { blur_editor, unblur_editor } from './editor_blur.ts';
+import { Modal } from './modal.tsx';
+
+type DialogFrameProps = {
+  class_name?: string;
+  close_btn: boolean | { icon_id?: string; icon_size?: number; style?: CSSProperties; classname?: string };
+  should_hide_mask?: boolean;
+  /** The editor stays sharp behind the dialog: the question may be about what is seen there. */
+  is_editor_clear?: boolean;
+  close_on_mask_click?: boolean;
+  on_open?: () => void;
+  /** The user closed the dialog without an answer. */
+  on_cancel?: () => void;
+  /** Called whenever the dialog goes, also after an answer: closing what is closed must change nothing. */
+  on_request_close: () => void;
+  children?: ReactNode;
+};
+
+/** The frame of all dialogs of the editor: centred, with the editor out of focus behind it. */
+export function DialogFrame(props: DialogFrameProps) {
+  const { class_name, close_btn, should_hide_mask = false, close_on_mask_click = false, is_editor_clear } = props;
+  const text = useText();
+  useLayoutEffect(() => {
+    if (is_editor_clear) return;
+    blur_editor();
+    return unblur_editor;
+  }, [is_editor_clear]);
+  return (
+    <Modal
+      show
+      className={class_name}
+      wrapClassName="old-tv4-dialog"
+      closeBtn={
+        typeof close_btn === 'object'
+          ? { style: close_btn.style, classname: close_btn.classname, id: close_btn.icon_id, size: close_btn.icon_size }
+          : close_btn
+      }
+      closeLabel={text(sign_names.close)}
+      mask={!should_hide_mask}
+      maskClose={close_on_mask_click}
+      header={null}
+      footer={null}
+      closeAnimation={false}
+      top="center"
+      centerShowUp
+      onOpen={props.on_open}
+      onCancel={props.on_cancel}
+      onClose={props.on_request_close}
+    >
+      {props.children}
+    </Modal>
+  );
+}

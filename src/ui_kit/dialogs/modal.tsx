@@ -1,0 +1,224 @@
+import './modal.css';
+import {
+  type CSSProperties,
+  isValidElement,
+  type ReactElement,
+  type ReactNode,
+  type RefObject,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { createPortal } from 'react-dom';
+import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { class_names } from '#ui_kit/class_names.ts';
+import { ZuiIcon } from '#ui_kit/icons/zui_icon.tsx';
+import { keep_tab_inside, useOwnFocus } from '#ui_kit/keep_focus.ts';
+import { get_last_click, remember_clicks, transform_origin } from './click_origin.ts';
+
+type Slot = ReactNode | (() => ReactNode);
+type CloseButton = { style?: CSSProperties; classname?: string; id?: string; size?: number };
+
+export type ModalProps = {
+  show: boolean;
+  mask?: boolean;
+  /** A click on the mask is Cancel. */
+  maskClose?: boolean;
+  closeBtn?: boolean | ReactElement | CloseButton;
+  /** Name of the close button for those who don't see its sign. */
+  closeLabel?: string;
+  /** Shrink away before the callbacks run. */
+  closeAnimation?: boolean;
+  /** Grow out of the card's own centre, not out of the last click. */
+  centerShowUp?: boolean;
+  /** "center", or a length in px or %. */
+  top?: string;
+  /** Title row; null leaves only the close button. */
+  header?: Slot;
+  /** Button row; null draws none, without one there are Cancel and OK. */
+  footer?: Slot;
+  okText?: string;
+  cancelText?: string;
+  onOk?: () => void;
+  onCancel?: () => void;
+  onOpen?: () => void;
+  onClose?: () => void;
+  container?: Element | RefObject<Element | null>;
+  className?: string;
+  wrapClassName?: string;
+  contentStyle?: CSSProperties;
+  /** "custom": no minimum size and no padding. */
+  layout?: 'custom';
+  children?: ReactNode;
+};
+
+type Phase = 'never shown' | 'opening' | 'open' | 'closing' | 'hidden';
+
+const fill = (slot: Slot) => (typeof slot === 'function' ? slot() : slot);
+
+export function Modal(props: ModalProps) {
+  const { show, mask = true, maskClose = true, closeBtn = false, centerShowUp, top = '20%', layout } = props;
+  const [phase, set_phase] = useState<Phase>(show ? 'opening' : 'never shown');
+  const [origin, set_origin] = useState({ x: 0, y: 0 });
+  const card = useRef<HTMLDivElement>(null);
+  const heading_id = useId();
+  const is_shown = phase !== 'never shown' && phase !== 'hidden';
+
+  // What the page's events and the removal find: the newest properties, and the phase before it is drawn.
+  const latest = useRef({ props, phase });
+  useLayoutEffect(() => {
+    latest.current.props = props;
+  });
+  const enter = (next: Phase) => {
+    latest.current.phase = next;
+    set_phase(next);
+  };
+
+  const finish_closing = (answer?: 'ok' | 'cancel') => {
+    const { onOk, onCancel, onClose } = latest.current.props;
+    enter('hidden');
+    if (answer === 'ok') onOk?.();
+    if (answer === 'cancel') onCancel?.();
+    onClose?.();
+  };
+  const pressed = useRef<'ok' | 'cancel'>(undefined);
+  const close = (answer?: 'ok' | 'cancel') => {
+    if (latest.current.phase !== 'opening' && latest.current.phase !== 'open') return;
+    pressed.current = answer;
+    if (latest.current.props.closeAnimation === false) finish_closing(answer);
+    else enter('closing');
+  };
+  const finish_animation = () => {
+    if (latest.current.phase === 'closing') finish_closing(pressed.current);
+    if (latest.current.phase !== 'opening') return;
+    enter('open');
+    latest.current.props.onOpen?.();
+  };
+
+  const was_shown = useRef(show);
+  useLayoutEffect(() => {
+    if (was_shown.current === show) return;
+    was_shown.current = show;
+    if (!show) return close();
+    set_origin((origin) => get_last_click() ?? origin);
+    enter('opening');
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, when the dialog comes and when it is removed
+  useLayoutEffect(() => {
+    remember_clicks();
+    return () => {
+      if (latest.current.props.closeAnimation === false) close();
+    };
+  }, []);
+  useOwnFocus(card, is_shown);
+  useLayoutEffect(() => {
+    const heading = card.current?.querySelector('h1, h2, h3, .ZUI-dialog-header');
+    if (heading) heading.id ||= heading_id;
+  });
+
+  if (phase === 'never shown') return null;
+  const holder = props.container && 'current' in props.container ? props.container.current : props.container;
+  return createPortal(
+    // biome-ignore lint/a11y/noStaticElementInteractions: keeps clicks and keys to the dialog
+    <div
+      className={class_names(props.wrapClassName, 'ZUI-dialog-wrapper')}
+      style={{ display: is_shown ? 'flex' : 'none', alignItems: top === 'center' ? 'center' : undefined }}
+      onClick={(event) => event.stopPropagation()}
+      onKeyDown={(event) => {
+        keep_tab_inside(event);
+        if (event.key === 'Escape' && closeBtn && !event.nativeEvent.isComposing) close('cancel');
+        event.stopPropagation();
+      }}
+    >
+      {mask && phase !== 'closing' && (
+        // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape does the same
+        <div className="ZUI-dialog-mask" onClick={maskClose ? () => close('cancel') : undefined} />
+      )}
+      <div
+        className={class_names(
+          'ZUI-dialog-position',
+          phase === 'opening' && 'ZUI-dialog-open-dialog',
+          phase === 'closing' && 'ZUI-dialog-close-dialog',
+        )}
+        style={{
+          top: top === 'center' ? undefined : top,
+          transformOrigin: centerShowUp ? undefined : transform_origin(origin, top),
+        }}
+        onAnimationEnd={(event) => event.target === event.currentTarget && finish_animation()}
+      >
+        <div
+          ref={card}
+          className={class_names(props.className, 'ZUI-dialog-content')}
+          style={{ ...(layout === 'custom' && { minWidth: 0, minHeight: 0 }), ...props.contentStyle }}
+          role="dialog"
+          aria-modal="true"
+          aria-labelledby={heading_id}
+          tabIndex={-1}
+        >
+          <Header {...props} on_close={() => close('cancel')} />
+          <div className="ZUI-dialog-body" style={layout === 'custom' ? { padding: 0 } : undefined}>
+            {props.children}
+          </div>
+          <Footer {...props} on_answer={close} />
+        </div>
+      </div>
+    </div>,
+    holder ?? document.body,
+  );
+}
+
+function Header({ header, closeBtn, closeLabel = '关闭', on_close }: ModalProps & { on_close: () => void }) {
+  const look = typeof closeBtn === 'object' && !isValidElement(closeBtn) ? (closeBtn as CloseButton) : {};
+  const button = isValidElement(closeBtn) ? (
+    closeBtn
+  ) : closeBtn ? (
+    <button
+      type="button"
+      className={class_names(look.classname, 'ZUI-dialog-btn-close')}
+      style={look.style}
+      aria-label={closeLabel}
+      onClick={on_close}
+    >
+      <ZuiIcon id={look.id ?? '#zui_iconnor2'} size={look.size ?? 12} />
+    </button>
+  ) : null;
+  if (header === null) return button;
+  return (
+    <div className="ZUI-dialog-header">
+      {fill(header)}
+      {button}
+    </div>
+  );
+}
+
+function Footer({
+  footer,
+  okText = '确定',
+  cancelText = '取消',
+  on_answer,
+}: ModalProps & { on_answer: (answer: 'ok' | 'cancel') => void }) {
+  if (footer === null) return null;
+  return (
+    <div className="ZUI-dialog-footer">
+      {footer === undefined ? (
+        <>
+          <ZuiButton
+            type="secondary"
+            width={112}
+            height={36}
+            className="btn-cancel"
+            onClick={() => on_answer('cancel')}
+          >
+            {cancelText}
+          </ZuiButton>
+          <ZuiButton width={112} height={36} margin="0 0 0 20px" className="btn-ok" onClick={() => on_answer('ok')}>
+            {okText}
+          </ZuiButton>
+        </>
+      ) : (
+        fill(footer)
+      )}
+    </div>
+  );
+}

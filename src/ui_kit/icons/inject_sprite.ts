@@ -1,0 +1,13 @@
+/**
+ * Puts a sprite into the page, hidden, so that its symbols can be drawn by their ids. Each sprite has a module that
+ * does this once, when the part that needs its icons is loaded.
+ */
+export function inject_sprite(sprite: string) {
+  const holder = document.createElement('div');
+  holder.innerHTML = sprite;
+  const svg = holder.querySelector('svg');
+  if (!svg) return;
+  svg.setAttribute('aria-hidden', 'true');
+  Object.assign(svg.style, { position: 'absolute', width: '0', height: '0', overflow: 'hidden' });
+  document.body.prepend(svg);
+}

@@ -1,0 +1,28 @@
+import { type MouseEvent, useEffect, useRef, useState } from 'react';
+
+type Place = { x: number; y: number };
+
+/** Where the pointer was one second after it came in; nothing before that and once it has left. */
+export function useRestingPointer() {
+  const [rest_place, set_rest_place] = useState<Place>();
+  const pointer = useRef<Place>({ x: 0, y: 0 });
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  const onMouseMove = ({ clientX, clientY }: MouseEvent) => {
+    pointer.current = { x: clientX, y: clientY };
+  };
+  return {
+    rest_place,
+    events: {
+      onMouseMove,
+      onMouseEnter: (event: MouseEvent) => {
+        onMouseMove(event);
+        timer.current = setTimeout(() => set_rest_place(pointer.current), 1000);
+      },
+      onMouseLeave: () => {
+        clearTimeout(timer.current);
+        set_rest_place(undefined);
+      },
+    },
+  };
+}

@@ -1,0 +1,82 @@
+import { type ChangeEvent, type CompositionEvent, type FocusEvent, useLayoutEffect, useRef, useState } from 'react';
+
+export type TextElement = HTMLInputElement | HTMLTextAreaElement;
+export type TextEvent = ChangeEvent<TextElement> | CompositionEvent<TextElement>;
+
+type TypedTextProps = {
+  value?: string | number;
+  linter?: (value: string) => boolean;
+  lintTrigger?: 'blur' | 'change';
+  onChange?: (event: TextEvent, lint_passed: boolean) => void;
+  onFocus?: (event: FocusEvent<TextElement>) => void;
+  onBlur?: (event: FocusEvent<TextElement>, value_before_focus: string) => void;
+};
+
+/**
+ * The text of a field: what its owner gives, what the user types, and what an input method is still composing. While
+ * it composes, no change is told and no given value gets in between; afterwards one change is told.
+ */
+export function useTypedText(props: TypedTextProps, on_refused: () => void) {
+  const { value, linter, lintTrigger = 'blur' } = props;
+  const [text, set_text] = useState(String(value ?? ''));
+  const [has_focus, set_has_focus] = useState(false);
+  const [is_refused, set_is_refused] = useState(false);
+  const [text_before_composing, set_text_before_composing] = useState<string>();
+  const text_at_focus = useRef('');
+  const is_composing = text_before_composing !== undefined;
+
+  useLayoutEffect(() => {
+    if (!is_composing && value !== undefined && text !== String(value)) set_text(String(value));
+  });
+
+  const check = (checked: string) => {
+    if (!linter || linter(checked)) return true;
+    set_is_refused(true);
+    on_refused();
+    return false;
+  };
+  const take_change = (event: TextEvent) => {
+    const changed = event.currentTarget.value;
+    set_text(changed);
+    const passed = lintTrigger !== 'change' || changed === '' || check(changed);
+    if (passed) set_is_refused(false);
+    props.onChange?.(event, passed);
+  };
+
+  return {
+    text,
+    has_focus,
+    is_refused,
+    counted_length: (text_before_composing || text).length,
+    events: {
+      onChange: (event: ChangeEvent<TextElement>) => {
+        if (is_composing) set_text(event.currentTarget.value);
+        // Some browsers tell the end of a composition once more as a change.
+        else if (event.currentTarget.value !== text) take_change(event);
+      },
+      onCompositionStart: () => set_text_before_composing(text),
+      onCompositionEnd: (event: CompositionEvent<TextElement>) => {
+        set_text_before_composing(undefined);
+        take_change(event);
+      },
+      onFocus: (event: FocusEvent<TextElement>) => {
+        text_at_focus.current = event.currentTarget.value;
+        set_has_focus(true);
+        props.onFocus?.(event);
+      },
+      onBlur: (event: FocusEvent<TextElement>) => {
+        set_has_focus(false);
+        if (lintTrigger === 'blur') check(event.currentTarget.value);
+        props.onBlur?.(event, text_at_focus.current);
+      },
+    },
+  };
+}
+
+/** Empties a field as if the user had deleted its text, so that it hears of the change. */
+export function delete_text(element: TextElement) {
+  if (element.value === '') return;
+  const prototype = element instanceof HTMLInputElement ? HTMLInputElement.prototype : HTMLTextAreaElement.prototype;
+  Object.getOwnPropertyDescriptor(prototype, 'value')?.set?.call(element, '');
+  element.dispatchEvent(new Event('input', { bubbles: true }));
+}

@@ -1,0 +1,28 @@
+import { type KeyboardEvent, type RefObject, useEffect } from 'react';
+
+const focusable = ':is(a[href], button, input, textarea, select, [tabindex]):not(:disabled, [tabindex="-1"])';
+
+/** Brings the keyboard into an element while it is shown, and back to where it was. */
+export function useOwnFocus(element: RefObject<HTMLElement | null>, is_shown: boolean) {
+  useEffect(() => {
+    if (!is_shown) return;
+    const before = document.activeElement;
+    if (!element.current?.contains(before)) element.current?.focus({ preventScroll: true });
+    return () => {
+      const is_lost = document.activeElement === document.body;
+      if (is_lost && before instanceof HTMLElement) before.focus({ preventScroll: true });
+    };
+  }, [element, is_shown]);
+}
+
+/** Lets the Tab key go round inside an element. */
+export function keep_tab_inside(event: KeyboardEvent<HTMLElement>) {
+  if (event.key !== 'Tab') return;
+  const stops = [...event.currentTarget.querySelectorAll<HTMLElement>(focusable)].filter((stop) =>
+    stop.checkVisibility(),
+  );
+  const is_leaving = document.activeElement === (event.shiftKey ? stops[0] : stops.at(-1));
+  if (stops.length && !is_leaving && document.activeElement !== event.currentTarget) return;
+  event.preventDefault();
+  stops.at(event.shiftKey ? -1 : 0)?.focus();
+}

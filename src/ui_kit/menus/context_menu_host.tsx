@@ -1,0 +1,54 @@
+import './context_menu_host.css';
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useDispatch, useSelector } from 'react-redux';
+import type { RootState } from '#app/store/app_store.ts';
+import { useOwnFocus } from '#ui_kit/keep_focus.ts';
+import { hide_context_menu } from './context_menu_state.ts';
+import { IntlMenu } from './intl_menu.tsx';
+
+/** The right-click menu at the requested point. Any click on its layer closes it, after the clicked item's action. */
+export function ContextMenuHost() {
+  const { x, y, menu_items, check_type, enable_mouse_event } = useSelector(
+    (state: RootState) => state.context_menu_state,
+  );
+  const dispatch = useDispatch();
+  const frame = useRef<HTMLDivElement>(null);
+  const menu = useRef<HTMLElement>(null);
+  const hide = () => dispatch(hide_context_menu());
+
+  useLayoutEffect(() => {
+    if (!frame.current) return;
+    menu.current = frame.current.firstElementChild as HTMLElement;
+    const height = menu.current.offsetHeight;
+    if (y + height > innerHeight) frame.current.style.top = `${Math.max(0, y - height)}px`;
+  }, [y]);
+  useOwnFocus(menu, true);
+
+  useEffect(() => {
+    if (!enable_mouse_event) return;
+    const listening = new AbortController();
+    const options = { signal: listening.signal, capture: true };
+    const hide_on_press_outside = (event: MouseEvent) => {
+      if (!frame.current?.contains(event.target as Node)) dispatch(hide_context_menu());
+    };
+    // The press that opened the menu is still to be released.
+    const start = () => document.addEventListener('mousedown', hide_on_press_outside, options);
+    document.addEventListener('mouseup', start, { ...options, once: true });
+    return () => listening.abort();
+  }, [enable_mouse_event, dispatch]);
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the menu inside it is the control
+    <div
+      className={enable_mouse_event ? 'context-menu-layer no_mask' : 'context-menu-layer'}
+      is-mask="true"
+      onClick={hide}
+      onContextMenu={hide}
+      onKeyDown={(event) => event.key === 'Escape' && hide()}
+    >
+      <div ref={frame} className="context-menu-frame" style={{ left: x, top: y }}>
+        <IntlMenu items={menu_items} show="always" position={{}} checked_style={check_type} />
+      </div>
+    </div>
+  );
+}

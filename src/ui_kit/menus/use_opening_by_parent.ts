@@ -1,0 +1,48 @@
+import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { focus_first_item } from './menu_keys.ts';
+
+export const MenuShowMode = { HOVER: 'onParentHover', CLICK: 'onParentClick', ALWAYS: 'always' } as const;
+export type MenuShowMode = (typeof MenuShowMode)[keyof typeof MenuShowMode];
+
+/**
+ * Shows a menu when the element that holds it is entered by the pointer or clicked, or opened by a key, and hides it
+ * when the pointer or the keyboard leaves that element.
+ */
+export function useOpeningByParent(
+  menu: RefObject<HTMLElement | null>,
+  mode: MenuShowMode | 'subMenu',
+  set_is_shown: (is_shown: boolean) => void,
+) {
+  const stop_listening = useRef(() => {});
+  useLayoutEffect(() => {
+    // A menu that is made permanent by a click still goes when the pointer leaves: its listeners stay.
+    if (mode === MenuShowMode.ALWAYS) return;
+    const element = menu.current;
+    const parent = element?.parentElement;
+    if (!parent) return;
+    stop_listening.current();
+    const listening = new AbortController();
+    stop_listening.current = () => listening.abort();
+
+    const opening_key = mode === 'subMenu' ? 'ArrowRight' : 'ArrowDown';
+    const on = <E extends keyof HTMLElementEventMap>(event: E, listener: (event: HTMLElementEventMap[E]) => void) =>
+      parent.addEventListener(event, listener, { signal: listening.signal });
+
+    on(mode === MenuShowMode.CLICK ? 'click' : 'mouseenter', (event) => {
+      if (!element.contains(event.target as Node)) set_is_shown(true);
+    });
+    on('mouseleave', () => set_is_shown(false));
+    on('focusout', ({ relatedTarget }) => {
+      if (relatedTarget && !parent.contains(relatedTarget as Node)) set_is_shown(false);
+    });
+    on('keydown', (event) => {
+      if (element.contains(event.target as Node) || ![opening_key, 'Enter', ' '].includes(event.key)) return;
+      event.preventDefault();
+      event.stopPropagation();
+      set_is_shown(true);
+      element.style.display = 'block';
+      focus_first_item(element);
+    });
+  }, [menu, mode, set_is_shown]);
+  useLayoutEffect(() => () => stop_listening.current(), []);
+}

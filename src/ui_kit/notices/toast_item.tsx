@@ -1,0 +1,78 @@
+import { useEffect, useRef, useState } from 'react';
+import { class_names } from '#ui_kit/class_names.ts';
+import { Icon } from '#ui_kit/icons/icon.tsx';
+import { IntlProgressCircle } from '#ui_kit/progress/progress_circle.tsx';
+import { ThemedSpinner } from '#ui_kit/progress/themed_spinner.tsx';
+import { get_theme_colors } from '#ui_kit/themes/color_theme.ts';
+import type { ColorTheme } from '#ui_kit/themes/themes.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import type { ToastRecord } from './toast_state.ts';
+
+type ToastItemProps = { toast: ToastRecord; theme: ColorTheme; remove: () => void };
+
+export function ToastItem({ toast, theme, remove }: ToastItemProps) {
+  const { id, type, content, content_value, disable_intl, btn, timeout = 3000, closed } = toast;
+  const text = useText();
+  const [is_closing, set_is_closing] = useState(false);
+  const close = () => set_is_closing(true);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the toast is first drawn
+  useEffect(() => toast.get_id?.(id), []);
+  useEffect(() => {
+    if (timeout === false) return;
+    const timer = setTimeout(() => set_is_closing(true), timeout);
+    return () => clearTimeout(timer);
+  }, [timeout]);
+  useEffect(() => {
+    if (closed) set_is_closing(true);
+  }, [closed]);
+  const first_record = useRef(toast);
+  useEffect(() => {
+    const { progress = 0, close_on_progress_complete } = toast;
+    if (toast !== first_record.current && close_on_progress_complete && progress >= 100) set_is_closing(true);
+  }, [toast]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the toast begins to close
+  useEffect(() => {
+    if (is_closing) toast.on_close?.();
+  }, [is_closing]);
+
+  return (
+    <div
+      className={class_names('toast', is_closing && 'toast-closing')}
+      role={type === 'error' ? 'alert' : 'status'}
+      onAnimationEnd={(event) => is_closing && event.target === event.currentTarget && remove()}
+    >
+      <ToastSign toast={toast} theme={theme} />
+      <span>{disable_intl ? content : text(content, content_value)}</span>
+      {btn && (
+        <button type="button" className="toast-button" onClick={() => btn.on_click(close)}>
+          {text(btn.text)}
+        </button>
+      )}
+    </div>
+  );
+}
+
+function ToastSign({ toast, theme }: Omit<ToastItemProps, 'remove'>) {
+  const { type, progress, progress_circle_props, vxicon_props } = toast;
+  if (type === 'success') return <Icon id="#iconiconchenggong" size={16} margin="5px" />;
+  if (type === 'error') return <Icon id="#iconiconshibai" size={16} margin="5px" />;
+  if (type === 'loading') return <ThemedSpinner size={16} margin="5px" theme_color={['0', 's2']} />;
+  if (type === 'custom' && vxicon_props) return <Icon margin="0 8px 0 0" {...vxicon_props} />;
+  if (type !== 'progress') return null;
+  const colors = get_theme_colors();
+  const main = colors.s2 ?? colors[0];
+  return (
+    <IntlProgressCircle
+      {...(progress_circle_props ?? {
+        progress: progress || 99,
+        size: '26',
+        line_width: '35',
+        bg_color: colors[theme.light_theme_colors ? 3 : 7],
+        progress_color: main,
+        text_color: main,
+        svg_style: { marginRight: 10 },
+      })}
+    />
+  );
+}
