@@ -14,10 +14,23 @@ export type EditorParts = EffectParts & {
     /** Puts what the workspace shows into the record of the entity that it shows. */
     save_blocks(): void;
     get_workspaces_by_id(entity_id: string): { get_workspace_offset(): Point | undefined } | undefined;
+    /** Locks the blocks while a co-editor holds them. */
+    lock_workspace_block(locked: boolean, user_id?: string): void;
   };
-  /** What the block engine has on the page. */
-  main_workspace: {
-    get_block_by_id(block_id: string): { get_location(): [number, number] } | undefined;
+  /** Who of the co-editors may change the scripts of an entity. */
+  workspace_lock: {
+    get_workspace_lock_state(entity_id: string): {
+      lock_state: 'my_self' | 'other_user' | 'no_user';
+      user_id: string;
+    };
+    /** Gives the lock back now instead of after a pause. */
+    release(entity_id: string): void;
+  };
+  toolbox: {
+    /** Draws the open flyout anew if it shows that category. */
+    refresh_category_if_open(key: string): void;
+    /** Searches again for what the block search is showing. */
+    refresh_search(): void;
   };
   /** Turns changes of the block workspace into operations. */
   workspace_ot_adapter: {

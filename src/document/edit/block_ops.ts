@@ -1,5 +1,5 @@
 import { type Doc, type JSONOpList, replaceOp } from 'ot-json1';
-import type { BlockDataJson } from '#plyk';
+import { type BlockDataJson, Plyk } from '#plyk';
 import { editor_parts } from '../editor_parts.ts';
 import { get_entity_kind } from '../entity_kind.ts';
 import type { DocPath } from '../store/doc_op.ts';
@@ -47,7 +47,7 @@ export const block = {
    * changes a procedure while this user is asked about it.
    */
   click_procedure_op_for_lock(entity_id: string, block_id: string) {
-    const block = editor_parts.main_workspace?.get_block_by_id(block_id);
+    const block = Plyk.mainWorkspace?.get_block_by_id(block_id);
     if (block)
       apply_in_scripts(entity_id, op_generator()?.generate_move_op('blocks', block_id, true, block.get_location()));
   },

@@ -1,0 +1,93 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
+import type { BlockRecord } from '#plyk';
+import { project_doc_ops } from '../edit/project_doc_ops.ts';
+import { open_document } from '../open_document.ts';
+import { project_doc_adapter } from '../store/project_doc_store.ts';
+import { MASCOT, open_project, SCENE } from '../testing/open_project.ts';
+import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
+import { BroadcastManager } from './broadcast_manager.ts';
+import { check_broadcast_name } from './new_broadcast_dialog.ts';
+
+const NEW_SCENE = '00000000-0000-4000-8000-000000000000';
+const show_scene = (id: string) =>
+  app_store.dispatch(action_set_current_theatre_entity_state({ current_entity: id, current_scene: id }));
+
+let manager: BroadcastManager;
+
+project_doc_adapter.registerEffects(
+  {
+    pick: {},
+    drop: {
+      'broadcasts/:id/:d': ({ op, path }) =>
+        manager.add_broadcast_effect(String(path[1]), String(op.i), Number(path[2])),
+      'broadcasts/:id': ({ op, path }) => manager.update_broadcast_effect(String(path[1]), op.i as string[]),
+    },
+    edit: {},
+  },
+  'test',
+);
+
+beforeEach(() => {
+  manager = new BroadcastManager();
+  manager.load_broadcasts_from_tpx(open_project());
+  show_scene(SCENE);
+});
+
+/** Adds blocks to the mascot that send these names. */
+function send(...names: string[]) {
+  const [example] = Object.values(open_document().theatre.actors[MASCOT]?.block_data_json.blocks ?? {});
+  project_doc_ops.block.mutation_update_action(MASCOT, {
+    insert: names.map((name) => ({
+      path: ['blocks', name],
+      value: { ...example, type: 'broadcast_input', id: name, fields: { MESSAGE: name } } as BlockRecord,
+    })),
+  });
+}
+
+describe('the names of a scene', () => {
+  test('are "Hi" until it has its own, and reading them adds none', () => {
+    show_scene(NEW_SCENE);
+    expect(manager.get()).toEqual(['Hi']);
+    expect(Object.keys(manager.get_save_data())).toEqual([SCENE, 'toJSON']);
+  });
+
+  test('take in a new one, and whoever asked for it is told', () => {
+    const asked = vi.fn();
+    manager.add_broadcast('go', asked);
+    expect(asked).toHaveBeenCalledExactlyOnceWith('go');
+    expect(open_document().broadcasts[SCENE]).toEqual(['Hi', 'go']);
+    expect(manager.get()).toEqual(['go', 'Hi']);
+  });
+
+  test('tell also when it is the first of its scene', () => {
+    show_scene(NEW_SCENE);
+    const asked = vi.fn();
+    manager.add_broadcast('go', asked);
+    expect(asked).toHaveBeenCalledExactlyOnceWith('go');
+    expect(manager.get()).toEqual(['go']);
+  });
+
+  test('keep only those that scripts use when a run starts', () => {
+    send('go', 'not in the list');
+    project_doc_ops.broadcast.updata_broadcast(SCENE, ['Hi', 'go', 'old']);
+    manager.remove_unused_broadcasts();
+    expect(open_document().broadcasts[SCENE]).toEqual(['go']);
+  });
+
+  test('are read from the scripts of a project that has no lists', () => {
+    send('go', 'stop');
+    project_doc_adapter.setDoc({ ...open_document(), broadcasts: {} });
+    manager.load_broadcasts_from_tpx(open_document());
+    expect(manager.get()).toEqual(['go', 'stop']);
+  });
+});
+
+test.each([
+  ['go', 'existed'],
+  ['  ', 'characters_cannnot_be_all_space'],
+  ['a#b', 'invalid'],
+  [' new ', undefined],
+])('a new name %j is checked', (typed, error) => {
+  expect(check_broadcast_name(typed, ['go'])).toBe(error && `dialogs/new_broadcast_dialog/name_error/${error}`);
+});

@@ -1,0 +1,117 @@
+import { get_intl } from '#app/i18n/intl.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { construct_copy_tpxp } from '../builders/construct_copy_tpxp.ts';
+import { project_doc_ops } from '../edit/project_doc_ops.ts';
+import { open_document } from '../open_document.ts';
+import type { ActorRecord } from '../project_document.ts';
+import type { StyleSummary } from '../theatre/theatre_records.ts';
+import { insert_styles, with_known_procedures } from './copied_records.ts';
+import { unique_actor_name } from './entity_names.ts';
+import { delete_group, get_actor_group } from './groups.ts';
+import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
+import { frames_of_material, type MaterialPictures } from './material_frames.ts';
+import { new_actor_record, new_single_actor_group, new_style_record } from './new_records.ts';
+import { entity_position_from_painter, rotate_center_from_painter } from './painter_position.ts';
+import { frames_of, type PainterData } from './painter_result.ts';
+import { reid_copy_package } from './reid_package.ts';
+import { leave_actors, select_entity } from './selection.ts';
+import { add_style_from_url } from './styles.ts';
+
+const current_scene = () => app_store.get_state().theatre_state.current_scene;
+
+type Frame = { style: StyleSummary; url: string };
+
+/** Puts a new actor on top of the current scene. It comes with all its styles at once, when all are loaded. */
+async function add_to_scene(actor: ActorRecord, frames: Frame[]) {
+  for (const { style, url } of frames) await add_style_from_url(style, url);
+  const styles = frames.map(({ style }) => style.id);
+  const scene = actor.scene;
+  project_doc_ops.actor.add_actor(
+    { ...actor, styles, current_style_id: styles[0] ?? '' },
+    new_single_actor_group(actor.id, scene),
+    scene,
+  );
+  select_entity(actor.id);
+}
+
+export async function add_actor_from_material(item: MaterialPictures) {
+  const { name, frames } = frames_of_material(item);
+  await add_to_scene(
+    new_actor_record({ name, rename_flag: true, actors_styles: [], scene: current_scene() }),
+    frames.map((frame) => ({ style: new_style_record(frame.name), url: frame.url })),
+  );
+}
+
+export async function add_actor_from_images(urls: string[], name: string) {
+  await add_to_scene(
+    new_actor_record({ name, rename_flag: true, actors_styles: [], scene: current_scene() }),
+    urls.map((url) => ({ style: new_style_record(name), url })),
+  );
+}
+
+/** Adds a newly drawn sprite where it was drawn. */
+export async function add_actor_from_painter(painted: PainterData) {
+  const { rotate_center: drawing_center, stage } = painted;
+  const name = unique_actor_name(get_intl().formatMessage({ id: 'default_tpx/new_sprite' }));
+  await add_to_scene(
+    new_actor_record({
+      name,
+      actors_styles: [],
+      scene: current_scene(),
+      ...entity_position_from_painter(drawing_center, stage),
+    }),
+    frames_of(painted).map(({ id, url, position }, i) => ({
+      style: {
+        id,
+        name: i === 0 ? name : `${name}(${i})`,
+        rotate_center: rotate_center_from_painter(drawing_center, position),
+      },
+      url,
+    })),
+  );
+}
+
+/** Copies an actor with its styles, scripts and variables, and puts the copy right after it. */
+export async function copy_actor(actor_id: string) {
+  if (!open_document().theatre.actors[actor_id]) return;
+  const copy = reid_copy_package(construct_copy_tpxp(actor_id));
+  const [copied] = Object.values(copy.theatre.actor);
+  if (!copied) return;
+  const actor = with_known_procedures(copied);
+  await insert_styles(copy.theatre.styles);
+  insert_after(actor, actor_id);
+  add_copied_variables(copy.variables);
+  select_entity(actor.id);
+}
+
+function insert_after(actor: ActorRecord, original_id: string) {
+  const { groups, scenes } = open_document().theatre;
+  const group = groups[get_actor_group(original_id)];
+  if (group?.is_group) {
+    project_doc_ops.actor.copy_actor_in_group(actor, group.id, group.actors.indexOf(original_id) + 1);
+    return;
+  }
+  const scene_id = current_scene();
+  const position = group ? (scenes[scene_id]?.group_order.indexOf(group.id) ?? -1) : -1;
+  project_doc_ops.actor.add_actor(
+    { ...actor, scene: scene_id },
+    new_single_actor_group(actor.id, scene_id),
+    scene_id,
+    position + 1,
+  );
+}
+
+/** Removes an actor with all that it owns. If it was selected, its neighbour is, or the scene. */
+export function delete_actor(actor_id: string) {
+  const actor = open_document().theatre.actors[actor_id];
+  if (!actor) return;
+  const group_id = get_actor_group(actor_id);
+  if (!open_document().theatre.groups[group_id]?.is_group) {
+    delete_group(true, group_id, current_scene());
+    return;
+  }
+  project_doc_ops.style.remove_styles(actor.styles);
+  leave_actors([actor_id], current_scene());
+  project_doc_ops.actor.remove_actor_in_group(actor_id, group_id);
+  remove_entity_local_variables([actor_id]);
+}

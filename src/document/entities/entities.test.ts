@@ -1,0 +1,158 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
+import { get_style_url } from '#assets/resources/style_url_registry.ts';
+import { project_doc_ops } from '../edit/project_doc_ops.ts';
+import { connect_editor_parts } from '../editor_parts.ts';
+import { open_document } from '../open_document.ts';
+import type { VariableRecord } from '../project_document.ts';
+import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '../testing/open_project.ts';
+import { picture, pictures_can_load } from '../testing/page_pictures.ts';
+import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
+import { add_actor_from_images, copy_actor, delete_actor } from './actors.ts';
+import { copy_group, delete_group, get_actor_group, ungroup } from './groups.ts';
+import { get_scene_actor_ids } from './scene_actors.ts';
+import { add_scene_with_background, copy_scene, delete_scene } from './scenes.ts';
+import { delete_style } from './styles.ts';
+
+const select_entity_by_id = vi.fn();
+const select = (current_entity: string, current_scene = SCENE) =>
+  app_store.dispatch(action_set_current_theatre_entity_state({ current_entity, current_scene }));
+
+beforeEach(() => {
+  pictures_can_load();
+  select_entity_by_id.mockClear();
+  connect_editor_parts({ select_entity_by_id });
+  open_project();
+  select(SCENE);
+});
+
+const theatre = () => open_document().theatre;
+const actor_names = () => get_scene_actor_ids(SCENE).map((id) => theatre().actors[id]?.name);
+const screen_names = () => theatre().scenes_order.map((id) => theatre().scenes[id]?.screen_name);
+const own_variable = (owner: string) =>
+  project_doc_ops.variable.add_variable({ id: `of ${owner}`, name: 'v', current_entity: owner } as VariableRecord);
+
+/** Adds an actor on top of the scene. */
+async function add_actor(name: string) {
+  await add_actor_from_images([picture(name)], name);
+  return get_scene_actor_ids(SCENE)[0] ?? '';
+}
+
+describe('scenes', () => {
+  test('are added one at a time, and a picture that fails blocks no later one', async () => {
+    const add = (url: string) => add_scene_with_background(url, 'Sky', 'Background');
+    vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
+    await expect(add('blob:gone')).rejects.toThrow('offline');
+    await Promise.all([add(picture('a')), add(picture('b'))]);
+    expect(screen_names()).toEqual(['Scene', 'Blank scene']);
+    const added = theatre().scenes[theatre().scenes_order[1] ?? ''];
+    expect(added).toMatchObject({ name: 'Background(1)', group_order: [] });
+    expect(theatre().styles[added?.current_style_id ?? '']).toMatchObject({ name: 'Sky', url: '' });
+    expect(get_style_url(added?.current_style_id ?? '')?.base64_url).toBe(picture('a'));
+    expect(open_document().broadcasts[added?.id ?? '']).toEqual(['Hi']);
+  });
+
+  test('are copied with everything in them, right after the original', async () => {
+    await add_scene_with_background(picture('a'), 'Sky', 'Background');
+    project_doc_ops.scene.set_scene_props_value(SCENE, { screen_name: 'A very long name of a level' });
+    own_variable(MASCOT);
+    await copy_scene(SCENE);
+    const { scenes_order, scenes, actors, styles } = theatre();
+    expect(screen_names()).toEqual(['A very long name of a level', 'A very long name of ', 'Blank scene']);
+    const copy = scenes_order[1] ?? '';
+    const [actor] = get_scene_actor_ids(copy);
+    expect(actors[actor ?? '']).toMatchObject({ name: 'Velmora(1)', scene: copy });
+    expect(Object.keys(styles)).toHaveLength(6 + 1 + 6);
+    expect(Object.values(open_document().variables).map((v) => v.current_entity)).toEqual([MASCOT, actor]);
+    expect(scenes[copy]?.current_style_id).toBe(scenes[copy]?.styles[0]);
+  });
+
+  test('leave nothing behind', async () => {
+    own_variable(MASCOT);
+    await add_scene_with_background(picture('a'), 'Sky', 'Background');
+    delete_scene(SCENE, 1);
+    expect(theatre().scenes_order).toHaveLength(2);
+    delete_scene(SCENE, 0);
+    const { scenes_order, scenes, actors, groups, styles } = theatre();
+    expect(Object.keys(scenes)).toEqual(scenes_order);
+    expect(Object.keys(styles)).toEqual(Object.values(scenes)[0]?.styles);
+    expect([actors, groups, open_document().variables]).toEqual([{}, {}, {}]);
+    expect(Object.keys(open_document().broadcasts)).toEqual(['toJSON', ...scenes_order]);
+  });
+});
+
+describe('actors', () => {
+  test('come on top, under a free name, with a costume for each picture', async () => {
+    await add_actor_from_images([picture('a'), picture('b')], 'Velmora');
+    const [added] = get_scene_actor_ids(SCENE);
+    expect(actor_names()).toEqual(['Velmora(1)', 'Velmora']);
+    expect(theatre().actors[added ?? '']?.styles).toHaveLength(2);
+    expect(select_entity_by_id).toHaveBeenLastCalledWith(added);
+  });
+
+  test('are copied right after the original, into its group if it has one', async () => {
+    await add_actor('Cat');
+    await copy_actor(MASCOT);
+    expect(actor_names()).toEqual(['Cat', 'Velmora', 'Velmora(1)']);
+    project_doc_ops.group.set_group(MASCOT_GROUP, { is_group: true });
+    await copy_actor(MASCOT);
+    expect(actor_names()).toEqual(['Cat', 'Velmora', 'Velmora(2)', 'Velmora(1)']);
+    expect(theatre().groups[MASCOT_GROUP]?.actors).toHaveLength(2);
+  });
+
+  test('hand the selection to the one below, else above, else to the scene', async () => {
+    const cat = await add_actor('Cat');
+    const dog = await add_actor('Dog');
+    for (const [removed, next] of [
+      [dog, cat],
+      [MASCOT, cat],
+      [cat, SCENE],
+    ] as const) {
+      select(removed);
+      delete_actor(removed);
+      expect(select_entity_by_id).toHaveBeenLastCalledWith(next);
+    }
+    expect([theatre().actors, theatre().groups, theatre().scenes[SCENE]?.group_order]).toEqual([{}, {}, []]);
+  });
+
+  test('keep their last costume', () => {
+    const { styles = [], current_style_id = '' } = theatre().actors[MASCOT] ?? {};
+    delete_style(MASCOT, current_style_id);
+    expect(theatre().actors[MASCOT]?.current_style_id).toBe(styles[0]);
+    for (const id of styles.slice(0, 4)) delete_style(MASCOT, id);
+    expect(theatre().actors[MASCOT]).toMatchObject({ styles: [styles[3]], current_style_id: styles[3] });
+  });
+});
+
+describe('groups', () => {
+  beforeEach(async () => {
+    await copy_actor(MASCOT);
+    const copy = get_scene_actor_ids(SCENE)[1] ?? '';
+    project_doc_ops.group.set_group(MASCOT_GROUP, { is_group: true, name: 'Team' });
+    project_doc_ops.actor.move_actor(get_actor_group(copy), 0, MASCOT_GROUP, 1);
+  });
+
+  test('are copied with their actors', async () => {
+    await copy_group(MASCOT_GROUP);
+    const copied = theatre().groups[theatre().scenes[SCENE]?.group_order[1] ?? ''];
+    expect(copied).toMatchObject({ name: 'Team(1)', is_group: true, scene: SCENE });
+    expect(copied?.actors.map((id) => theatre().actors[id]?.name)).toEqual(['Velmora(2)', 'Velmora(3)']);
+  });
+
+  test('can be taken apart; the actors stay in their places', async () => {
+    await add_actor('Cat');
+    ungroup(MASCOT_GROUP, SCENE);
+    expect(actor_names()).toEqual(['Cat', 'Velmora', 'Velmora(1)']);
+    expect(get_scene_actor_ids(SCENE).map((id) => theatre().groups[get_actor_group(id)]?.is_group)).toEqual([
+      false,
+      false,
+      false,
+    ]);
+  });
+
+  test('go with their actors', () => {
+    delete_group(true, MASCOT_GROUP, SCENE);
+    expect(theatre().actors).toEqual({});
+    expect(Object.keys(theatre().styles)).toHaveLength(1);
+  });
+});

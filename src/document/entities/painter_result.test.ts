@@ -1,0 +1,72 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { add_style_url } from '#assets/resources/style_url_registry.ts';
+import { project_doc_ops } from '../edit/project_doc_ops.ts';
+import { open_document } from '../open_document.ts';
+import { MASCOT, open_project } from '../testing/open_project.ts';
+import { picture, pictures_can_load } from '../testing/page_pictures.ts';
+import { rotate_center_from_painter, style_position_for_entity } from './painter_position.ts';
+import { apply_painter_result, type PainterData, PainterProjectType } from './painter_result.ts';
+
+const stage = { width: 620, height: 900 };
+const mascot = () => open_document().theatre.actors[MASCOT];
+
+/** The mascot's costumes as the paint editor gives them back unchanged. */
+function painted(): PainterData {
+  const styles = mascot()?.styles ?? [];
+  const position = { x: 300, y: 500 };
+  return {
+    type: PainterProjectType.SPRITE,
+    current_entity_id: MASCOT,
+    current_style_id: styles[0] ?? '',
+    stage,
+    rotate_center: { x: 310, y: 440 },
+    style_order: styles,
+    painter_styles: Object.fromEntries(styles.map((id) => [id, { id, url: picture(id), position }])),
+  };
+}
+
+beforeEach(() => {
+  pictures_can_load();
+  open_project();
+  for (const id of mascot()?.styles ?? []) add_style_url(id, picture(id));
+});
+
+test('a costume that was not painted on is not written again', async () => {
+  const edit_style = vi.spyOn(project_doc_ops.style, 'edit_style');
+  const result = painted();
+  await apply_painter_result({ ...result, style_order: result.style_order.toReversed() });
+  expect(edit_style).not.toHaveBeenCalled();
+  expect(mascot()).toMatchObject({ x: 0, y: 10, styles: result.style_order.toReversed() });
+  expect(open_document().theatre.styles[result.style_order[0] ?? '']?.rotate_center).toEqual({ x: 10, y: -60 });
+});
+
+test('painted, new and removed costumes reach the actor', async () => {
+  const result = painted();
+  const [first = '', second = '', ...others] = result.style_order;
+  const position = { x: 1, y: 1 };
+  await apply_painter_result({
+    ...result,
+    style_order: [first, 'new 1', 'new 2', ...others],
+    painter_styles: {
+      ...result.painter_styles,
+      [first]: { id: first, url: picture('painted'), position },
+      'new 1': { id: 'new 1', url: picture('n1'), position },
+      'new 2': { id: 'new 2', url: picture('n2'), position },
+    },
+  });
+  const { styles } = open_document().theatre;
+  expect(mascot()?.styles).toEqual([first, 'new 1', 'new 2', ...others]);
+  expect(styles[second]).toBeUndefined();
+  expect(styles[first]).toMatchObject({ name: 'Velmora(1)', adaptive: true, url: '' });
+  expect([styles['new 1']?.name, styles['new 2']?.name]).toEqual(['Velmora', 'Velmora(6)']);
+});
+
+test('a style comes back from the paint editor with the centre it went with', () => {
+  const [entity, center] = [
+    { x: -133, y: 40 },
+    { x: 7, y: -3 },
+  ];
+  const position = style_position_for_entity(entity, stage, center);
+  const drawing_center = { x: stage.width / 2 + entity.x, y: stage.height / 2 - entity.y };
+  expect(rotate_center_from_painter(drawing_center, position)).toEqual(center);
+});

@@ -1,0 +1,130 @@
+import { get_intl } from '#app/i18n/intl.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { data_url_to_blob } from '#app/utils/read_files.ts';
+import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { construct_copy_tpxp } from '../builders/construct_copy_tpxp.ts';
+import { project_doc_ops } from '../edit/project_doc_ops.ts';
+import { editor_parts } from '../editor_parts.ts';
+import { MAX_NAME_LENGTH } from '../naming/unique_names.ts';
+import { open_document } from '../open_document.ts';
+import { queue_doc_task } from '../store/doc_task_queue.ts';
+import { set_scene_shot } from '../theatre/scene_view_cache.ts';
+import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
+import { insert_styles, with_known_procedures } from './copied_records.ts';
+import { unique_scene_name } from './entity_names.ts';
+import { delete_group } from './groups.ts';
+import { add_copied_variables } from './local_variables.ts';
+import { new_scene_record, new_style_record } from './new_records.ts';
+import { reid_copy_package } from './reid_package.ts';
+import { get_scene_actor_ids } from './scene_actors.ts';
+import { add_style_from_url } from './styles.ts';
+import { release_own_lock, update_workspace_lock_for } from './workspace_lock.ts';
+
+let scene_adding = false;
+
+export const is_scene_adding = () => scene_adding;
+
+/** One scene is added at a time: a second click while the first one's pictures load does nothing. */
+async function add_alone(add: () => Promise<void>) {
+  if (scene_adding) return;
+  scene_adding = true;
+  try {
+    await add();
+  } finally {
+    scene_adding = false;
+  }
+}
+
+/** Shows a scene and its scripts, after all that follows from the changes made so far. */
+export function go_to_scene(scene_id: string) {
+  queue_doc_task(() => {
+    editor_parts.stage?.goto_scene_by_id(scene_id);
+    editor_parts.stage?.hide_editor();
+    editor_parts.stage?.update_actors_order(scene_id, get_scene_actor_ids(scene_id).toReversed());
+    update_workspace_lock_for(scene_id);
+    app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: scene_id, current_entity: scene_id }));
+    if (!app_store.get_state().theatre_state.full_screen) {
+      editor_parts.workspace_panel?.select_workspace_by_id(scene_id, { with_loading: true });
+    }
+  });
+}
+
+function show_scene(scene_id: string) {
+  go_to_scene(scene_id);
+  project_doc_ops.user.set_user_state('current_scene', scene_id);
+}
+
+export const add_scene_with_background = (image_url: string, style_name: string, scene_name: string) =>
+  add_alone(async () => {
+    const background = new_style_record(style_name);
+    await add_style_from_url(background, image_url);
+    const scene = new_scene_record(unique_scene_name(scene_name), [background.id]);
+    project_doc_ops.scene.add_scene(scene);
+    project_doc_ops.broadcast.add_broadcast(scene.id, 'Hi');
+    show_scene(scene.id);
+  });
+
+/** Copies a scene with everything in it and puts the copy right after it. */
+export const copy_scene = (scene_id: string) =>
+  add_alone(async () => {
+    if (!open_document().theatre.scenes[scene_id]) return;
+    const { theatre, variables } = reid_copy_package(construct_copy_tpxp(scene_id));
+    if (!theatre.scene) return;
+    capture_scene_thumbnail(scene_id).catch((error) => console.error('No picture of the scene could be taken', error));
+    const scene = with_known_procedures(theatre.scene);
+    const actors = Object.values(theatre.actor).map(with_known_procedures);
+    await insert_styles(theatre.styles);
+    const {
+      broadcasts,
+      theatre: { scenes_order },
+    } = open_document();
+    const position = scenes_order.indexOf(scene_id);
+    project_doc_ops.broadcast.updata_broadcast(scene.id, [...(broadcasts[scene_id] ?? ['Hi'])]);
+    project_doc_ops.scene.add_scene(
+      { ...scene, screen_name: scene.screen_name.slice(0, MAX_NAME_LENGTH) },
+      position < 0 ? undefined : position + 1,
+    );
+    project_doc_ops.actor.add_actors_by_copy(actors);
+    project_doc_ops.group.add_groups_by_copy(Object.values(theatre.groups));
+    add_copied_variables(variables);
+    release_own_lock();
+    show_scene(scene.id);
+  });
+
+/** Removes a scene with all that it owns. `order_index` is where the caller saw it. */
+export function delete_scene(scene_id: string, order_index: number) {
+  const { scenes, scenes_order } = open_document().theatre;
+  const scene = scenes[scene_id];
+  if (!scene || scenes_order[order_index] !== scene_id) {
+    app_store.dispatch(show_toast({ content: 'screen_panel/delete_fail', type: 'error' }));
+    return;
+  }
+  const { current_scene } = app_store.get_state().theatre_state;
+  const next = current_scene === scene_id ? scenes_order[order_index === 0 ? 1 : order_index - 1] : current_scene;
+  if (next) show_scene(next);
+  project_doc_ops.scene.remove_scene(scene_id, order_index);
+  project_doc_ops.broadcast.remove_broadcast_by_scene(scene_id);
+  for (const group_id of scene.group_order) delete_group(true, group_id, scene_id, true);
+  project_doc_ops.group.remove_groups(scene.group_order);
+  project_doc_ops.style.remove_styles(scene.styles);
+}
+
+/** Gives a scene the plain background in place of all its own. */
+export async function reset_scene_background(scene_id: string) {
+  const scene = open_document().theatre.scenes[scene_id];
+  if (!scene) return;
+  const background = new_style_record(get_intl().formatMessage({ id: 'default_tpx/screen_name' }));
+  await add_style_from_url(background, default_screen_style_image, scene_id);
+  for (const style_id of scene.styles) project_doc_ops.style.remove_style(scene_id, style_id);
+}
+
+/** Keeps a picture of the stage for the scene's place in the scene panel. */
+export async function capture_scene_thumbnail(scene_id: string) {
+  const { stage } = editor_parts;
+  if (!stage?.get_current_scene_id()) return;
+  stage.hide_editor();
+  const picture = await stage.screenshot();
+  const type = picture.slice('data:'.length, picture.indexOf(';'));
+  set_scene_shot(scene_id, URL.createObjectURL(data_url_to_blob(picture, type)));
+}

@@ -1,0 +1,20 @@
+import { app_store } from '#app/store/app_store.ts';
+import { project_doc_ops } from '../edit/project_doc_ops.ts';
+import { editor_parts } from '../editor_parts.ts';
+import { get_scene_actor_ids } from './scene_actors.ts';
+
+/** Selects an actor or scene and lets co-editors know. */
+export function select_entity(entity_id: string) {
+  editor_parts.select_entity_by_id?.(entity_id);
+  project_doc_ops.user.set_user_state('current_entity', entity_id);
+}
+
+/** Before these neighbouring actors go: if one is selected, selects the actor below them, else above, else the scene. */
+export function leave_actors(actor_ids: string[], scene_id: string) {
+  const { current_entity, current_scene } = app_store.get_state().theatre_state;
+  if (!actor_ids.includes(current_entity)) return;
+  const all = get_scene_actor_ids(scene_id);
+  const below = all[all.indexOf(actor_ids.at(-1) ?? '') + 1];
+  const above = all[all.indexOf(actor_ids[0] ?? '') - 1];
+  select_entity(below ?? above ?? current_scene);
+}
