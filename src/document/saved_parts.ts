@@ -14,7 +14,6 @@ type SavedKey =
   | 'matrix'
   | 'models'
   | 'ai_lab'
-  | 'broadcasts'
   | 'painter'
   | 'device_widget_type';
 type SavedParts = { [K in SavedKey]: () => ProjectDocument[K] };

@@ -23,6 +23,13 @@ test('a picture uploaded once keeps its address for other styles and other proje
   expect(get_style_url('b')?.cdn_url).toBe('https://cdn/dog.png');
 });
 
+test('pictures that could not be had share no address', () => {
+  add_style_url('cat', '', 'https://cdn/cat.png');
+  add_style_url('dog', '');
+  expect(get_style_url('cat')?.cdn_url).toBe('https://cdn/cat.png');
+  expect(get_style_url('dog')?.cdn_url).toBeUndefined();
+});
+
 test('a style without a good picture shows the fallback', () => {
   add_style_url('good', 'data:cat');
   add_style_url('empty', '');

@@ -20,7 +20,8 @@ const known_addresses = new Map<string, string>();
 
 function store(record: StyleUrlRecord) {
   styles[record.id] = record;
-  if (record.cdn_url) known_addresses.set(record.base64_md5, record.cdn_url);
+  // A picture that could not be had keeps its address, but it says nothing of others.
+  if (record.cdn_url && record.base64_url) known_addresses.set(record.base64_md5, record.cdn_url);
 }
 
 /** Without an address it takes the one under which the same picture was uploaded before. */

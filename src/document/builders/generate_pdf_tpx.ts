@@ -1,3 +1,4 @@
+import { get_language } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { get_styles_of } from '../entities/owned_styles.ts';
 import { open_document } from '../open_document.ts';
@@ -5,7 +6,7 @@ import { saved_part } from '../saved_parts.ts';
 import type { TeachPlanDocument } from './saved_forms.ts';
 
 /** What a teaching plan shows of the open project. */
-export function generate_pdf_tpx(language: string): TeachPlanDocument {
+export function generate_pdf_tpx(): TeachPlanDocument {
   const { theatre, variables } = open_document();
   const { project_state, theatre_state, userinfo_state } = app_store.get_state();
   return structuredClone({
@@ -20,6 +21,6 @@ export function generate_pdf_tpx(language: string): TeachPlanDocument {
     videos: theatre.videos,
     scenes_order: theatre.scenes_order,
     stage_type: theatre_state.stage_type,
-    language,
+    language: get_language(),
   });
 }

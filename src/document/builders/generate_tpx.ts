@@ -1,6 +1,7 @@
 import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/work_type.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { broadcast_manager } from '../broadcasts/broadcast_manager.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
 import type { ProjectDocument } from '../project_document.ts';
@@ -53,7 +54,7 @@ export function generate_tpx(copy = false): ProjectDocument {
     device_widget_type: saved_part('device_widget_type') ?? null,
     is_partial: false,
     ai_lab: saved_part('ai_lab'),
-    broadcasts: saved_part('broadcasts'),
+    broadcasts: broadcast_manager.get_save_data(),
     painter: { color: saved_part('painter').color },
   });
 }

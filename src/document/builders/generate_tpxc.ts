@@ -1,6 +1,7 @@
 import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/work_type.ts';
 import { app_store } from '#app/store/app_store.ts';
 import type { CompiledBlock, CompiledEntity } from '#vorn';
+import { broadcast_manager } from '../broadcasts/broadcast_manager.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { get_scene_actor_ids } from '../entities/scene_actors.ts';
 import { open_document } from '../open_document.ts';
@@ -52,7 +53,7 @@ export function generate_tpxc(): CompiledDocument {
     is_partial: false,
     compile_result: compiled_entities(),
     ai_lab: saved_part('ai_lab'),
-    broadcasts: saved_part('broadcasts'),
+    broadcasts: broadcast_manager.get_save_data(),
     preview: project_state.preview,
     author_nickname: userinfo_state.nickname,
   });

@@ -23,8 +23,8 @@ type Stage = {
   remove_scene(id: string): void;
   goto_scene_by_id(id: string): void;
   get_current_scene_id(): string | undefined;
-  /** Gives a data URL. */
-  screenshot(): Promise<string>;
+  /** Shows the scene if one is named, and gives a data URL. */
+  screenshot(scene_id?: string): Promise<string>;
   renderer_resize(width: number, height: number): void;
 
   add_actor(id: string, scene_id: string, actor: TheatreActor): void;

@@ -5,7 +5,8 @@ import { open_document } from '../open_document.ts';
 import type { Point, Size, StyleRecord } from '../project_document.ts';
 import { unique_style_name } from './entity_names.ts';
 import { entity_position_from_painter, rotate_center_from_painter } from './painter_position.ts';
-import { as_shareable_url, is_shared_live, resolve_style_image, upload_pending_styles } from './style_pictures.ts';
+import { as_shareable_url, is_shared_live, resolve_style_image } from './style_pictures.ts';
+import { upload_pending_styles } from './style_uploads.ts';
 import { publish_picture, set_entity_current_style } from './styles.ts';
 
 export const PainterProjectType = { DEFAULT: 0, SPRITE: 1, SCENE: 2 } as const;

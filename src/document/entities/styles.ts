@@ -13,9 +13,8 @@ import {
   is_shared_live,
   register_style_picture,
   resolve_style_image,
-  upload_in_background,
-  upload_style_image,
 } from './style_pictures.ts';
+import { upload_in_background, upload_style_image } from './style_uploads.ts';
 
 /**
  * Adds a style with the picture behind a URL. With an owner it becomes the shown one, right after

@@ -1,6 +1,7 @@
 import { createIntl } from 'react-intl';
 import { set_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { broadcast_manager } from '../broadcasts/broadcast_manager.ts';
 import type { ProjectDocument } from '../project_document.ts';
 import { action_set_project_state } from '../project_state.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
@@ -22,6 +23,7 @@ export function open_project(tpx?: ProjectDocument): ProjectDocument {
   set_intl(createIntl({ locale: 'en', messages }));
   const doc = tpx ?? get_new_project_tpx();
   project_doc_adapter.createDocFromTPX(doc);
+  broadcast_manager.load_broadcasts_from_tpx(doc);
   app_store.dispatch(action_set_project_state({ work_name: doc.project_name }));
   return doc;
 }

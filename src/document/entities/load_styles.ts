@@ -1,0 +1,53 @@
+import { app_store } from '#app/store/app_store.ts';
+import { is_url, normalize_uri } from '#app/utils/addresses.ts';
+import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
+import { editor_parts } from '../editor_parts.ts';
+import { LoadErrorCode } from '../load_error_code.ts';
+import type { StyleRecord } from '../project_document.ts';
+import { action_add_theatre_style } from '../theatre/theatre_actions.ts';
+import { style_summary } from '../theatre/theatre_records.ts';
+import { holds_picture, register_style_picture, resolve_style_image } from './style_pictures.ts';
+
+const MAX_LOADS = 100;
+
+let cancel_loading = () => {};
+
+/** Brings the pictures of a project to the stage and into the registry. Rejects when one fails or the load is cancelled. */
+export async function load_styles_into_stage(styles: Record<string, StyleRecord>) {
+  const waiting = Object.values(styles);
+  const cancelled = new Promise<never>((_, reject) => {
+    cancel_loading = () => reject(new Error(LoadErrorCode.USER_CANCEL_ERROR));
+  });
+  const load_waiting = async () => {
+    for (let style = waiting.shift(); style; style = waiting.shift()) await load_style(style);
+  };
+  try {
+    await Promise.race([cancelled, Promise.all(Array.from({ length: MAX_LOADS }, load_waiting))]);
+  } finally {
+    waiting.length = 0;
+  }
+}
+
+export const cancel_style_loading = () => cancel_loading();
+
+async function load_style(style: StyleRecord) {
+  const address = web_address(style);
+  const picture = await resolve_style_image(holds_picture(style.url) ? style.url : (style.base64_url ?? ''), address);
+  const { id: style_id, rotate_center, adaptive } = style;
+  await editor_parts.stage?.add_style(
+    { style_id, style_url: picture || fallback_style_image, rotate_center, adaptive },
+    undefined,
+    true,
+  );
+  app_store.dispatch(action_add_theatre_style({ style: style_summary(style) }));
+  register_style_picture(style_id, picture, address);
+}
+
+function web_address(style: StyleRecord): string {
+  const address = is_url(style.url) ? style.url : (style.cdn_url ?? '');
+  try {
+    return normalize_uri(address);
+  } catch {
+    return address; // It holds a "%" that escapes nothing.
+  }
+}
