@@ -1,0 +1,52 @@
+import type { Point, Size } from '#document/project_document.ts';
+
+/** What most events carry: who it happened to, and more where there is more to tell. Positions have y up. */
+export type StageEvent<Data = undefined> = { target_id: string; data: Data };
+
+type At = StageEvent<{ position: Point }>;
+type Press = 'mousedown' | 'mouseup' | 'mouseupoutside' | 'touchstart' | 'touchend' | 'touchendoutside';
+type Move = 'mousemove' | 'touchmove';
+
+/** Every event of the stage's bus, with what its listeners are given. */
+export type StageEventMap = {
+  /** A pointer anywhere in the view: after what it hit has told of it. */
+  [event in `stage:${Press | Move | 'rightclick' | 'click'}`]: At;
+} & {
+  /** A pointer on a scene's background. */
+  [event in `scene:${Press | Move | 'click' | 'selected'}`]: StageEvent;
+} & {
+  [event in `actor:${Press | 'mouseover' | 'mouseout' | 'rightclick' | 'click' | 'selected'}`]: StageEvent;
+} & {
+  [event in `actor:${'drag_start' | 'drag_move' | 'update' | 'drag_end'}`]: At;
+} & {
+  'stage:swipe': StageEvent<{ direction: SwipeDirection }>;
+  'stage:resize': StageEvent<Size>;
+  /** The id of the scene that shows from now on. */
+  'scene:current_scene_changed': string;
+
+  'editor_rotate_btn:drag_end': StageEvent;
+  'editor_scale_btn:drag_end': StageEvent;
+  'editor_rotation_center:drag_end': StageEvent;
+  'editor_menu_btn:selected': At;
+
+  'timer:drag_end': { position: Point };
+  'timer_scale_btn:drag_end': number;
+  'variable:drag_end': At;
+  'variable_scale_btn:drag_end': StageEvent<{ scale: Point }>;
+  'list:drag_end': At;
+  'list_scale_btn:drag_end': StageEvent<{ offset: Point }>;
+  'list_export_icon:selected': StageEvent;
+
+  'video:drag_end': At;
+  'video_scale_btn:drag_end': StageEvent<{ scale: { x: number }; size: Size }>;
+
+  'voice_dialog_btn:click': { type: string };
+  'voice_dialog:recorder_time_up': StageEvent;
+  'translate_dialog_btn:click': { text: string; is_play: boolean };
+
+  /** Whoever is being dragged lets go; with an id, only that one. */
+  break: string | undefined;
+};
+
+export type StageEventName = keyof StageEventMap;
+export type SwipeDirection = 'left' | 'right' | 'up' | 'down';
