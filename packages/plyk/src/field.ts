@@ -1,16 +1,41 @@
 /**
  * Base of everything that stands in a block's rows: labels, texts, numbers, menus, pictures, buttons.
  *
- * A kind says what its value is (`set_value`, `get_text`) and works without a page. Its drawn half, `init` (once, when
- * the block is first drawn) and `render_` (whenever its text or look changed; leaves the size in `size_`), touches page
- * elements and is called by the drawn block only. Add a kind with `registry.register(kind, class)`; it is made with the
- * argument record of the block's definition.
+ * A kind says what its value is (`set_value`, `get_text`) and works without a page. Add a kind with
+ * `registry.register(kind, class)`; it is made with the argument record of the block's definition.
+ *
+ * Drawing goes in three steps, all called by the drawn block:
+ * 1. `measure` tells silhouette and size. It must not touch page elements: most blocks are laid out and never seen.
+ *    The answer depends on `ground`, which the block sets before: the same menu is a dark pill on a coloured body, the
+ *    content of a white slot, or bare text on a value block that holds nothing else.
+ * 2. `init` builds `svg_group`, once, when the block first comes into view.
+ * 3. `render_` brings the elements up to date with text, `size_`, `ground` and `colours`, whenever one of them changed.
+ * A kind whose text or look changes calls `redraw`. `is_clickable` says whether a press belongs to the field
+ * (`show_editor`) or to the block below it.
  */
 import type { Block } from './block.ts';
 import type { FieldConstraints } from './block_data.ts';
+import { baseline, type RowItem, SIZE } from './shapes.ts';
+import { svg_element } from './svg.ts';
+import { text_width } from './text_width.ts';
+import { type BlockColours, disabled_colours } from './theme.ts';
 
 /** Gives the value to take, or null to refuse it. Runs at every change, loading included. */
 export type FieldValidator = (value: string) => string | null | undefined;
+
+/** What a field stands on. */
+export type FieldGround = 'body' | 'slot' | 'bare';
+
+/** The field that a page element belongs to. */
+const fields_by_group = new WeakMap<Element, Field>();
+
+export function field_at(element: Element | null): Field | undefined {
+  for (let at = element; at; at = at.parentElement) {
+    const field = fields_by_group.get(at);
+    if (field) return field;
+  }
+  return undefined;
+}
 
 export class Field {
   /** What the editor asks a field's kind by. */
@@ -25,6 +50,8 @@ export class Field {
   protected text_element: SVGTextElement | undefined;
   protected border_rect: SVGRectElement | undefined;
   size_ = { width: 0, height: 0 };
+  ground: FieldGround = 'body';
+  colours: BlockColours = disabled_colours;
 
   protected value_: string;
   /** Shown instead of the value's own text. */
@@ -78,11 +105,47 @@ export class Field {
 
   set_extra_attributes(_attributes: Record<string, unknown>) {}
 
-  /** Builds the page elements. */
-  init() {}
+  /** The text as it is drawn: without outer blanks, and never longer than a block can bear. */
+  protected get_shown_text() {
+    const text = this.get_text().trim();
+    const longest = this.source_block?.workspace.field_max_length ?? text.length;
+    return text.length > longest ? `${text.slice(0, longest)}…` : text;
+  }
 
-  /** Brings the page elements up to date and measures them. */
-  protected render_() {}
+  measure(): RowItem {
+    return { shape: 'text', width: text_width(this.get_shown_text()), height: SIZE.slot };
+  }
+
+  /** Builds the page elements. */
+  init() {
+    this.svg_group = svg_element('g');
+    this.text_element = svg_element('text', { class: 'blocklyText' }, this.svg_group);
+  }
+
+  /** Brings the page elements up to date. */
+  protected render_() {
+    const text = this.text_element;
+    if (text) {
+      text.textContent = this.get_shown_text();
+      text.setAttribute('y', String(baseline(this.size_.height)));
+      text.classList.toggle('blocklySlotText', this.ground === 'slot');
+    }
+  }
+
+  /** Draws the field, its elements included the first time. */
+  draw(): SVGGElement | undefined {
+    if (!this.svg_group) {
+      this.init();
+      if (this.svg_group) fields_by_group.set(this.svg_group, this);
+    }
+    this.render_();
+    return this.svg_group;
+  }
+
+  /** Whether a press on the field is meant for it and not for its block. */
+  is_clickable() {
+    return false;
+  }
 
   get_size() {
     return this.size_;

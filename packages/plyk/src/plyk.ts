@@ -1,10 +1,15 @@
 /** The one root object of the page. Services of other files are added as members here. */
+import { context_menu } from './context_menu.ts';
 import { Blocks, define_blocks_with_json_array, extensions, registry } from './definitions.ts';
 import { di_container } from './di_container.ts';
 import { events } from './event_service.ts';
+import { inject } from './inject.ts';
+import type { InjectionOptions } from './injection_options.ts';
 import { json } from './json.ts';
 import { Msg } from './messages.ts';
-import type { Workspace } from './workspace.ts';
+import { block_color } from './theme.ts';
+import { widget_div } from './widget_div.ts';
+import type { WorkspaceSvg } from './workspace_svg.ts';
 import { xml } from './xml.ts';
 
 class PlykRoot {
@@ -12,15 +17,24 @@ class PlykRoot {
   readonly blocks_xml: Record<string, unknown> = Object.create(null);
   readonly version = '0.28.17';
   /** The workspace injected last; a dialog that injects another sets the old one back. */
-  mainWorkspace: Workspace | undefined;
+  mainWorkspace: WorkspaceSvg | undefined;
   readonly di_container = di_container;
+  readonly context_menu = context_menu;
   readonly events = events;
   readonly extensions = extensions;
   readonly Msg = Msg;
   readonly registry = registry;
   readonly xml = xml;
   readonly json = json;
+  readonly theme = { block_color };
+  readonly widget_div = widget_div;
   readonly define_blocks_with_json_array = define_blocks_with_json_array;
+
+  /** Builds a workspace into a page element; from then on it is the main one. */
+  inject(container: Element | string, options?: InjectionOptions) {
+    this.mainWorkspace = inject(container, options);
+    return this.mainWorkspace;
+  }
 }
 
 export const Plyk = new PlykRoot();

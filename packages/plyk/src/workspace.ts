@@ -25,6 +25,8 @@ export type WorkspaceOptions = { id?: string };
 export class Workspace {
   readonly id: string;
   readonly is_flyout: boolean = false;
+  /** Longer texts are cut where they are drawn; their values stay whole. */
+  field_max_length = 100;
   protected readonly blocks = new Map<string, Block>();
   protected readonly comments = new Map<string, WorkspaceComment>();
 

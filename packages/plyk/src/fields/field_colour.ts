@@ -1,6 +1,11 @@
 import { Field } from '../field.ts';
+import { type RowItem, SIZE } from '../shapes.ts';
+import { svg_element } from '../svg.ts';
 
 export type FieldColourOptions = { colour?: string };
+
+/** White paper round the patch. */
+const RIM = 3;
 
 /** A colour patch; the value is a CSS colour. */
 export class FieldColour extends Field {
@@ -8,5 +13,25 @@ export class FieldColour extends Field {
 
   constructor({ colour = '#ff0000' }: FieldColourOptions = {}) {
     super(colour);
+  }
+
+  override measure(): RowItem {
+    return { shape: 'capsule', width: SIZE.slot_min, height: SIZE.slot };
+  }
+
+  override init() {
+    const height = SIZE.slot - 2 * RIM;
+    this.svg_group = svg_element('g');
+    svg_element('rect', { rx: SIZE.slot / 2, width: SIZE.slot_min, height: SIZE.slot, fill: '#fff' }, this.svg_group);
+    const patch = { x: RIM, y: RIM, rx: height / 2, width: SIZE.slot_min - 2 * RIM, height };
+    this.border_rect = svg_element('rect', { class: 'blocklyColourRect', ...patch }, this.svg_group);
+  }
+
+  protected override render_() {
+    this.border_rect?.setAttribute('fill', this.get_value());
+  }
+
+  override is_clickable() {
+    return true;
   }
 }

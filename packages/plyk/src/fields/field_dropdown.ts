@@ -1,5 +1,9 @@
 import { Field } from '../field.ts';
 import { resolve_messages } from '../messages.ts';
+import { type RowItem, SIZE } from '../shapes.ts';
+import { svg_element } from '../svg.ts';
+import { text_width } from '../text_width.ts';
+import { shared_colours } from '../theme.ts';
 
 /** A picture beside or instead of an option's text. */
 export type OptionIcon = { src: SVGElement | string; width?: number; height?: number; margin_right?: number };
@@ -42,6 +46,10 @@ export function list_choices(options: DropdownOption[]): Choice[] {
   });
 }
 
+const SIDE = 12;
+/** Room for the arrow behind the text. */
+const ARROW = 16;
+
 /** A menu. It keeps a value that its options lack: things of other actors, or things deleted since. */
 export class FieldDropdown extends Field {
   override field_type = 'FieldDropdown';
@@ -50,6 +58,7 @@ export class FieldDropdown extends Field {
   private readonly selected_index: number | (() => number) | undefined;
   private readonly opt_onchange: ((this: FieldDropdown, value: string) => void) | undefined;
   private chosen = false;
+  private arrow: SVGPathElement | undefined;
 
   constructor({ menu_generator, menu_generator_advanced, selected_index, opt_onchange }: FieldDropdownOptions) {
     super();
@@ -99,6 +108,35 @@ export class FieldDropdown extends Field {
     this.chosen = true;
     super.take_value(value);
     this.opt_onchange?.call(this, value);
+  }
+
+  override measure(): RowItem {
+    const width = text_width(this.get_shown_text()) + ARROW;
+    return this.ground === 'body'
+      ? { shape: 'capsule', width: Math.max(SIZE.slot_min, width + 2 * SIDE), height: SIZE.slot }
+      : { shape: 'text', width, height: SIZE.slot };
+  }
+
+  override init() {
+    super.init();
+    this.border_rect = svg_element('rect', { class: 'blocklyFieldRect', rx: SIZE.slot / 2, height: SIZE.slot });
+    this.svg_group?.prepend(this.border_rect);
+    this.arrow = svg_element('path', { class: 'blocklyDropdownArrow', fill: 'none' }, this.svg_group);
+  }
+
+  protected override render_() {
+    super.render_();
+    const { width } = this.size_;
+    const side = this.ground === 'body' ? SIDE : 0;
+    this.border_rect?.setAttribute('width', String(width));
+    this.border_rect?.setAttribute('fill', side ? this.colours.dark : 'transparent');
+    this.text_element?.setAttribute('x', String(side));
+    this.arrow?.setAttribute('d', `M${width - side - 8} 12.5l4 4 4-4`);
+    this.arrow?.setAttribute('stroke', this.ground === 'slot' ? shared_colours.slot_arrow : '#fff');
+  }
+
+  override is_clickable() {
+    return true;
   }
 
   private get_choices() {

@@ -1,4 +1,6 @@
 import { Field } from '../field.ts';
+import { type RowItem, SIZE } from '../shapes.ts';
+import { svg_element } from '../svg.ts';
 
 export type FieldImageOptions = { src: string; width?: number | string; height?: number | string; alt?: string };
 
@@ -9,6 +11,7 @@ export class FieldImage extends Field {
   readonly src: string;
   readonly width: number;
   readonly height: number;
+  private picture: SVGElement | undefined;
 
   constructor({ src, width = 0, height = 0, alt = '' }: FieldImageOptions) {
     super(alt);
@@ -20,6 +23,22 @@ export class FieldImage extends Field {
   /** The editor enlarges the pictures of some blocks. */
   get_img_scale() {
     return 1;
+  }
+
+  override measure(): RowItem {
+    const scale = this.get_img_scale();
+    return { shape: 'icon', width: this.width * scale, height: this.height * scale };
+  }
+
+  override init() {
+    this.svg_group = svg_element('g');
+    // An address that begins with "#" names a symbol of the page, which can take on colours.
+    this.picture = svg_element(this.src.startsWith('#') ? 'use' : 'image', { href: this.src }, this.svg_group);
+  }
+
+  protected override render_() {
+    this.picture?.setAttribute('width', String(this.size_.width));
+    this.picture?.setAttribute('height', String(this.size_.height));
   }
 }
 
@@ -39,5 +58,14 @@ export class FieldIcon extends FieldImage {
   constructor({ src, width = 38, height = 38, opt_alt = '', opt_is_head = false }: FieldIconOptions) {
     super({ src, width, height, alt: opt_alt });
     this.is_head = opt_is_head;
+  }
+
+  override measure(): RowItem {
+    return { shape: 'icon', width: SIZE.head_icon, height: SIZE.head_icon };
+  }
+
+  override init() {
+    super.init();
+    if (this.is_head) this.svg_group?.classList.add('blockly_head_icon_wrapper');
   }
 }

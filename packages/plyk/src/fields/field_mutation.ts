@@ -1,12 +1,45 @@
 import { Field } from '../field.ts';
+import type { RowItem } from '../shapes.ts';
+import { svg_element } from '../svg.ts';
+
+const SIZE = 20;
 
 /** A button on a block that gives it one more or one less of something. */
-class MutationButton extends Field {
+abstract class MutationButton extends Field {
   override field_type = 'FieldMutation';
   override serializable = false;
+  protected abstract readonly sign: string;
+  private disc: SVGCircleElement | undefined;
+
+  abstract click(): void;
+
+  override measure(): RowItem {
+    return { shape: 'icon', width: SIZE, height: SIZE };
+  }
+
+  override init() {
+    this.svg_group = svg_element('g', { class: 'blocklyMutationButton' });
+    this.disc = svg_element('circle', { cx: SIZE / 2, cy: SIZE / 2, r: SIZE / 2 }, this.svg_group);
+    const line = { d: this.sign, stroke: '#fff', 'stroke-width': 2, 'stroke-linecap': 'round' };
+    svg_element('path', line, this.svg_group);
+  }
+
+  protected override render_() {
+    this.disc?.setAttribute('fill', this.colours.dark);
+  }
+
+  override is_clickable() {
+    return true;
+  }
+
+  override show_editor() {
+    this.click();
+  }
 }
 
 export class MutationAddButton extends MutationButton {
+  protected readonly sign = 'M6 10h8M10 6v8';
+
   click() {
     const block = this.source_block;
     block?.workspace.change(() => block.addMutation?.());
@@ -14,6 +47,8 @@ export class MutationAddButton extends MutationButton {
 }
 
 export class MutationRemoveButton extends MutationButton {
+  protected readonly sign = 'M6 10h8';
+
   click() {
     const block = this.source_block;
     block?.workspace.change(() => block.removeMutation?.());

@@ -1,5 +1,6 @@
 import type { FieldConstraints } from '../block_data.ts';
-import { Field, type FieldValidator } from '../field.ts';
+import type { FieldValidator } from '../field.ts';
+import { EditableField } from './field_editable.ts';
 
 export type FieldNumberOptions = {
   value?: string | number;
@@ -17,7 +18,7 @@ const bound_of = (value: unknown, none: number) => {
 const stored_bound = (bound: number) => (Number.isFinite(bound) ? String(bound) : 'null');
 
 /** A number, kept as the text that was typed. */
-export class FieldNumber extends Field {
+export class FieldNumber extends EditableField {
   override field_type = 'FieldNumber';
   min = Number.NEGATIVE_INFINITY;
   max = Number.POSITIVE_INFINITY;

@@ -1,7 +1,7 @@
-import { Field } from '../field.ts';
+import { EditableField } from './field_editable.ts';
 
 /** A text that the child types. */
-export class FieldTextInput extends Field {
+export class FieldTextInput extends EditableField {
   override field_type = 'FieldTextInput';
   spellcheck = true;
 

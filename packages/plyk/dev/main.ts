@@ -1,0 +1,36 @@
+import { init_basic_blocks, init_extensions, Plyk } from '#plyk';
+import { define_sample_blocks } from './sample_blocks.ts';
+import { sample_scripts } from './sample_scripts.ts';
+
+Object.assign(Plyk.Msg, { CONTROL_HUE: '#1C97D3', CONTROLS_IF_MSG_IF: 'if', CONTROLS_IF_MSG_ELSE: 'else' });
+init_extensions(Plyk);
+init_basic_blocks(Plyk);
+define_sample_blocks();
+
+const find = (selector: string) => {
+  const element = document.querySelector<HTMLElement>(selector);
+  if (!element) throw new Error(`The page lacks ${selector}`);
+  return element;
+};
+
+const workspace = Plyk.inject('#workspace', {
+  zoom: { startScale: 0.9, minScale: 0.45, maxScale: 1.8, scaleSpeed: 1.2 },
+  notch: new URLSearchParams(location.search).has('notch'),
+  grid: { spacing: 30, step: 4 },
+  delete_area_margin: [0, 16, 0, 16],
+});
+
+const show_data = () => {
+  find('#data').textContent = JSON.stringify(Plyk.json.workspace_to_json(workspace), null, 1);
+};
+workspace.add_patch_listener(show_data);
+Plyk.xml.dom_to_workspace(Plyk.xml.text_to_dom(sample_scripts), workspace);
+workspace.clear_undo();
+
+find('#undo').onclick = () => workspace.undo();
+find('#redo').onclick = () => workspace.undo(true);
+find('#smaller').onclick = () => workspace.zoom_step(-1);
+find('#larger').onclick = () => workspace.zoom_step(1);
+
+// Tests and benchmarks of this page talk to the engine itself.
+Object.assign(window, { Plyk, workspace });

@@ -1,0 +1,86 @@
+/**
+ * Copying and pasting, as XML kept by the page: what is copied from one actor can be pasted to another. The editor may
+ * look at what is about to be pasted and change it (`set_pre_paste`).
+ */
+import { json } from './json.ts';
+import type { BlockSvg } from './view.ts';
+import type { WorkspaceSvg } from './workspace_svg.ts';
+import { xml } from './xml.ts';
+
+/** In px of the page. */
+export type MousePosition = [x: number, y: number];
+
+type Paste = { mouse_position: MousePosition; is_move_to_default: boolean };
+export type PrePaste = (
+  xml_block: Element,
+  mouse_position: MousePosition,
+  is_move_to_default: boolean,
+) => Paste & { xml_block: Element };
+export type PrePasteExtend = (
+  xml_blocks: Element[],
+  mouse_position: MousePosition,
+  is_move_to_default: boolean,
+) => Paste & { xml_blocks: Element[] };
+
+/** A copy beside its original, when there is no pointer to go by. */
+const BESIDE = 32;
+
+let copied: string[] = [];
+
+export class Clipboard {
+  pre_paste: PrePaste | undefined;
+  pre_paste_extend: PrePasteExtend | undefined;
+  private readonly workspace: WorkspaceSvg;
+
+  constructor(workspace: WorkspaceSvg) {
+    this.workspace = workspace;
+  }
+
+  is_empty() {
+    return copied.length === 0;
+  }
+
+  /** Each block with everything that hangs on it. */
+  copy(blocks: BlockSvg[]) {
+    copied = blocks.map((block) => xml.dom_to_text(xml.block_to_dom(block)));
+  }
+
+  /** At a point of the page, or (`is_move_to_default`) beside where the blocks were copied. */
+  paste(mouse_position: MousePosition, is_move_to_default = false) {
+    let blocks = copied.map((text) => xml.text_to_dom(text));
+    let place: Paste = { mouse_position, is_move_to_default };
+    const [single] = blocks;
+    if (single && blocks.length === 1 && this.pre_paste) {
+      const { xml_block, ...changed } = this.pre_paste(single, mouse_position, is_move_to_default);
+      blocks = [xml_block];
+      place = changed;
+    } else if (blocks.length > 1 && this.pre_paste_extend) {
+      const { xml_blocks, ...changed } = this.pre_paste_extend(blocks, mouse_position, is_move_to_default);
+      blocks = xml_blocks;
+      place = changed;
+    }
+    if (blocks.length > 0) this.build(blocks, place);
+  }
+
+  private build(elements: Element[], { mouse_position, is_move_to_default }: Paste) {
+    const { workspace } = this;
+    workspace.change(() => {
+      const pasted = elements.map((element) => {
+        const data = json.reset_element_ids(json.block_dom_to_json(element));
+        json.json_to_workspace(data, workspace);
+        return workspace.get_block_by_id(Object.keys(data.blocks)[0] ?? '') as BlockSvg;
+      });
+      // Several blocks keep their places towards one another.
+      const places = pasted.map((block) => block.get_location());
+      const corner = [Math.min(...places.map(([x]) => x)), Math.min(...places.map(([, y]) => y))] as const;
+      const [x, y] = is_move_to_default
+        ? [corner[0] + BESIDE, corner[1] + BESIDE]
+        : workspace.from_page(...mouse_position);
+      for (const [index, block] of pasted.entries()) {
+        const [left, top] = places[index] ?? corner;
+        block.move_to(Math.round(x + left - corner[0]), Math.round(y + top - corner[1]));
+      }
+      workspace.select(pasted[0] ?? null);
+    });
+  }
+}

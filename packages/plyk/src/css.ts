@@ -1,0 +1,80 @@
+// The engine's style sheet. The editor also writes it into pictures of blocks, which know no variables of the page, so
+// everything that blocks need stands here in plain values.
+import { shared_colours } from './theme.ts';
+
+const FONT_FAMILY = "'Noto Sans CJK SC', 'Noto Sans SC', system-ui, sans-serif";
+export const BLOCK_FONT = `500 16px ${FONT_FAMILY}`;
+export const NOTE_FONT = `14px ${FONT_FAMILY}`;
+
+const blocks_css = `
+.blocklyText { font: ${BLOCK_FONT}; fill: #fff; white-space: pre; user-select: none; pointer-events: none; }
+.blocklySlotText { fill: ${shared_colours.slot_text}; }
+.blocklyDropdownArrow { stroke-width: 2; stroke-linecap: round; stroke-linejoin: round; pointer-events: none; }
+.blocklyBlockTranslucent { opacity: 0.4; }
+.blocklyBlockHidden { display: none; }
+.blocklyNoteText { font: ${NOTE_FONT}; fill: ${shared_colours.slot_text}; white-space: pre; }
+`;
+
+const workspace_css = `
+.injectionDiv { position: relative; display: flex; width: 100%; height: 100%; overflow: hidden; user-select: none;
+  -webkit-user-select: none; touch-action: none; }
+.blocklySvg { flex: 1; min-width: 0; display: block; overflow: hidden; outline: none; }
+.blocklyMainBackground { stroke: none; }
+.disable-workspace { opacity: 0.6; }
+.blocklyBlock { cursor: grab; }
+.blocklyFieldRect { cursor: text; }
+.blocklyDropdownArrow ~ .blocklyFieldRect, .blocklyMutationButton, .blocklyColourRect { cursor: pointer; }
+.blocklyPressed > .blocklyPath { filter: brightness(0.86); }
+.blocklySelected > .blocklyPath { stroke: ${shared_colours.slot_text}; }
+.blocklyError > .blocklyPath { filter: url(#blocklyErrorFilter); }
+.blocklyError { animation: blockly_shake 300ms ease-in-out; }
+@keyframes blockly_shake {
+  20%, 70% { translate: -3px 0; }
+  45%, 95% { translate: 3px 0; }
+}
+.blocklyBlockDragSurface { position: absolute; left: 0; top: 0; width: 1px; height: 1px; overflow: visible;
+  will-change: transform; z-index: 30; }
+.blocklyBlockDragSurface:empty { display: none; }
+.blocklyDragging, .blocklyDragging * { cursor: grabbing !important; }
+.blocklyLifted { filter: drop-shadow(0 6px 6px rgb(58 42 32 / 0.28)); animation: blockly_lift 120ms ease-out; }
+@keyframes blockly_lift { from { filter: drop-shadow(0 0 0 rgb(58 42 32 / 0)); } }
+.blocklyLanding { pointer-events: none; }
+.blocklyLandingOutline { opacity: 0.28; }
+.blocklyLandingRing { fill: none; stroke: ${shared_colours.landing}; stroke-width: 4; }
+.blocklyScrollbar { position: absolute; z-index: 10; opacity: 0; transition: opacity 200ms; }
+.injectionDiv:hover > .blocklyScrollbar, .blocklyScrollbar.blocklyHeld { opacity: 1; }
+.blocklyScrollbar::after { content: ''; position: absolute; inset: 4px; border-radius: 4px;
+  background: rgb(122 118 134 / 0.35); transition: background 120ms; }
+.blocklyScrollbar:hover::after, .blocklyScrollbar.blocklyHeld::after { background: rgb(122 118 134 / 0.6); }
+.blocklyNote, .blocklyBlockNote { cursor: default; }
+.blocklyNoteFold { cursor: pointer; }
+.blocklyNoteFold path, .blocklyNoteLines { fill: none; stroke: rgb(51 49 59 / 0.5); stroke-width: 2; stroke-linecap: round; }
+.blocklyNoteInput { display: block; box-sizing: border-box; padding: 8px 12px; border: 0; border-radius: 0 0 8px 8px;
+  outline: none; resize: none; font: ${NOTE_FONT}; line-height: 20px; color: ${shared_colours.slot_text}; }
+.blocklyWidgetDiv { position: fixed; z-index: 1000; }
+.blocklyWidgetDiv:empty { display: none; }
+.blocklyContextMenu { min-width: 96px; max-height: calc(100vh - 16px); overflow: auto; padding: 5px 0; margin: 0;
+  border-radius: 6px; background: var(--surface, #fff); color: var(--ink, #33313b);
+  box-shadow: var(--shadow-float, 0 8px 24px rgb(33 35 38 / 0.14), 0 1px 3px rgb(33 35 38 / 0.1));
+  font: 14px/20px ${FONT_FAMILY}; outline: none; }
+.blocklyMenuItem { display: flex; align-items: center; box-sizing: border-box; height: 36px; padding: 0 20px;
+  white-space: nowrap; cursor: pointer; }
+.blocklyMenuItem:hover, .blocklyMenuItem:focus { background: var(--tint, #f4f3f7); outline: none; }
+.blocklyMenuItem[aria-disabled='true'] { opacity: 0.3; cursor: not-allowed; background: none; }
+@media (prefers-reduced-motion: reduce) {
+  .blocklyError, .blocklyLifted { animation: none; }
+}
+`;
+
+export const css_text = blocks_css + workspace_css;
+
+/** Puts the style sheet into the page, once. */
+export function install_css() {
+  const id = 'blockly_css';
+  if (!document.getElementById(id)) {
+    const style = document.createElement('style');
+    style.id = id;
+    style.textContent = css_text;
+    document.head.prepend(style);
+  }
+}

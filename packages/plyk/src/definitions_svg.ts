@@ -1,0 +1,39 @@
+import { svg_element } from './svg.ts';
+import { shared_colours } from './theme.ts';
+
+const parse = (markup: string) =>
+  new DOMParser().parseFromString(`<svg xmlns="http://www.w3.org/2000/svg">${markup}</svg>`, 'image/svg+xml')
+    .documentElement.children;
+
+/** White gap, ring and soft glow round what runs; a hard red ring round what failed. */
+const FILTERS = `
+<filter id="blocklySelectedFilter" x="-20%" y="-60%" width="140%" height="220%">
+  <feMorphology in="SourceAlpha" operator="dilate" radius="2" result="a"/>
+  <feMorphology in="SourceAlpha" operator="dilate" radius="4" result="b"/>
+  <feGaussianBlur in="b" stdDeviation="5" result="c"/>
+  <feFlood flood-color="${shared_colours.running}"/><feComposite in2="c" operator="in" result="glow"/>
+  <feFlood flood-color="#ffc44d"/><feComposite in2="b" operator="in" result="ring"/>
+  <feFlood flood-color="#fff"/><feComposite in2="a" operator="in" result="gap"/>
+  <feMerge><feMergeNode in="glow"/><feMergeNode in="ring"/><feMergeNode in="gap"/><feMergeNode in="SourceGraphic"/>
+  </feMerge>
+</filter>
+<filter id="blocklyErrorFilter" x="-20%" y="-40%" width="140%" height="180%">
+  <feMorphology in="SourceAlpha" operator="dilate" radius="2" result="a"/>
+  <feMorphology in="SourceAlpha" operator="dilate" radius="5" result="b"/>
+  <feFlood flood-color="${shared_colours.error}"/><feComposite in2="b" operator="in" result="ring"/>
+  <feFlood flood-color="#fff"/><feComposite in2="a" operator="in" result="gap"/>
+  <feMerge><feMergeNode in="ring"/><feMergeNode in="gap"/><feMergeNode in="SourceGraphic"/></feMerge>
+</filter>`;
+
+const STRIPES = (id: string) => `
+<pattern id="${id}" width="8" height="8" patternUnits="userSpaceOnUse" patternTransform="rotate(45)">
+  <rect width="8" height="8" fill="${shared_colours.disabled}"/>
+  <rect width="4" height="8" fill="${shared_colours.disabled_stripe}"/>
+</pattern>`;
+
+/** What the blocks of one workspace refer to by id. */
+export function make_defs(svg: SVGSVGElement, disabled_pattern_id: string) {
+  const defs = svg_element('defs', {}, svg);
+  defs.append(...parse(FILTERS + STRIPES(disabled_pattern_id)));
+  return defs;
+}

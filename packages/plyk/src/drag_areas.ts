@@ -1,0 +1,78 @@
+import { events } from './event_service.ts';
+import { DragAreaChangeEvent, EndDragEvent, StartDragEvent } from './events.ts';
+import { DragArea } from './interfaces.ts';
+import type { WorkspaceSvg } from './workspace_svg.ts';
+
+type Box = { left: number; top: number; right: number; bottom: number };
+
+const holds = (box: Box, x: number, y: number) => x >= box.left && x < box.right && y >= box.top && y < box.bottom;
+
+/** What a drop means for the dragged element. */
+export type DropOutcome = 'stay' | 'delete' | 'return';
+
+/** Tells the editor of a drag, and over which of its parts the element is. */
+export class DragAreas {
+  private readonly workspace: WorkspaceSvg;
+  private readonly element_id: string;
+  private readonly inside = new Map<DragArea, boolean>();
+
+  constructor(workspace: WorkspaceSvg, element_id: string, x: number, y: number) {
+    this.workspace = workspace;
+    this.element_id = element_id;
+    for (const area of Object.values(DragArea)) this.inside.set(area, this.is_over(area, x, y));
+  }
+
+  start(from_flyout: boolean) {
+    events.fire(new StartDragEvent(this.workspace.id, this.element_id, from_flyout));
+  }
+
+  /** Tells of the drop. Outside the editor an element can't stay, and listeners may send it back. */
+  end(is_deletable: boolean): DropOutcome {
+    const is_outside = !this.is_in(DragArea.INJECTION_DIV);
+    const deletes = this.is_in(DragArea.DELETE_AREA);
+    let outcome: DropOutcome = is_outside || (deletes && !is_deletable) ? 'return' : deletes ? 'delete' : 'stay';
+    const cancel_move = () => {
+      outcome = 'return';
+    };
+    events.fire(new EndDragEvent(this.workspace.id, this.element_id, is_outside, cancel_move));
+    return outcome;
+  }
+
+  is_in(area: DragArea) {
+    return this.inside.get(area) === true;
+  }
+
+  update(x: number, y: number) {
+    for (const [area, was_in] of this.inside) {
+      const is_in = this.is_over(area, x, y);
+      if (is_in !== was_in) {
+        this.inside.set(area, is_in);
+        events.fire(new DragAreaChangeEvent(this.workspace.id, this.element_id, area, is_in));
+      }
+    }
+  }
+
+  private is_over(area: DragArea, x: number, y: number): boolean {
+    const { injection_div, svg_root } = this.workspace;
+    switch (area) {
+      case DragArea.INJECTION_DIV:
+        return holds(injection_div.getBoundingClientRect(), x, y);
+      case DragArea.DELETE_AREA:
+        return this.get_delete_boxes().some((box) => holds(box, x, y));
+      case DragArea.WORKSPACE:
+        return holds(svg_root.getBoundingClientRect(), x, y) && !this.is_over(DragArea.DELETE_AREA, x, y);
+    }
+  }
+
+  /** The toolbox and the open flyout. */
+  private get_delete_boxes(): Box[] {
+    const { injection_div, options } = this.workspace;
+    const [top, right, bottom, left] = options.delete_area_margin ?? [0, 0, 0, 0];
+    return [...injection_div.querySelectorAll('.blocklyToolboxDiv, .blocklyFlyout:not(.blocklyFlyoutHidden)')].map(
+      (element) => {
+        const box = element.getBoundingClientRect();
+        return { left: box.left - left, top: box.top - top, right: box.right + right, bottom: box.bottom + bottom };
+      },
+    );
+  }
+}

@@ -1,0 +1,84 @@
+import type { BlockSvg } from './view.ts';
+import { widget_div } from './widget_div.ts';
+import type { WorkspaceSvg } from './workspace_svg.ts';
+
+const is_typing = () => {
+  const element = document.activeElement;
+  return (
+    element instanceof HTMLElement && (element.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(element.tagName))
+  );
+};
+
+/** Keys work on the selected block. */
+export class Hotkeys {
+  enabled = true;
+  private readonly workspace: WorkspaceSvg;
+  private readonly ended = new AbortController();
+
+  constructor(workspace: WorkspaceSvg) {
+    this.workspace = workspace;
+    document.addEventListener('keydown', (event) => this.press(event), { signal: this.ended.signal });
+  }
+
+  dispose() {
+    this.ended.abort();
+  }
+
+  private press(event: KeyboardEvent) {
+    if (!this.enabled || event.defaultPrevented || is_typing()) return;
+    const command = event.ctrlKey || event.metaKey;
+    // Halfway through a drag only Escape has a meaning.
+    if (this.workspace.gesture.is_dragging_block && event.key !== 'Escape') return;
+    const action = command ? this.find_command(event) : this.find_action(event);
+    if (action) {
+      event.preventDefault();
+      action();
+    }
+  }
+
+  private find_command(event: KeyboardEvent) {
+    const { workspace } = this;
+    const block = this.get_block();
+    switch (event.key.toLowerCase()) {
+      case 'z':
+        return () => workspace.undo(event.shiftKey);
+      case 'v':
+        return () => workspace.clipboard.paste(...workspace.gesture.get_paste_place());
+      case 'c':
+        return block && (() => workspace.clipboard.copy([block]));
+      case 'x':
+        return (
+          block &&
+          (() => {
+            workspace.clipboard.copy([block]);
+            block.dispose();
+          })
+        );
+      default:
+        return undefined;
+    }
+  }
+
+  private find_action(event: KeyboardEvent) {
+    const { workspace } = this;
+    const block = this.get_block();
+    switch (event.key) {
+      case 'Escape':
+        return () => {
+          workspace.gesture.cancel();
+          widget_div.hide();
+        };
+      case 'Delete':
+      case 'Backspace':
+        return block && (() => block.dispose(true));
+      default:
+        return undefined;
+    }
+  }
+
+  /** The selected block, unless it has to stay. */
+  private get_block(): BlockSvg | undefined {
+    const { selected } = this.workspace;
+    return selected?.is_deletable() && !selected.disposed ? selected : undefined;
+  }
+}

@@ -1,0 +1,50 @@
+// Widths of texts on blocks. The same few hundred texts stand on thousands of blocks, so each is measured once.
+import { BLOCK_FONT } from './css.ts';
+
+const widths = new Map<string, number>();
+let pen: CanvasRenderingContext2D | null | undefined;
+
+function measure(text: string, font: string) {
+  pen ??= document.createElement('canvas').getContext('2d');
+  if (!pen) throw new Error('This page cannot measure texts.');
+  pen.font = font;
+  return pen.measureText(text).width;
+}
+
+export function text_width(text: string) {
+  let width = widths.get(text);
+  if (width === undefined) {
+    width = Math.ceil(measure(text, BLOCK_FONT));
+    widths.set(text, width);
+  }
+  return width;
+}
+
+/** To be called when a font has arrived: until then texts were measured in another one. */
+export function forget_text_widths() {
+  widths.clear();
+}
+
+/** Breaks a text into lines: between words where there are blanks, anywhere in Chinese and in words that are too long. */
+export function wrap_text(text: string, width: number, font: string): string[] {
+  return text.split('\n').flatMap((paragraph) => {
+    const lines: string[] = [];
+    let line = '';
+    for (const piece of paragraph.match(/[\u2e80-\uffef]|\s+|[^\s\u2e80-\uffef]+/g) ?? []) {
+      if (measure(line + piece, font) <= width) {
+        line += piece;
+        continue;
+      }
+      if (line) lines.push(line);
+      line = piece.trimStart();
+      while (measure(line, font) > width) {
+        let fits = line.length - 1;
+        while (fits > 1 && measure(line.slice(0, fits), font) > width) fits -= 1;
+        lines.push(line.slice(0, fits));
+        line = line.slice(fits);
+      }
+    }
+    lines.push(line);
+    return lines;
+  });
+}

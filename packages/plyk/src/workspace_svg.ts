@@ -1,0 +1,321 @@
+/**
+ * The drawn workspace: where the blocks are on the screen. Three spaces: workspace units (a block's stored place), px
+ * of the view (units times `scale` plus `scroll_xy`), and px of the page.
+ *
+ * Changes ask for a drawing, which comes with the next frame; places and sizes are right at once.
+ */
+import { type Area, BlockCanvas } from './block_canvas.ts';
+import { stack_height } from './block_layout.ts';
+import { Clipboard, type PrePaste, type PrePasteExtend } from './clipboard.ts';
+import { NoteSvg } from './comments.ts';
+import { make_defs } from './definitions_svg.ts';
+import { Gesture } from './drag.ts';
+import { events } from './event_service.ts';
+import { UIEvent } from './events.ts';
+import { Grid } from './grid.ts';
+import { Hotkeys } from './hotkeys.ts';
+import type { InjectionOptions } from './injection_options.ts';
+import { UIEventType } from './interfaces.ts';
+import { Menus } from './menus.ts';
+import type { Scrollbars } from './scrollbars.ts';
+import { svg_element } from './svg.ts';
+import { forget_text_widths } from './text_width.ts';
+import { BlockSvg } from './view.ts';
+import { Workspace } from './workspace.ts';
+
+export type Point = { x: number; y: number };
+
+const START_SCALE = 0.9;
+const CLEAN_ORIGIN: [number, number] = [100, 50];
+const CLEAN_GAP = 40;
+
+export class WorkspaceSvg extends Workspace {
+  readonly options: InjectionOptions & { notch: boolean };
+  readonly injection_div: HTMLDivElement;
+  readonly svg_root: SVGSVGElement;
+  readonly defs: SVGDefsElement;
+  readonly svg_group: SVGGElement;
+  readonly background: SVGRectElement;
+  readonly canvas: BlockCanvas;
+  /** The layer above everything in which dragged blocks stand; the group's corner is that of the dragged element. */
+  readonly drag_surface: { svg: SVGSVGElement; group: SVGGElement };
+  readonly disabled_pattern_id: string;
+  readonly menus: Menus;
+  readonly clipboard: Clipboard;
+  readonly gesture: Gesture;
+  /** Holds the notes that lie on the workspace. */
+  readonly note_layer: SVGGElement;
+  private readonly hotkeys: Hotkeys | undefined;
+  selected: BlockSvg | null = null;
+  scrollbar: Scrollbars | undefined;
+  private readonly grid: Grid | undefined;
+  private readonly resize_observer: ResizeObserver;
+  private scale: number;
+  private scroll: Point = { x: 0, y: 0 };
+  private view = { width: 0, height: 0 };
+  private frame = 0;
+
+  constructor(injection_div: HTMLDivElement, options: InjectionOptions) {
+    super(options.id === undefined ? {} : { id: options.id });
+    this.options = { ...options, notch: options.notch ?? false };
+    this.field_max_length = options.field_max_length ?? this.field_max_length;
+    this.scale = options.zoom?.startScale ?? START_SCALE;
+    this.injection_div = injection_div;
+    this.disabled_pattern_id = `blocklyDisabledPattern${this.id}`;
+
+    this.svg_root = svg_element('svg', { class: 'blocklySvg', tabindex: 0 }, injection_div);
+    this.defs = make_defs(this.svg_root, this.disabled_pattern_id);
+    this.svg_group = svg_element('g', { class: 'blocklyWorkspace' }, this.svg_root);
+    const all = { class: 'blocklyMainBackground', width: '100%', height: '100%', fill: 'transparent' };
+    this.background = svg_element('rect', all, this.svg_group);
+    if (options.grid) {
+      this.grid = new Grid(options.grid, this.defs, `blocklyGrid${this.id}`);
+      this.grid.set_scale(this.scale);
+      this.svg_group.append(this.grid.rect);
+    }
+    this.canvas = new BlockCanvas(() => this.get_top_blocks() as BlockSvg[]);
+    this.svg_group.append(this.canvas.svg_group);
+    this.note_layer = svg_element('g', { class: 'blocklyBubbleCanvas' }, this.svg_group);
+    this.menus = new Menus(this);
+    this.clipboard = new Clipboard(this);
+    this.gesture = new Gesture(this);
+    this.resize_observer = new ResizeObserver(() => this.resize());
+    this.resize_observer.observe(this.svg_root);
+    if (!options.readOnly && !options.disable) this.hotkeys = new Hotkeys(this);
+    const surface = svg_element('svg', { class: 'blocklyBlockDragSurface' }, injection_div);
+    this.drag_surface = { svg: surface, group: svg_element('g', {}, surface) };
+    this.resize();
+  }
+
+  protected override make_block(type: string, id: string) {
+    return new BlockSvg(this, type, id);
+  }
+
+  protected override make_comment(id: string) {
+    return new NoteSvg(this, id);
+  }
+
+  // Drawing
+
+  /** Something changed; the next frame shows it. */
+  request_draw() {
+    this.canvas.invalidate();
+    this.request_frame();
+  }
+
+  request_frame() {
+    this.frame ||= requestAnimationFrame(() => this.draw());
+  }
+
+  /** Draws now what is seen. */
+  draw() {
+    cancelAnimationFrame(this.frame);
+    this.frame = 0;
+    this.canvas.update(this.get_view_area());
+    this.scrollbar?.update();
+  }
+
+  /** What the view shows, in workspace units. */
+  get_view_area(): Area {
+    const { scale, scroll, view } = this;
+    return {
+      left: -scroll.x / scale,
+      top: -scroll.y / scale,
+      right: (view.width - scroll.x) / scale,
+      bottom: (view.height - scroll.y) / scale,
+    };
+  }
+
+  /** The element changed its size, or fonts have arrived. */
+  resize() {
+    const { width, height } = this.svg_root.getBoundingClientRect();
+    this.view = { width, height };
+    this.apply_scroll();
+  }
+
+  /** Measures all texts again. */
+  refresh_texts() {
+    forget_text_widths();
+    for (const block of this.get_all_blocks()) block.redraw();
+    this.resize();
+  }
+
+  // Places
+
+  to_page([x, y]: [number, number]): [number, number] {
+    const { left, top } = this.svg_root.getBoundingClientRect();
+    return [left + this.scroll.x + x * this.scale, top + this.scroll.y + y * this.scale];
+  }
+
+  from_page(x: number, y: number): [number, number] {
+    const { left, top } = this.svg_root.getBoundingClientRect();
+    return [(x - left - this.scroll.x) / this.scale, (y - top - this.scroll.y) / this.scale];
+  }
+
+  /** Where the view begins within the injection element. */
+  get_view_offset() {
+    const outer = this.injection_div.getBoundingClientRect();
+    const inner = this.svg_root.getBoundingClientRect();
+    return { left: inner.left - outer.left, top: inner.top - outer.top };
+  }
+
+  // Scrolling
+
+  get scroll_xy(): Point {
+    return { ...this.scroll };
+  }
+
+  set scroll_xy({ x, y }: Point) {
+    this.scroll_to(x, y);
+  }
+
+  translate(x: number, y: number) {
+    this.scroll_to(x, y);
+  }
+
+  /** Px at the current scale. The content is the box round all blocks and the room to scroll beyond it. */
+  get_metrics() {
+    const { scale, view } = this;
+    const box = this.canvas.get_content_area() ?? { left: 0, top: 0, right: 0, bottom: 0 };
+    const part = Number.parseFloat(this.options.workspace?.content_margin ?? '90%') / 100;
+    const [beside, above] = [view.width * part, view.height * part];
+    return {
+      viewWidth: view.width,
+      viewHeight: view.height,
+      contentLeft: box.left * scale - beside,
+      contentTop: box.top * scale - above,
+      contentWidth: (box.right - box.left) * scale + 2 * beside,
+      contentHeight: (box.bottom - box.top) * scale + 2 * above,
+    };
+  }
+
+  /** Puts the workspace's origin at a point of the view. */
+  scroll_to(x: number, y: number) {
+    const before = this.scroll;
+    if (x === before.x && y === before.y) return;
+    this.scroll = { x, y };
+    this.apply_scroll();
+    if (x !== before.x) this.fire_ui(UIEventType.H_SCROLLBAR_SET, before.x, x);
+    if (y !== before.y) this.fire_ui(UIEventType.V_SCROLLBAR_SET, before.y, y);
+  }
+
+  /** The same, but never past the end of the content. */
+  scroll_within_content(x: number, y: number) {
+    const { viewWidth, viewHeight, contentLeft, contentTop, contentWidth, contentHeight } = this.get_metrics();
+    this.scroll_to(
+      Math.max(Math.min(x, -contentLeft), viewWidth - contentLeft - contentWidth),
+      Math.max(Math.min(y, -contentTop), viewHeight - contentTop - contentHeight),
+    );
+  }
+
+  private apply_scroll() {
+    const { scroll, scale, view } = this;
+    const place = `translate(${scroll.x} ${scroll.y}) scale(${scale})`;
+    this.canvas.svg_group.setAttribute('transform', place);
+    this.note_layer.setAttribute('transform', place);
+    this.grid?.update(scroll.x, scroll.y, view.width, view.height, scale);
+    this.gesture.follow_view();
+    this.request_frame();
+  }
+
+  // Zoom
+
+  get_scale() {
+    return this.scale;
+  }
+
+  /** Zooms round a point of the view, its middle when none is given. */
+  set_scale(scale: number, centre: Point = { x: this.view.width / 2, y: this.view.height / 2 }) {
+    const { minScale = 0.3, maxScale = 3 } = this.options.zoom ?? {};
+    const before = this.scale;
+    const after = Math.min(maxScale, Math.max(minScale, scale));
+    if (after === before) return;
+    this.scale = after;
+    this.grid?.set_scale(after);
+    const ratio = after / before;
+    this.scroll = {
+      x: centre.x - (centre.x - this.scroll.x) * ratio,
+      y: centre.y - (centre.y - this.scroll.y) * ratio,
+    };
+    this.apply_scroll();
+    this.fire_ui(UIEventType.SCALE, before, after);
+  }
+
+  /** One step larger (1) or smaller (-1). */
+  zoom_step(steps: number) {
+    this.set_scale(this.scale * (this.options.zoom?.scaleSpeed ?? 1.2) ** steps);
+  }
+
+  get_grid() {
+    return this.grid ?? null;
+  }
+
+  fire_ui(type: UIEventType, old_value?: unknown, new_value?: unknown, block_id?: string) {
+    const block = block_id === undefined ? {} : { block_id };
+    events.fire(new UIEvent({ type, workspace_id: this.id, old_value, new_value, ...block }));
+  }
+
+  // Blocks
+
+  select(block: BlockSvg | null) {
+    if (this.selected === block) return;
+    this.selected?.svg_group.classList.remove('blocklySelected');
+    this.selected = block;
+    block?.svg_group.classList.add('blocklySelected');
+  }
+
+  /** The block that a page element belongs to. */
+  block_at(element: Element | null): BlockSvg | null {
+    const group = element?.closest('.blocklyBlock');
+    return group instanceof SVGElement ? (this.get_block_by_id(group.dataset.id ?? '') as BlockSvg | null) : null;
+  }
+
+  get current_gesture_() {
+    return this.gesture;
+  }
+
+  /** Off while a dialog takes the keys. */
+  set_hotkey_enable(on: boolean) {
+    if (this.hotkeys) this.hotkeys.enabled = on;
+  }
+
+  set_pre_paste(hook: PrePaste) {
+    this.clipboard.pre_paste = hook;
+  }
+
+  set_pre_paste_extend(hook: PrePasteExtend) {
+    this.clipboard.pre_paste_extend = hook;
+  }
+
+  show_context_menu(event: MouseEvent) {
+    this.menus.show_for_workspace(event);
+  }
+
+  /** A new note at a place in workspace units, ready to be written on. */
+  add_note(location: [number, number]) {
+    const note = this.new_comment() as NoteSvg;
+    note.update({ location });
+    note.edit();
+  }
+
+  /** Lines the stacks up below one another, in their order from top to bottom; one step to undo. */
+  clean_up([left, top]: [number, number] = CLEAN_ORIGIN) {
+    this.change(() => {
+      let y = top;
+      for (const root of this.get_top_blocks(true) as BlockSvg[]) {
+        root.move_to(left, y);
+        y += stack_height(root) + CLEAN_GAP;
+      }
+    });
+  }
+
+  override dispose() {
+    this.hotkeys?.dispose();
+    this.gesture.cancel();
+    this.gesture.dispose();
+    this.resize_observer.disconnect();
+    super.dispose();
+    cancelAnimationFrame(this.frame);
+    this.injection_div.remove();
+  }
+}
