@@ -3,6 +3,8 @@ import { useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
 
 const HEIGHT = 24;
+/** What the badge needs beside its text. */
+const FRAME = 16;
 const SVG = 'http://www.w3.org/2000/svg';
 
 /** The parts of the badge for a text of this width, by their classes. */
@@ -34,7 +36,7 @@ function drawn_width(number: number): number {
   return width;
 }
 
-const badge_width = (number: number) => (number > 9 ? drawn_width(number) + 10 : HEIGHT);
+const badge_width = (number: number) => (number > 9 ? drawn_width(number) + FRAME : HEIGHT);
 
 /** The number of a scene as a badge for the menus of blocks. */
 export function build_scene_index_icon(number: number) {
