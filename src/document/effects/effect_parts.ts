@@ -12,6 +12,7 @@ import type {
   VariableRecord,
   VideoEntry,
 } from '../project_document.ts';
+import type { ReferenceKind } from '../references/entity_reference_fields.ts';
 import type { TheatreActor } from '../theatre/theatre_records.ts';
 
 type StageActor = { is_dragging(): boolean };
@@ -79,9 +80,6 @@ type Stage = {
   set_variable_position(id: string, position: Point): void;
   set_variable_scale(id: string, scale: number): void;
 };
-
-export type ReferenceKind =
-  'actor' | 'scene' | 'group' | 'style' | 'audio' | 'variable' | 'cloud_variable' | 'midimusic' | 'video';
 
 /** The fields of the shown blocks that name things of the project. */
 type BlockReferences = {
