@@ -2,10 +2,16 @@
 import { Window } from 'happy-dom';
 import { init_basic_blocks } from './basic_blocks.ts';
 import { init_extensions } from './basic_extensions.ts';
+import type { Block } from './block.ts';
 import type { BlockDataJson } from './block_data.ts';
+import { events } from './event_service.ts';
+import { ChangeEvent } from './events.ts';
+import { FieldDropdown } from './fields/field_dropdown.ts';
 import { json } from './json.ts';
 import { Plyk } from './plyk.ts';
+import { gen_uid } from './uid.ts';
 import type { Workspace } from './workspace.ts';
+import { xml } from './xml.ts';
 
 const window = new Window();
 Object.assign(globalThis, { DOMParser: window.DOMParser, XMLSerializer: window.XMLSerializer });
@@ -50,7 +56,58 @@ export function define_test_blocks() {
     },
     { type: 'text_join', output: 'String', mutator: 'text_join_mutator_velmora' },
   ]);
+  Plyk.Blocks.lists_get_value = lists_get_value;
 }
+
+/** A block whose menu adds and removes an input, written as the editor's own definitions are. */
+const lists_get_value = {
+  init(this: Block) {
+    const type = new FieldDropdown({
+      menu_generator: [
+        ['No.', 'first'],
+        ['last item', 'last'],
+      ],
+      opt_onchange: (value) => {
+        if (!events.is_undoing()) {
+          value === 'first' ? this.addMutation?.() : this.removeMutation?.();
+        }
+      },
+    });
+    this.append_dummy_input().append_field(type, 'TYPE');
+    this.append_value_input('INDEX').set_check('Number');
+    this.set_output(true);
+  },
+  addMutation(this: Block, value = '1') {
+    if (this.get_input('INDEX')) {
+      return;
+    }
+    const { rendered } = this;
+    this.rendered = false;
+    const connection = this.append_value_input('INDEX').set_check('Number').connection;
+    this.rendered = rendered;
+    if (rendered && !this.cache_id.INDEX) {
+      this.cache_id.INDEX = gen_uid();
+    }
+    if (this.cache_id.INDEX) {
+      const shadow = xml.text_to_dom(`<shadow type="math_number"><field name="NUM">${value}</field></shadow>`);
+      shadow.setAttribute('id', this.cache_id.INDEX);
+      connection?.set_shadow_dom(shadow);
+      connection?.respawn_shadow();
+      events.fire(new ChangeEvent('mutation', { block: this, new_value: '1' }));
+    }
+  },
+  removeMutation(this: Block) {
+    const connection = this.get_input('INDEX')?.connection;
+    if (connection) {
+      const id = connection.get_shadow_dom()?.getAttribute('id');
+      if (id) {
+        this.cache_id.INDEX = id;
+      }
+      this.remove_input('INDEX');
+      events.fire(new ChangeEvent('mutation', { block: this, old_value: '1' }));
+    }
+  },
+};
 
 /** The workspace's data written anew from every live block, whatever was stored of it before. */
 export function reread(workspace: Workspace): BlockDataJson {

@@ -105,9 +105,17 @@ export class FieldDropdown extends Field {
   }
 
   protected override take_value(value: string) {
-    this.chosen = true;
-    super.take_value(value);
-    this.opt_onchange?.call(this, value);
+    const take = () => {
+      this.chosen = true;
+      super.take_value(value);
+      this.opt_onchange?.call(this, value);
+    };
+    // One step with whatever the choice changes on the block.
+    if (this.source_block) {
+      this.source_block.workspace.change(take);
+    } else {
+      take();
+    }
   }
 
   override measure(): RowItem {
