@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { open_page } from './browser.ts';
+import { open_page, type Services } from './browser.ts';
 
 test.each([
   ['en-US', 'Loading program...', 'Offline Open', 'Opening in offline mode...'],
@@ -13,4 +13,26 @@ test.each([
   expect(await text.innerText()).toBe(`\u00a0\u00a0${loading}\n${link}`);
   await page.getByText(link).click();
   expect(await text.innerText()).toBe(`\u00a0\u00a0${offline}`);
+});
+
+test('without its settings the editor stays on the boot page and says what is wrong', async () => {
+  const prepare = (_page: Page, services: Services) => services.set_fault('/client_config.json', { status: 500 });
+  await using opened = await open_page('', { prepare });
+  await opened.page.getByText('its settings did not load').waitFor();
+  opened.services.set_fault('/client_config.json', undefined);
+  await opened.page.getByRole('button', { name: 'Try again' }).click();
+  await opened.page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+});
+
+test.each([
+  ['fr', 'fr'],
+  ['xx', 'zh'],
+])('with the language "%s" remembered the page is in "%s"', async (code, lang) => {
+  const prepare = async (page: Page) => {
+    await page.addInitScript((stored) => localStorage.setItem('language', stored), code);
+  };
+  await using opened = await open_page('', { prepare });
+  await opened.page.locator(`html[lang=${lang}]`).waitFor({ state: 'attached' });
+  expect(await opened.page.evaluate(() => localStorage.getItem('language'))).toBe(code);
+  expect(opened.problems).toEqual([]);
 });

@@ -2,7 +2,7 @@ import { type BrowserContextOptions, chromium, type Page } from 'playwright-core
 import { inject } from 'vitest';
 import { start_services } from '../services/server.ts';
 
-type Services = Awaited<ReturnType<typeof start_services>>;
+export type Services = Awaited<ReturnType<typeof start_services>>;
 type Options = BrowserContextOptions & {
   /** Runs before the page is loaded: to set faults of the services, storage or routes. */
   prepare?: (page: Page, services: Services) => void | Promise<void>;
@@ -22,7 +22,7 @@ export async function open_page(path = '', { prepare, ...options }: Options = {}
   page.on('pageerror', (error) => problems.push(String(error.stack)));
   page.on('console', (message) => message.type() === 'error' && problems.push(message.text()));
   await prepare?.(page, services);
-  await page.goto(`${services.url}/${path}`);
+  await page.goto(new URL(path, `${services.url}/`).href);
   return {
     page,
     services,

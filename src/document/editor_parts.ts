@@ -1,4 +1,5 @@
 import type { JSONOpList } from 'ot-json1';
+import type { PageParts } from '#app/page_parts.ts';
 import type { BlockDataJson } from '#plyk';
 import type { CompiledEntity, VornUtil } from '#vorn';
 import type { EffectParts } from './effects/effect_parts.ts';
@@ -8,47 +9,48 @@ import type { CollUserState, Point } from './project_document.ts';
  * The parts of the editor that stand above the document and that its operations call. Each hands itself in
  * when it starts, so that nothing here imports upwards. Without a page, or before a part is loaded, it is absent.
  */
-export type EditorParts = EffectParts & {
-  /** The manager of the one block workspace. */
-  workspace_panel: {
-    /** Puts what the workspace shows into the record of the entity that it shows. */
-    save_blocks(): void;
-    get_workspaces_by_id(entity_id: string): { get_workspace_offset(): Point | undefined } | undefined;
-    /** Locks the blocks while a co-editor holds them. */
-    lock_workspace_block(locked: boolean, user_id?: string): void;
-  };
-  /** Who of the co-editors may change the scripts of an entity. */
-  workspace_lock: {
-    get_workspace_lock_state(entity_id: string): {
-      lock_state: 'my_self' | 'other_user' | 'no_user';
-      user_id: string;
+export type EditorParts = EffectParts &
+  PageParts & {
+    /** The manager of the one block workspace. */
+    workspace_panel: {
+      /** Puts what the workspace shows into the record of the entity that it shows. */
+      save_blocks(): void;
+      get_workspaces_by_id(entity_id: string): { get_workspace_offset(): Point | undefined } | undefined;
+      /** Locks the blocks while a co-editor holds them. */
+      lock_workspace_block(locked: boolean, user_id?: string): void;
     };
-    /** Gives the lock back now instead of after a pause. */
-    release(entity_id: string): void;
-  };
-  toolbox: {
-    /** Draws the open flyout anew if it shows that category. */
-    refresh_category_if_open(key: string): void;
-    /** Searches again for what the block search is showing. */
-    refresh_search(): void;
-  };
-  /** Turns changes of the block workspace into operations. */
-  workspace_ot_adapter: {
-    op_generator: {
-      generate_create_op(data: Partial<BlockDataJson>): JSONOpList | null;
-      generate_move_op(kind: 'blocks', block_id: string, is_top: true, location: [number, number]): JSONOpList | null;
+    /** Who of the co-editors may change the scripts of an entity. */
+    workspace_lock: {
+      get_workspace_lock_state(entity_id: string): {
+        lock_state: 'my_self' | 'other_user' | 'no_user';
+        user_id: string;
+      };
+      /** Gives the lock back now instead of after a pause. */
+      release(entity_id: string): void;
     };
+    toolbox: {
+      /** Draws the open flyout anew if it shows that category. */
+      refresh_category_if_open(key: string): void;
+      /** Searches again for what the block search is showing. */
+      refresh_search(): void;
+    };
+    /** Turns changes of the block workspace into operations. */
+    workspace_ot_adapter: {
+      op_generator: {
+        generate_create_op(data: Partial<BlockDataJson>): JSONOpList | null;
+        generate_move_op(kind: 'blocks', block_id: string, is_top: true, location: [number, number]): JSONOpList | null;
+      };
+    };
+    /** Compiles the scripts of the whole project; throws when one cannot be compiled. */
+    compile_driver: {
+      compile_all_workspaces(flag: boolean): CompiledEntity[];
+      /** Each scene, then its actors from the bottom to the top. */
+      order_compile_result(result: CompiledEntity[]): CompiledEntity[];
+      util: VornUtil;
+    };
+    /** What the user has selected, as co-editors see it. */
+    build_user_state(kind: string, value: string, sub_kind?: string): CollUserState;
   };
-  /** Compiles the scripts of the whole project; throws when one cannot be compiled. */
-  compile_driver: {
-    compile_all_workspaces(flag: boolean): CompiledEntity[];
-    /** Each scene, then its actors from the bottom to the top. */
-    order_compile_result(result: CompiledEntity[]): CompiledEntity[];
-    util: VornUtil;
-  };
-  /** What the user has selected, as co-editors see it. */
-  build_user_state(kind: string, value: string, sub_kind?: string): CollUserState;
-};
 
 export const editor_parts: Partial<EditorParts> = {};
 

@@ -1,3 +1,34 @@
+import { call, put, select, takeLatest } from 'typed-redux-saga';
+import { init_extensions_for_toolbox } from '#app/extensions/extension_loader.ts';
+import type { RootState } from '#app/store/app_store.ts';
+import { action_set_toolbox_flags, action_update_toolbox_state } from '#blocks/toolbox/toolbox_state.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import type { BlockShowState } from '#document/project_document.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+
+type Switch = [name: keyof BlockShowState, value: unknown];
+
+function* follow_switches({ payload: changes }: ReturnType<typeof action_set_toolbox_flags>) {
+  const { toolbox_state: old } = yield* select((state: RootState) => state);
+  const { toolbox } = editor_parts;
+  const switches = Object.entries(changes) as Switch[];
+  for (const [name, value] of switches) toolbox?.set_show_state(name, value);
+  try {
+    yield* call(init_extensions_for_toolbox, { ...old, ...changes });
+  } catch (error) {
+    console.error(error);
+    yield* put(show_toast({ content: 'bad_network_notice', type: 'error' }));
+    return;
+  }
+  const { is_coll_work_connected } = yield* select((state: RootState) => state.project_state);
+  const is_new_one_on = switches.some(([name, value]) => value && old[name] === false);
+  // While others work on the same project, the toolbox does not move under the user's hands.
+  const auto_close = !is_coll_work_connected && toolbox?.is_flyout_auto_close_setting_on();
+  toolbox?.refresh_toolbox(undefined, auto_close, !is_coll_work_connected && is_new_one_on);
+  yield* put(action_update_toolbox_state(changes));
+}
+
+/** Loads what the extension categories need before they are shown. */
 export function* toolbox_visibility_saga() {
-  yield* [];
+  yield* takeLatest(action_set_toolbox_flags.match, follow_switches);
 }

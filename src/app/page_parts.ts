@@ -1,0 +1,29 @@
+import type { BlockShowState } from '#document/project_document.ts';
+
+/** What the page's start, the desktop window and the shared flows ask of the parts that stand above them. */
+export type PageParts = {
+  stage: {
+    hide_editor(): void;
+    clear(): void;
+    load_stage_from_state(): unknown;
+  };
+  run_control: {
+    stop_if_running(): void;
+    /** Ends the run of a single stack. */
+    end_debug(): void;
+  };
+  toolbox: {
+    set_show_state(name: keyof BlockShowState, value: unknown): void;
+    is_flyout_auto_close_setting_on(): boolean;
+    refresh_toolbox(selected_key?: string, auto_close?: boolean, scroll_to_bottom?: boolean): void;
+  };
+  /** Whether closing or replacing the project would lose something. */
+  is_unsave_tpx(): boolean;
+  /** Asks whether to save; the pending next step runs unless the user cancels. */
+  add_unsave_hint(): void;
+  publish(skip_save: boolean): void;
+  /** Gives the id of the work that was joined. */
+  join_coll_work_by_invite(invite_code: string): Promise<string | undefined>;
+  open_course_by_id(course_id: string): void;
+  start_guide_v2(guide_id: string): void;
+};

@@ -1,0 +1,44 @@
+import { get_ipc_renderer } from '#app/desktop/desktop_bridge.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { close_all_dialogs } from '#editor/frame/dialogs/dialog_actions.ts';
+import { set_task_func } from '#files/save/next_step_task.ts';
+import { add_package_file, is_package_path, is_project_path, open_project_file } from './desktop_files.ts';
+
+/** Lets the user see that the project has been saved. */
+const QUIT_PAUSE = 1000;
+
+let startup_file = '';
+
+/** The file that the program was started with. It is given once. */
+export function take_startup_file() {
+  const path = startup_file;
+  startup_file = '';
+  return path;
+}
+
+function after_unsaved_question(go_on: () => void) {
+  set_task_func(go_on);
+  editor_parts.add_unsave_hint?.();
+}
+
+function open_file(path: string, is_startup: boolean) {
+  if (is_startup) startup_file = path;
+  else if (is_package_path(path)) add_package_file(path);
+  else if (is_project_path(path)) {
+    editor_parts.stage?.hide_editor();
+    editor_parts.run_control?.stop_if_running();
+    if (editor_parts.is_unsave_tpx?.()) after_unsaved_question(() => open_project_file(path));
+    else open_project_file(path);
+  }
+}
+
+/** Answers the main process, if there is one. */
+export function listen_to_desktop() {
+  const ipc = get_ipc_renderer();
+  ipc?.on('open-file', open_file);
+  ipc?.on('close-window', () => {
+    if (!editor_parts.is_unsave_tpx?.()) return ipc.send('app-quit');
+    close_all_dialogs();
+    after_unsaved_question(() => setTimeout(() => ipc.send('app-quit'), QUIT_PAUSE));
+  });
+}

@@ -1,0 +1,56 @@
+import { get_ipc_renderer, is_desktop_app } from '#app/desktop/desktop_bridge.ts';
+import { app_events } from '#app/events/app_events.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { get_url_params } from '#app/url/url_params.ts';
+import { push_url_state } from '#app/utils/navigation.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { get_new_project_tpx } from '#document/templates/new_project.ts';
+import {
+  action_fetch_tpx_by_code,
+  action_fetch_tpx_by_url,
+  action_fetch_tpx_urls_by_id,
+} from '#files/load/project_fetch_actions.ts';
+import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
+import { add_package_file, is_package_path, is_project_path, open_project_file } from './desktop_files.ts';
+import { take_startup_file } from './desktop_messages.ts';
+
+const INVITE_CODE_LENGTH = 6;
+
+async function join_by_invite(text: string) {
+  const invite_code = text.slice(0, INVITE_CODE_LENGTH);
+  push_url_state(`?invite_code=${invite_code}`);
+  try {
+    const work_id = await editor_parts.join_coll_work_by_invite?.(invite_code);
+    if (work_id) push_url_state(`#${work_id}`);
+  } catch (error) {
+    console.error(error);
+  }
+}
+
+/** With a project to lose from now on, the desktop window asks before it closes. */
+function open_on_desktop() {
+  const file = take_startup_file();
+  app_events.once('load_tpx_success', () => {
+    get_ipc_renderer()?.send('change-will-quit');
+    if (is_package_path(file)) add_package_file(file);
+  });
+  return is_project_path(file) && open_project_file(file, 'open_project_error/open_default_dialog');
+}
+
+/** Opens what the page's address or the desktop asks for, else a new project. */
+export function route_startup_project() {
+  const { invite_code, location_work_id, publish, code, pid, course_id, guide_id, tpx_url } = get_url_params();
+  if (invite_code) void join_by_invite(invite_code);
+  else if (location_work_id) {
+    if (publish === 'true') {
+      app_events.once('load_tpx_success', () => editor_parts.publish?.(true));
+      push_url_state(`#${location_work_id}`);
+    }
+    app_store.dispatch(action_fetch_tpx_urls_by_id({ id: location_work_id }));
+  } else if (code && pid) app_store.dispatch(action_fetch_tpx_by_code({ code, pid }));
+  else if (course_id) editor_parts.open_course_by_id?.(course_id);
+  else if (guide_id) editor_parts.start_guide_v2?.(guide_id);
+  else if (tpx_url) app_store.dispatch(action_fetch_tpx_by_url({ url: tpx_url }));
+  else if (!is_desktop_app() || !open_on_desktop())
+    app_store.dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));
+}
