@@ -1,0 +1,13 @@
+/** Where the main process meets the maker's pages. */
+export const EDITOR = 'app://editor/';
+
+/** Opened in the system's browser, where the user can keep them beside the editor. */
+export const open_url_filter = ['https://help.tavlon.example/'];
+export const lvmi_auth_login_host = 'https://oauth.lvmi.example/v3.0/open/authorize';
+
+/** The page asks the content-delivery store for these; the program brings them along. */
+export const local_copies: [address: string, folder: string][] = [
+  ['https://ocean.tavlon.example/painter/', `${EDITOR}asset/painter/`],
+  ['https://ocean.tavlon.example/tavlon/midi/', `${EDITOR}asset/tavlon/midi/`],
+  ['https://libs/wasm/', `${EDITOR}libs/wasm/`],
+];

@@ -1,0 +1,54 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { create_fs_helper, is_tpx_file } from './fs_helper.ts';
+
+let folder: string;
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'files-'));
+});
+afterEach(() => rmSync(folder, { recursive: true }));
+
+test.each([
+  ['/a/game.tpx4', true],
+  ['/a/hero.tpxp', true],
+  ['/a/game.tpx4.txt', false],
+  ['/a/game.TPX4', false],
+  ['/a.tpx/game', false],
+])('%s is a project file: %s', (path, expected) => {
+  expect(is_tpx_file(path)).toBe(expected);
+});
+
+test('a project is written whole, read back and renamed in its folder', () => {
+  const files = create_fs_helper();
+  expect([files.get_file_name(), files.get_dir_path()]).toEqual(['', '.']);
+  const path = join(folder, 'game.tpx4');
+  files.write_file(path, '{"a":1}');
+  files.write_file(path, '{"a":2}');
+  files.set_path(path);
+  expect(files.rename_file('../../other.tpx4')).toBe('../../other.tpx4');
+  expect(files.get_path()).toBe(join(folder, 'other.tpx4'));
+  expect(files.get_file_json(files.get_path())).toEqual({ a: 2 });
+  expect(readdirSync(folder)).toEqual(['other.tpx4']);
+});
+
+test('a failed write leaves the old file, and other files are out of reach', () => {
+  const files = create_fs_helper();
+  const path = join(folder, 'game.tpx4');
+  files.write_file(path, 'old');
+  expect(() => files.write_file(path, { toString: () => 'no text' } as never)).toThrow();
+  expect(readFileSync(path, 'utf8')).toBe('old');
+  expect(readdirSync(folder)).toEqual(['game.tpx4']);
+
+  const other = join(folder, 'notes.txt');
+  writeFileSync(other, '{}');
+  files.set_path(path);
+  for (const reach of [
+    () => files.write_file(other, ''),
+    () => files.get_file_json(other),
+    () => files.rename_file('game.exe'),
+  ])
+    expect(reach).toThrow('is no project file');
+  expect(files.get_path()).toBe(path);
+});

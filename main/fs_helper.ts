@@ -1,0 +1,37 @@
+import { existsSync, readFileSync, renameSync } from 'node:fs';
+import { basename, dirname, extname, join } from 'node:path';
+import type { FsHelper } from './desktop_api.ts';
+import { write_safely } from './write_safely.ts';
+
+/** Projects, and packages of single actors and scenes. */
+export const is_tpx_file = (path: string) => ['.tpx', '.tpx4', '.tpxp', '.tpxp4'].includes(extname(path));
+
+/** The page reaches these files and no others. */
+function own_file(path: string) {
+  if (!is_tpx_file(path)) throw new Error(`${basename(path)} is no project file.`);
+  return path;
+}
+
+export function create_fs_helper(): FsHelper {
+  let remembered = '';
+  return {
+    set_path(path) {
+      remembered = path;
+    },
+    get_path: () => remembered,
+    clear_path() {
+      remembered = '';
+    },
+    exists: existsSync,
+    write_file: (path, text) => write_safely(own_file(path), text),
+    get_file_name: () => basename(remembered),
+    get_dir_path: () => dirname(remembered),
+    rename_file(new_name) {
+      const path = join(dirname(remembered), basename(new_name));
+      renameSync(own_file(remembered), own_file(path));
+      remembered = path;
+      return new_name;
+    },
+    get_file_json: (path) => JSON.parse(readFileSync(own_file(path), 'utf8')),
+  };
+}

@@ -1,0 +1,66 @@
+import { readFile } from 'node:fs/promises';
+import { extname, join, normalize } from 'node:path';
+import { protocol, session } from 'electron';
+import { EDITOR, local_copies } from './addresses.ts';
+
+const PAGE_FOLDER = join(import.meta.dirname, '../page');
+
+const MEDIA_TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript',
+  '.css': 'text/css',
+  '.json': 'application/json',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.mp3': 'audio/mpeg',
+  '.mp4': 'video/mp4',
+  '.wasm': 'application/wasm',
+  '.woff2': 'font/woff2',
+};
+
+/** While the program is developed, servers on this machine stand in for the maker's. */
+async function read_client_config(shipped: Buffer) {
+  const stand_in = process.env.TAVLON_SERVICES;
+  if (!stand_in) return shipped.toString();
+  const response = await fetch(`${stand_in}/client_config.json`);
+  return JSON.stringify({ ...(await response.json()), platform: JSON.parse(shipped.toString()).platform });
+}
+
+async function answer({ url }: Request) {
+  const path = normalize(decodeURIComponent(new URL(url).pathname));
+  const type = MEDIA_TYPES[extname(path)] ?? 'application/octet-stream';
+  try {
+    const data = await readFile(join(PAGE_FOLDER, path));
+    const body = path === normalize('/client_config.json') ? await read_client_config(data) : new Uint8Array(data);
+    return new Response(body, { headers: { 'content-type': type, 'access-control-allow-origin': '*' } });
+  } catch {
+    return new Response(null, { status: 404 });
+  }
+}
+
+/** Before the shell is ready: gives the editor's page an origin of its own, which a page from a file has not. */
+export function register_page_scheme() {
+  const privileges = { standard: true, secure: true, supportFetchAPI: true, corsEnabled: true, stream: true };
+  protocol.registerSchemesAsPrivileged([{ scheme: new URL(EDITOR).protocol.slice(0, -1), privileges }]);
+}
+
+export const serve_page = () => protocol.handle(new URL(EDITOR).protocol.slice(0, -1), answer);
+
+/** Answers requests to the content-delivery store from the files that the program brings along. */
+export function proxy_to_local() {
+  const urls = local_copies.map(([address]) => `${address}*`);
+  session.defaultSession.webRequest.onBeforeRequest({ urls }, ({ url }, reply) => {
+    const copy = local_copies.find(([address]) => url.startsWith(address));
+    reply(copy ? { redirectURL: copy[1] + url.slice(copy[0].length) } : {});
+  });
+}
+
+/** The maker's sign-in cookies come from other sites than the page; without this mark they would be dropped. */
+export function allow_cookies() {
+  session.defaultSession.webRequest.onHeadersReceived(({ responseHeaders = {} }, reply) => {
+    for (const [name, values] of Object.entries(responseHeaders))
+      if (name.toLowerCase() === 'set-cookie') responseHeaders[name] = values.map((v) => `${v};SameSite=None;Secure`);
+    reply({ responseHeaders });
+  });
+}

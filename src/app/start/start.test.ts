@@ -1,0 +1,139 @@
+// @vitest-environment happy-dom
+import { take } from 'typed-redux-saga';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { app_events } from '#app/events/app_events.ts';
+import { app_store } from '#app/store/app_store.ts';
+import type { StartupParams } from '#app/url/url_params.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
+import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
+import { run_next_step } from '#files/save/next_step_task.ts';
+import { listen_to_desktop } from './desktop_messages.ts';
+import { route_startup_project } from './startup_routing.ts';
+
+const address = vi.hoisted(() => ({ params: {} as Partial<StartupParams> }));
+vi.mock('#app/url/url_params.ts', () => ({ get_url_params: () => address.params, is_in_iframe: () => false }));
+vi.mock('#document/templates/new_project.ts', () => ({ get_new_project_tpx: () => 'new project' }));
+
+/** What the editor was asked to load, in order. */
+const loads: unknown[] = [];
+app_store.run_flow(function* () {
+  while (true) {
+    const { type, payload } = yield* take<{ type: string; payload: unknown }>('*');
+    if (type.startsWith('project_')) loads.push([type.split('/')[1], ...Object.values(payload as object)]);
+  }
+});
+
+/** The main process's side of the desktop window. */
+const sent: string[] = [];
+const listeners = new Map<string, (...payload: unknown[]) => void>();
+const from_main = (channel: string, ...payload: unknown[]) => listeners.get(channel)?.(...payload);
+let path = '';
+
+const parts = { is_unsave_tpx: vi.fn(() => false), add_unsave_hint: vi.fn(), publish: vi.fn() };
+connect_editor_parts(parts);
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  loads.length = 0;
+  sent.length = 0;
+  path = '';
+  address.params = { location_work_id: '' };
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+});
+
+function start_on_desktop() {
+  vi.stubGlobal('navigator', { userAgent: 'electron_for_tavlon4' });
+  window.desktop_shell = {
+    ipc_renderer: {
+      send: (channel: string) => sent.push(channel),
+      on: (channel: string, listener: never) => listeners.set(channel, listener),
+    } as never,
+  };
+  window.FS = {
+    get_file_json(file: string) {
+      if (file.includes('broken')) throw new SyntaxError('no JSON');
+      return `content of ${file}`;
+    },
+    set_path: (file: string) => {
+      path = file;
+    },
+  } as never;
+  listen_to_desktop();
+}
+
+test.each([
+  [{ location_work_id: '12' }, ['fetch_tpx_urls_by_id', '12']],
+  [{ code: 'a', pid: 'b' }, ['fetch_tpx_by_code', 'a', 'b']],
+  [{ code: 'a' }, ['load_tpx_json', 'new project']],
+  [{ code: 'a', tpx_url: 'u' }, ['fetch_tpx_by_url', 'u']],
+  [{}, ['load_tpx_json', 'new project']],
+])('a browser opened with %o loads %o', (params, load) => {
+  address.params = { location_work_id: '', ...params };
+  route_startup_project();
+  expect(loads).toEqual([load]);
+});
+
+test('a work opened for publishing is published once it has loaded', () => {
+  address.params = { location_work_id: '12', publish: 'true' };
+  route_startup_project();
+  expect(parts.publish).not.toHaveBeenCalled();
+  app_events.emit('load_tpx_success');
+  app_events.emit('load_tpx_success');
+  expect(parts.publish.mock.calls).toEqual([[true]]);
+});
+
+test.each([
+  ['/a.tpx4', [['load_tpx_json', 'content of /a.tpx4']], '/a.tpx4'],
+  [
+    '/hero.tpxp4',
+    [
+      ['load_tpx_json', 'new project'],
+      ['load_tpxp_jsons', ['content of /hero.tpxp4']],
+    ],
+    '',
+  ],
+  ['/broken.tpx4', [['load_tpx_json', 'new project']], ''],
+  ['', [['load_tpx_json', 'new project']], ''],
+])('the desktop started with "%s" opens it, and then guards the window once', async (file, expected, remembered) => {
+  start_on_desktop();
+  if (file) from_main('open-file', file, true);
+  route_startup_project();
+  expect(sent).toEqual([]);
+  app_events.emit('load_tpx_success');
+  app_events.emit('load_tpx_success');
+  await vi.waitFor(() => expect(path).toBe(remembered));
+  expect(loads).toEqual(expected);
+  expect(sent).toEqual(['change-will-quit']);
+});
+
+test('saving goes to a new file only once its project is there', async () => {
+  start_on_desktop();
+  from_main('open-file', '/a.tpx4', false);
+  app_events.emit('load_tpx_error');
+  from_main('open-file', '/b.tpx4', false);
+  app_store.dispatch(action_load_tpx_json({ tpx_json: 'another project' }));
+  app_events.emit('load_tpx_success');
+  await Promise.resolve();
+  expect(path).toBe('');
+  from_main('open-file', '/c.tpx4', false);
+  app_events.emit('load_tpx_success');
+  await vi.waitFor(() => expect(path).toBe('/c.tpx4'));
+});
+
+test('with unsaved changes the user is asked before a file opens and before the window closes', () => {
+  vi.useFakeTimers();
+  start_on_desktop();
+  parts.is_unsave_tpx.mockReturnValue(true);
+  from_main('open-file', '/a.tpx4', false);
+  expect([loads, parts.add_unsave_hint.mock.calls.length]).toEqual([[], 1]);
+  run_next_step();
+  expect(loads).toHaveLength(1);
+  from_main('close-window', { platform: 'linux' });
+  run_next_step();
+  expect(sent).toEqual([]);
+  vi.advanceTimersByTime(1000);
+  parts.is_unsave_tpx.mockReturnValue(false);
+  from_main('close-window', { platform: 'linux' });
+  expect(sent).toEqual(['app-quit', 'app-quit']);
+  vi.useRealTimers();
+});

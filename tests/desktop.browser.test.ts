@@ -1,0 +1,104 @@
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { chromium } from 'playwright-core';
+import { expect, test, vi } from 'vitest';
+import { start_services } from '../services/server.ts';
+
+const COMMAND = ['--import', 'tsx', '--import', './tools/shell/register.ts', 'build/main/main.cjs'];
+
+/** Starts the desktop program with local services and a folder of its own. */
+async function start_desktop(...args: string[]) {
+  const services = await start_services();
+  const folder = mkdtempSync(join(tmpdir(), 'desktop-'));
+  const env = { ...process.env, SHELL_DATA: folder, SHELL_DEBUG_PORT: '0', TAVLON_SERVICES: services.url };
+  const main = spawn(process.execPath, [...COMMAND, ...args], { env, stdio: ['ignore', 'inherit', 'inherit', 'ipc'] });
+  const exited = once(main, 'exit');
+  const told: Record<string, unknown>[] = [];
+  main.on('message', (message: Record<string, unknown>) => {
+    told.push(message);
+    if (message.save_dialog) main.send({ canceled: false, filePath: join(folder, 'saved.tpx4') });
+  });
+  const port = await vi.waitFor(() => readFileSync(join(folder, 'profile/DevToolsActivePort'), 'utf8').split('\n')[0], {
+    timeout: 20_000,
+  });
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+  const page = browser.contexts()[0]?.pages()[0];
+  if (!page) throw new Error('There is no window.');
+  page.on('dialog', () => {}); // else this client answers the question whether to close
+  await page.locator('#tavlon_main_container').waitFor({ state: 'attached' });
+  return {
+    page,
+    services,
+    folder,
+    /** What the program asked of the system: opened addresses and save dialogs. */
+    told,
+    exited,
+    second_start: (path: string) => spawnSync(process.execPath, [...COMMAND, path], { env }),
+    async [Symbol.asyncDispose]() {
+      main.kill();
+      await exited;
+      await services[Symbol.asyncDispose]();
+      rmSync(folder, { recursive: true, force: true });
+    },
+  };
+}
+
+test('the desktop window keeps files, addresses and messages in their bounds', async () => {
+  await using desktop = await start_desktop();
+  const { page, folder, told, services } = desktop;
+  expect(await page.evaluate(() => [outerWidth, navigator.userAgent.includes('electron_for_tavlon4')])).toEqual([
+    1280,
+    true,
+  ]);
+
+  const content = '{"project_name":""}';
+  await page.evaluate(
+    (text) => window.desktop_shell?.ipc_renderer.invoke('download', { name: 'a', content: text }),
+    content,
+  );
+  expect(told).toContainEqual({ save_dialog: { defaultPath: 'a', filters: [{ name: 'tpx4', extensions: ['tpx4'] }] } });
+  expect(readFileSync(join(folder, 'saved.tpx4'), 'utf8')).toBe(content);
+
+  const other_file = join(folder, 'secret.txt');
+  writeFileSync(other_file, '{}');
+  const refusal = (path: string) => page.evaluate((p) => window.FS?.get_file_json(p), path).catch(String);
+  expect(await refusal(other_file)).toContain('is no project file');
+
+  for (const address of ['file:///etc/passwd', 'https://a.example/', 'calculator:', 'mailto:a@b.example'])
+    await page.evaluate((a) => window.desktop_shell?.ipc_renderer.send('open-url', a), address);
+  await page.evaluate(() => void window.open('https://help.tavlon.example/'));
+  await vi.waitFor(() => expect(told).toContainEqual({ open_external: 'https://help.tavlon.example/' }));
+  expect(told.flatMap(({ open_external }) => open_external ?? [])).toEqual([
+    'https://a.example/',
+    'mailto:a@b.example',
+    'https://help.tavlon.example/',
+  ]);
+  await vi.waitFor(() => expect(reported_mode(services)).toBe('tavlon4_desktop_online'));
+});
+
+/** The features that the editor has started with, as its usage reports name them. */
+function reported_mode({ received }: Awaited<ReturnType<typeof start_services>>) {
+  const report = received.find(({ path }) => path === '/report/tavlon');
+  return report && JSON.parse(report.text).data.e.env;
+}
+
+test('a second start hands its file to the window, and closing asks the page', async () => {
+  await using desktop = await start_desktop();
+  const { page, folder, exited } = desktop;
+  await page.evaluate(() => {
+    const got: unknown[] = [];
+    Object.assign(window, { got });
+    window.desktop_shell?.ipc_renderer.on('open-file', (...payload) => got.push(payload));
+    window.desktop_shell?.ipc_renderer.send('change-will-quit');
+  });
+  const path = join(folder, 'game.tpx4');
+  writeFileSync(path, '{}');
+  desktop.second_start(path);
+  await page.waitForFunction(() => (window as unknown as { got: unknown[] }).got.length > 0);
+  expect(await page.evaluate(() => (window as unknown as { got: unknown[] }).got)).toEqual([[path, false]]);
+  await page.close({ runBeforeUnload: true });
+  expect((await exited)[0]).toBe(0);
+});
