@@ -2,9 +2,12 @@ import { type ReactNode, useLayoutEffect, useRef } from 'react';
 
 const states = { ':hover': 'is-hover', ':active': 'is-pressed', ':focus-visible': 'is-focus' };
 
+const rules_of = (group: CSSStyleSheet | CSSLayerBlockRule): CSSRule[] =>
+  [...group.cssRules].flatMap((rule) => (rule instanceof CSSLayerBlockRule ? rules_of(rule) : rule));
+
 /** Writes the rules of the page for pointer, press and focus once more, for classes that hold the state still. */
 export function write_held_states() {
-  const rules = [...document.styleSheets].flatMap((sheet) => [...sheet.cssRules]);
+  const rules = [...document.styleSheets].flatMap((sheet) => rules_of(sheet));
   const held = rules
     .filter((rule) => rule instanceof CSSStyleRule && /:(hover|active|focus-visible)/.test(rule.selectorText))
     .map((rule) =>

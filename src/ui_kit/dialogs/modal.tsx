@@ -123,12 +123,13 @@ export function Modal(props: ModalProps) {
     // biome-ignore lint/a11y/noStaticElementInteractions: keeps clicks and keys to the dialog
     <div
       className={class_names(props.wrapClassName, 'ZUI-dialog-wrapper')}
-      style={{ display: is_shown ? 'flex' : 'none', alignItems: top === 'center' ? 'center' : undefined }}
+      style={{ display: is_shown ? 'flex' : 'none', alignItems: top === 'center' ? 'center' : 'flex-start' }}
       onClick={(event) => event.stopPropagation()}
       onKeyDown={(event) => {
+        // Keys of a dialog that this one has opened pass by here too.
+        if (!event.currentTarget.contains(event.target as Node)) return;
         keep_tab_inside(event);
         if (event.key === 'Escape' && closeBtn && !event.nativeEvent.isComposing) close('cancel');
-        event.stopPropagation();
       }}
     >
       {mask && phase !== 'closing' && (

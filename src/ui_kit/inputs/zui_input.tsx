@@ -137,8 +137,13 @@ export function ZuiInput(props: ZuiInputProps) {
             size={props.placeholderSize}
             autoComplete={props.autoComplete}
             style={{ textAlign: props.align }}
-            // The key code tells this Enter from the one that ends a composition.
-            onKeyDown={(event) => event.keyCode === 13 && props.onEnterDown?.(event)}
+            onKeyDown={(event) => {
+              // The key code tells this Enter from the one that ends a composition.
+              if (event.keyCode !== 13 || !props.onEnterDown) return;
+              // It may close a dialog, and must not press the button that has the focus then.
+              event.preventDefault();
+              props.onEnterDown(event);
+            }}
           />
         )}
         {clearBtn && (

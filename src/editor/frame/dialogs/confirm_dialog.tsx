@@ -91,8 +91,11 @@ function useEnterKey(answer: (() => void) | undefined) {
   useEffect(() => {
     const answer_on_enter = (event: KeyboardEvent) => {
       // A repeated key is still the one that brought up the question; code 229 ends the composition of a character.
-      const is_meant = event.key === 'Enter' && event.keyCode === 13 && !event.repeat;
-      if (is_meant && !(event.target as Element).closest('button')) latest.current?.();
+      const is_meant = event.keyCode === 13 && !event.repeat;
+      if (!latest.current || !is_meant || (event.target as Element).closest('button')) return;
+      // The same press would reach the button that has the focus once the dialog is gone.
+      event.preventDefault();
+      latest.current();
     };
     document.addEventListener('keydown', answer_on_enter);
     return () => document.removeEventListener('keydown', answer_on_enter);
