@@ -252,6 +252,7 @@ function Inputs() {
   const text = useText();
   const [project_name, set_project_name] = useState(text('default_tpx/new_project_name'));
   const [typed, set_typed] = useState(project_name);
+  const [told, set_told] = useState<string[]>([]);
   const take_name = () => {
     const { name, notice_content, type } = check_name(typed, project_name);
     if (notice_content) dispatch(show_toast({ content: notice_content, type }));
@@ -267,9 +268,13 @@ function Inputs() {
         tooltip
         max_length={20}
         width={220}
-        on_change={(event) => set_typed(event.currentTarget.value)}
+        on_change={(event) => {
+          set_typed(event.currentTarget.value);
+          set_told([...told, event.currentTarget.value]);
+        }}
         on_blur={take_name}
       />
+      <small>Changes told: {told.slice(-3).join(', ') || 'none'}</small>
       <ZuiInput label={text('name_util/name')} clearBtn inputStyle={{ width: 220, height: 36 }} />
       <ZuiInput
         aria-label="Checked"
