@@ -5,9 +5,6 @@ import { action_set_painter_state } from '#painter/painter_state.ts';
 import { Plyk } from '#plyk';
 import { close_dialog, show_dialog } from './dialogs/dialog_state.ts';
 
-/** Only a drawn workspace has keys. */
-type HotkeyOwner = { set_hotkey_enable?: (on: boolean) => void };
-
 const layer_actions = [show_dialog, close_dialog, action_set_painter_state, action_set_midi_painter_state];
 
 /** The keys of the block workspace work exactly while no dialog and no painter is open. */
@@ -19,7 +16,6 @@ export function* plyk_sagas() {
       Object.values(dialog_state.display).includes(true) ||
       painter_state.visible ||
       midi_state.show_midi_painter !== MidiPainterState.CLOSE;
-    const workspace = Plyk.mainWorkspace as HotkeyOwner | undefined;
-    workspace?.set_hotkey_enable?.(!is_covered);
+    Plyk.mainWorkspace?.set_hotkey_enable(!is_covered);
   }
 }

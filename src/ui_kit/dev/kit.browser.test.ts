@@ -58,12 +58,8 @@ test('a dialog that cannot be loaded says so, and opens once the network is back
   await page.getByText('Something wrong with the network').waitFor();
   expect(await dialog.count()).toBe(0);
   await page.unroute('**/common_input_dialog*');
-  await expect
-    .poll(async () => {
-      await press(page, 'One line of text');
-      return dialog.count();
-    })
-    .toBe(1);
+  await press(page, 'One line of text');
+  await dialog.waitFor();
   expect(await dialog.evaluate((card) => getComputedStyle(card).width)).toBe('392px');
 });
 

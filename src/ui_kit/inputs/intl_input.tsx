@@ -1,4 +1,5 @@
 import type { CSSProperties, FocusEvent, ReactElement } from 'react';
+import { report_click } from '#app/reports/analytics.ts';
 import { sign_names, useText } from '#ui_kit/use_text.ts';
 import type { TextElement } from './use_typed_text.ts';
 import { ZuiInput, type ZuiInputProps } from './zui_input.tsx';
@@ -41,6 +42,8 @@ export type IntlInputProps = Pick<ZuiInputProps, SameName> & {
   on_enter_down?: ZuiInputProps['onEnterDown'];
   on_focus?: ZuiInputProps['onFocus'];
   on_blur?: (event: FocusEvent<TextElement>) => void;
+  /** Name under which a change is reported once the field is left. */
+  data_report_on_blur?: string;
   /** Stands in for `icons_suffix`. */
   children?: ReactElement;
 };
@@ -70,7 +73,11 @@ export function IntlInput({ children, on_blur, input_style, width, height, margi
       onChange={props.on_change}
       onEnterDown={props.on_enter_down}
       onFocus={props.on_focus}
-      onBlur={on_blur}
+      onBlur={(event, value_before_focus) => {
+        const { data_report_on_blur } = props;
+        if (data_report_on_blur && event.currentTarget.value !== value_before_focus) report_click(data_report_on_blur);
+        on_blur?.(event);
+      }}
     />
   );
 }

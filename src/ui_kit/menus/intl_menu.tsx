@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { report_click } from '#app/reports/analytics.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { MenuShowMode } from './use_opening_by_parent.ts';
 import { type MenuEntry, type MenuItem, ZuiMenu, type ZuiMenuProps } from './zui_menu.tsx';
@@ -55,5 +56,13 @@ const translate =
 
 export function IntlMenu({ items, show = IntlMenuShowMode.HOVER, checked_style, ...passed }: IntlMenuProps) {
   const look_up = useText();
-  return <ZuiMenu {...passed} items={items.map(translate(look_up))} show={modes[show]} checkedStyle={checked_style} />;
+  return (
+    <ZuiMenu
+      {...passed}
+      items={items.map(translate(look_up))}
+      show={modes[show]}
+      checkedStyle={checked_style}
+      reportEvent={report_click}
+    />
+  );
 }

@@ -6,6 +6,7 @@ import { FullMask } from '#ui_kit/dialogs/full_mask.tsx';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { close_dialog } from './dialog_state.ts';
 import { build_dialog_table } from './dialog_table.ts';
+import { SaveFailDialog } from './save_fail_dialog.tsx';
 
 /** Draws the open dialogs, in the order in which their types were first shown. */
 export function DialogHost() {
@@ -34,6 +35,7 @@ export function DialogHost() {
             )
           );
         })}
+        {display.save_fail && <SaveFailDialog />}
       </ErrorBoundary>
     </>
   );

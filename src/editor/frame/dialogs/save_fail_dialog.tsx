@@ -1,0 +1,50 @@
+import './confirm_dialog.css';
+import { useDispatch, useSelector } from 'react-redux';
+import type { RootState } from '#app/store/app_store.ts';
+import { CollRole } from '#document/collaboration_terms.ts';
+import { action_send_save_request } from '#files/save/save_actions.ts';
+import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import { close_dialog } from './dialog_state.ts';
+
+let save_to_local: (() => void) | undefined;
+
+/** The local save hands itself in when it is loaded, and is offered from then on. */
+export function offer_local_save(save: () => void) {
+  save_to_local = save;
+}
+
+/** Tells that the work could not be saved to the cloud, and what can be done. */
+export function SaveFailDialog() {
+  const is_author = useSelector((state: RootState) => state.project_state.role === CollRole.Author);
+  const dispatch = useDispatch();
+  const text = useText();
+  const close = () => dispatch(close_dialog({ dialog_type: 'save_fail' }));
+  const retry = () => {
+    dispatch(action_send_save_request({ is_save_as: false, has_next_step: false }));
+    close();
+  };
+  return (
+    <DialogFrame class_name="confirm-dialog" close_btn is_editor_clear on_request_close={close}>
+      <h2>{text('save_fail_dialog/error')}</h2>
+      {is_author && save_to_local ? (
+        <p>
+          {text('save_fail_dialog/tip')}{' '}
+          <button type="button" className="confirm-dialog-link" onClick={save_to_local}>
+            {text('save_fail_dialog/save_local_tip')}
+          </button>
+        </p>
+      ) : (
+        <p>{text('save_fail_dialog/cooperation_tip')}</p>
+      )}
+      <div className="confirm-dialog-buttons of-2">
+        <LegacyButton classnames="at-left" type="primary-outline" width={120} height={36} on_click={close}>
+          {text('save_fail/cancel')}
+        </LegacyButton>
+        <LegacyButton type="primary" width={120} height={36} on_click={retry}>
+          {text('save_fail/retry')}
+        </LegacyButton>
+      </div>
+    </DialogFrame>
+  );
+}
