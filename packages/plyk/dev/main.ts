@@ -1,4 +1,5 @@
 import { init_basic_blocks, init_extensions, Plyk } from '#plyk';
+import { make_bench } from './bench.ts';
 import { define_sample_blocks } from './sample_blocks.ts';
 import { sample_scripts } from './sample_scripts.ts';
 
@@ -33,4 +34,4 @@ find('#smaller').onclick = () => workspace.zoom_step(-1);
 find('#larger').onclick = () => workspace.zoom_step(1);
 
 // Tests and benchmarks of this page talk to the engine itself.
-Object.assign(window, { Plyk, workspace });
+Object.assign(window, { Plyk, workspace, plyk_bench: make_bench(workspace) });

@@ -12,8 +12,12 @@ import type { BlockSvg } from './view.ts';
 
 export type Area = { left: number; top: number; right: number; bottom: number };
 
-/** Drawn beyond the edges of the view, in workspace units: scrolling a little then draws nothing new. */
+/** Drawn beyond the edges of the view, in workspace units. */
 const MARGIN = 240;
+/** After so much scrolling the next blocks are drawn: often, so that no single frame has much to do. */
+const STEP = 80;
+/** What is in the page stays there within this distance: taking a script's head away moves all the rest of it. */
+const KEPT = 1200;
 
 const EVERYWHERE: Area = {
   left: Number.NEGATIVE_INFINITY,
@@ -29,6 +33,13 @@ type Holder = { group: SVGGElement; x: number; y: number };
 
 /** A stack that is being dragged stands on a layer of its own, `shift` away from where it was taken. */
 export type LiftedStack = { root: BlockSvg; layer: SVGGElement; shift: [number, number] };
+
+const grown = (area: Area, by: number): Area => ({
+  left: area.left - by,
+  top: area.top - by,
+  right: area.right + by,
+  bottom: area.bottom + by,
+});
 
 const shifted = (area: Area, [x, y]: [number, number]): Area => ({
   left: area.left + x,
@@ -47,6 +58,8 @@ export class BlockCanvas {
   private readonly list_top_blocks: () => BlockSvg[];
   private stacks: Stack[] | undefined;
   private drawn = new Set<BlockSvg>();
+  /** What was in the page before the current drawing. */
+  private before = new Set<BlockSvg>();
   /** What the last drawing covers; undefined when something changed since. */
   private covered: Area | undefined;
   private lifted: LiftedStack | undefined;
@@ -110,14 +123,9 @@ export class BlockCanvas {
     const moved = lifted
       ? Math.hypot(lifted.shift[0] - this.lifted_covered[0], lifted.shift[1] - this.lifted_covered[1])
       : 0;
-    if (this.covered && contains(this.covered, view) && moved < MARGIN / 2) return;
-    const area = {
-      left: view.left - MARGIN,
-      top: view.top - MARGIN,
-      right: view.right + MARGIN,
-      bottom: view.bottom + MARGIN,
-    };
-    const before = this.drawn;
+    if (this.covered && contains(this.covered, view) && moved < STEP) return;
+    const area = grown(view, MARGIN);
+    this.before = this.drawn;
     this.drawn = new Set();
     for (const { root, x, y, area: place } of this.get_stacks()) {
       if (root === lifted?.root) {
@@ -128,10 +136,10 @@ export class BlockCanvas {
         this.draw_stack(root, x, y, { group: this.svg_group, x: 0, y: 0 }, area, false);
       }
     }
-    for (const block of before) {
+    for (const block of this.before) {
       if (!this.drawn.has(block)) block.svg_group.remove();
     }
-    this.covered = area;
+    this.covered = grown(view, STEP);
     this.motion = 0;
   }
 
@@ -143,14 +151,16 @@ export class BlockCanvas {
 
   forget(block: BlockSvg) {
     this.drawn.delete(block);
+    this.before.delete(block);
   }
 
-  private draw_stack(first: BlockSvg, x: number, y: number, above: Holder | undefined, area: Area, disabled: boolean) {
-    let holder = above;
+  private draw_stack(first: BlockSvg, x: number, y: number, parent: Holder | undefined, area: Area, disabled: boolean) {
+    let holder = parent;
     let top = y;
     for (let block: BlockSvg | null = first; block && top < area.bottom; ) {
       const { layout } = block;
-      if (top + layout.height > area.top || !block.get_parent_connection()) {
+      const above = area.top - top - layout.height;
+      if (above < 0 || !block.get_parent_connection() || (above < KEPT && this.before.has(block))) {
         if (holder) block.place_in(holder.group, x - holder.x, top - holder.y, this.motion);
         holder = { group: block.svg_group, x, y: top };
         this.drawn.add(block);

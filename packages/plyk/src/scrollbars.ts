@@ -58,7 +58,7 @@ export class Scrollbars {
   update() {
     const metrics = this.workspace.get_metrics();
     const scroll = this.workspace.scroll_xy;
-    const { left, top } = this.workspace.get_view_offset();
+    const { left, top } = this.workspace.get_view();
     for (const axis of this.axes) {
       const view = metrics[axis.view];
       const room = view - THICKNESS;

@@ -52,7 +52,8 @@ export class WorkspaceSvg extends Workspace {
   private readonly resize_observer: ResizeObserver;
   private scale: number;
   private scroll: Point = { x: 0, y: 0 };
-  private view = { width: 0, height: 0 };
+  /** The drawn part of the injection element, from the corner of that. */
+  private view = { left: 0, top: 0, width: 0, height: 0 };
   private frame = 0;
 
   constructor(injection_div: HTMLDivElement, options: InjectionOptions) {
@@ -128,8 +129,9 @@ export class WorkspaceSvg extends Workspace {
 
   /** The element changed its size, or fonts have arrived. */
   resize() {
-    const { width, height } = this.svg_root.getBoundingClientRect();
-    this.view = { width, height };
+    const outer = this.injection_div.getBoundingClientRect();
+    const { left, top, width, height } = this.svg_root.getBoundingClientRect();
+    this.view = { left: left - outer.left, top: top - outer.top, width, height };
     this.apply_scroll();
   }
 
@@ -152,11 +154,8 @@ export class WorkspaceSvg extends Workspace {
     return [(x - left - this.scroll.x) / this.scale, (y - top - this.scroll.y) / this.scale];
   }
 
-  /** Where the view begins within the injection element. */
-  get_view_offset() {
-    const outer = this.injection_div.getBoundingClientRect();
-    const inner = this.svg_root.getBoundingClientRect();
-    return { left: inner.left - outer.left, top: inner.top - outer.top };
+  get_view() {
+    return this.view;
   }
 
   // Scrolling
