@@ -3,7 +3,31 @@ import { make_bench } from './bench.ts';
 import { define_sample_blocks } from './sample_blocks.ts';
 import { sample_scripts } from './sample_scripts.ts';
 
-Object.assign(Plyk.Msg, { CONTROL_HUE: '#1C97D3', CONTROLS_IF_MSG_IF: 'if', CONTROLS_IF_MSG_ELSE: 'else' });
+Object.assign(Plyk.Msg, {
+  CONTROL_HUE: Plyk.theme.block_color('CONTROL_HUE').fill,
+  CONTROLS_IF_MSG_IF: 'if',
+  CONTROLS_IF_MSG_ELSEIF: 'else if',
+  CONTROLS_IF_MSG_ELSE: 'else',
+  SAY_SOMETHING: 'Say something...',
+  COPY_AND_PASTE: 'Copy and paste',
+  DUPLICATE_BLOCK: 'Copy',
+  ADD_COMMENT: 'Add comment',
+  REMOVE_COMMENT: 'Delete comment',
+  COLLAPSE_BLOCK: 'Fold',
+  EXPAND_BLOCK: 'Unfold',
+  DELETE_BLOCK: 'Delete',
+  PASTE: 'Paste',
+  CLEAN_UP: 'Clean up',
+  COPY_ALL: 'Copy %1 blocks',
+  DELETE_X_BLOCKS: 'Delete %1 blocks',
+  DELETE_ALL_BLOCKS: 'Delete all %1 blocks?',
+  GLOBAL_COMMENT: 'Add a note',
+  BLUE_COMMENT: 'Blue',
+  GREEN_COMMENT: 'Green',
+  YELLOW_COMMENT: 'Yellow',
+  RED_COMMENT: 'Red',
+  DELETE_COMMENT: 'Delete',
+});
 init_extensions(Plyk);
 init_basic_blocks(Plyk);
 define_sample_blocks();

@@ -90,7 +90,9 @@ export function define_sample_blocks() {
     ...(hue && { colour: Plyk.theme.block_color(hue).fill }),
     ...shape,
   });
+  const { fill: colour } = Plyk.theme.block_color('TEXTS_HUE');
   Plyk.define_blocks_with_json_array([
+    { type: 'text_join', output: 'String', colour, mutator: 'text_join_mutator_velmora' },
     ...statements.map((row) => define(row, { previousStatement: true, nextStatement: true })),
     ...reporters.map(([type, hue, message, args, output]) => define([type, hue, message, args], { output })),
     ...hats.map(([type, hue, message, args, inside]) =>
@@ -131,4 +133,5 @@ export const block_xml: Record<string, string> = {
   logic_operation: input('A', empty) + input('B', empty),
   logic_negate: input('BOOL', empty),
   bump: '',
+  text_join: `<mutation items="2"/>${input('ADD0', text('ab'))}${input('ADD1', text('c'))}`,
 };

@@ -11,6 +11,7 @@ import { Connection } from './connection.ts';
 import { type BlockDefinition, json_init } from './definitions.ts';
 import type { BaseEvent } from './events.ts';
 import type { Field } from './field.ts';
+import { FieldImage } from './fields/field_image.ts';
 import { FieldLabel } from './fields/field_label.ts';
 import { Input } from './input.ts';
 import { type BlockVisibility, CONNECTION_TYPE, InputType } from './interfaces.ts';
@@ -472,7 +473,7 @@ export class Block {
 
   private describe_inputs(empty: string): string[] {
     return this.inputList.flatMap(({ fieldRow, connection }) => [
-      ...fieldRow.map((field) => field.get_text()).filter((text) => text !== ''),
+      ...fieldRow.flatMap((field) => (field instanceof FieldImage ? [] : field.get_text().trim() || [])),
       ...(connection ? [connection.targetBlock()?.to_string(undefined, empty) ?? empty] : []),
     ]);
   }

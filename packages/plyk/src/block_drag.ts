@@ -27,12 +27,12 @@ export class BlockDrag implements Drag {
 
   /**
    * `take` gives the block to drag: one of the workspace, or one made for this drag, which then comes from a flyout.
-   * It runs inside the open edit. `grip` is where the pointer holds the block.
+   * It runs inside the open edit.
    */
   constructor(
     workspace: WorkspaceSvg,
     take: () => BlockSvg,
-    { x, y, grip, from_flyout }: { x: number; y: number; grip?: [number, number]; from_flyout: boolean },
+    { x, y, from_flyout }: { x: number; y: number; from_flyout: boolean },
   ) {
     this.workspace = workspace;
     this.pointer = [x, y];
@@ -40,7 +40,7 @@ export class BlockDrag implements Drag {
       this.block = take();
       const place = this.block.get_location();
       const at = workspace.from_page(x, y);
-      this.grip = grip ?? [at[0] - place[0], at[1] - place[1]];
+      this.grip = [at[0] - place[0], at[1] - place[1]];
       this.block.unplug();
     } catch (error) {
       this.edit.cancel();

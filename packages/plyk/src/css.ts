@@ -25,7 +25,7 @@ const workspace_css = `
 .blocklyFieldRect { cursor: text; }
 .blocklyDropdownArrow ~ .blocklyFieldRect, .blocklyMutationButton, .blocklyColourRect { cursor: pointer; }
 .blocklyPressed > .blocklyPath { filter: brightness(0.86); }
-.blocklySelected > .blocklyPath { stroke: ${shared_colours.slot_text}; }
+.blocklySelected > .blocklyPath { stroke: ${shared_colours.slot_text}; stroke-width: 2; }
 .blocklyError > .blocklyPath { filter: url(#blocklyErrorFilter); }
 .blocklyError { animation: blockly_shake 300ms ease-in-out; }
 @keyframes blockly_shake {

@@ -7,6 +7,7 @@
 import { BlockDrag } from './block_drag.ts';
 import { field_at } from './field.ts';
 import { UIEventType } from './interfaces.ts';
+import { json } from './json.ts';
 import type { BlockSvg } from './view.ts';
 import { widget_div } from './widget_div.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
@@ -74,6 +75,23 @@ export class Gesture {
     }
     const distance = START_DISTANCE[event.pointerType as keyof typeof START_DISTANCE] ?? START_DISTANCE.mouse;
     this.hold = { press, pointer_id: event.pointerId, x: event.clientX, y: event.clientY, distance };
+  }
+
+  /**
+   * Begins to watch a press on a block of the flyout. Once it moves, a copy of it is dragged into this workspace,
+   * under the same point of the pointer; `click` is what the press means otherwise.
+   */
+  start_from_flyout(event: PointerEvent, block: BlockSvg, click: () => void) {
+    const { workspace } = this;
+    const place = block.get_location();
+    this.start(event, {
+      start: (x, y) => {
+        const at = block.workspace.from_page(x, y);
+        const grip: [number, number] = [at[0] - place[0], at[1] - place[1]];
+        return new BlockDrag(workspace, () => copy_into(workspace, block, x, y, grip), { x, y, from_flyout: true });
+      },
+      click,
+    });
   }
 
   /** Ends whatever is under way; what was dragged goes back to where it came from. */
@@ -225,6 +243,16 @@ export class Gesture {
     };
     return { x: towards(x - box.left, box.right - x), y: towards(y - box.top, box.bottom - y) };
   }
+}
+
+/** A copy with ids of its own, its corner `grip` away from a point of the page. */
+function copy_into(workspace: WorkspaceSvg, block: BlockSvg, x: number, y: number, grip: [number, number]) {
+  const data = json.reset_element_ids(json.block_to_json(block));
+  json.json_to_workspace(data, workspace);
+  const copy = workspace.get_block_by_id(Object.keys(data.blocks)[0] ?? '') as BlockSvg;
+  const at = workspace.from_page(x, y);
+  copy.move_to(at[0] - grip[0], at[1] - grip[1]);
+  return copy;
 }
 
 /** The workspace follows the hand. */

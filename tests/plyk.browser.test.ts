@@ -1,0 +1,135 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { Plyk as PlykRoot, WorkspaceSvg } from '#plyk';
+import { open_page } from './browser.ts';
+
+declare const Plyk: typeof PlykRoot;
+declare const workspace: WorkspaceSvg;
+
+const MOVE =
+  '<block type="self_go_forward" id="move" x="400" y="300"><value name="steps">' +
+  '<shadow type="math_number" id="ten"><field name="NUM">10</field></shadow></value></block>';
+const LOOP = '<block type="repeat_forever" id="loop" x="100" y="60"/>';
+const SCORE = '<block type="variables_get" id="score" x="400" y="100"/>';
+
+/** Opens the engine's page with some blocks on an otherwise empty workspace. */
+async function open_workspace(...blocks: string[]) {
+  const opened = await open_page('packages/plyk/dev/');
+  await opened.page.evaluate(
+    (text) => {
+      workspace.clear();
+      Plyk.xml.dom_to_workspace(Plyk.xml.text_to_dom(text), workspace);
+      workspace.clear_undo();
+    },
+    `<xml>${blocks.join('')}</xml>`,
+  );
+  return opened;
+}
+
+const read = (page: Page) => page.evaluate(() => Plyk.json.workspace_to_json(workspace));
+
+/** A point of the page, seen from a block's corner. */
+const near = (page: Page, id: string, x: number, y: number) =>
+  page.evaluate(
+    ([block_id, dx, dy]) => {
+      const block = workspace.get_block_by_id(block_id);
+      const [left, top] = block?.get_location() ?? [0, 0];
+      return workspace.to_page([left + dx, top + dy]);
+    },
+    [id, x, y] as const,
+  );
+
+async function lift(page: Page, id: string) {
+  const [x, y] = await near(page, id, 5, 20);
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 20, y + 20);
+}
+
+async function drag(page: Page, id: string, [x, y]: [number, number]) {
+  await lift(page, id);
+  await page.mouse.move(x, y, { steps: 4 });
+  await page.mouse.up();
+}
+
+test('a step dragged into a loop hangs in it; one undo takes it out, one redo puts it back', async () => {
+  await using opened = await open_workspace(LOOP, MOVE);
+  const { page, problems } = opened;
+  const before = await read(page);
+  await drag(page, 'move', await near(page, 'loop', 24, 62));
+  const after = await read(page);
+  expect(after.connections.loop).toEqual({
+    move: { type: 'input', input_type: 'statement', input_name: 'DO' },
+  });
+  await page.keyboard.press('Control+z');
+  expect(await read(page)).toEqual(before);
+  await page.keyboard.press('Control+Shift+z');
+  expect(await read(page)).toEqual(after);
+  expect(problems).toEqual([]);
+});
+
+test.each([
+  ['Escape', (page: Page) => page.keyboard.press('Escape')],
+  [
+    'a drop outside the editor',
+    async (page: Page) => {
+      await page.mouse.move(1270, 400);
+      await page.mouse.up();
+    },
+  ],
+])('%s sends a dragged step back to where it came from', async (_name, end) => {
+  await using opened = await open_workspace(LOOP, MOVE);
+  const { page } = opened;
+  await drag(page, 'move', await near(page, 'loop', 24, 62));
+  const before = await read(page);
+  await lift(page, 'move');
+  await page.mouse.move(600, 500);
+  await end(page);
+  expect(await read(page)).toEqual(before);
+  await page.keyboard.press('Control+z');
+  expect((await read(page)).connections.loop).toEqual({});
+});
+
+test('a value dropped on a number takes its place and gives it back', async () => {
+  await using opened = await open_workspace(MOVE, SCORE);
+  const { page } = opened;
+  const before = await read(page);
+  await drag(page, 'score', await near(page, 'ten', 8, 14));
+  const covered = await read(page);
+  expect(covered.connections.move).toEqual({ score: { type: 'input', input_type: 'value', input_name: 'steps' } });
+  expect(covered.blocks.ten).toBeUndefined();
+  await drag(page, 'score', [300, 600]);
+  const after = await read(page);
+  expect(after.connections.move).toEqual(before.connections.move);
+  expect(after.blocks.ten).toEqual(before.blocks.ten);
+});
+
+test('a finger drags blocks and scrolls the workspace', async () => {
+  await using opened = await open_workspace(LOOP, MOVE);
+  const { page } = opened;
+  const touch = await page.context().newCDPSession(page);
+  const slide = async ([x, y]: [number, number], [to_x, to_y]: [number, number]) => {
+    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: { x: number; y: number }[]) =>
+      touch.send('Input.dispatchTouchEvent', { type, touchPoints: points });
+    await send('touchStart', { x, y });
+    await send('touchMove', { x: x + 15, y: y + 15 });
+    await send('touchMove', { x: to_x, y: to_y });
+    await send('touchEnd');
+  };
+  await slide(await near(page, 'move', 5, 20), await near(page, 'loop', 24, 62));
+  expect((await read(page)).connections.loop).toHaveProperty('move');
+  const before = await page.evaluate(() => workspace.scroll_xy);
+  await slide([500, 500], [530, 540]);
+  expect(await page.evaluate(() => workspace.scroll_xy)).toEqual({ x: before.x + 30, y: before.y + 40 });
+});
+
+test('blocks come into the page when they come into view', async () => {
+  await using opened = await open_workspace(LOOP, MOVE.replace('y="300"', 'y="9000"'));
+  const { page } = opened;
+  const shown = () => page.evaluate(() => document.querySelectorAll('[data-id=move], [data-id=loop]').length);
+  await expect.poll(shown).toBe(1);
+  expect(await page.locator('[data-id=loop]').count()).toBe(1);
+  await page.evaluate(() => workspace.scroll_to(0, -8000));
+  await page.locator('[data-id=move]').getByText('steps').waitFor();
+  await expect.poll(shown).toBe(1);
+});
