@@ -48,6 +48,17 @@ export type EditorParts = EffectParts &
       order_compile_result(result: CompiledEntity[]): CompiledEntity[];
       util: VornUtil;
     };
+    /** The AI package: data tables and models, by id. */
+    ai_features: {
+      matrix_manager: {
+        matrix_list: Record<string, { id: string; name: string }>;
+        get_excel_name_by_id(id: string): string;
+      };
+      ml_model_manager: {
+        get_models(): Record<string, { id: string; name: string }>;
+        get_model_name_by_id(id: string): string;
+      };
+    };
     /** What the user has selected, as co-editors see it. */
     build_user_state(kind: string, value: string, sub_kind?: string): CollUserState;
   };

@@ -62,6 +62,8 @@ export class Block {
   declare removeMutation?: () => void;
   declare updateShape_?: () => void;
   declare itemCount_?: number;
+  /** For a block that stands for others: it takes the kind of plug that its place in stored data needs. */
+  declare fit_place?: (socket: Connection) => void;
   declare show_editor?: (set_value: (value: string) => void, value: string, field: Field) => void;
 
   constructor(workspace: Workspace, type: string, id: string) {
@@ -171,7 +173,8 @@ export class Block {
     });
   }
 
-  move_input_before(name: string, next_name: string) {
+  /** Without a next one the input goes to the end. */
+  move_input_before(name: string, next_name?: string) {
     const input = this.get_input(name);
     if (input) {
       this.inputList.splice(this.inputList.indexOf(input), 1);

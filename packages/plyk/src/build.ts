@@ -151,6 +151,9 @@ function hang_children(block: Block, children: Record<string, BlockConnection>, 
       continue;
     }
     const socket = socket_for(block, link);
+    if (socket) {
+      child.fit_place?.(socket);
+    }
     const plug = child.output_connection ?? child.previous_connection;
     if (!socket || !plug) {
       // The block has no such place any more: the child stays on the workspace, a shadow has no life of its own.

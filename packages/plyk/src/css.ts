@@ -24,6 +24,7 @@ const workspace_css = `
 .blocklyBlock { cursor: grab; }
 .blocklyFieldRect { cursor: text; }
 .blocklyDropdownArrow ~ .blocklyFieldRect, .blocklyMutationButton, .blocklyColourRect { cursor: pointer; }
+.blocklyEditing > .blocklyFieldRect { stroke: ${shared_colours.landing}; stroke-width: 2; }
 .blocklyPressed > .blocklyPath { filter: brightness(0.86); }
 .blocklySelected > .blocklyPath { stroke: ${shared_colours.slot_text}; stroke-width: 2; }
 .blocklyError > .blocklyPath { filter: url(#blocklyErrorFilter); }

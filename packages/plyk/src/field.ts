@@ -151,6 +151,11 @@ export class Field {
     return this.size_;
   }
 
+  /** The look of a field whose menu is open or which is typed into. */
+  change_editor_style(editing: boolean) {
+    this.svg_group?.classList.toggle('blocklyEditing', editing);
+  }
+
   /** Opens the editor; kinds without one do nothing. */
   show_editor() {}
 

@@ -94,6 +94,7 @@ type Procedure = { name: string };
 
 /** The project's own function blocks. */
 type Procedures = {
+  get_procedures(): ReadonlyMap<string, Procedure>;
   load_from_json(scripts: BlockDataJson, is_new: boolean): BlockDataJson;
   /** Gives the definitions that go with the scripts. */
   delete_from_json(scripts: BlockDataJson): Procedure[];

@@ -9,7 +9,7 @@ import { shared_colours } from '../theme.ts';
 export type OptionIcon = { src: SVGElement | string; width?: number; height?: number; margin_right?: number };
 
 export type DropdownOption =
-  | { type: 'basic'; text: string; value: string; icon?: OptionIcon; disabled?: boolean }
+  | { type: 'basic'; text: string; value: string; icon?: OptionIcon; enabled?: boolean }
   | { type: 'group'; name: string; options: DropdownOption[] }
   | { type: 'line' }
   | [text: string, value: string, icon?: OptionIcon];

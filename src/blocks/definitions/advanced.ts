@@ -1,0 +1,28 @@
+import { type Block, type Connection, I } from '#plyk';
+import { body, menu, row_end } from './building/arguments.ts';
+import { blocks_of, reporter, statement } from './building/block_table.ts';
+import { choices } from './building/options.ts';
+
+/** Imports put it in place of values and of the last steps of scripts alike. */
+function fit_place(this: Block, socket: Connection) {
+  const is_value = socket.type === I.CONNECTION_TYPE.INPUT_VALUE;
+  this.set_output(is_value);
+  this.set_previous_statement(!is_value);
+}
+
+export const advanced_blocks = {
+  ...blocks_of('ADVANCED_HUE', {
+    warp: statement('WARP', row_end, body),
+    get_running_device: reporter('String', 'GET_RUNNING_DEVICE'),
+    check_running_device: reporter(
+      'Boolean',
+      'CHECK_RUNNING_DEVICE',
+      menu('device', choices(['MOBILE', 'mobile'], ['COMPUTER', 'computer'], ['TABLET', 'tablet'])),
+    ),
+  }),
+  // Stand for imported blocks that this program lacks; a run that comes to one stops and says so.
+  ...blocks_of('INCOMPATIBLE_HUE', {
+    incompatible_block: statement('INCOMPATIBLE_BLOCK'),
+    incompatible_output_block: { ...reporter(true, 'INCOMPATIBLE_BLOCK'), members: { fit_place } },
+  }),
+};

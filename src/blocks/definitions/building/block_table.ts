@@ -1,0 +1,65 @@
+/**
+ * The language in which the categories are written down: a table of blocks, each with its message, its arguments in
+ * the order of the message's slots, and what stands in its inputs when it is taken from the toolbox.
+ *
+ *     wait: statement('WAIT_SECS', number('time', 1, '0')),
+ */
+import type { BlockArgument, BlockDefinition } from '#plyk';
+import type { Layout } from './changing_inputs.ts';
+
+/** `toolbox` is XML: what the input holds when the block comes from the toolbox. */
+export type Argument = BlockArgument & { toolbox?: string };
+
+export type TableBlock = BlockDefinition & {
+  /** XML inside the block when it comes from the toolbox. Texts may hold "%{BKY_KEY}". */
+  toolbox: string;
+  /** The inputs, where they depend on what was chosen on the block. */
+  layout?: Layout;
+  /** What else the block can do. */
+  members?: object;
+};
+
+export type BlockTable = Record<string, TableBlock>;
+
+/** Blocks of one category: the table's keys are their types. A block may have a colour of its own. */
+export const blocks_of = (colour_key: string, table: BlockTable): BlockTable =>
+  Object.fromEntries(
+    Object.entries(table).map(([type, block]) => [type, { colour: `%{BKY_${colour_key}}`, ...block, type }]),
+  );
+
+/** `message` is the key of a text, or a text of slots alone ("%1"). */
+function block(message: string, args: Argument[]): TableBlock {
+  return {
+    message0: message === '' || message.startsWith('%') ? message : `%{BKY_${message}}`,
+    args0: args.map(({ toolbox, ...argument }) => argument),
+    inputsInline: true,
+    toolbox: args.map(({ toolbox = '' }) => toolbox).join(''),
+  };
+}
+
+export const statement = (message: string, ...args: Argument[]): TableBlock => ({
+  ...block(message, args),
+  previousStatement: true,
+  nextStatement: true,
+});
+
+/** A statement below which nothing fits. */
+export const cap = (message: string, ...args: Argument[]): TableBlock => ({
+  ...block(message, args),
+  previousStatement: true,
+});
+
+/** Opens a script that hangs below it. */
+export const hat = (message: string, ...args: Argument[]): TableBlock => ({
+  ...block(message, args),
+  nextStatement: true,
+});
+
+/** Opens a script that stands inside it. */
+export const hat_around = (message: string, ...args: Argument[]): TableBlock => block(message, args);
+
+/** A value; `output` names its types. */
+export const reporter = (output: string | string[] | true, message: string, ...args: Argument[]): TableBlock => ({
+  ...block(message, args),
+  output,
+});

@@ -1,0 +1,78 @@
+/** The editor's own menus and pickers for the fields of blocks. */
+import { type Block, type BlockSvg, type FieldDropdown, Plyk } from '#plyk';
+import { get_block_data_provider as provider } from './provider_slot.ts';
+import type { NumberedAs, WidgetRequest } from './widget_request.ts';
+
+type FieldTable<T> = Record<string, Record<string, T>>;
+
+/** Fields that are chosen on a picture of keys. */
+const pickers: FieldTable<'keyboard' | 'note'> = {
+  on_keydown: { key: 'keyboard' },
+  check_key: { key: 'keyboard' },
+  get_notes: { note: 'note' },
+};
+
+/** Menus whose entries carry numbers; "scene" and "style" ones also show pictures of these. */
+const numbered: FieldTable<NumberedAs> = {
+  get_audios: { sound_id: true },
+  get_whole_audios: { sound_id: true },
+  get_midis: { midimusic_id: true },
+  get_whole_midis: { midimusic_id: true },
+  get_any_midis: { midimusic_id: true },
+  backdrop_on_change: { sprite: 'scene' },
+  get_current_scene: { scene: 'scene' },
+  get_sensing_current_scene: { scene: 'scene' },
+  get_current_costume: { style_id: 'style' },
+};
+
+export const get_type = (block_type: string, field: string) => pickers[block_type]?.[field] ?? 'dropdown';
+
+export const is_have_index = (block_type: string, field: string): NumberedAs => numbered[block_type]?.[field] ?? false;
+
+export function get_img_type(block_type: string, field: string): 'scene' | 'style' | undefined {
+  const kind = is_have_index(block_type, field);
+  return typeof kind === 'string' ? kind : undefined;
+}
+
+/** Between a field and its menu, at scale 1. */
+const GAP = 6;
+
+/** Opens below what is edited; in the lower half of the window above it. */
+function place_beside({ left, top, bottom }: DOMRect, gap: number): WidgetRequest['position'] {
+  return bottom + gap > innerHeight / 2 ? { left, bottom: innerHeight - top + gap } : { left, top: bottom + gap };
+}
+
+function show_editor(this: Block, set_value: (value: string) => void, value: string, field: FieldDropdown) {
+  const block = field.source_block as BlockSvg | null;
+  if (!block || !field.svg_group || !field.name) return;
+  const advanced = field.get_advanced_options();
+  const scale = block.workspace.get_scale();
+  // A menu that fills its slot is edited as the whole slot.
+  const frame = (block.is_shadow() ? block.svg_group : field.svg_group).getBoundingClientRect();
+  const img_type = get_img_type(block.type, field.name);
+  // The field owns the place for pop-ups: whatever closes that place closes the menu, once.
+  Plyk.widget_div.show(field, () => provider().hide_widget());
+  field.change_editor_style(true);
+  provider().show_widget({
+    type: get_type(block.type, field.name),
+    value,
+    set_value(chosen) {
+      set_value(chosen);
+      Plyk.widget_div.hide_if_owner(field);
+    },
+    set_text(text) {
+      field.set_text(text);
+      field.change_editor_style(true);
+    },
+    position: place_beside(frame, GAP * scale),
+    option: advanced.length > 0 ? advanced : field.get_options(),
+    block_info: { scale: Math.max(1, scale), field_width: frame.width },
+    is_have_index: is_have_index(block.type, field.name),
+    ...(img_type && { item_type: { img_type } }),
+    hide_callback: () => field.change_editor_style(false),
+  });
+}
+
+export function register_field_editors() {
+  Plyk.extensions.register_mixin('show_editor', { show_editor });
+}

@@ -1,0 +1,24 @@
+import type { DropdownOption } from '#plyk';
+
+/** Whether the entries of a menu carry numbers, and as pictures of what. */
+export type NumberedAs = boolean | 'scene' | 'style';
+
+/** What a field asks of the editor when it is to be edited in a menu or picker. Positions are window pixels. */
+export type WidgetRequest = {
+  type: 'dropdown' | 'keyboard' | 'note';
+  /** The field's value: the entry that is marked. */
+  value: string;
+  /** Sets the field and ends its editing. */
+  set_value(value: string): void;
+  /** Shows a text on the field while the child is still choosing. */
+  set_text(text: string): void;
+  /** Below the field, or above it: `bottom` is measured from the window's lower edge. */
+  position: { left: number; top: number } | { left: number; bottom: number };
+  option: DropdownOption[];
+  /** The workspace's scale, never below 1, and the field's width. */
+  block_info: { scale: number; field_width: number };
+  is_have_index: NumberedAs;
+  /** Entries are shown as pictures. */
+  item_type?: { img_type: 'scene' | 'style' };
+  hide_callback(): void;
+};

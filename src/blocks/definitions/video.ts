@@ -1,0 +1,28 @@
+import type { DropdownOption } from '#plyk';
+import { menu, picture, project_menu } from './building/arguments.ts';
+import { blocks_of, statement } from './building/block_table.ts';
+import { add_entry, choices, EMPTY_OPTION, LINE, show_or_hide } from './building/options.ts';
+import { get_block_data_provider as provider } from './building/provider_slot.ts';
+
+/** A project holds one video: with it, no other can be added. */
+function videos(): DropdownOption[] {
+  const list = provider().get_videos().slice(1);
+  return list.length > 0
+    ? [{ ...add_entry('video'), enabled: false }, LINE, ...list]
+    : [add_entry('video'), EMPTY_OPTION];
+}
+
+const head = picture('BLOCK_VIDEO_HEAD');
+const video = project_menu('video', videos, () => videos().length - 1);
+
+export const video_blocks = blocks_of('VIDEO_HUE', {
+  play_video: { ...statement('PLAY_VIDEO', head, video), extensions: ['disable_inside_warp_loop'] },
+  play_video_until_end: statement('PLAY_VIDEO_UNTIL_END', head, video),
+  continue_pause_video: statement(
+    'CONTINUE_PAUSE_VIDEO',
+    head,
+    menu('option', choices(['VIDEO_CONTINUE', 'continue'], ['PAUSE', 'pause'])),
+    video,
+  ),
+  show_hide_video: statement('SHOW_HIDE_VIDEO', head, menu('display', show_or_hide), video),
+});

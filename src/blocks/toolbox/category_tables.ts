@@ -1,0 +1,108 @@
+import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
+import { Plyk } from '#plyk';
+import { type CategoryKey, category_entries } from './categories.ts';
+
+/** Stands for a gap in lists of blocks. */
+export const SEPARATOR = '-----';
+
+/** A category as the toolbox and the panels show it, in the language of the moment. */
+export type ToolboxCategory = {
+  /** Its key. */
+  id: CategoryKey;
+  category_name: string;
+  color: string;
+  icon: string;
+  /** The kind of its flyout. */
+  custom?: string;
+  category?: 'HARDWARE';
+  /** Block types and separators from top to bottom. */
+  blocks: string[];
+};
+
+/** Categories by key, from top to bottom. */
+export type CategoryTable = Partial<Record<CategoryKey, ToolboxCategory>>;
+
+type Groups = (typeof category_entries)[number][1]['blocks'];
+
+/** Block types with a gap between groups. Without the maker's services what needs them is left out. */
+export function list_blocks(groups: Groups, with_online = !is_desktop_offline_mode()): string[] {
+  const shown = groups
+    .filter((group) => Array.isArray(group) || with_online)
+    .map((group) => (Array.isArray(group) ? group : group.types));
+  return shown.flatMap((types, index) => (index > 0 ? [SEPARATOR, ...types] : types));
+}
+
+function make_table(groups_of: (category: (typeof category_entries)[number][1]) => Groups): CategoryTable {
+  return Object.fromEntries(
+    category_entries.map(([id, category]): [CategoryKey, ToolboxCategory] => [
+      id,
+      {
+        id,
+        category_name: Plyk.Msg[category.message] ?? '',
+        color: Plyk.Msg[category.colour] ?? '',
+        icon: category.icon,
+        ...(category.flyout && { custom: category.flyout }),
+        ...(category.is_board && { category: 'HARDWARE' }),
+        blocks: list_blocks(groups_of(category)),
+      },
+    ]),
+  );
+}
+
+/** A new table of what the scripts of actors can do. */
+export const get_sprite_toolbox_categories = () => make_table(({ blocks }) => blocks);
+
+/** A new table of what the scripts of scenes can do. */
+export const get_scene_toolbox_categories = () =>
+  make_table(({ blocks, scene_blocks, not_in_scenes }) => (not_in_scenes ? [] : (scene_blocks ?? blocks)));
+
+/** The name of each category in reports. The search stands in no table: it is added when it opens. */
+export const toolbox_category_info = {
+  ...(Object.fromEntries(category_entries.map(([id, { report }]) => [id, { name: report, id }])) as {
+    [K in CategoryKey]: { name: string; id: K };
+  }),
+  search: { name: '搜索', id: 'search' },
+} as const;
+
+/** Names of the categories that a project can do without, as the toolbox shows them. */
+export const get_extension_category_names = () =>
+  category_entries.flatMap(([, { shown_by, message }]) => (shown_by === undefined ? [] : (Plyk.Msg[message] ?? [])));
+
+/** In the order in which documents list them. */
+const saved_order: CategoryKey[] = [
+  'events',
+  'control',
+  'actions',
+  'appearance',
+  'sound',
+  'pen',
+  'sensing',
+  'operators',
+  'variable',
+  'list',
+  'procedure',
+  'mobile_control',
+  'physics',
+  'physics2',
+  'cloud_variable',
+  'cloud_list',
+  'advanced',
+  'ai_lab',
+  'ai_game',
+  'cognitive',
+  'camera',
+  'video',
+  'fenn',
+  'arduino',
+  'weeemake',
+  'microbit',
+  'ai',
+  'midimusic',
+];
+
+const names: Partial<Record<CategoryKey, string>> = Object.fromEntries(
+  category_entries.flatMap(([key, { saved_as }]) => (saved_as ? [[key, saved_as]] : [])),
+);
+
+/** The order of the categories as a saved project carries it. */
+export const get_toolbox_order = () => saved_order.map((key) => names[key] ?? key);
