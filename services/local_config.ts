@@ -1,4 +1,4 @@
-/** The client configuration with every address of the maker's servers turned to the local ones. */
+/** The client configuration for a browser on this machine, with every address of the maker's servers turned to `url`. */
 export function local_config(text: string, url: string) {
   const { hostname, port, host } = new URL(url);
   const config = JSON.parse(
@@ -8,5 +8,5 @@ export function local_config(text: string, url: string) {
     ),
   );
   // The address of the programming interface is put together from its host and its port.
-  return { ...config, api: { ...config.api, host: `http://${hostname}`, port } };
+  return { ...config, platform: 'tavlon4', api: { ...config.api, host: `http://${hostname}`, port } };
 }
