@@ -57,7 +57,9 @@ const sprites = {
 
 const here = dirname(fileURLToPath(import.meta.url));
 const sprite_folder = join(here, '../../src/ui_kit/icons/sprites');
-const picture_folder = join(here, '../../resources/icons');
+/** Where the pictures of a group go; those that blocks name by their address stay beside the page. */
+const picture_folder = (group: string) =>
+  join(here, '../..', { stage: 'src/stage/icons', cursors: 'src/ui_kit/icons/cursors' }[group] ?? `resources/icons/${group}`);
 const family = join(here, 'node_modules/@tabler/icons/icons');
 const icons: {
   symbols: Record<string, Record<string, Drawing>>;
@@ -306,13 +308,14 @@ for (const [name, groups] of Object.entries(sprites)) {
     `<svg xmlns="http://www.w3.org/2000/svg">\n${symbols.join('\n')}\n</svg>\n`,
   );
 }
-for (const [folder, pictures] of Object.entries(icons.pictures)) {
-  mkdirSync(join(picture_folder, folder), { recursive: true });
+for (const [group, pictures] of Object.entries(icons.pictures)) {
+  const folder = picture_folder(group);
+  mkdirSync(folder, { recursive: true });
   for (const [name, icon] of Object.entries(pictures)) {
-    const { box, paths } = attempt(`${folder}/${name}`, icon);
+    const { box, paths } = attempt(`${group}/${name}`, icon);
     const [w, h] = box;
     writeFileSync(
-      join(picture_folder, folder, `${name}.svg`),
+      join(folder, `${name}.svg`),
       `<svg xmlns="http://www.w3.org/2000/svg" width="${w}" height="${h}" viewBox="0 0 ${w} ${h}">${paths}</svg>\n`,
     );
   }

@@ -1,0 +1,254 @@
+import {
+  autoDetectRenderer,
+  Container,
+  EventsTicker,
+  type FederatedPointerEvent,
+  Rectangle,
+  type Renderer,
+  RendererType,
+  Ticker,
+  UPDATE_PRIORITY,
+} from 'pixi.js';
+import type { Point, Size } from '#document/project_document.ts';
+import { ErrorMsg } from './result.ts';
+import type { StageEventBus } from './stage_event_bus.ts';
+import { swipe_direction } from './swipe.ts';
+
+export type StageInitOptions = {
+  renderer: Size & { background_color: number };
+  /** The name under which the stage's own events come. */
+  id?: string;
+  /** A second finger on the stage ends every drag. */
+  cancel_multi_touch?: boolean;
+  /** Writes the errors that stage operations return to the console. */
+  development?: boolean;
+};
+
+export type ScreenshotOptions = { scale?: number; type?: string; quality?: number };
+
+/** A press that ends within this time (ms) is a click. */
+export const CLICK_TIME = 1000;
+
+const POINTER_EVENTS = [
+  'mousedown',
+  'mousemove',
+  'mouseup',
+  'mouseupoutside',
+  'touchstart',
+  'touchmove',
+  'touchend',
+  'touchendoutside',
+  'rightclick',
+] as const;
+
+/**
+ * The view and what is drawn in it. The origin of everything drawn is the centre of the view; the renderer's y grows
+ * downwards. Objects can be put on the stage before the renderer is ready: the first frame shows them.
+ */
+export class StageApp {
+  readonly events: StageEventBus;
+  readonly root = new Container({ label: 'stage', eventMode: 'static' });
+  readonly scene_container = new Container({ label: 'scenes', eventMode: 'passive' });
+  readonly ticker = new Ticker();
+  width = 0;
+  height = 0;
+
+  private view?: HTMLCanvasElement;
+  private renderer?: Renderer;
+  private ready?: Promise<void>;
+  private next_frame?: number;
+  private press?: { time: number; at: Point };
+  private cancel_multi_touch = false;
+  private readonly touches = new Set<number>();
+
+  constructor(events: StageEventBus) {
+    this.events = events;
+    this.root.addChild(this.scene_container);
+    this.ticker.add(this.draw, this, UPDATE_PRIORITY.LOW);
+    for (const name of POINTER_EVENTS) this.root.on(name, (event) => this.on_pointer(name, event));
+  }
+
+  /** Makes the view at once; resolves when the renderer can draw into it. */
+  init(options: StageInitOptions): Promise<void> {
+    if (this.ready) {
+      console.warn('Application cannot be reinitialized.');
+      return this.ready;
+    }
+    const { width, height, background_color } = options.renderer;
+    this.root.label = options.id ?? 'stage';
+    this.cancel_multi_touch = options.cancel_multi_touch ?? false;
+    if (options.development) ErrorMsg.set_log_enabled(true);
+    this.view = document.createElement('canvas');
+    this.set_size(width, height);
+    this.ready = this.start_renderer(this.view, background_color);
+    return this.ready;
+  }
+
+  private async start_renderer(canvas: HTMLCanvasElement, backgroundColor: number) {
+    this.renderer = await autoDetectRenderer({
+      canvas,
+      width: this.width,
+      height: this.height,
+      backgroundColor,
+      antialias: true,
+      preference: ['webgl', 'canvas'],
+      eventFeatures: { globalMove: false, wheel: false },
+    });
+    // It repeats pointer moves for objects that ask for it; the stage has none.
+    EventsTicker.removeTickerListener();
+    this.renderer.resize(this.width, this.height);
+    this.set_housekeeping(this.ticker.started);
+    this.draw();
+  }
+
+  /** The renderer frees what is no longer used on a ticker of its own, which would keep an idle page awake. */
+  private set_housekeeping(on: boolean) {
+    Ticker.system.autoStart = on;
+    if (on) Ticker.system.start();
+    else Ticker.system.stop();
+  }
+
+  get_view(): HTMLCanvasElement {
+    if (!this.view) throw new Error('Application needs init before using.');
+    return this.view;
+  }
+
+  get_renderer(): Renderer {
+    if (!this.renderer) throw new Error('Application needs init before using.');
+    return this.renderer;
+  }
+
+  /** Filters need it. */
+  is_webgl() {
+    return this.renderer?.type === RendererType.WEBGL;
+  }
+
+  /** Draws what has changed in the next frame: one frame for all changes until then. */
+  render() {
+    if (this.ticker.started || this.next_frame !== undefined) return;
+    this.next_frame = requestAnimationFrame(() => this.draw());
+  }
+
+  start_rendering() {
+    this.ticker.start();
+    this.set_housekeeping(true);
+  }
+
+  stop_rendering() {
+    this.ticker.stop();
+    this.set_housekeeping(false);
+    this.render();
+  }
+
+  /** Draws now. */
+  private draw() {
+    if (this.next_frame !== undefined) cancelAnimationFrame(this.next_frame);
+    this.next_frame = undefined;
+    this.renderer?.render(this.root);
+  }
+
+  /** A data URL of the stage as it stands now. */
+  async get_screenshot({ scale = 0.5, type, quality = 1 }: ScreenshotOptions = {}) {
+    await this.ready;
+    return this.extract_canvas({ x: 0, y: 0, width: this.width, height: this.height }, scale).toDataURL(type, quality);
+  }
+
+  /** A freshly drawn part of the view, in pixels from its top left. */
+  extract_canvas(part: Point & Size, scale = 1) {
+    const x = Math.min(Math.max(part.x, 0), this.width - 1);
+    const y = Math.min(Math.max(part.y, 0), this.height - 1);
+    const width = Math.min(Math.max(part.width, 1), this.width - x);
+    const height = Math.min(Math.max(part.height, 1), this.height - y);
+    const canvas = document.createElement('canvas');
+    canvas.width = Math.max(Math.round(width * scale), 1);
+    canvas.height = Math.max(Math.round(height * scale), 1);
+    this.draw(); // the view holds its picture only until the browser has shown it
+    const context = canvas.getContext('2d');
+    if (context) {
+      context.imageSmoothingQuality = 'high';
+      context.drawImage(this.get_view(), x, y, width, height, 0, 0, canvas.width, canvas.height);
+    }
+    return canvas;
+  }
+
+  resize(width: number, height: number) {
+    this.set_size(width, height);
+    this.renderer?.resize(width, height);
+    this.events.fire('stage:resize', { target_id: this.root.label, data: { width, height } });
+    this.render();
+  }
+
+  private set_size(width: number, height: number) {
+    this.width = width;
+    this.height = height;
+    this.root.position.set(width / 2, height / 2);
+    this.root.hitArea = new Rectangle(-width / 2, -height / 2, width, height);
+  }
+
+  /** How many stage units one pixel of the page covers. */
+  get_page_pixel() {
+    return this.width / (this.view?.clientWidth || this.width);
+  }
+
+  /** Where a place in the page lies on the stage, from the view's centre, with y down. */
+  point_at(client_x: number, client_y: number): Point {
+    const { left, top, width, height } = this.get_view().getBoundingClientRect();
+    return {
+      x: ((client_x - left) * this.width) / (width || 1) - this.width / 2,
+      y: ((client_y - top) * this.height) / (height || 1) - this.height / 2,
+    };
+  }
+
+  /** The other way round: where a place on the stage lies in the page. */
+  page_point({ x, y }: Point): Point {
+    const { left, top, width, height } = this.get_view().getBoundingClientRect();
+    return {
+      x: left + ((x + this.width / 2) * width) / this.width,
+      y: top + ((y + this.height / 2) * height) / this.height,
+    };
+  }
+
+  /** Where a pointer is on the stage, from the view's centre, with y down. */
+  position_of({ client }: FederatedPointerEvent): Point {
+    return this.point_at(client.x, client.y);
+  }
+
+  /** Follows the pointer of a press wherever it goes, also outside the view, until the returned function is called. */
+  follow_pointer({ pointerId }: FederatedPointerEvent, on_move: (point: Point) => void): () => void {
+    const follow = (event: PointerEvent) => {
+      if (event.pointerId === pointerId) on_move(this.point_at(event.clientX, event.clientY));
+    };
+    window.addEventListener('pointermove', follow);
+    return () => window.removeEventListener('pointermove', follow);
+  }
+
+  private on_pointer(name: (typeof POINTER_EVENTS)[number], event: FederatedPointerEvent) {
+    const { x, y } = this.position_of(event);
+    const payload = { target_id: this.root.label, data: { position: { x, y: 0 - y } } };
+    const page_point = { x: event.client.x, y: event.client.y };
+    if (name === 'mousedown' || name === 'touchstart') this.press = { time: performance.now(), at: page_point };
+    else if (this.press && /up|end/.test(name)) {
+      const duration = performance.now() - this.press.time;
+      if (duration < CLICK_TIME && !name.endsWith('outside')) this.events.fire('stage:click', payload);
+      const direction = swipe_direction(this.press.at, page_point, duration);
+      if (direction) this.events.fire('stage:swipe', { target_id: this.root.label, data: { direction } });
+    }
+    this.events.fire(`stage:${name}`, payload);
+    this.count_touches(name, event.pointerId);
+  }
+
+  private count_touches(name: (typeof POINTER_EVENTS)[number], pointer_id: number) {
+    if (name === 'touchstart') this.touches.add(pointer_id);
+    else if (name.startsWith('touchend')) this.touches.delete(pointer_id);
+    if (this.cancel_multi_touch && this.touches.size > 1) this.events.emit_break_event();
+  }
+
+  /** Takes everything off the stage and gives the view back; `init` may follow. */
+  destroy() {
+    this.stop_rendering();
+    this.renderer?.destroy({ removeView: true });
+    this.renderer = undefined;
+    this.view = undefined;
+    this.ready = undefined;
+  }
+}

@@ -1,0 +1,35 @@
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { is_program_running } from '../stage_parts.ts';
+import type { TavlonStage } from '../tavlon_stage.ts';
+
+const STEPS: Record<string, { x: number; y: number }> = {
+  ArrowUp: { x: 0, y: 1 },
+  ArrowDown: { x: 0, y: -1 },
+  ArrowLeft: { x: -1, y: 0 },
+  ArrowRight: { x: 1, y: 0 },
+};
+
+const is_text_field = (target: EventTarget | null) =>
+  target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
+
+/** The arrow keys move the framed actor by one, as long as the last click of the page was on the stage. */
+export function listen_to_arrow_keys({ components }: TavlonStage) {
+  let is_stage_clicked = false;
+  window.addEventListener(
+    'pointerdown',
+    ({ target }) => {
+      is_stage_clicked = target instanceof Element && target.closest('#theater-panel') !== null;
+    },
+    true,
+  );
+  window.addEventListener('keydown', (event) => {
+    const step = STEPS[event.key];
+    if (!step || !is_stage_clicked || is_text_field(event.target) || is_program_running()) return;
+    const id = components.get_editor().get_target_id();
+    const actor = id === undefined ? undefined : project_doc_adapter.getDoc()?.theatre.actors[id];
+    if (!actor) return;
+    event.preventDefault(); // the page does not scroll
+    project_doc_ops.actor.set_actor_props(actor.id, { x: actor.x + step.x, y: actor.y + step.y });
+  });
+}

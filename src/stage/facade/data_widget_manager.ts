@@ -1,0 +1,201 @@
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { export_list_to_txt_by_id } from '#document/naming/variable_name_rules.ts';
+import {
+  type CloudVariableRecord,
+  type Point,
+  VariableEditType,
+  type VariableRecord,
+} from '#document/project_document.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import type { StageCore } from '../core/stage_core.ts';
+import { is_program_running, stage_parts } from '../stage_parts.ts';
+import type { DataWidgetContainer } from '../widgets/data_widget_container.ts';
+import { ListMonitor } from '../widgets/list/list_monitor.ts';
+import { MonitorTheme } from '../widgets/monitor_looks.ts';
+import { VariableMonitor } from '../widgets/variable_monitor.ts';
+import { next_monitor_position } from './monitor_place.ts';
+import { is_list, list_color, monitor_look } from './monitor_themes.ts';
+
+const variables = (): Record<string, VariableRecord> => project_doc_adapter.getDoc()?.variables ?? {};
+const cloud_variables = (): Record<string, CloudVariableRecord> => editor_parts.cloud_variables?.get_variables() ?? {};
+
+/** The monitors on the stage, in step with the project's variables and lists. */
+export class DataWidgetManager {
+  private readonly core: StageCore;
+  private readonly container: DataWidgetContainer;
+
+  constructor(core: StageCore, container: DataWidgetContainer) {
+    this.core = core;
+    this.container = container;
+    const { events } = core;
+    for (const dropped of ['variable:drag_end', 'list:drag_end'] as const) {
+      events.add_listener(dropped, ({ target_id, data }) => {
+        this.write(target_id, VariableEditType.POSITION, { position: data.position });
+      });
+    }
+    events.add_listener('variable_scale_btn:drag_end', ({ target_id, data }) => {
+      this.write(target_id, VariableEditType.SCALE, { scale: data.scale.x });
+    });
+    events.add_listener('list_scale_btn:drag_end', ({ target_id, data }) => {
+      this.write(target_id, VariableEditType.OFFSET, { offset: data.offset });
+    });
+    events.add_listener('list_export_icon:selected', ({ target_id }) => {
+      export_list_to_txt_by_id(target_id, [...this.running_list(target_id)]);
+    });
+  }
+
+  private write(
+    variable_id: string,
+    edit_type: 'position' | 'scale' | 'offset',
+    value: { position?: Point; scale?: number; offset?: Point },
+  ) {
+    const edit = { variable_id, edit_type, ...value };
+    if (cloud_variables()[variable_id]) project_doc_ops.cloud_variable.set_cloud_variable(edit);
+    else project_doc_ops.variable.set_variable(edit);
+  }
+
+  load_variable(record: VariableRecord | CloudVariableRecord, is_cloud = false) {
+    const monitor = is_list(record) ? this.load_list(record, is_cloud) : this.load_plain_variable(record, is_cloud);
+    monitor.set_visible(record.visible);
+    if (is_cloud) editor_parts.cloud_variables?.set_cv_position(record.id, monitor.get_position());
+    this.core.render();
+    return monitor;
+  }
+
+  private load_plain_variable(record: VariableRecord | CloudVariableRecord, is_cloud: boolean) {
+    return this.container.load_variable(record.id, {
+      ...monitor_look(record, is_cloud),
+      value: is_cloud || !('value' in record) ? '0' : String(record.value),
+      variable_name: record.name,
+      prefix: this.prefix_of(record),
+      position: record.position ?? this.get_new_widget_position(),
+      scale: record.scale || 1,
+    });
+  }
+
+  private load_list(record: VariableRecord | CloudVariableRecord, is_cloud: boolean) {
+    return this.container.load_list(record.id, {
+      title: record.name,
+      prefix: this.prefix_of(record),
+      get_values: () => this.list_values(record.id),
+      title_icon: is_cloud ? 'cloud-list' : undefined,
+      position: record.position ?? this.get_new_widget_position(),
+      offset: record.offset ?? { x: 0, y: 0 },
+      bg_color: list_color('theme' in record ? record.theme : undefined),
+    });
+  }
+
+  /** What a running program has in the list, else what the project keeps. */
+  private list_values(id: string): readonly unknown[] {
+    if (is_program_running() || cloud_variables()[id]) return this.running_list(id);
+    const value = variables()[id]?.value ?? [];
+    return Array.isArray(value) ? value : [String(value)];
+  }
+
+  private running_list(id: string): readonly unknown[] {
+    const owner = variables()[id]?.current_entity;
+    return stage_parts.runtime?.lists_get(id, undefined, owner) ?? [];
+  }
+
+  /** The owner's name, which tells the own variables of actors and scenes from global ones. */
+  private prefix_of(record: Partial<VariableRecord>) {
+    if (!record.current_entity) return '';
+    const theatre = project_doc_adapter.getDoc()?.theatre;
+    const owner = theatre?.actors[record.current_entity] ?? theatre?.scenes[record.current_entity];
+    return `${owner?.name ?? ''}·`;
+  }
+
+  get_variable(id: string) {
+    return this.container.get_monitor(id);
+  }
+
+  /** Changes the monitor, if there is one, and shows the change. */
+  private change(id: string, edit: { variable?(monitor: VariableMonitor): void; list?(monitor: ListMonitor): void }) {
+    const monitor = this.container.get_monitor(id);
+    if (monitor instanceof VariableMonitor) edit.variable?.(monitor);
+    if (monitor instanceof ListMonitor) edit.list?.(monitor);
+    if (monitor) this.core.render();
+  }
+
+  set_variable_theme(id: string, theme: string) {
+    this.change(id, {
+      variable: (monitor) => {
+        const look = monitor_look({ theme, type: '' }, id in cloud_variables());
+        if (look.theme === MonitorTheme.DEFAULT) monitor.set_prefix(this.prefix_of(variables()[id] ?? {}));
+        monitor.set_theme(look.theme, look.icon);
+      },
+      list: (monitor) => monitor.set_bg_color(list_color(theme)),
+    });
+  }
+
+  set_variable_name(id: string, name: string) {
+    const prefix = this.prefix_of(variables()[id] ?? {});
+    this.change(id, {
+      variable: (monitor) => {
+        monitor.set_prefix(prefix);
+        monitor.set_variable_name(name);
+      },
+      list: (monitor) => {
+        monitor.set_title_prefix(prefix);
+        monitor.set_title(name);
+      },
+    });
+  }
+
+  set_variable_value(id: string, value: unknown) {
+    this.change(id, {
+      variable: (monitor) => monitor.set_value(String(value)),
+      list: (monitor) => {
+        if (Array.isArray(value)) monitor.update_values(value);
+      },
+    });
+  }
+
+  set_variable_visibility(id: string, visible: boolean) {
+    const show = (monitor: VariableMonitor | ListMonitor) => monitor.set_visible(visible);
+    this.change(id, { variable: show, list: show });
+  }
+
+  set_variable_position(id: string, { x, y }: Point) {
+    const place = (monitor: VariableMonitor | ListMonitor) => monitor.set_position(x, y);
+    this.change(id, { variable: place, list: place });
+  }
+
+  set_variable_scale(id: string, scale: number) {
+    this.change(id, { variable: (monitor) => monitor.set_scale(scale) });
+  }
+
+  set_variable_offset(id: string, offset: Point) {
+    this.change(id, { list: (monitor) => monitor.set_offset(offset) });
+  }
+
+  destroy_variable(id: string) {
+    this.container.destroy_monitor(id);
+    this.core.render();
+  }
+
+  destroy_all_widgets() {
+    this.container.destroy_all_widgets();
+  }
+
+  /** While a program runs, monitors stay where they are, and lists can be saved. */
+  set_all_widgets_running_status() {
+    for (const id of [...Object.keys(variables()), ...Object.keys(cloud_variables())]) {
+      this.change(id, {
+        variable: (monitor) => {
+          monitor.set_draggable(false);
+          monitor.set_scale_btn_visible(false);
+        },
+        list: (monitor) => {
+          monitor.set_draggable(false);
+          monitor.set_export_icon_visible(true);
+        },
+      });
+    }
+  }
+
+  get_new_widget_position(): Point {
+    return next_monitor_position(this.core.app, this.container.get_latest_data_widget()?.get_position());
+  }
+}

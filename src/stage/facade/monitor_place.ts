@@ -1,0 +1,21 @@
+import type { Point, Size } from '#document/project_document.ts';
+
+const MARGIN = 10;
+const STEP = 60;
+const WIDTH = 180;
+
+/** Where the next monitor goes, with y up: below the last one, else at the top of the next column. */
+export function next_monitor_position(view: Size, last?: Point): Point {
+  const first = { x: MARGIN - view.width / 2, y: view.height / 2 - MARGIN };
+  return last ? adjust_monitor_position({ x: last.x, y: last.y - STEP }, view) : first;
+}
+
+/** Keeps a monitor whose upper left corner is the point inside the view. */
+export function adjust_monitor_position({ x, y }: Point, view: Size): Point {
+  const [right, top] = [view.width / 2, view.height / 2];
+  const is_out_at_top = x < -right || y > top;
+  const is_out_at_bottom = y - STEP < -top;
+  if (!is_out_at_top && !is_out_at_bottom) return { x, y };
+  const column = is_out_at_bottom ? x + WIDTH + MARGIN : MARGIN - right;
+  return { x: column + WIDTH + MARGIN > right ? MARGIN - right : column, y: top - MARGIN };
+}

@@ -1,0 +1,79 @@
+import type { Texture } from 'pixi.js';
+import { ErrorMsg, Result } from '../core/result.ts';
+import { load_picture } from './load_picture.ts';
+import type { StageData } from './stage_data.ts';
+
+/** A picture that has been asked for, and the texture ids under which it is known. */
+type Picture = { ids: Set<string>; loading: Promise<Texture> };
+
+/** Loads and frees the textures of the stage. Ids loaded from one address share one texture. */
+export class TextureManager {
+  private readonly data: StageData;
+  private readonly pictures = new Map<string, Picture>();
+  private readonly urls = new Map<string, string>();
+
+  constructor(data: StageData) {
+    this.data = data;
+  }
+
+  /** Rejects when the picture cannot be loaded; the id is free again then. */
+  async load_texture(id: string, url: string): Promise<ErrorMsg | undefined> {
+    if (this.urls.has(id) || this.data.textures.has(id)) {
+      return new ErrorMsg(`Texture ${id} already exists. Please use new texture id`);
+    }
+    const picture = this.pictures.get(url) ?? { ids: new Set(), loading: load_picture(url) };
+    this.pictures.set(url, picture);
+    picture.ids.add(id);
+    this.urls.set(id, url);
+    try {
+      const texture = await picture.loading;
+      // The id may have been freed meanwhile, or given to another picture.
+      if (this.urls.get(id) === url) this.data.textures.set(id, texture);
+    } catch (error) {
+      if (this.urls.get(id) === url) this.forget(id);
+      throw error;
+    }
+    return undefined;
+  }
+
+  /** The address that the picture was loaded from. */
+  get_texture_img_url(id: string): Result<string> {
+    const texture = this.data.get_texture(id);
+    if (!texture) return Result.error(`Cannot find texture ${id}`);
+    const picture: unknown = texture.source.resource;
+    return picture instanceof HTMLImageElement
+      ? Result.success(picture.src)
+      : Result.error('Cannot get url because source is not ImageElement');
+  }
+
+  /** Frees the id, and the texture when no other id stands for it. Nothing may show it any more. */
+  destroy_texture(id: string): ErrorMsg | undefined {
+    if (!this.urls.has(id)) return new ErrorMsg(`Cannot find texture ${id}`);
+    this.forget(id)?.destroy(true);
+    return undefined;
+  }
+
+  /** Frees the id for another picture. Whoever still shows the old one goes on doing so. */
+  clear_texture_cache(id: string): ErrorMsg | undefined {
+    if (!this.urls.has(id)) return new ErrorMsg(`Cannot find texture ${id}`);
+    this.forget(id)?.source.unload();
+    return undefined;
+  }
+
+  destroy_all_textures() {
+    for (const id of [...this.urls.keys()]) this.destroy_texture(id);
+  }
+
+  /** Gives the texture when the id was the last that stood for it. */
+  private forget(id: string): Texture | undefined {
+    const url = this.urls.get(id) ?? '';
+    const texture = this.data.textures.get(id);
+    this.urls.delete(id);
+    this.data.textures.delete(id);
+    const ids = this.pictures.get(url)?.ids;
+    ids?.delete(id);
+    if (ids?.size) return undefined;
+    this.pictures.delete(url);
+    return texture;
+  }
+}

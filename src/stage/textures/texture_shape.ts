@@ -1,0 +1,62 @@
+import type { Texture } from 'pixi.js';
+import type { Point } from '#document/project_document.ts';
+import { convex_groups } from './convex_groups.ts';
+import { bounds_points, internal_points, type OpaquePixels, outlines } from './opaque_pixels.ts';
+
+/** What can be touched of a picture. Points are in its pixels, from the top left. */
+export class TextureShape {
+  readonly pixels: OpaquePixels;
+  private internal?: Point[];
+  private bounds?: Point[];
+  private groups?: Point[][];
+
+  constructor(pixels: OpaquePixels) {
+    this.pixels = pixels;
+  }
+
+  get internal_points() {
+    this.internal ??= internal_points(this.pixels);
+    return this.internal;
+  }
+
+  get bounds_points() {
+    this.bounds ??= bounds_points(this.pixels);
+    return this.bounds;
+  }
+
+  get convex_groups() {
+    this.groups ??= outlines(this.pixels).flatMap(convex_groups);
+    return this.groups;
+  }
+}
+
+// Reading a picture back is slow, and blocks ask for its shape in every frame. It goes with its texture.
+const shapes = new WeakMap<Texture, TextureShape>();
+
+/** Nothing for a texture without a picture that can be read. */
+export function shape_of(texture: Texture): TextureShape | undefined {
+  const known = shapes.get(texture);
+  if (known) return known;
+  const pixels = read_pixels(texture);
+  if (!pixels) return undefined;
+  const shape = new TextureShape(pixels);
+  shapes.set(texture, shape);
+  return shape;
+}
+
+function read_pixels({ source, frame }: Texture): OpaquePixels | undefined {
+  const picture: unknown = source.resource;
+  if (!(picture instanceof HTMLImageElement || picture instanceof HTMLCanvasElement)) return undefined;
+  const canvas = document.createElement('canvas');
+  const width = Math.max(Math.round(frame.width), 1);
+  const height = Math.max(Math.round(frame.height), 1);
+  canvas.width = width;
+  canvas.height = height;
+  const context = canvas.getContext('2d', { willReadFrequently: true });
+  if (!context) return undefined;
+  context.drawImage(picture, frame.x, frame.y, frame.width, frame.height, 0, 0, width, height);
+  const { data } = context.getImageData(0, 0, width, height);
+  const mask = new Uint8Array(width * height);
+  for (let i = 0; i < mask.length; i++) mask[i] = data[i * 4 + 3] as number;
+  return { width, height, mask };
+}

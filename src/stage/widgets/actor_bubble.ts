@@ -1,0 +1,87 @@
+import { Container, Graphics } from 'pixi.js';
+import { clamp } from '#app/utils/numbers.ts';
+import type { StageActor } from '../actors/stage_actor.ts';
+import type { StageApp } from '../core/stage_app.ts';
+import { widget_text } from './widget_text.ts';
+
+export const ActorDialogKind = { SAYING: 'saying', THINKING: 'thinking' } as const;
+export type ActorDialogKind = (typeof ActorDialogKind)[keyof typeof ActorDialogKind];
+
+const MAX_TEXT_WIDTH = 240;
+const PADDING = { x: 18, y: 12 };
+const RADIUS = 18;
+const TAIL_HEIGHT = 20;
+const MARGIN = 6;
+const LINE = { width: 2, color: '#D9D6CE' };
+
+/** What an actor says or thinks, above its head. It goes with the actor and stays inside the view. */
+export class ActorBubble {
+  private readonly actor: StageActor;
+  private readonly app: StageApp;
+  private readonly shape = new Graphics();
+  private readonly text = widget_text('', {
+    fontFamily: ['NotoSansCJKsc-Medium', 'NotoSansCJKsc'],
+    fontSize: 20,
+    fill: '#333',
+    wordWrap: true,
+    wordWrapWidth: MAX_TEXT_WIDTH,
+    breakWords: true,
+  });
+  private readonly container = new Container({ eventMode: 'none', children: [this.shape, this.text] });
+  private kind: ActorDialogKind = ActorDialogKind.SAYING;
+
+  constructor(actor: StageActor, app: StageApp) {
+    this.actor = actor;
+    this.app = app;
+    actor.wrapper.addChild(this.container);
+    actor.add_listener('change', this.place);
+  }
+
+  update(text: string, kind: ActorDialogKind) {
+    this.kind = kind;
+    this.text.text = text;
+    this.place();
+  }
+
+  private readonly place = () => {
+    const { min_x, max_x, min_y } = this.actor.get_bounds();
+    const head = { x: min_x + (max_x - min_x) * 0.65, y: min_y };
+    const width = Math.max(this.text.width + 2 * PADDING.x, 72);
+    const height = this.text.height + 2 * PADDING.y;
+    const [right, bottom] = [this.app.width / 2 - MARGIN, this.app.height / 2 - MARGIN];
+    const x = clamp(head.x - RADIUS - 12, -right, Math.max(right - width, -right));
+    const y = clamp(head.y - TAIL_HEIGHT - height, -bottom, Math.max(bottom - height - TAIL_HEIGHT, -bottom));
+    this.container.visible = this.actor.get_visible();
+    this.container.position.set(x, y);
+    this.text.position.set((width - this.text.width) / 2, PADDING.y);
+    this.draw(width, height, clamp(head.x - x, RADIUS + 10, width - RADIUS - 10));
+  };
+
+  /** The tail starts at `tail` on the lower edge. */
+  private draw(width: number, height: number, tail: number) {
+    this.shape.clear().roundRect(0, 0, width, height, RADIUS).fill('#fff').stroke(LINE);
+    if (this.kind === ActorDialogKind.SAYING) {
+      this.shape
+        .moveTo(tail - 9, height - 1)
+        .quadraticCurveTo(tail - 4, height + 12, tail - 12, height + TAIL_HEIGHT - 3)
+        .quadraticCurveTo(tail + 8, height + 12, tail + 10, height - 1)
+        .fill('#fff')
+        .stroke(LINE);
+      this.shape.rect(tail - 8, height - 3, 17, 3).fill('#fff'); // the line between body and tail
+    } else {
+      this.shape
+        .circle(tail, height + 6, 6)
+        .fill('#fff')
+        .stroke(LINE);
+      this.shape
+        .circle(tail - 9, height + 16, 3.5)
+        .fill('#fff')
+        .stroke(LINE);
+    }
+  }
+
+  destroy() {
+    this.actor.remove_listener('change', this.place);
+    this.container.destroy({ children: true });
+  }
+}

@@ -1,0 +1,43 @@
+import { ErrorMsg } from '../core/result.ts';
+import type { StageApp } from '../core/stage_app.ts';
+import type { StageData } from '../textures/stage_data.ts';
+import { ActorBubble, type ActorDialogKind } from './actor_bubble.ts';
+
+/** The bubbles of the actors, at most one for each. */
+export class ActorDialogManager {
+  private readonly app: StageApp;
+  private readonly data: StageData;
+  private readonly bubbles = new Map<string, { bubble: ActorBubble; forget: () => void }>();
+
+  constructor(app: StageApp, data: StageData) {
+    this.app = app;
+    this.data = data;
+  }
+
+  load_actor_dialog(actor_id: string, text: string, kind: ActorDialogKind): ErrorMsg | undefined {
+    const actor = this.data.get_internal_actor(actor_id);
+    if (!actor) return new ErrorMsg(`Actor ${actor_id} has not been found`);
+    const known = this.bubbles.get(actor_id);
+    const bubble = known?.bubble ?? new ActorBubble(actor, this.app);
+    if (!known) {
+      const destroy = () => void this.destroy_actor_dialog(actor_id);
+      actor.add_listener('destroy', destroy);
+      this.bubbles.set(actor_id, { bubble, forget: () => actor.remove_listener('destroy', destroy) });
+    }
+    bubble.update(text, kind);
+    return undefined;
+  }
+
+  destroy_actor_dialog(actor_id: string): ErrorMsg | undefined {
+    const known = this.bubbles.get(actor_id);
+    if (!known) return new ErrorMsg(`Actor dialog ${actor_id} has not been found`);
+    this.bubbles.delete(actor_id);
+    known.forget();
+    known.bubble.destroy();
+    return undefined;
+  }
+
+  destroy_all_actor_dialogs() {
+    for (const actor_id of [...this.bubbles.keys()]) this.destroy_actor_dialog(actor_id);
+  }
+}

@@ -1,0 +1,49 @@
+import { Container, Graphics } from 'pixi.js';
+import type { StageActor } from '../actors/stage_actor.ts';
+
+/** A container that lies over an actor's picture and goes with it: its origin is the picture's centre. */
+export class ActorFrame {
+  readonly container = new Container({ visible: false });
+  private readonly outline = new Graphics({ eventMode: 'none' });
+  private readonly draw: (outline: Graphics, width: number, height: number) => void;
+  private actor?: StageActor;
+
+  constructor(draw: (outline: Graphics, width: number, height: number) => void) {
+    this.draw = draw;
+    this.container.addChild(this.outline);
+  }
+
+  get_actor() {
+    return this.actor;
+  }
+
+  follow(actor: StageActor) {
+    if (this.actor === actor) return;
+    this.hide();
+    this.actor = actor;
+    actor.add_listener('change', this.update);
+    actor.add_listener('destroy', this.hide);
+    this.update();
+  }
+
+  readonly hide = () => {
+    this.actor?.remove_listener('change', this.update);
+    this.actor?.remove_listener('destroy', this.hide);
+    this.actor = undefined;
+    this.container.visible = false;
+  };
+
+  readonly update = () => {
+    if (!this.actor) return;
+    const { x, y } = this.actor.get_graph_center();
+    this.container.position.set(x, y);
+    this.container.rotation = this.actor.placement.rotation;
+    this.container.visible = this.actor.get_visible();
+    this.draw(this.outline.clear(), this.actor.get_width(), this.actor.get_height());
+  };
+
+  destroy() {
+    this.hide();
+    this.container.destroy({ children: true });
+  }
+}

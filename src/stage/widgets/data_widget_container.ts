@@ -1,0 +1,86 @@
+import { Container } from 'pixi.js';
+import { ErrorMsg } from '../core/result.ts';
+import type { StageApp } from '../core/stage_app.ts';
+import { ListMonitor, type ListMonitorOptions } from './list/list_monitor.ts';
+import { TimerWidget } from './timer_widget.ts';
+import { VariableMonitor, type VariableMonitorOptions } from './variable_monitor.ts';
+
+/** The monitors of variables and lists, and above them the timer. */
+export class DataWidgetContainer {
+  readonly container = new Container({ label: 'data_widgets', eventMode: 'passive' });
+  private readonly app: StageApp;
+  /** In the order in which they were added. */
+  private readonly monitors = new Map<string, VariableMonitor | ListMonitor>();
+  private timer?: TimerWidget;
+  private timer_unit = '秒';
+
+  constructor(app: StageApp) {
+    this.app = app;
+    app.root.addChild(this.container);
+  }
+
+  load_variable(id: string, options: VariableMonitorOptions): VariableMonitor {
+    return this.get_variable(id) ?? this.add(new VariableMonitor(id, options, this.app));
+  }
+
+  load_list(id: string, options: ListMonitorOptions): ListMonitor {
+    return this.get_list(id) ?? this.add(new ListMonitor(id, options, this.app));
+  }
+
+  private add<Monitor extends VariableMonitor | ListMonitor>(monitor: Monitor): Monitor {
+    this.monitors.set(monitor.id, monitor);
+    this.container.addChildAt(monitor.container, this.monitors.size - 1);
+    return monitor;
+  }
+
+  get_monitor(id: string) {
+    return this.monitors.get(id);
+  }
+
+  get_variable(id: string) {
+    const monitor = this.monitors.get(id);
+    return monitor instanceof VariableMonitor ? monitor : undefined;
+  }
+
+  get_list(id: string) {
+    const monitor = this.monitors.get(id);
+    return monitor instanceof ListMonitor ? monitor : undefined;
+  }
+
+  destroy_monitor(id: string): ErrorMsg | undefined {
+    const monitor = this.monitors.get(id);
+    if (!monitor) return new ErrorMsg(`Cannot find variable ${id}.`);
+    this.monitors.delete(id);
+    monitor.destroy();
+    return undefined;
+  }
+
+  destroy_all_widgets() {
+    for (const id of [...this.monitors.keys()]) this.destroy_monitor(id);
+  }
+
+  /** The monitor that was added last. */
+  get_latest_data_widget() {
+    return [...this.monitors.values()].at(-1);
+  }
+
+  /** Made when it is first asked for, and hidden until somebody shows it. */
+  get_timer() {
+    if (!this.timer) {
+      this.timer = new TimerWidget(this.app);
+      this.timer.set_unit(this.timer_unit);
+      this.container.addChild(this.timer.container);
+    }
+    return this.timer;
+  }
+
+  set_timer_unit(text: string) {
+    this.timer_unit = text;
+    this.timer?.set_unit(text);
+  }
+
+  remove_timer() {
+    this.timer?.destroy();
+    this.timer = undefined;
+  }
+}

@@ -1,0 +1,17 @@
+const ELLIPSIS = '...';
+/** No line of the stage holds more. */
+const MAX_LENGTH = 400;
+
+/** The text, or as much of its beginning as fits together with "...". */
+export function fit_text(text: string, max_width: number, width_of: (text: string) => number): string {
+  if (text.length <= MAX_LENGTH && width_of(text) <= max_width) return text;
+  const characters = [...text.slice(0, MAX_LENGTH)];
+  let fitting = 0;
+  let too_many = characters.length + 1;
+  while (too_many - fitting > 1) {
+    const middle = (fitting + too_many) >> 1;
+    if (width_of(characters.slice(0, middle).join('') + ELLIPSIS) <= max_width) fitting = middle;
+    else too_many = middle;
+  }
+  return characters.slice(0, fitting).join('') + ELLIPSIS;
+}

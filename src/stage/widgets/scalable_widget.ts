@@ -1,0 +1,70 @@
+import type { Container } from 'pixi.js';
+import type { Point, Size } from '#document/project_document.ts';
+import type { StageApp } from '../core/stage_app.ts';
+import { DraggableWidget, on_press } from './draggable_widget.ts';
+import { scale_handle } from './scale_handle.ts';
+
+/** A draggable widget with a handle that scales its body. */
+export abstract class ScalableWidget extends DraggableWidget {
+  protected abstract readonly body: Container;
+  /** The body's size at scale 1. */
+  protected abstract get_body_size(): Size;
+  /** How far the handle stands inside the body's lower right corner. */
+  protected abstract get_handle_inset(): Point;
+  protected abstract on_scaled(scale: number): void;
+  private readonly handle = scale_handle();
+  private is_scaling = false;
+
+  constructor(id: string, app: StageApp) {
+    super(id, app);
+    on_press(
+      this.handle,
+      (event) => {
+        event.stopPropagation(); // the widget itself stays where it is
+        this.is_scaling = true;
+        this.follow(event, (point) => this.scale_to(point));
+      },
+      () => {
+        if (!this.is_scaling) return;
+        this.is_scaling = false;
+        if (!this.is_dragging()) return; // the stage has asked to let go
+        this.let_go();
+        this.on_scaled(this.get_scale().x);
+      },
+    );
+  }
+
+  /** To be called when the body is there. */
+  protected add_handle() {
+    this.container.addChild(this.handle);
+    this.place_handle();
+  }
+
+  protected place_handle() {
+    const { width, height } = this.get_body_size();
+    const inset = this.get_handle_inset();
+    const { x, y } = this.get_scale();
+    this.handle.position.set((width - inset.x) * x, (height - inset.y) * y);
+  }
+
+  /** The lower right corner is as far from the upper left one as the pointer. */
+  private scale_to(point: Point) {
+    const { width, height } = this.get_body_size();
+    if (Math.abs(point.x) > this.app.width / 2 || Math.abs(point.y) > this.app.height / 2) return;
+    this.set_scale(Math.hypot(point.x - this.container.x, point.y - this.container.y) / Math.hypot(width, height));
+  }
+
+  set_scale(scale: number) {
+    this.body.scale.set(scale);
+    this.place_handle();
+    this.emit('change', { scale: this.get_scale() });
+  }
+
+  get_scale(): Point {
+    return { x: this.body.scale.x, y: this.body.scale.y };
+  }
+
+  set_scale_btn_visible(visible: boolean) {
+    this.handle.visible = visible;
+  }
+}

@@ -1,0 +1,29 @@
+import type { Sprite, Texture } from 'pixi.js';
+import { load_picture } from '../textures/load_picture.ts';
+
+const addresses = import.meta.glob<string>('../icons/*.svg', { query: '?url', import: 'default', eager: true });
+const loaded = new Map<string, Promise<Texture>>();
+
+/** The same texture for everybody who asks. */
+export function load_icon(name: string): Promise<Texture> {
+  const address = addresses[`../icons/${name}.svg`];
+  if (!address) throw new Error(`The stage has no icon ${name}.`);
+  const known = loaded.get(name) ?? load_picture(address);
+  loaded.set(name, known);
+  return known;
+}
+
+/** Shows the icon as soon as it is there. One that cannot be loaded leaves its place empty. */
+export async function show_icon(sprite: Sprite, name: string, size: number, render: () => void) {
+  sprite.label = name;
+  try {
+    const texture = await load_icon(name);
+    if (sprite.destroyed || sprite.label !== name) return; // it is gone, or has another icon by now
+    sprite.texture = texture;
+    sprite.setSize(size);
+    render();
+  } catch (error) {
+    loaded.delete(name);
+    console.warn(`The icon ${name} could not be loaded.`, error);
+  }
+}

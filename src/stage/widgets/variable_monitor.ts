@@ -1,0 +1,118 @@
+import { Container, Graphics, Sprite } from 'pixi.js';
+import type { Point, Size } from '#document/project_document.ts';
+import type { StageApp } from '../core/stage_app.ts';
+import { type MonitorTheme, monitor_looks } from './monitor_looks.ts';
+import { ScalableWidget } from './scalable_widget.ts';
+import { show_icon } from './stage_icons.ts';
+import { widget_text } from './widget_text.ts';
+
+const FONT = { fontFamily: ['NotoSansCJKsc-Medium', 'NotoSansCJKsc'], fontSize: 18 };
+
+export type VariableMonitorOptions = {
+  theme: MonitorTheme;
+  /** A name of the stage's icons. */
+  icon?: string;
+  value: string;
+  variable_name: string;
+  /** The owner's name and "·", or nothing for a global variable. */
+  prefix: string;
+  /** The upper left corner, with y up. */
+  position: Point;
+  scale: number;
+};
+
+/** Shows the value of a variable on the stage. */
+export class VariableMonitor extends ScalableWidget {
+  private readonly background = new Graphics();
+  private readonly icon = new Sprite();
+  private readonly prefix = widget_text('', { ...FONT, fill: '#523939' });
+  private readonly variable_name = widget_text('', { ...FONT, fill: '#fff' });
+  private readonly value = widget_text('', { ...FONT, fill: '#000' });
+  protected readonly body = new Container({
+    children: [this.background, this.icon, this.prefix, this.variable_name, this.value],
+  });
+  private readonly value_font = this.value.style.fontFamily;
+  private theme: MonitorTheme;
+  private size: Size = { width: 0, height: 0 };
+
+  constructor(id: string, options: VariableMonitorOptions, app: StageApp) {
+    super(id, app);
+    this.container.addChild(this.body);
+    this.theme = options.theme;
+    this.value.text = options.value;
+    this.variable_name.text = options.variable_name;
+    this.prefix.text = options.prefix;
+    this.set_theme(options.theme, options.icon);
+    this.add_handle();
+    this.set_scale(options.scale);
+    this.set_position(options.position.x, options.position.y);
+    this.add_listener('drag_end', () =>
+      app.events.fire('variable:drag_end', { target_id: id, data: { position: this.get_position() } }),
+    );
+  }
+
+  protected on_scaled() {
+    this.app.events.fire('variable_scale_btn:drag_end', { target_id: this.id, data: { scale: this.get_scale() } });
+  }
+
+  protected get_body_size() {
+    return this.size;
+  }
+
+  protected get_handle_inset() {
+    return monitor_looks[this.theme].handle_inset;
+  }
+
+  override get_size(): Size {
+    const { x, y } = this.get_scale();
+    return { width: this.size.width * x, height: this.size.height * y };
+  }
+
+  get_theme() {
+    return this.theme;
+  }
+
+  set_theme(theme: MonitorTheme, icon?: string) {
+    this.theme = theme;
+    if (icon) void show_icon(this.icon, icon, monitor_looks[theme].icon_size, () => this.app.render());
+    this.value.style = { fontFamily: this.value_font, ...monitor_looks[theme].value_style };
+    this.paint();
+  }
+
+  get_value() {
+    return this.value.text;
+  }
+
+  set_value(text: string) {
+    this.write('value', text);
+  }
+
+  get_variable_name() {
+    return this.variable_name.text;
+  }
+
+  set_variable_name(text: string) {
+    this.write('variable_name', text);
+  }
+
+  get_prefix() {
+    return this.prefix.text;
+  }
+
+  set_prefix(text: string) {
+    this.write('prefix', text);
+  }
+
+  private write(part: 'value' | 'variable_name' | 'prefix', text: string) {
+    if (this[part].text === text) return;
+    const { width } = this[part];
+    this[part].text = text;
+    if (this[part].width !== width) this.paint();
+  }
+
+  private paint() {
+    const { background, icon, prefix, variable_name, value } = this;
+    this.size = monitor_looks[this.theme].layout({ background, icon, prefix, name: variable_name, value });
+    this.place_handle();
+  }
+}
