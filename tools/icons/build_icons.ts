@@ -59,7 +59,11 @@ const here = dirname(fileURLToPath(import.meta.url));
 const sprite_folder = join(here, '../../src/ui_kit/icons/sprites');
 /** Where the pictures of a group go; those that blocks name by their address stay beside the page. */
 const picture_folder = (group: string) =>
-  join(here, '../..', { stage: 'src/stage/icons', cursors: 'src/ui_kit/icons/cursors' }[group] ?? `resources/icons/${group}`);
+  join(
+    here,
+    '../..',
+    { stage: 'src/stage/icons', cursors: 'src/ui_kit/icons/cursors' }[group] ?? `resources/icons/${group}`,
+  );
 const family = join(here, 'node_modules/@tabler/icons/icons');
 const icons: {
   symbols: Record<string, Record<string, Drawing>>;

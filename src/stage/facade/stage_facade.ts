@@ -1,4 +1,5 @@
-import type { DomainMessages } from '#app/i18n/i18n_core.ts';
+import { type DomainMessages, get_domain_messages, MessageDomain } from '#app/i18n/i18n_core.ts';
+import { on_language_change } from '#app/i18n/language_listeners.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { connect_editor_parts, editor_parts } from '#document/editor_parts.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
@@ -71,14 +72,8 @@ export class StageFacade {
   /** Takes everything off the stage; `full` also the timer and the pictures. */
   clear(full = false) {
     const { components, scenes, actors, textures } = this.core;
-    const container = components.get_draggable_container();
-    if (full) container.remove_timer();
-    else if (container.get_timer().get_visible()) {
-      const widget = container.get_timer();
-      widget.set_time('0.00');
-      widget.set_draggable(true);
-      widget.set_scale_btn_visible(true);
-    }
+    if (full) components.get_draggable_container().remove_timer();
+    else components.get_draggable_container().reset_timer();
     this.timer.reset();
     this.monitors.destroy_all_widgets();
     components.get_editor().hide();
@@ -398,7 +393,7 @@ export class StageFacade {
   }
 
   is_timer_visible() {
-    return this.get_timer_widget().get_visible();
+    return this.core.components.get_draggable_container().is_timer_visible();
   }
 
   set_timer_position({ x, y }: Point) {
@@ -524,6 +519,8 @@ export class StageFacade {
   set_video_scale(_id: string, _scale: number) {}
 }
 
+const speak_language = (stage: StageFacade) => stage.set_language(get_domain_messages(MessageDomain.Theatre));
+
 let facade: StageFacade | undefined;
 
 /** The one stage of the page. */
@@ -531,6 +528,8 @@ export function get_stage_facade(): StageFacade {
   if (!facade) {
     facade = new StageFacade();
     connect_editor_parts({ stage: facade });
+    speak_language(facade);
+    on_language_change(() => speak_language(get_stage_facade()));
   }
   return facade;
 }

@@ -79,6 +79,17 @@ export class DataWidgetContainer {
     this.timer?.set_unit(text);
   }
 
+  is_timer_visible() {
+    return this.timer?.get_visible() ?? false;
+  }
+
+  /** Back to how it is while the project is edited. */
+  reset_timer() {
+    this.timer?.set_time('0.00');
+    this.timer?.set_draggable(true);
+    this.timer?.set_scale_btn_visible(true);
+  }
+
   remove_timer() {
     this.timer?.destroy();
     this.timer = undefined;

@@ -1,0 +1,33 @@
+import { type FormEvent, useEffect, useRef, useSyncExternalStore } from 'react';
+import { Icon } from '#ui_kit/icons/icon.tsx';
+import { answer_of } from './ask_answer.ts';
+import { get_question, hide_ask_wrap, subscribe_to_question } from './question_state.ts';
+
+/** The input in which the user answers a program. */
+export function AskPanel() {
+  const question = useSyncExternalStore(subscribe_to_question, get_question);
+  const input = useRef<HTMLInputElement>(null);
+  useEffect(() => {
+    if (question) input.current?.focus();
+  }, [question]);
+  if (!question) return null;
+
+  const answer = (event: FormEvent) => {
+    event.preventDefault();
+    const typed = input.current?.value;
+    if (!typed) return;
+    hide_ask_wrap(); // the program may ask again at once
+    question.on_answer(answer_of(typed));
+  };
+  return (
+    <form className="stage-ask" onSubmit={answer}>
+      {question.text && <p>{question.text}</p>}
+      <div>
+        <input ref={input} autoComplete="off" aria-label={question.text} />
+        <button type="submit" aria-label="Enter">
+          <Icon id="#iconicon_huiche" size={36} />
+        </button>
+      </div>
+    </form>
+  );
+}

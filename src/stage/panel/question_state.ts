@@ -1,0 +1,28 @@
+/** The question that a program asks its user. */
+type Question = {
+  /** Empty when the asker says it in a bubble. */
+  text: string;
+  on_answer: (answer: string | number) => void;
+};
+
+let question: Question | undefined;
+const listeners = new Set<() => void>();
+
+function set_question(next: Question | undefined) {
+  question = next;
+  for (const listener of listeners) listener();
+}
+
+/** An asker that can be seen says the question itself; else it shows above the input. */
+export function show_ask_wrap(on_answer: Question['on_answer'], text: string, is_asker_visible: boolean) {
+  set_question({ text: is_asker_visible ? '' : text, on_answer });
+}
+
+export const hide_ask_wrap = () => set_question(undefined);
+
+export const get_question = () => question;
+
+export function subscribe_to_question(listener: () => void) {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}

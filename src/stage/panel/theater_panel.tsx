@@ -1,0 +1,50 @@
+import './theater_panel.css';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { useSelector } from 'react-redux';
+import { app_store, type RootState } from '#app/store/app_store.ts';
+import { register_dom_element } from '#app/utils/dom_elements.ts';
+import { RunType } from '#runtime/control/run_state.ts';
+import { get_stage_facade } from '../facade/stage_facade.ts';
+import { stage_parts } from '../stage_parts.ts';
+import { AskPanel } from './ask_panel.tsx';
+import { ConnectionBanner } from './connection_banner.tsx';
+import { CoordinateBar } from './coordinate_bar.tsx';
+
+/** Carries the stage's view. The children lie over it: what other parts of the editor show on the stage. */
+export function TheaterPanel({ children }: { children?: ReactNode }) {
+  const panel = useRef<HTMLDivElement>(null);
+  const is_playing = useSelector((state: RootState) => state.run_state.run_state === RunType.global);
+
+  useEffect(() => {
+    const element = panel.current;
+    if (!element) return;
+    const { width, height } = app_store.get_state().theatre_state.size;
+    const stage = get_stage_facade();
+    void stage.init(width, height);
+    element.prepend(stage.core.get_view());
+    register_dom_element('theatre_panel', element);
+  }, []);
+
+  const tell_presence = (is_on_stage: boolean) => {
+    if (!is_playing) stage_parts.co_editing?.set_op_stage_state(is_on_stage);
+  };
+  useEffect(() => {
+    if (is_playing) stage_parts.co_editing?.set_op_stage_state(false);
+  }, [is_playing]);
+
+  return (
+    <div
+      id="theater-panel"
+      className="theater-panel"
+      ref={panel}
+      tabIndex={-1}
+      onPointerEnter={() => tell_presence(true)}
+      onPointerLeave={() => tell_presence(false)}
+    >
+      {!is_playing && <CoordinateBar panel={panel} />}
+      {children}
+      <ConnectionBanner />
+      <AskPanel />
+    </div>
+  );
+}
