@@ -14,6 +14,7 @@ import type { WorkspaceSvg } from './workspace_svg.ts';
 
 const LANDING_TIME = 140;
 const RETURN_TIME = 200;
+const ASIDE_TIME = 160;
 
 export class BlockDrag implements Drag {
   readonly block: BlockSvg;
@@ -24,6 +25,9 @@ export class BlockDrag implements Drag {
   /** From the stack's corner to the pointer, in workspace units. */
   private readonly grip: [number, number];
   private pointer: [number, number];
+  /** The stack that hangs below the dropped one, where it already was. */
+  private below: BlockSvg | undefined;
+  private pushed_out: { block: BlockSvg; from: [number, number] } | undefined;
 
   /**
    * `take` gives the block to drag: one of the workspace, or one made for this drag, which then comes from a flyout.
@@ -88,16 +92,16 @@ export class BlockDrag implements Drag {
     const outcome = block.disposed ? 'return' : this.areas.end(block.is_deletable());
     if (outcome === 'return') {
       this.finish(() => edit.cancel(), RETURN_TIME);
-    } else {
-      this.finish(
-        () => {
-          if (outcome === 'delete') block.dispose();
-          else this.settle(found);
-          edit.commit();
-        },
-        outcome === 'delete' ? 0 : LANDING_TIME,
-      );
+      return;
     }
+    this.finish(
+      () => {
+        if (outcome === 'delete') block.dispose();
+        else this.settle(found);
+        edit.commit();
+      },
+      outcome === 'delete' ? 0 : LANDING_TIME,
+    );
   }
 
   /** Puts the stack where it lies, or joins it to the place it found. */
@@ -106,11 +110,24 @@ export class BlockDrag implements Drag {
     const at = workspace.from_page(...pointer);
     block.move_to(Math.round(at[0] - grip[0]), Math.round(at[1] - grip[1]));
     if (!found || found.connection.source_block.disposed) return;
-    const displaced = found.connection.is_superior() ? (found.connection.targetBlock() as BlockSvg | null) : null;
-    // Landing above a stack leaves that stack where it is.
-    if (!found.connection.is_superior()) block.move_to(found.x, found.y);
-    found.plug.connect(found.connection);
-    if (displaced && !displaced.disposed && !displaced.get_parent_connection()) move_aside(displaced, block);
+    const { connection, plug } = found;
+    if (!connection.is_superior()) {
+      // Landing above a stack leaves that stack where it is.
+      block.move_to(found.x, found.y);
+      plug.connect(connection);
+      this.below = connection.source_block as BlockSvg;
+      return;
+    }
+    const displaced = connection.targetBlock() as BlockSvg | null;
+    const place = displaced?.get_page_position();
+    plug.connect(connection);
+    if (!displaced || !place || displaced.disposed) return;
+    if (displaced.get_parent_connection()) {
+      this.below = displaced;
+    } else {
+      move_aside(displaced, block);
+      this.pushed_out = { block: displaced, from: place };
+    }
   }
 
   cancel() {
@@ -122,7 +139,7 @@ export class BlockDrag implements Drag {
   private finish(close: () => void, motion: number) {
     const { workspace, block } = this;
     const { svg, group } = workspace.drag_surface;
-    const from = svg.getBoundingClientRect();
+    const { left, top } = svg.getBoundingClientRect();
     this.landing.dispose();
     workspace.injection_div.classList.remove('blocklyDragging');
     workspace.canvas.lift(undefined);
@@ -131,8 +148,8 @@ export class BlockDrag implements Drag {
     } finally {
       group.classList.remove('blocklyLifted');
       workspace.draw();
-      const stayed = workspace.get_block_by_id(block.id) as BlockSvg | null;
-      if (stayed && motion > 0) stayed.glide_from([from.left, from.top], motion);
+      if (!block.disposed && motion > 0) block.glide_from([left, top], motion, this.below);
+      this.pushed_out?.block.glide_from(this.pushed_out.from, ASIDE_TIME);
     }
   }
 }

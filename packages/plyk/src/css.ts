@@ -6,6 +6,8 @@ const FONT_FAMILY = "'Noto Sans CJK SC', 'Noto Sans SC', system-ui, sans-serif";
 export const BLOCK_FONT = `500 16px ${FONT_FAMILY}`;
 export const NOTE_FONT = `14px ${FONT_FAMILY}`;
 
+export const LIFTED_SHADOW = 'drop-shadow(0 6px 6px rgb(58 42 32 / 0.28))';
+
 const blocks_css = `
 .blocklyText { font: ${BLOCK_FONT}; fill: #fff; white-space: pre; user-select: none; pointer-events: none; }
 .blocklySlotText { fill: ${shared_colours.slot_text}; }
@@ -37,7 +39,7 @@ const workspace_css = `
   will-change: transform; z-index: 30; }
 .blocklyBlockDragSurface:empty { display: none; }
 .blocklyDragging, .blocklyDragging * { cursor: grabbing !important; }
-.blocklyLifted { filter: drop-shadow(0 6px 6px rgb(58 42 32 / 0.28)); animation: blockly_lift 120ms ease-out; }
+.blocklyLifted { filter: ${LIFTED_SHADOW}; animation: blockly_lift 120ms ease-out; }
 @keyframes blockly_lift { from { filter: drop-shadow(0 0 0 rgb(58 42 32 / 0)); } }
 .blocklyLanding { pointer-events: none; }
 .blocklyLandingOutline { opacity: 0.28; }

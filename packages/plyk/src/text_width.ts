@@ -20,9 +20,11 @@ export function text_width(text: string) {
   return width;
 }
 
-/** To be called when a font has arrived: until then texts were measured in another one. */
-export function forget_text_widths() {
-  widths.clear();
+/** Whether a font has arrived since the texts were measured; their widths are then forgotten. */
+export function forget_outdated_widths() {
+  const outdated = [...widths].slice(0, 20).some(([text, width]) => Math.ceil(measure(text, BLOCK_FONT)) !== width);
+  if (outdated) widths.clear();
+  return outdated;
 }
 
 /** Breaks a text into lines: between words where there are blanks, anywhere in Chinese and in words that are too long. */

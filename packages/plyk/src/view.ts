@@ -10,6 +10,7 @@ import { Block } from './block.ts';
 import { type BlockLayout, colours_of, is_boolean, lay_out, outline_path, type PlacedField } from './block_layout.ts';
 import { BlockNote } from './block_note.ts';
 import type { Connection } from './connection.ts';
+import { LIFTED_SHADOW } from './css.ts';
 import { BlockVisibility } from './interfaces.ts';
 import { capsule_path, fold_paths, hex_path, SIZE } from './shapes.ts';
 import { prefers_stillness, svg_element } from './svg.ts';
@@ -121,14 +122,27 @@ export class BlockSvg extends Block {
     this.drawn_at = [x, y];
   }
 
-  /** Shows the block where it was, in px of the page, and lets it glide to its place. */
-  glide_from([left, top]: [number, number], duration: number) {
+  /**
+   * Shows the block where it was let go, in px of the page, and lets it glide to its place while its shadow fades.
+   * `still` hangs below it and has not moved.
+   */
+  glide_from([left, top]: [number, number], duration: number, still?: BlockSvg) {
+    if (prefers_stillness()) return;
     const [x, y] = this.get_page_position();
     const scale = this.workspace.get_scale();
-    const [at_x, at_y] = this.drawn_at;
-    const from = `translate(${at_x + (left - x) / scale}px, ${at_y + (top - y) / scale}px)`;
-    const keyframes = [{ transform: from }, { transform: `translate(${at_x}px, ${at_y}px)` }];
-    if (!prefers_stillness()) this.svg_group.animate(keyframes, { duration, easing: 'ease-out' });
+    const way: [number, number] = [(left - x) / scale, (top - y) / scale];
+    const fade = [LIFTED_SHADOW, 'drop-shadow(0 0 0 transparent)'];
+    this.glide(way, duration, fade);
+    still?.glide([-way[0], -way[1]], duration);
+  }
+
+  private glide([dx, dy]: [number, number], duration: number, filters: string[] = []) {
+    const [x, y] = this.drawn_at;
+    const transform = [`translate(${x + dx}px, ${y + dy}px)`, `translate(${x}px, ${y}px)`];
+    this.svg_group.animate(
+      { transform, ...(filters.length > 0 && { filter: filters }) },
+      { duration, easing: 'ease-out' },
+    );
   }
 
   /** Brings the block's own elements up to date; what is inside and below has its own turn. */

@@ -8,6 +8,7 @@ import { type Area, BlockCanvas } from './block_canvas.ts';
 import { stack_height } from './block_layout.ts';
 import { Clipboard, type PrePaste, type PrePasteExtend } from './clipboard.ts';
 import { NoteSvg } from './comments.ts';
+import type { Connection } from './connection.ts';
 import { make_defs } from './definitions_svg.ts';
 import { Gesture } from './drag.ts';
 import { events } from './event_service.ts';
@@ -15,11 +16,11 @@ import { UIEvent } from './events.ts';
 import { Grid } from './grid.ts';
 import { Hotkeys } from './hotkeys.ts';
 import type { InjectionOptions } from './injection_options.ts';
-import { UIEventType } from './interfaces.ts';
+import { CONNECTION_TYPE, UIEventType } from './interfaces.ts';
 import { Menus } from './menus.ts';
 import type { Scrollbars } from './scrollbars.ts';
 import { svg_element } from './svg.ts';
-import { forget_text_widths } from './text_width.ts';
+import { forget_outdated_widths } from './text_width.ts';
 import { BlockSvg } from './view.ts';
 import { Workspace } from './workspace.ts';
 
@@ -127,19 +128,15 @@ export class WorkspaceSvg extends Workspace {
     };
   }
 
-  /** The element changed its size, or fonts have arrived. */
+  /** The element changed its size, or a font has arrived. */
   resize() {
     const outer = this.injection_div.getBoundingClientRect();
     const { left, top, width, height } = this.svg_root.getBoundingClientRect();
     this.view = { left: left - outer.left, top: top - outer.top, width, height };
+    if (forget_outdated_widths()) {
+      for (const block of this.get_all_blocks()) block.redraw();
+    }
     this.apply_scroll();
-  }
-
-  /** Measures all texts again. */
-  refresh_texts() {
-    forget_text_widths();
-    for (const block of this.get_all_blocks()) block.redraw();
-    this.resize();
   }
 
   // Places
@@ -261,6 +258,19 @@ export class WorkspaceSvg extends Workspace {
     this.selected?.svg_group.classList.remove('blocklySelected');
     this.selected = block;
     block?.svg_group.classList.add('blocklySelected');
+  }
+
+  /** Every connection by its type, in the order of the blocks. */
+  get connectionDBList(): Record<string, { connections: Connection[] }> {
+    const lists: Record<string, { connections: Connection[] }> = {};
+    for (const type of Object.values(CONNECTION_TYPE)) lists[type] = { connections: [] };
+    for (const block of this.get_all_blocks()) {
+      const sides = [block.output_connection, block.previous_connection];
+      for (const connection of [...sides, ...block.get_child_connections()]) {
+        if (connection) lists[connection.type]?.connections.push(connection);
+      }
+    }
+    return lists;
   }
 
   /** The block that a page element belongs to. */
