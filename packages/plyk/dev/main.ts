@@ -1,6 +1,6 @@
 import { init_basic_blocks, init_extensions, Plyk } from '#plyk';
 import { make_bench } from './bench.ts';
-import { define_sample_blocks } from './sample_blocks.ts';
+import { define_sample_blocks, toolbox_xml } from './sample_blocks.ts';
 import { sample_scripts } from './sample_scripts.ts';
 
 Object.assign(Plyk.Msg, {
@@ -39,6 +39,7 @@ const find = (selector: string) => {
 };
 
 const workspace = Plyk.inject('#workspace', {
+  toolbox: toolbox_xml,
   zoom: { startScale: 0.9, minScale: 0.45, maxScale: 1.8, scaleSpeed: 1.2 },
   notch: new URLSearchParams(location.search).has('notch'),
   grid: { spacing: 30, step: 4 },

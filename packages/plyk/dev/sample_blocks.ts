@@ -135,3 +135,17 @@ export const block_xml: Record<string, string> = {
   bump: '',
   text_join: `<mutation items="2"/>${input('ADD0', text('ab'))}${input('ADD1', text('c'))}`,
 };
+
+const block_element = (type: string) => `<block type="${type}">${block_xml[type] ?? ''}</block>`;
+const category = (name: string, types: string[]) =>
+  `<category name="${name.toLowerCase()}" text="${name}">${types.map(block_element).join('')}</category>`;
+
+const all_types = Object.keys(block_xml);
+const is_reporter = (type: string) => reporters.some((row) => row[0] === type) || type === 'text_join';
+
+export const toolbox_xml = `<xml id="toolbox">${
+  category(
+    'Steps',
+    all_types.filter((type) => !is_reporter(type)),
+  ) + category('Values', all_types.filter(is_reporter))
+}</xml>`;

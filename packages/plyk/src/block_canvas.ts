@@ -26,6 +26,8 @@ const EVERYWHERE: Area = {
   bottom: Number.POSITIVE_INFINITY,
 };
 
+const NOWHERE: Area = { left: 0, top: 0, right: 0, bottom: 0 };
+
 type Stack = { root: BlockSvg; x: number; y: number; area: Area };
 
 /** A group that others are hung into, and where it is. */
@@ -46,6 +48,13 @@ const shifted = (area: Area, [x, y]: [number, number]): Area => ({
   top: area.top + y,
   right: area.right + x,
   bottom: area.bottom + y,
+});
+
+const joined = (a: Area, b: Area): Area => ({
+  left: Math.min(a.left, b.left),
+  top: Math.min(a.top, b.top),
+  right: Math.max(a.right, b.right),
+  bottom: Math.max(a.bottom, b.bottom),
 });
 
 const overlap = (a: Area, b: Area) => a.left < b.right && a.right > b.left && a.top < b.bottom && a.bottom > b.top;
@@ -90,21 +99,11 @@ export class BlockCanvas {
     return this.stacks;
   }
 
-  /** The box round all blocks that lie on the workspace. */
-  get_content_area(): Area | undefined {
-    let box: Area | undefined;
-    for (const { root, area } of this.get_stacks()) {
-      if (root === this.lifted?.root) continue;
-      box = box
-        ? {
-            left: Math.min(box.left, area.left),
-            top: Math.min(box.top, area.top),
-            right: Math.max(box.right, area.right),
-            bottom: Math.max(box.bottom, area.bottom),
-          }
-        : area;
-    }
-    return box;
+  /** The box round all blocks that lie on the workspace and what else lies there. */
+  get_content_area(others: Area[]): Area {
+    const blocks = this.get_stacks().flatMap(({ root, area }) => (root === this.lifted?.root ? [] : area));
+    const [first = NOWHERE, ...rest] = [...blocks, ...others];
+    return rest.reduce(joined, first);
   }
 
   /** Lets the next drawing move things to their new places instead of putting them there. */
@@ -113,8 +112,8 @@ export class BlockCanvas {
   }
 
   lift(lifted: LiftedStack | undefined) {
+    if (lifted?.root !== this.lifted?.root) this.covered = undefined;
     this.lifted = lifted;
-    this.covered = undefined;
   }
 
   /** Draws what `view` shows, in workspace units. */

@@ -1,4 +1,5 @@
 /** Notes that lie on the workspace: dragged, folded to a small sheet, coloured and thrown away like blocks. */
+import type { Area } from './block_canvas.ts';
 import { open_transaction } from './change.ts';
 import { context_menu } from './context_menu.ts';
 import type { Drag } from './drag.ts';
@@ -14,6 +15,8 @@ const FOLDED = { width: 36, height: 32 };
 
 export class NoteSvg extends WorkspaceComment {
   declare readonly workspace: WorkspaceSvg;
+  /** Notes are dragged where they lie, not on the layer of the blocks. */
+  readonly uses_drag_surface = false;
   readonly svg_group = svg_element('g', { class: 'blocklyNote' });
   private readonly paper = svg_element('g');
 
@@ -26,6 +29,11 @@ export class NoteSvg extends WorkspaceComment {
 
   get_svg_root() {
     return this.svg_group;
+  }
+
+  get_area(): Area {
+    const { location, size } = this.get_record();
+    return { left: location[0], top: location[1], right: location[0] + size[0], bottom: location[1] + size[1] };
   }
 
   override redraw() {

@@ -8,9 +8,11 @@ import type { InjectionOptions } from './injection_options.ts';
 import { json } from './json.ts';
 import { Msg } from './messages.ts';
 import { block_color } from './theme.ts';
+import { gen_uid } from './uid.ts';
 import { widget_div } from './widget_div.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
 import { xml } from './xml.ts';
+import { dom_to_text, text_to_dom } from './xml_text.ts';
 
 class PlykRoot {
   readonly Blocks = Blocks;
@@ -28,6 +30,18 @@ class PlykRoot {
   readonly json = json;
   readonly theme = { block_color };
   readonly widget_div = widget_div;
+  readonly utils = {
+    gen_uid,
+    string_to_dom: text_to_dom,
+    dom_to_string: dom_to_text,
+    /** Closes menus and editors of fields, and the flyout unless it is to stay. */
+    hide_chaff: (keep_flyout = false) => {
+      widget_div.hide();
+      if (!keep_flyout) this.mainWorkspace?.close_flyout?.();
+    },
+    /** To be called when the workspace's element has another size or the page another font. */
+    svg_resize: (workspace: WorkspaceSvg) => workspace.resize(),
+  };
   readonly define_blocks_with_json_array = define_blocks_with_json_array;
 
   /** Builds a workspace into a page element; from then on it is the main one. */

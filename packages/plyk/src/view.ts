@@ -22,6 +22,7 @@ export type LandingGap = { connection: Connection; height: number };
 
 export class BlockSvg extends Block {
   declare readonly workspace: WorkspaceSvg;
+  readonly uses_drag_surface = true;
   private group: SVGGElement | undefined;
   private body: SVGPathElement | undefined;
   /** Paper edges and empty places: made anew with each layout. */

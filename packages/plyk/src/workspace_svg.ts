@@ -49,6 +49,8 @@ export class WorkspaceSvg extends Workspace {
   private readonly hotkeys: Hotkeys | undefined;
   selected: BlockSvg | null = null;
   scrollbar: Scrollbars | undefined;
+  /** Set by a workspace that has a flyout. */
+  close_flyout: (() => void) | undefined;
   private readonly grid: Grid | undefined;
   private readonly resize_observer: ResizeObserver;
   private scale: number;
@@ -172,7 +174,7 @@ export class WorkspaceSvg extends Workspace {
   /** Px at the current scale. The content is the box round all blocks and the room to scroll beyond it. */
   get_metrics() {
     const { scale, view } = this;
-    const box = this.canvas.get_content_area() ?? { left: 0, top: 0, right: 0, bottom: 0 };
+    const box = this.canvas.get_content_area((this.get_comments() as NoteSvg[]).map((note) => note.get_area()));
     const part = Number.parseFloat(this.options.workspace?.content_margin ?? '90%') / 100;
     const [beside, above] = [view.width * part, view.height * part];
     return {
@@ -206,7 +208,8 @@ export class WorkspaceSvg extends Workspace {
 
   private apply_scroll() {
     const { scroll, scale, view } = this;
-    const place = `translate(${scroll.x} ${scroll.y}) scale(${scale})`;
+    // On whole px, or the browser would blur the texts.
+    const place = `translate(${Math.round(scroll.x)} ${Math.round(scroll.y)}) scale(${scale})`;
     this.canvas.svg_group.setAttribute('transform', place);
     this.note_layer.setAttribute('transform', place);
     this.grid?.update(scroll.x, scroll.y, view.width, view.height, scale);
