@@ -171,7 +171,7 @@ export type CloudVariableRecord = {
 export type AudioRecord = {
   id: string;
   name: string;
-  effects: unknown[];
+  effects: string[];
   playback_rate: number;
   volume: number;
   cdn_url: string;

@@ -16,6 +16,7 @@ import {
   action_set_tpx_theatre_state,
 } from './theatre_actions.ts';
 import { theatre_view } from './theatre_mirror.ts';
+import { get_shown_timer } from './theatre_records.ts';
 import { get_scene_id_by_entity_id } from './theatre_selectors.ts';
 
 function* select_entity({ payload }: ReturnType<typeof action_select_entity>) {
@@ -51,6 +52,7 @@ function* load_theatre({ payload }: ReturnType<typeof action_add_tpx_entity>) {
       scenes: theatre_view('scenes', payload.scenes),
       actors: theatre_view('actors', payload.actors),
       styles: theatre_view('styles', payload.styles),
+      timer: get_shown_timer(payload.timer),
     }),
   );
 }

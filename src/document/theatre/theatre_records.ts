@@ -1,4 +1,4 @@
-import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.ts';
+import type { ActorRecord, SceneRecord, StyleRecord, TimerRecord } from '../project_document.ts';
 
 /** An actor as the panels see it: without its scripts. */
 export type TheatreActor = Omit<ActorRecord, 'block_data_json' | 'workspace_offset'>;
@@ -41,3 +41,7 @@ export const style_summary = (style: StyleSummary): StyleSummary => ({
   rotate_center_painter: style.rotate_center_painter,
   adaptive: style.adaptive,
 });
+
+/** The timer's monitor; none while the project does not use it. */
+export const get_shown_timer = (timer: TimerRecord | undefined) =>
+  timer?.position || timer?.scale ? timer : undefined;

@@ -42,16 +42,13 @@ const initial: MidiState = {
 
 const put = (state: MidiState, entry: MidiEntry) => ({ ...state, midis: new Map(state.midis).set(entry.id, entry) });
 
+/** The pieces that are left take the order of the panel; those that it does not list yet come last. */
 function remove_midi(state: MidiState, midi_id: string): MidiState {
-  if (!state.midi_order.includes(midi_id)) return state;
+  if (!state.midis.has(midi_id) && !state.midi_order.includes(midi_id)) return state;
   const midi_order = state.midi_order.filter((id) => id !== midi_id);
-  const midis = new Map(
-    midi_order.flatMap((id) => {
-      const entry = state.midis.get(id);
-      return entry ? [[id, entry]] : [];
-    }),
-  );
-  return { ...state, midi_order, midis };
+  const ids = new Set([...midi_order, ...state.midis.keys()]);
+  const midis = [...ids].flatMap((id) => (id === midi_id ? [] : (state.midis.get(id) ?? [])));
+  return { ...state, midi_order, midis: new Map(midis.map((entry) => [entry.id, entry])) };
 }
 
 /** The MIDI pieces of the project and the painter that writes them. */

@@ -1,0 +1,97 @@
+import { app_store } from '#app/store/app_store.ts';
+import {
+  action_add_midi,
+  action_remove_midi,
+  action_reorder_midi,
+  action_update_midi,
+} from '#media/midi/midi_state.ts';
+import { editor_parts } from '../editor_parts.ts';
+import { open_document } from '../open_document.ts';
+import type { MidiEntry } from '../project_document.ts';
+import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
+import { end_local_drag, is_user_on, show_removal_notice } from './co_editors.ts';
+import { follow_change, on_removal } from './follow_change.ts';
+
+const midis = () => app_store.get_state().midi_state;
+
+const mirror_order = () => app_store.dispatch(action_reorder_midi([...open_document().midi_order]));
+
+/** The pieces are a list: by the time the effect runs, only their ids tell which one has gone. */
+const piece_removed: EffectCallback = ({ fromServer, userId }) =>
+  follow_change(
+    () => {},
+    () => {
+      const left = new Set(open_document().midimusic.map(([id]) => id));
+      for (const id of midis().midis.keys()) {
+        if (left.has(id)) continue;
+        if (midis().playing_id === id) editor_parts.midi_player?.stop();
+        if (!fromServer) editor_parts.block_references?.clear_references(id, 'midimusic');
+        else if (is_user_on(['midimusic'], 'current_midi', id)) show_removal_notice(userId);
+        app_store.dispatch(action_remove_midi(id));
+      }
+      mirror_order();
+      editor_parts.block_references?.refresh_reference_labels('midimusic');
+    },
+  );
+
+const piece_inserted: EffectCallback = ({ op }) =>
+  follow_change(
+    () => {},
+    () => {
+      const [inserted_id] = op.i as [string, MidiEntry];
+      const piece = open_document().midimusic.find(([id]) => id === inserted_id)?.[1];
+      if (piece) app_store.dispatch(action_add_midi(piece));
+    },
+  );
+
+const piece_changed =
+  (follow?: (piece: MidiEntry, before: MidiEntry | undefined) => void): EffectCallback =>
+  ({ path }) => {
+    // Pieces may move up before the work starts: the id is read at once.
+    const changed_id = open_document().midimusic[Number(path[1])]?.[0];
+    follow_change(
+      () => {},
+      () => {
+        const piece = open_document().midimusic.find(([id]) => id === changed_id)?.[1];
+        if (!piece) return;
+        const before = midis().midis.get(piece.id);
+        app_store.dispatch(action_update_midi(piece));
+        follow?.(piece, before);
+      },
+    );
+  };
+
+const volume_changed = piece_changed(({ id, vol }) => {
+  if (midis().playing_id === id) editor_parts.midi_player?.set_volume(vol);
+});
+
+const piece_renamed = piece_changed(({ name }, before) => {
+  if (before) editor_parts.block_references?.rename_references(before.name, name, 'midimusic');
+});
+
+const order_changed: EffectCallback = ({ op, fromServer }) =>
+  follow_change(
+    () => {
+      if (fromServer) end_local_drag('midimusic');
+    },
+    () => {
+      mirror_order();
+      if (typeof op.i === 'string') editor_parts.take_pending_midi_callback?.()?.(op.i);
+      editor_parts.block_references?.refresh_reference_labels('midimusic');
+      editor_parts.refresh_toolbox_selection?.();
+    },
+  );
+
+export const midi_effects: EffectTable = {
+  pick: { 'midimusic/:d': on_removal(piece_removed) },
+  drop: {
+    'midimusic/:d': piece_inserted,
+    'midimusic/:d/:d': piece_changed(),
+    'midimusic/:d/:d/data': piece_changed(),
+    'midimusic/:d/:d/mode': piece_changed(),
+    'midimusic/:d/:d/vol': volume_changed,
+    'midimusic/:d/:d/name': piece_renamed,
+    'midi_order/:d': order_changed,
+  },
+  edit: {},
+};

@@ -1,0 +1,131 @@
+import { app_store } from '#app/store/app_store.ts';
+import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
+import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
+import { add_style_url, get_style_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
+import { close_painter } from '#painter/painter_state.ts';
+import { mark_broken_style } from '../broken_styles.ts';
+import { editor_parts } from '../editor_parts.ts';
+import { open_document } from '../open_document.ts';
+import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.ts';
+import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
+import { show_removal_notice } from './co_editors.ts';
+import { on_removal, record_changed } from './follow_change.ts';
+
+const style_of = (id: string): StyleRecord | undefined => open_document().theatre.styles[id];
+
+/** The actor or scene that lists the style. */
+function owner_of(style_id: string): ActorRecord | SceneRecord | undefined {
+  const { actors, scenes } = open_document().theatre;
+  return [...Object.values(actors), ...Object.values(scenes)].find(({ styles }) => styles.includes(style_id));
+}
+
+const style_removed = on_removal(
+  record_changed('styles', (id, { fromServer, userId }) => {
+    editor_parts.stage?.remove_style(id);
+    if (fromServer) leave_removed_background(id, userId);
+    else editor_parts.block_references?.clear_references(id, 'style');
+    remove_style_urls(id);
+  }),
+);
+
+/** When a co-editor removes the background that the user has selected. */
+function leave_removed_background(style_id: string, user_id?: string) {
+  const { theatre_state, painter_state } = app_store.get_state();
+  const { current_scene, current_entity, scenes } = theatre_state;
+  if (current_entity !== current_scene || scenes[current_scene]?.current_style_id !== style_id) return;
+  show_removal_notice(user_id);
+  if (painter_state.visible && painter_state.current_entity === current_scene) app_store.dispatch(close_painter());
+}
+
+/** The picture behind an address, or the empty text when it cannot be had. */
+const picture_of = (address: string) => get_checked_image_data_url(address).catch(() => '');
+
+/** Puts a picture into the registry; without one, the fallback shows in its place. */
+function register_picture(id: string, picture: string, address: string) {
+  add_style_url(id, picture, address);
+  if (!picture) mark_broken_style(id);
+}
+
+const stage_style = ({ id, rotate_center, adaptive }: StyleRecord, picture: string | undefined) => ({
+  style_id: id,
+  style_url: picture || fallback_style_image,
+  rotate_center,
+  adaptive,
+});
+
+const style_inserted = record_changed('styles', async (id) => {
+  const style = style_of(id);
+  if (!style) return;
+  if (!get_style_url(id)) {
+    const address = style.cdn_url || style.url;
+    register_picture(id, style.base64_url || (await picture_of(style.url || style.cdn_url)), address);
+  }
+  await editor_parts.stage?.add_style(stage_style(style, get_style_url(id)?.base64_url));
+});
+
+const style_edited = record_changed('styles', async (id) => {
+  const style = style_of(id);
+  const owner = owner_of(id);
+  if (!style || !owner) return;
+  const address = style.cdn_url || style.url;
+  const picture = address ? await picture_of(address) : (get_style_url(id)?.base64_url ?? '');
+  register_picture(id, picture, address);
+  await editor_parts.stage?.edit_style(stage_style(style, picture), owner.id);
+});
+
+const style_set: EffectCallback = (context) => {
+  const is_known = String(context.path[2]) in app_store.get_state().theatre_state.styles;
+  (is_known ? style_edited : style_inserted)(context);
+};
+
+const style_renamed = record_changed('styles', (id) => {
+  const old_name = app_store.get_state().theatre_state.styles[id]?.name;
+  const name = style_of(id)?.name;
+  const owner = owner_of(id);
+  if (old_name && name && owner) editor_parts.block_references?.rename_references(old_name, name, 'style', owner.id);
+});
+
+const rotate_center_changed = record_changed('styles', (id) => {
+  const style = style_of(id);
+  const owner = owner_of(id);
+  if (style && owner) editor_parts.stage?.set_style_rotate_center(owner.id, id, style.rotate_center);
+});
+
+const current_style_changed = (kind: 'actors' | 'scenes') =>
+  record_changed(kind, (id) => {
+    const { [kind]: entities, styles } = open_document().theatre;
+    const entity = entities[id];
+    if (!entity) return;
+    const { stage } = editor_parts;
+    const edit_box = stage?.get_editor();
+    const stage_actor = stage?.get_actor_by_id(id);
+    if (kind === 'actors' && stage_actor && edit_box?.get_target_id() === id && edit_box.get_is_dragging()) {
+      stage?.emit_break_event(id);
+      stage?.update_actor_properties(stage_actor, entity as ActorRecord, styles);
+    }
+    const style_id = entity.styles.includes(entity.current_style_id) ? entity.current_style_id : entity.styles[0];
+    const style = style_id && styles[style_id];
+    if (style) stage?.set_style(id, style.id, style.rotate_center, style.adaptive);
+  });
+
+export const style_effects: EffectTable = {
+  pick: {
+    'theatre/styles/:id': style_removed,
+    'theatre/actors/:id/styles/:d': on_removal(record_changed('actors')),
+    'theatre/scenes/:id/styles/:d': on_removal(record_changed('scenes')),
+  },
+  drop: {
+    'theatre/styles/:id': style_set,
+    'theatre/styles/:id/name': style_renamed,
+    'theatre/styles/:id/rotate_center': rotate_center_changed,
+    'theatre/styles/:id/rotate_center_painter': record_changed('styles'),
+    'theatre/styles/:id/adaptive': record_changed('styles'),
+    'theatre/actors/:id/styles/:d': record_changed('actors'),
+    'theatre/scenes/:id/styles/:d': record_changed('scenes'),
+    'theatre/actors/:id/styles': record_changed('actors'),
+    'theatre/scenes/:id/styles': record_changed('scenes'),
+    'theatre/actors/:id/current_style_id': current_style_changed('actors'),
+    'theatre/scenes/:id/current_style_id': current_style_changed('scenes'),
+  },
+  edit: {},
+};
