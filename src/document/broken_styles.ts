@@ -3,6 +3,9 @@ const broken_style_registry = new Set<string>();
 
 export const mark_broken_style = (style_id: string) => void broken_style_registry.add(style_id);
 
+/** When the style gets another picture. */
+export const unmark_broken_style = (style_id: string) => void broken_style_registry.delete(style_id);
+
 /** When another project is loaded. */
 export const clear_broken_styles = () => broken_style_registry.clear();
 

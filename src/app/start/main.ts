@@ -5,6 +5,7 @@ import { background_flows } from '#app/flows/background_flows.ts';
 import { run_flows } from '#app/flows/run_flows.ts';
 import { connect_open_work } from '#app/reports/runtime_log.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
+import { register_doc_effects } from '#document/effects/register_doc_effects.ts';
 import { get_project_info } from '#document/project_info.ts';
 import { show_start_problem } from './boot_loader.ts';
 import { listen_to_desktop } from './desktop_messages.ts';
@@ -13,6 +14,7 @@ import { start_editor } from './start_editor.tsx';
 
 connect_open_work(get_project_info);
 connect_editor_parts({ init_extensions_for_toolbox });
+register_doc_effects();
 run_flows(background_flows);
 install_page_handlers();
 listen_to_desktop();

@@ -1,5 +1,6 @@
 import axios from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { capture_exception } from '#app/reports/error_tracker.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { action_set_user_info_state } from '#cloud/userinfo_state.ts';
 import { action_set_project_state } from '#document/project_state.ts';
@@ -21,6 +22,7 @@ vi.mock('#app/config/client_config.ts', () => ({
 
 const token_requests: string[] = [];
 const uploads: string[] = [];
+const reported = vi.hoisted((): unknown[] => []);
 /** Answers an upload; throws to refuse it. */
 let take_upload = (_url: string, _signal?: AbortSignal): unknown => undefined;
 
@@ -37,13 +39,16 @@ vi.spyOn(axios, 'post').mockImplementation(async (url, _, config) => {
   await take_upload(url, config?.signal as AbortSignal);
   return {};
 });
-const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+vi.mock('#app/reports/error_tracker.ts', () => ({ capture_exception: vi.fn() }));
+vi.mock('#app/reports/analytics.ts', () => ({
+  report_cdn_uploads: (log: unknown[]) => void reported.push(...log.splice(0)),
+}));
 
 const store = (data: string[], on_uploaded?: (index: number, url: string) => void) =>
   new CdnUploader().save_to_cdn(data, { bucket: 'static', is_base64: true, on_uploaded });
 
 beforeEach(() => {
-  token_requests.length = uploads.length = 0;
+  token_requests.length = uploads.length = reported.length = 0;
   take_upload = () => undefined;
   clear_pending_resources();
   app_store.dispatch(action_set_user_info_state({ is_login: true, user_id: '7' }));
@@ -80,7 +85,15 @@ test('an upload that fails is stored in the bucket that stands in, and bound to 
   };
   expect(await store(['AA=='])).toBe('https://static-backup.tavlon.example/file0');
   expect(get_pending_resources()).toEqual(['https://static-backup.tavlon.example/file0']);
-  expect(log).toHaveBeenCalledWith({ key: 'UPLOAD_TO_QINIU_FAIL', message: 'refused', status: undefined });
+  expect(capture_exception).toHaveBeenCalledWith({
+    key: 'UPLOAD_TO_QINIU_FAIL',
+    message: 'refused',
+    status: undefined,
+  });
+  expect(reported).toMatchObject([
+    { cdn: 'qiniu', bucket: 'static', status: 0, source: '' },
+    { cdn: 'aliyun', bucket: 'static-velmora', status: 1, source: 'https://static-backup.tavlon.example/file0' },
+  ]);
 });
 
 test('when every bucket fails, so does the upload', async () => {

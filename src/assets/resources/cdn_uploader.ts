@@ -8,12 +8,13 @@ import {
   qiniu_real_time_hosts,
   qiniu_upload_hosts,
   type UploadCode,
+  UploadStatus,
 } from './cdn_upload_constants.ts';
 import { add_pending_resource } from './pending_resources.ts';
 import { CANCEL_MESSAGE, create_cancel_source, remove_cancel_source } from './upload_cancel_registry.ts';
 import { encode_save_url, get_aliyun_token, get_file_path, get_qiniu_token } from './upload_credentials.ts';
 import { within_upload_limit } from './upload_limit.ts';
-import { report_failed_upload } from './upload_reports.ts';
+import { report_failed_upload, report_uploads, type UploadLogRecord } from './upload_reports.ts';
 
 /** A file, or its data as a data URL or Base64 text. */
 export type Uploadable = Blob | string;
@@ -46,6 +47,8 @@ type Slot = { bucket: Bucket; bucket_name: string; file_path: string; store: (it
 
 /** Puts files on the content-delivery store. Each bucket has others that stand in for it. */
 export class CdnUploader {
+  private readonly log: UploadLogRecord[] = [];
+
   /**
    * Gives the address of a single item, and a list of addresses for several. While nobody is signed in
    * nothing is uploaded, and the answer is the empty text or list.
@@ -76,6 +79,7 @@ export class CdnUploader {
       return await Promise.all(slots.map((slot, index) => upload_one(items[index] ?? '', index, slot)));
     } finally {
       if (cancel_source) remove_cancel_source(cancel_source.id);
+      report_uploads(this.log);
     }
   }
 
@@ -87,10 +91,16 @@ export class CdnUploader {
     options: CdnUploadOptions,
     signal?: AbortSignal,
   ): Promise<string> {
+    const { bucket, bucket_name, file_path } = slot;
+    const note = (status: UploadStatus, source = '') =>
+      this.log.push({ cdn: bucket.provider, bucket: bucket_name, region: bucket.region, file_path, source, status });
     try {
-      return await within_upload_limit(() => slot.store(item));
+      const url = await within_upload_limit(() => slot.store(item));
+      note(UploadStatus.SUCCESS, url);
+      return url;
     } catch (error) {
-      report_failed_upload(slot.bucket.provider, error);
+      note(UploadStatus.FAIL);
+      report_failed_upload(bucket.provider, error);
       if (signal?.aborted) throw new Error(CANCEL_MESSAGE);
       const [next_slot] = await open_slots(bucket_index + 1, 1, options, signal);
       if (!next_slot) throw error;

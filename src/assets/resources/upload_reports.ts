@@ -1,4 +1,6 @@
 import { isAxiosError } from 'axios';
+import { report_cdn_uploads } from '#app/reports/analytics.ts';
+import { capture_exception } from '#app/reports/error_tracker.ts';
 import type { UploadStatus } from './cdn_upload_constants.ts';
 
 /** One attempt to store a file. */
@@ -20,4 +22,13 @@ export const describe_upload_error = (error: unknown) => ({
 });
 
 export const report_failed_upload = (provider: string, error: unknown) =>
-  console.error({ key: `UPLOAD_TO_${provider.toUpperCase()}_FAIL`, ...describe_upload_error(error) });
+  capture_exception({ key: `UPLOAD_TO_${provider.toUpperCase()}_FAIL`, ...describe_upload_error(error) });
+
+/** Sends the records and empties the list. */
+export function report_uploads(log: UploadLogRecord[]) {
+  try {
+    report_cdn_uploads(log);
+  } catch (error) {
+    console.error('The uploads could not be reported', error);
+  }
+}

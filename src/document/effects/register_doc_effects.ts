@@ -6,6 +6,7 @@ import { project_doc_adapter } from '../store/project_doc_store.ts';
 import { actor_effects } from './actor_effects.ts';
 import { audio_effects } from './audio_effects.ts';
 import { block_op_effect } from './block_op_effect.ts';
+import { broadcast_effects } from './broadcast_effects.ts';
 import { cloud_variable_effects } from './cloud_variable_effects.ts';
 import { co_editor_effects } from './co_editor_effects.ts';
 import { group_effects } from './group_effects.ts';
@@ -37,6 +38,7 @@ const tables: Record<string, EffectTable> = {
   midimusic: midi_effects,
   cloud_variable: cloud_variable_effects,
   video: video_effects,
+  broadcast: broadcast_effects,
   timer: timer_effects,
   co_editors: co_editor_effects,
   project_name: project_name_effects,

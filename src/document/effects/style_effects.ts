@@ -1,10 +1,11 @@
+import { to_backup_url } from '#app/config/cdn_hosts.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
-import { add_style_url, get_style_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
+import { get_style_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import { close_painter } from '#painter/painter_state.ts';
-import { mark_broken_style } from '../broken_styles.ts';
 import { editor_parts } from '../editor_parts.ts';
+import { register_style_picture } from '../entities/style_pictures.ts';
 import { open_document } from '../open_document.ts';
 import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.ts';
 import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
@@ -37,13 +38,13 @@ function leave_removed_background(style_id: string, user_id?: string) {
   if (painter_state.visible && painter_state.current_entity === current_scene) app_store.dispatch(close_painter());
 }
 
-/** The picture behind an address, or the empty text when it cannot be had. */
-const picture_of = (address: string) => get_checked_image_data_url(address).catch(() => '');
-
-/** Puts a picture into the registry; without one, the fallback shows in its place. */
-function register_picture(id: string, picture: string, address: string) {
-  add_style_url(id, picture, address);
-  if (!picture) mark_broken_style(id);
+/** The picture behind an address or its backup, or the empty text when it cannot be had. */
+async function picture_of(address: string): Promise<string> {
+  for (const url of new Set([address, to_backup_url(address)])) {
+    const picture = await get_checked_image_data_url(url).catch(() => '');
+    if (picture) return picture;
+  }
+  return '';
 }
 
 const stage_style = ({ id, rotate_center, adaptive }: StyleRecord, picture: string | undefined) => ({
@@ -58,7 +59,7 @@ const style_inserted = record_changed('styles', async (id) => {
   if (!style) return;
   if (!get_style_url(id)) {
     const address = style.cdn_url || style.url;
-    register_picture(id, style.base64_url || (await picture_of(style.url || style.cdn_url)), address);
+    register_style_picture(id, style.base64_url || (await picture_of(style.url || style.cdn_url)), address);
   }
   await editor_parts.stage?.add_style(stage_style(style, get_style_url(id)?.base64_url));
 });
@@ -69,7 +70,7 @@ const style_edited = record_changed('styles', async (id) => {
   if (!style || !owner) return;
   const address = style.cdn_url || style.url;
   const picture = address ? await picture_of(address) : (get_style_url(id)?.base64_url ?? '');
-  register_picture(id, picture, address);
+  register_style_picture(id, picture, address);
   await editor_parts.stage?.edit_style(stage_style(style, picture), owner.id);
 });
 

@@ -3,7 +3,7 @@ import { is_blob_url } from '#app/utils/addresses.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import { fetch_image_data_url, get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
-import { mark_broken_style } from '../broken_styles.ts';
+import { mark_broken_style, unmark_broken_style } from '../broken_styles.ts';
 
 export const holds_picture = (url: string) => url.startsWith('data:');
 
@@ -26,7 +26,8 @@ export async function as_shareable_url(url: string): Promise<string> {
 /** Notes the picture of a style. Without one the fallback shows, and the address is kept for the next time. */
 export function register_style_picture(style_id: string, picture: string, address?: string) {
   add_style_url(style_id, picture, address);
-  if (!picture) mark_broken_style(style_id);
+  if (picture) unmark_broken_style(style_id);
+  else mark_broken_style(style_id);
 }
 
 export const is_shared_live = () => app_store.get_state().project_state.is_coll_work_connected;

@@ -1,0 +1,180 @@
+import { insertOp, type JSONOpList, type as json1, moveOp, removeOp, replaceOp } from 'ot-json1';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
+import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
+import { get_style_data_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
+import { action_set_toolbox_flags } from '#blocks/toolbox/toolbox_state.ts';
+import { project_doc_ops } from '../edit/project_doc_ops.ts';
+import { connect_editor_parts, type EditorParts, editor_parts } from '../editor_parts.ts';
+import { open_document } from '../open_document.ts';
+import type { SceneRecord, VariableRecord } from '../project_document.ts';
+import { action_set_project_state } from '../project_state.ts';
+import { queue_doc_task } from '../store/doc_task_queue.ts';
+import { project_doc_adapter } from '../store/project_doc_store.ts';
+import { remember_removed_values } from '../store/removed_values.ts';
+import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '../testing/open_project.ts';
+import { action_add_tpx_entity } from '../theatre/entity_actions.ts';
+import { entity_sagas } from '../theatre/entity_sagas.ts';
+import { set_theatre_state } from '../theatre/theatre_actions.ts';
+import { register_doc_effects } from './register_doc_effects.ts';
+
+vi.mock('#assets/resources/image_url_fetcher.ts', () => ({ get_checked_image_data_url: vi.fn() }));
+
+const SECOND_SCENE = '22222222-2222-4222-8222-222222222222';
+const NEW_ID = '33333333-3333-4333-8333-333333333333';
+const theatre = () => app_store.get_state().theatre_state;
+
+let calls: string[] = [];
+
+/** A part of the editor that only notes what it is asked. */
+const part = (answers: Record<string, unknown> = {}) =>
+  new Proxy(answers, {
+    get: (_, name: string) =>
+      name in answers
+        ? answers[name]
+        : (...args: unknown[]) => void calls.push([name, ...args.filter((arg) => typeof arg !== 'object')].join(' ')),
+  });
+
+const follow = () => new Promise<void>((done) => queue_doc_task(done));
+
+/** A change as the collaboration client applies it. */
+async function co_editor_applies(op: JSONOpList | null) {
+  const doc = open_document();
+  remember_removed_values(doc, op as JSONOpList);
+  project_doc_adapter.setDoc(json1.apply(doc as never, op) as never);
+  project_doc_adapter.runEffects([op], true, '7');
+  await follow();
+}
+
+beforeAll(() => {
+  register_doc_effects();
+  app_store.run_flow(entity_sagas);
+  app_store.dispatch(action_set_project_state({ online_users: [{ id: 7, nickname: 'Mia' }] }));
+});
+
+beforeEach(async () => {
+  const { theatre: saved } = open_project();
+  app_store.dispatch(action_add_tpx_entity({ ...saved, current_scene: SCENE, current_entity: SCENE }));
+  const second = { ...(open_document().theatre.scenes[SCENE] as SceneRecord), id: SECOND_SCENE, group_order: [] };
+  project_doc_ops.scene.add_scene(second);
+  await follow();
+  calls = [];
+  connect_editor_parts({
+    stage: part({ get_actor_by_id: () => undefined, get_editor: () => undefined }),
+    workspace_panel: part(),
+    block_references: part(),
+    co_editing: part(),
+  } as unknown as Partial<EditorParts>);
+});
+
+afterEach(() => {
+  for (const name of Object.keys(editor_parts)) delete editor_parts[name as keyof EditorParts];
+});
+
+test('a scene removed here takes its workspace along, and blocks that named it show "?"', async () => {
+  project_doc_ops.scene.remove_scene(SECOND_SCENE, 1);
+  await follow();
+  expect(calls).toEqual([
+    `remove_scene ${SECOND_SCENE}`,
+    'hide_editor',
+    `clear_references ${SECOND_SCENE} scene`,
+    `remove_workspace_by_id ${SECOND_SCENE}`,
+  ]);
+});
+
+test('when a co-editor removes the scene on the screen, the user hears who and stands on its neighbour', async () => {
+  app_store.dispatch(set_theatre_state({ current_scene: SECOND_SCENE, current_entity: SECOND_SCENE }));
+  await co_editor_applies(removeOp(['theatre', 'scenes_order', 1]));
+  await co_editor_applies(removeOp(['theatre', 'scenes', SECOND_SCENE]));
+  expect(theatre()).toMatchObject({ current_scene: SCENE, current_entity: SCENE, scenes_order: [SCENE] });
+  expect(calls.slice(0, 3)).toEqual([
+    `goto_scene_by_id ${SCENE}`,
+    'show_removal_notice Mia',
+    `select_workspace_by_id ${SCENE}`,
+  ]);
+  expect(calls.join()).not.toContain('clear_references');
+});
+
+test('a scene moved by a co-editor keeps the user where they are', async () => {
+  await co_editor_applies(moveOp(['theatre', 'scenes_order', 0], ['theatre', 'scenes_order', 1]));
+  expect(theatre()).toMatchObject({ current_scene: SCENE, scenes_order: [SECOND_SCENE, SCENE] });
+  expect(calls).not.toContain('show_removal_notice Mia');
+});
+
+test.each([
+  [false, [`set_x ${MASCOT} 5`]],
+  [true, [`emit_break_event ${MASCOT}`, 'update_actor_properties']],
+])('an actor that is being dragged (%s) follows a change of its place', async (dragged, expected) => {
+  const stage_actor = { is_dragging: () => dragged };
+  const stage = part({ get_actor_by_id: () => stage_actor, get_editor: () => undefined });
+  connect_editor_parts({ stage } as unknown as Partial<EditorParts>);
+  await co_editor_applies(replaceOp(['theatre', 'actors', MASCOT, 'x'], true, 5));
+  expect(calls).toEqual([...expected, 'hide_ot_users_tooltip']);
+  expect(theatre().actors[MASCOT]?.x).toBe(5);
+});
+
+test('a group is hidden from students with its last actor, and shown with the first', async () => {
+  const is_visible = async (editable_in_tuition_mode: boolean) => {
+    project_doc_ops.actor.set_actor_props(MASCOT, { editable_in_tuition_mode });
+    await follow();
+    return open_document().theatre.groups[MASCOT_GROUP]?.visible;
+  };
+  expect(await is_visible(false)).toBe(false);
+  expect(await is_visible(true)).toBe(true);
+});
+
+test('a new actor shows in the panels once the extensions that it needs are there, and even if they fail', async () => {
+  let fail = (_: Error) => {};
+  connect_editor_parts({
+    toolbox: { get_toolbox_state_from_entity: () => ({ physics2: true }) } as unknown as EditorParts['toolbox'],
+    init_extensions_for_toolbox: () => new Promise((_, reject) => (fail = reject)),
+  });
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const copy = { ...open_document().theatre.actors[MASCOT], id: NEW_ID } as never;
+  project_doc_ops.actor.copy_actor_in_group(copy, MASCOT_GROUP);
+  await vi.waitFor(() => expect(calls.join()).toContain(`add_actor ${NEW_ID}`));
+  expect(theatre().actors[NEW_ID]).toBeUndefined();
+  fail(new Error('offline'));
+  await follow();
+  expect(theatre().actors[NEW_ID]?.name).toBe(theatre().actors[MASCOT]?.name);
+  expect(theatre().groups[MASCOT_GROUP]?.actors).toContain(NEW_ID);
+  log.mockRestore();
+});
+
+test('a costume from a co-editor is fetched, from the backup host if need be; one that cannot be had can be repainted', async () => {
+  const cdn_url = 'https://static.tavlon.example/hat.png';
+  const style = { id: NEW_ID, name: 'hat', url: '', cdn_url, rotate_center: { x: 0, y: 0 }, pivot: { x: 0, y: 0 } };
+  const path = ['theatre', 'styles', NEW_ID];
+  const fetched = vi.mocked(get_checked_image_data_url).mockRejectedValue(new Error('down'));
+
+  await co_editor_applies(insertOp(path, style));
+  const fallback = get_style_data_url('unknown');
+  expect(get_style_data_url(NEW_ID)).toBe(fallback);
+
+  await co_editor_applies(insertOp(['theatre', 'actors', MASCOT, 'styles', 0], NEW_ID));
+  fetched.mockImplementation(async (url) => (url.includes('backup') ? 'data:hat' : Promise.reject(new Error('down'))));
+  await co_editor_applies(replaceOp(path, true, style));
+  expect(get_style_data_url(NEW_ID)).toBe('data:hat');
+
+  remove_style_urls();
+});
+
+test('a variable removed by a co-editor leaves the blocks alone and tells the user who was on it', async () => {
+  project_doc_ops.variable.add_variable({ id: NEW_ID, name: 'score', is_global: true } as VariableRecord);
+  const doc = open_document();
+  const user_state = { '': { current_variable: NEW_ID } };
+  project_doc_adapter.setDoc({ ...doc, extra: { current_drag: '', current_toolbox: 'variable', user_state } });
+  await follow();
+  calls = [];
+  await co_editor_applies(removeOp(['variables', NEW_ID]));
+  expect(calls).toEqual([`remove_variable ${NEW_ID}`, 'show_removal_notice Mia']);
+  expect(app_store.get_state().variable_state).toEqual({});
+});
+
+test('the switches of one change reach the toolbox together', async () => {
+  const dispatch = vi.spyOn(app_store, 'dispatch');
+  project_doc_ops.toolbox.set_toolbox_state({ physics2: true, camera: false });
+  await follow();
+  expect(dispatch).toHaveBeenCalledExactlyOnceWith(action_set_toolbox_flags({ physics2: true, camera: false }));
+  dispatch.mockRestore();
+});
