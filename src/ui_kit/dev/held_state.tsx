@@ -9,7 +9,7 @@ const rules_of = (group: CSSStyleSheet | CSSLayerBlockRule): CSSRule[] =>
 export function write_held_states() {
   const rules = [...document.styleSheets].flatMap((sheet) => rules_of(sheet));
   const held = rules
-    .filter((rule) => rule instanceof CSSStyleRule && /:(hover|active|focus-visible)/.test(rule.selectorText))
+    .filter((rule) => rule instanceof CSSStyleRule && /:(hover|active|focus-visible)/.test(rule.cssText))
     .map((rule) =>
       Object.entries(states).reduce((text, [state, name]) => text.replaceAll(state, `.${name}`), rule.cssText),
     );
@@ -22,7 +22,7 @@ export function write_held_states() {
 /** Shows the control inside it as it looks in a state. */
 export function Held({
   state,
-  of = 'button, .ZUI-input-wrap',
+  of = 'button, .ZUI-input-wrap, .drop-down-button',
   children,
 }: {
   state: string;

@@ -44,8 +44,8 @@ test('the same notice stands there once, and goes by itself', async () => {
     await name.blur();
     await expect.poll(() => name.inputValue()).toBe('New project');
   }
-  expect(await page.locator('.toast').allInnerTexts()).toEqual(['Please enter name.']);
-  await page.locator('.toast').waitFor({ state: 'detached' });
+  expect(await page.locator('.toasts .toast').allInnerTexts()).toEqual(['Please enter name.']);
+  await page.locator('.toasts .toast').waitFor({ state: 'detached' });
 });
 
 test('a dialog that cannot be loaded says so, and opens once the network is back', async () => {
@@ -66,7 +66,7 @@ test('a dialog that cannot be loaded says so, and opens once the network is back
 test('a question is answered once, and leaves the editor as blurred as it was', async () => {
   await using opened = await open_kit();
   const { page } = opened;
-  const notices = page.locator('.toast');
+  const notices = page.locator('.toasts .toast');
   await press(page, 'Two answers');
   expect(await blur_marks(page)).toBe(0);
   await page.getByRole('button', { name: 'Cancel', exact: true }).last().press('Enter');
@@ -98,7 +98,7 @@ test('a context menu near the lower edge opens upwards, and a disabled item only
   expect(place?.y).toBeGreaterThanOrEqual(0);
   await menu.getByText('Create Group').click({ force: true });
   await menu.waitFor({ state: 'detached' });
-  expect(await page.locator('.toast').count()).toBe(0);
+  expect(await page.locator('.toasts .toast').count()).toBe(0);
 });
 
 test('characters that are still being composed are no change; the finished text is one', async () => {

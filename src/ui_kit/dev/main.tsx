@@ -25,6 +25,7 @@ import { useText } from '#ui_kit/use_text.ts';
 import { write_held_states } from './held_state.tsx';
 import { IconSheet } from './icon_sheet.tsx';
 import { LivePieces } from './live_pieces.tsx';
+import { NoticeSamples } from './notice_samples.tsx';
 import { StateTable } from './state_table.tsx';
 
 function load_intl() {
@@ -50,7 +51,7 @@ function KitPage() {
   return (
     <RawIntlProvider value={intl}>
       <div id="stage-container" />
-      <main id="tavlon_main_container" key={theme.id}>
+      <main id="tavlon_main_container">
         <nav>
           <ThemeChoice chosen={theme} choose={choose_theme} />
           <span>
@@ -67,6 +68,7 @@ function KitPage() {
           </span>
         </nav>
         <StateTable />
+        <NoticeSamples />
         <LivePieces />
         <IconSheet />
       </main>

@@ -73,7 +73,13 @@ export function StateTable() {
           <h3>{title}</h3>
           {draw()}
           <Held state="is-hover">{draw()}</Held>
-          <Held state={title === 'Input' ? 'ZUI-input-focus' : 'is-hover is-pressed'}>{draw()}</Held>
+          {title === 'Input' ? (
+            <Noted note="in use">
+              <Held state="ZUI-input-focus">{field({ clear_btn: true })}</Held>
+            </Noted>
+          ) : (
+            <Held state="is-hover is-pressed">{draw()}</Held>
+          )}
           {title === 'Input' ? (
             <Noted note="">
               <IntlInput value="" aria-label={name} width={172} is_error />

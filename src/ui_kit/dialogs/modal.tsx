@@ -16,6 +16,7 @@ import { class_names } from '#ui_kit/class_names.ts';
 import { ZuiIcon } from '#ui_kit/icons/zui_icon.tsx';
 import { keep_tab_inside, useOwnFocus } from '#ui_kit/keep_focus.ts';
 import { get_last_click, remember_clicks, transform_origin } from './click_origin.ts';
+import { type DialogAnswer, useDialogPhase } from './use_dialog_phase.ts';
 
 type Slot = ReactNode | (() => ReactNode);
 type CloseButton = { style?: CSSProperties; classname?: string; id?: string; size?: number };
@@ -53,64 +54,23 @@ export type ModalProps = {
   children?: ReactNode;
 };
 
-type Phase = 'never shown' | 'opening' | 'open' | 'closing' | 'hidden';
-
 const fill = (slot: Slot) => (typeof slot === 'function' ? slot() : slot);
 
 export function Modal(props: ModalProps) {
   const { show, mask = true, maskClose = true, closeBtn = false, centerShowUp, top = '20%', layout } = props;
-  const [phase, set_phase] = useState<Phase>(show ? 'opening' : 'never shown');
-  const [origin, set_origin] = useState({ x: 0, y: 0 });
+  const { phase, close, finish_animation } = useDialogPhase(props);
+  const is_shown = phase !== 'never shown' && phase !== 'hidden';
   const card = useRef<HTMLDivElement>(null);
   const heading_id = useId();
-  const is_shown = phase !== 'never shown' && phase !== 'hidden';
 
-  // What the page's events and the removal find: the newest properties, and the phase before it is drawn.
-  const latest = useRef({ props, phase });
+  // A dialog that is there from the start has no click to grow out of.
+  const [origin, set_origin] = useState({ x: 0, y: 0 });
+  const first_show = useRef(show);
+  useLayoutEffect(remember_clicks, []);
   useLayoutEffect(() => {
-    latest.current.props = props;
-  });
-  const enter = (next: Phase) => {
-    latest.current.phase = next;
-    set_phase(next);
-  };
-
-  const finish_closing = (answer?: 'ok' | 'cancel') => {
-    const { onOk, onCancel, onClose } = latest.current.props;
-    enter('hidden');
-    if (answer === 'ok') onOk?.();
-    if (answer === 'cancel') onCancel?.();
-    onClose?.();
-  };
-  const pressed = useRef<'ok' | 'cancel'>(undefined);
-  const close = (answer?: 'ok' | 'cancel') => {
-    if (latest.current.phase !== 'opening' && latest.current.phase !== 'open') return;
-    pressed.current = answer;
-    if (latest.current.props.closeAnimation === false) finish_closing(answer);
-    else enter('closing');
-  };
-  const finish_animation = () => {
-    if (latest.current.phase === 'closing') finish_closing(pressed.current);
-    if (latest.current.phase !== 'opening') return;
-    enter('open');
-    latest.current.props.onOpen?.();
-  };
-
-  const was_shown = useRef(show);
-  useLayoutEffect(() => {
-    if (was_shown.current === show) return;
-    was_shown.current = show;
-    if (!show) return close();
-    set_origin((origin) => get_last_click() ?? origin);
-    enter('opening');
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, when the dialog comes and when it is removed
-  useLayoutEffect(() => {
-    remember_clicks();
-    return () => {
-      if (latest.current.props.closeAnimation === false) close();
-    };
-  }, []);
+    if (show && !first_show.current) set_origin((before) => get_last_click() ?? before);
+    first_show.current = false;
+  }, [show]);
   useOwnFocus(card, is_shown);
   useLayoutEffect(() => {
     const heading = card.current?.querySelector('h1, h2, h3, .ZUI-dialog-header');
@@ -198,7 +158,7 @@ function Footer({
   okText = '确定',
   cancelText = '取消',
   on_answer,
-}: ModalProps & { on_answer: (answer: 'ok' | 'cancel') => void }) {
+}: ModalProps & { on_answer: (answer: DialogAnswer) => void }) {
   if (footer === null) return null;
   return (
     <div className="ZUI-dialog-footer">

@@ -104,7 +104,7 @@ export function ZuiInput(props: ZuiInputProps) {
     value: text,
     maxLength,
     placeholder: label ? undefined : placeholder,
-    'aria-label': props['aria-label'] ?? label ?? placeholder,
+    'aria-label': props['aria-label'] || label || placeholder,
     'aria-invalid': is_error,
     readOnly: disable,
     autoFocus: props.autofocus,

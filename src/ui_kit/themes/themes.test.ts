@@ -21,9 +21,10 @@ function rules_of(theme: ColorTheme) {
 }
 
 test('of two theme classes the one of the later key wins', () => {
-  const keys = rules_of(THEMES.YELLOW).flatMap((rule) => /^\.th1-text-(\S+) /.exec(rule)?.[1] ?? []);
-  const expected = '0 1 2 3 4 5 6 7 8 9 10 t t7 t5 t3 t1 m2 m1 a1 s1 s2 c c-h c-p n1 n1-h n1-p n2 n2-h n2-p';
-  expect(keys.filter((key) => !key.includes('-') || /-[hp]$/.test(key)).join(' ')).toBe(expected);
+  const order = '0 1 2 3 4 5 6 7 8 9 10 t t7 t5 t3 t1 m2 m1 a1 s1 s2 c c-h c-p n1 n1-h n1-p n2 n2-h n2-p'.split(' ');
+  const rules = rules_of(THEMES.YELLOW);
+  const places = order.map((key) => rules.findIndex((rule) => rule.startsWith(`.th1-text-${key} {`)));
+  expect(places).toEqual(order.map((_, index) => index * 26 + 2));
 });
 
 test.each<[ColorTheme, string]>([
