@@ -1,79 +1,123 @@
 import type { CompiledBlock, CompiledEntity } from './compile/compiled_entity.ts';
-import type { CompileInput } from './compile/source_blocks.ts';
-import type { PartialConfiguration } from './config.ts';
-import type { ClientAnnotation, ErrorAnnotation, VornError } from './errors.ts';
-import type { EventBus } from './events.ts';
-import type { ActionTypeRegistration, Registration } from './registration.ts';
-import type { RuntimeManagerFacade } from './run/runtime_manager_facade.ts';
-import type { ActionStateQuery, RuntimeList } from './run/runtime_records.ts';
+import { Compiler } from './compile/compiler.ts';
+import { create_lint_rules, type LintRule } from './compile/lint.ts';
+import type { XmlParser } from './compile/shadow_xml.ts';
+import { ast_for_each, ce_without_cyclical_references, has_block_of_types } from './compile/tree.ts';
+import { ConfigImpl, type PartialConfiguration } from './config.ts';
+import { create_domain_function_error, type VornError } from './errors.ts';
+import { create_event_bus, type EventBus } from './events.ts';
+import type { Logger } from './logger.ts';
+import { ResponderType } from './registration.ts';
+import { Registry } from './registry.ts';
+import { BROADCAST } from './run/hats.ts';
+import { RunManager } from './run/run_manager.ts';
+import { RuntimeData } from './run/runtime_data.ts';
+import { RuntimeManagerFacade } from './run/runtime_manager_facade.ts';
 
 export type VornOptions = {
   version: 1;
   logger: Logger;
-  compiler_requirements: { dom_parser: Pick<DOMParser, 'parseFromString'> };
+  compiler_requirements: { dom_parser: XmlParser };
   configuration: PartialConfiguration;
 };
 
-export type Logger = Record<'fatal' | 'error' | 'warn' | 'info' | 'debug' | 'trace', (...message: unknown[]) => void>;
+export function new_vorn(options: VornOptions): Vorn {
+  return new Vorn(options);
+}
 
-export type Vorn = {
-  set_config(partial: PartialConfiguration): void;
-  basic_blocks(): { load_linters(): void; load_domain_functions(): void };
-  get_compiler(): Compiler | { message: string };
-  lint(compiled_list: readonly CompiledEntity[], extra_rules: readonly LintRule[]): { errors: VornError[] };
-  /** The error a domain function throws, or rejects with, to show its user a message. */
-  create_domain_function_error(failure: { namespace: '' } & ClientAnnotation): Error;
-  get_util(): VornUtil;
-  get_registry(): Registry;
-  get_runtime_manager(): RuntimeManagerFacade;
-  get_runtime_data(): RuntimeData;
-  get_event_bus(): EventBus;
-};
+/** The runtime of programs made of blocks. */
+export class Vorn {
+  readonly #events = create_event_bus();
+  readonly #config = new ConfigImpl(this.#events.system.config_updated.immediate);
+  readonly #registry = new Registry();
+  readonly #compiler: Compiler;
+  readonly #manager: RuntimeManagerFacade;
+  readonly #data: RuntimeData;
+  #lint_rules: readonly LintRule[] = [];
 
-export type Compiler = {
-  /** One compiled entity per input record, in the same order. `only_block_ids` names the top blocks to take. */
-  compile(
-    input: readonly CompileInput[],
-    only_block_ids?: Record<string, true>,
-    flag?: boolean,
-  ): { result: CompiledEntity[] } | CompileFailure;
-};
+  constructor({ logger, compiler_requirements, configuration }: VornOptions) {
+    this.#config.set(configuration);
+    this.#compiler = new Compiler(compiler_requirements.dom_parser, (type) => this.#registry.is_hat(type));
+    const run_manager = new RunManager({
+      registry: this.#registry,
+      config: this.#config,
+      events: this.#events,
+      logger,
+      create_context: (thread) => ({
+        runtime_manager: this.#manager,
+        add_user_procedure_call_to_stack: (procedure_name, _entity_id, args) => thread.call_next(procedure_name, args),
+      }),
+    });
+    this.#manager = new RuntimeManagerFacade(run_manager, () => this.#config.get().deterministic);
+    this.#data = new RuntimeData(run_manager);
+  }
 
-export type CompileFailure = {
-  message: string;
-  error: { annotation: ErrorAnnotation; stack: string; error: { unique_number: number; description: string } };
-};
+  set_config(partial: PartialConfiguration) {
+    this.#config.set(partial);
+  }
 
-export type LintRule = (entity: CompiledEntity) => VornError[];
+  /** The runtime's own rules and blocks, to be loaded once. */
+  basic_blocks() {
+    return {
+      load_linters: () => {
+        this.#lint_rules = create_lint_rules((type) => this.#registry.is_hat(type));
+      },
+      load_domain_functions: () => register_own_actions(this.#registry),
+    };
+  }
 
-export type VornUtil = {
-  block: {
-    /** Visits every block of a script: the block, its inputs, its bodies, then the blocks below it. */
-    ast_for_each(tree: CompiledBlock, visit: (block: CompiledBlock) => void): void;
-    has_block_of_types(entities: CompiledEntity | readonly CompiledEntity[], types: readonly string[]): boolean;
-    is: { procedures_callreturn(block: CompiledBlock): boolean };
-  };
-  /** A copy that is fit for JSON. */
-  misc: { ce_without_cyclical_references(entity: CompiledEntity): CompiledEntity };
-};
+  get_compiler(): Compiler | { message: string } {
+    return this.#compiler;
+  }
 
-export type Registry = {
-  /** A later registration of the same block type replaces the earlier one. */
-  register(registration: Registration): void;
-  register_action_type(registration: ActionTypeRegistration): void;
-  /** What is wrong with the registrations, in words. */
-  misconfigurations(): string[];
-};
+  /** The mistakes that the program's author should mend before a start. */
+  lint(compiled_list: readonly CompiledEntity[], extra_rules: readonly LintRule[]): { errors: VornError[] } {
+    const rules = [...this.#lint_rules, ...extra_rules];
+    return { errors: compiled_list.flatMap((entity) => rules.flatMap((rule) => rule(entity))) };
+  }
 
-export type RuntimeData = {
-  is_running(): boolean;
-  /** Whatever block functions want to keep during a run. */
-  get_arbitrary_data(key: string): unknown;
-  set_arbitrary_data(key: string, value: unknown): void;
-  get_action_state_value(query: ActionStateQuery): unknown;
-  /** Nothing for an entity that is not a clone. */
-  clone_id_2_original_id(entity_id: string): string | undefined;
-  get_sprite_clones(entity_id: string): string[];
-  report_list_updated(list_id: string, list: RuntimeList): void;
-  report_entity_list_updated(list_id: string, list: RuntimeList, entity_id: string): void;
-};
+  create_domain_function_error = create_domain_function_error;
+
+  get_util() {
+    return {
+      block: {
+        ast_for_each,
+        has_block_of_types,
+        is: { procedures_callreturn: (block: CompiledBlock) => /^procedures_(2_)?callreturn$/.test(block.type) },
+      },
+      misc: { ce_without_cyclical_references },
+    };
+  }
+
+  get_registry(): Registry {
+    return this.#registry;
+  }
+
+  get_runtime_manager(): RuntimeManagerFacade {
+    return this.#manager;
+  }
+
+  get_runtime_data(): RuntimeData {
+    return this.#data;
+  }
+
+  get_event_bus(): EventBus {
+    return this.#events;
+  }
+}
+
+function register_own_actions(registry: Registry) {
+  const statefulness = { default_value: '', automatic_transitions: 'one_frame', use_sub_type: true } as const;
+  registry.register_action_type({ namespace: '', id: BROADCAST, statefulness });
+  registry.register_action_type({ namespace: '', id: 'running_group_activated' });
+  registry.register({
+    namespace: '',
+    id: 'on_running_group_activated',
+    respond: {
+      to_action: { namespace: '', id: 'running_group_activated' },
+      type: ResponderType.Action,
+      async: false,
+      entity_specific: false,
+    },
+  });
+}

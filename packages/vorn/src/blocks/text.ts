@@ -1,0 +1,37 @@
+import { text_of } from './values.ts';
+
+/** The characters from `first` to `last`, counted from 1; reversed when `last` comes before `first`. */
+export function select_text(value: unknown, first: unknown, last: unknown): string {
+  const text = text_to_cut(value);
+  const start = text_index(first);
+  const end = text_index(last);
+  if (start <= end - 1) return text.substring(start - 1, end);
+  return [...text.substring(end - 1, start)].reverse().join('');
+}
+
+/** One character, counted from 1; the empty text where there is none. */
+export function select_character(value: unknown, position: unknown): string {
+  const index = text_index(position);
+  return Number.isNaN(index) ? '' : text_to_cut(value).charAt(index - 1);
+}
+
+function text_to_cut(value: unknown): string {
+  return Array.isArray(value) ? `[${value}]` : text_of(value);
+}
+
+/** The whole number that a value names as a position in a text, or NaN. */
+export function text_index(value: unknown): number {
+  if (typeof value === 'number') return Math.floor(value);
+  if (Array.isArray(value)) {
+    return value.length === 1 ? Number.parseInt(text_of(value[0]).replace(/["']/g, ''), 10) : Number.NaN;
+  }
+  if (value === '' || typeof value === 'boolean') return Number(value);
+  return Number.parseInt(text_of(value), 10);
+}
+
+export function split_text(value: unknown, separator: unknown): string[] {
+  if (Array.isArray(value)) throw new TypeError('A list cannot be split.');
+  const text = text_of(value);
+  const between = text_of(separator);
+  return between === '' ? [...text] : text.split(between);
+}

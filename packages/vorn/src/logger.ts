@@ -1,0 +1,1 @@
+export type Logger = Record<'fatal' | 'error' | 'warn' | 'info' | 'debug' | 'trace', (...message: unknown[]) => void>;

@@ -1,0 +1,107 @@
+import { VornFault } from '../errors.ts';
+import type { Statefulness } from '../registration.ts';
+import type { Registry } from '../registry.ts';
+import type { ActionStateQuery, RuntimeAction } from './runtime_records.ts';
+
+/** The sub type of an action without one. Hats name it to hear such actions. */
+export const NO_SUB_TYPE = 'none';
+
+/** The remembered value of one action, sub type and entity. */
+export type ActionState = { value: unknown; readonly statefulness: Statefulness };
+
+/** The actions of the running frame, and the states that actions leave behind. */
+export class Actions {
+  readonly #registry: Registry;
+  #waiting: RuntimeAction[] = [];
+  #of_frame = new Map<string, RuntimeAction[]>();
+  /** Action id -> entity id -> sub type -> state. */
+  readonly #states = new Map<string, Map<string, Map<string, ActionState>>>();
+  /** States whose value may pass by itself after this frame. */
+  #passing = new Set<ActionState>();
+
+  constructor(registry: Registry) {
+    this.#registry = registry;
+  }
+
+  clear() {
+    this.#waiting = [];
+    this.#of_frame = new Map();
+    this.#states.clear();
+    this.#passing.clear();
+  }
+
+  /** Scripts see the action in the next frame. */
+  send(action: RuntimeAction) {
+    if (!this.#registry.find_action_type(action.id)) {
+      throw new VornFault(['VORN.SYSTEM', 'action_received_without_spec']);
+    }
+    this.#waiting.push({ ...action, sub_type: action.sub_type ?? NO_SUB_TYPE });
+  }
+
+  begin_frame() {
+    const passing = this.#passing;
+    this.#passing = new Set();
+    for (const state of passing) this.#set(state, value_after(state));
+    if (this.#of_frame.size > 0) this.#of_frame = new Map();
+    for (const action of this.#waiting.splice(0)) {
+      const same = this.#of_frame.get(action.id);
+      if (same) same.push(action);
+      else this.#of_frame.set(action.id, [action]);
+      const state = this.state(action.id, action.entity_id, action.sub_type);
+      if (state) this.#set(state, action.value);
+    }
+  }
+
+  ids_of_frame(): Iterable<string> {
+    return this.#of_frame.keys();
+  }
+
+  of_frame(id: string): readonly RuntimeAction[] {
+    return this.#of_frame.get(id) ?? [];
+  }
+
+  /** Nothing for an action that keeps no state. */
+  state(action_id: string, entity_id = '', sub_type = NO_SUB_TYPE): ActionState | undefined {
+    const statefulness = this.#registry.find_action_type(action_id)?.statefulness;
+    if (!statefulness) return undefined;
+    const by_entity = entry(this.#states, action_id, () => new Map<string, Map<string, ActionState>>());
+    const entity_key = this.#registry.is_entity_specific(action_id) ? entity_id : '';
+    const by_sub_type = entry(by_entity, entity_key, () => new Map<string, ActionState>());
+    return entry(by_sub_type, statefulness.use_sub_type ? sub_type : '', () => ({
+      value: statefulness.default_value,
+      statefulness,
+    }));
+  }
+
+  state_value({ action_id, entity_id, sub_type }: ActionStateQuery): unknown {
+    if (!this.#registry.find_action_type(action_id)) {
+      throw new VornFault(['VORN.SYSTEM', 'state_query_received_without_spec']);
+    }
+    const state = this.state(action_id, entity_id, sub_type);
+    if (!state) throw new VornFault(['VORN.SYSTEM', 'state_query_for_non_stateful_action']);
+    return state.value;
+  }
+
+  #set(state: ActionState, value: unknown) {
+    state.value = value;
+    if (value_after(state) !== value) this.#passing.add(state);
+    else this.#passing.delete(state);
+  }
+}
+
+/** What the state becomes by itself in the next frame. */
+function value_after({ value, statefulness }: ActionState): unknown {
+  const { automatic_transitions, default_value } = statefulness;
+  if (automatic_transitions === 'one_frame') return default_value;
+  const key = String(value);
+  return automatic_transitions && Object.hasOwn(automatic_transitions, key) ? automatic_transitions[key] : value;
+}
+
+function entry<Key, Value>(map: Map<Key, Value>, key: Key, create: () => Value): Value {
+  let value = map.get(key);
+  if (value === undefined) {
+    value = create();
+    map.set(key, value);
+  }
+  return value;
+}

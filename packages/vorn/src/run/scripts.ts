@@ -1,0 +1,102 @@
+import type { CompiledBlock, CompiledEntity, CompiledProcedure } from '../compile/compiled_entity.ts';
+import type { ScriptFunctions } from '../compile/script_functions.ts';
+import {
+  is_reporter,
+  type ScriptText,
+  type Surroundings,
+  write_procedure,
+  write_script,
+} from '../compile/script_writer.ts';
+import type { CreateBody, Procedure, RunnableScript } from './thread.ts';
+
+/** The scripts of one entity, which its clones share. */
+export type LoadedEntity = { id: string; scripts: readonly LoadedScript[] };
+
+export type LoadedScript = {
+  entity_id: string;
+  top: CompiledBlock;
+  /** Whether running the script gives a value to show. */
+  is_reporter: boolean;
+  script: RunnableScript;
+  /** The scene in which the script runs; none for a script that runs in all. */
+  group: string | undefined;
+  /** Position among the entity's scripts. */
+  index: number;
+};
+
+/** What scripts can refer to beside their own entity and the procedures. */
+export type CommonSurroundings = Omit<Surroundings, 'entity_id' | 'find_procedure'>;
+
+/** Everything that was loaded for a run. */
+export class Scripts {
+  readonly #surroundings: CommonSurroundings;
+  readonly #is_hat: (type: string) => boolean;
+  readonly #functions: ScriptFunctions;
+  readonly #entities = new Map<string, LoadedEntity>();
+  readonly #procedures = new Map<string, Procedure>();
+
+  constructor(surroundings: CommonSurroundings, is_hat: (type: string) => boolean, functions: ScriptFunctions) {
+    this.#surroundings = surroundings;
+    this.#is_hat = is_hat;
+    this.#functions = functions;
+  }
+
+  clear() {
+    this.#entities.clear();
+    this.#procedures.clear();
+    this.#functions.begin_run();
+  }
+
+  all(): Iterable<LoadedEntity> {
+    return this.#entities.values();
+  }
+
+  find(entity_id: string): LoadedEntity | undefined {
+    return this.#entities.get(entity_id);
+  }
+
+  load({ id, compiled_block_map, procedures, running_group_id }: CompiledEntity) {
+    for (const procedure of Object.values(procedures)) this.load_procedure(id, procedure);
+    const scripts = Object.entries(compiled_block_map).map(([top_id, top], index): LoadedScript => {
+      const script = this.create(id, top, (surroundings) => write_script(surroundings, top, this.#is_hat(top.type)));
+      return { entity_id: id, top, script, is_reporter: is_reporter(top), group: running_group_id[top_id], index };
+    });
+    this.#entities.set(id, { id, scripts });
+  }
+
+  load_procedure(entity_id: string, definition: CompiledProcedure) {
+    const procedure = this.find_procedure(String(definition.params.NAME));
+    const script = this.create(entity_id, definition, (surroundings) => write_procedure(surroundings, definition));
+    procedure.script = script;
+    procedure.param_names = definition.param_names;
+    procedure.create_body = (thread, ...args) => {
+      const body = script.create_body(thread, ...args);
+      // The first call has translated the script; from now on calls go straight to it.
+      procedure.create_body = script.create_body;
+      return body;
+    };
+  }
+
+  /** The procedure of that name, which may be loaded later, or never. */
+  find_procedure(name: string): Procedure {
+    const known = this.#procedures.get(name);
+    if (known) return known;
+    const procedure: Procedure = { name, script: undefined, param_names: [], create_body: () => undefined };
+    this.#procedures.set(name, procedure);
+    return procedure;
+  }
+
+  /** A script that is translated when it first starts. */
+  create(entity_id: string, top: CompiledBlock, write: (surroundings: Surroundings) => ScriptText): RunnableScript {
+    const create_body: CreateBody = (thread, ...args) => {
+      const find_procedure = (name: string) => this.find_procedure(name);
+      const text = write({ ...this.#surroundings, entity_id, find_procedure });
+      script.create_body = this.#functions.create(text);
+      script.blocks = text.blocks;
+      return script.create_body(thread, ...args);
+    };
+    // Until then a failure names the top block.
+    const script: RunnableScript = { entity_id, blocks: [top], create_body };
+    return script;
+  }
+}
