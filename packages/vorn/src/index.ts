@@ -36,4 +36,4 @@ export {
   VariableScope,
   type VariableSpec,
 } from './run/runtime_records.ts';
-export { new_vorn, type Vorn, type VornOptions } from './vorn.ts';
+export { new_vorn, type Vorn, type VornOptions, type VornUtil } from './vorn.ts';

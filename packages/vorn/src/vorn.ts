@@ -21,6 +21,8 @@ export type VornOptions = {
   configuration: PartialConfiguration;
 };
 
+export type VornUtil = ReturnType<Vorn['get_util']>;
+
 export function new_vorn(options: VornOptions): Vorn {
   return new Vorn(options);
 }
