@@ -57,13 +57,13 @@ const sprites = {
 
 const here = dirname(fileURLToPath(import.meta.url));
 const sprite_folder = join(here, '../../src/ui_kit/icons/sprites');
-/** Where the pictures of a group go; those that blocks name by their address stay beside the page. */
-const picture_folder = (group: string) =>
-  join(
-    here,
-    '../..',
-    { stage: 'src/stage/icons', cursors: 'src/ui_kit/icons/cursors' }[group] ?? `resources/icons/${group}`,
-  );
+/** Where the pictures of a group go. */
+const picture_folders: Record<string, string> = {
+  block_icons: 'src/blocks/definitions/pictures',
+  flyout: 'resources/icons/flyout',
+  stage: 'src/stage/icons',
+  cursors: 'src/ui_kit/icons/cursors',
+};
 const family = join(here, 'node_modules/@tabler/icons/icons');
 const icons: {
   symbols: Record<string, Record<string, Drawing>>;
@@ -313,7 +313,7 @@ for (const [name, groups] of Object.entries(sprites)) {
   );
 }
 for (const [group, pictures] of Object.entries(icons.pictures)) {
-  const folder = picture_folder(group);
+  const folder = join(here, '../..', picture_folders[group]!);
   mkdirSync(folder, { recursive: true });
   for (const [name, icon] of Object.entries(pictures)) {
     const { box, paths } = attempt(`${group}/${name}`, icon);

@@ -1,5 +1,6 @@
 import { Plyk } from '#plyk';
 import { advanced_blocks } from './advanced.ts';
+import { install_block_icon_msgs } from './block_pictures.ts';
 import { define_block_xml } from './block_xml.ts';
 import type { BlockTable, TableBlock } from './building/block_table.ts';
 import { arrange_inputs } from './building/changing_inputs.ts';
@@ -43,6 +44,7 @@ export const vocabulary: BlockTable = {
 
 /** Gives the blocks to the engine. Its own blocks and extensions, and the block data provider, must be there. */
 export function install_blocks() {
+  install_block_icon_msgs();
   register_field_editors();
   register_reactions();
   for (const [type, block] of Object.entries(vocabulary)) define_block(type, block);

@@ -21,6 +21,8 @@ type Category = {
   blocks: (string[] | BlockGroup)[];
   /** For the scripts of scenes, where they differ. */
   scene_blocks?: (string[] | BlockGroup)[];
+  /** The maker's services do the work. */
+  online_only?: true;
   /** Scenes cannot do it: they show the category grey, with a word why. */
   not_in_scenes?: true;
 };
@@ -202,6 +204,7 @@ export const categories = {
     icon: 'iconicon_shoujishoubing',
     flyout: 'MOBILE_CONTROL',
     shown_by: 'mobile_control',
+    online_only: true,
     blocks: [
       ['on_mobile_slide', 'on_mobile_slope', 'on_mobile_click_btn', 'on_mobile_shake'],
       ['get_mobile_slope_value', 'get_mobile_rocker_value', 'mobile_vibrate'],
@@ -277,6 +280,7 @@ export const categories = {
     icon: 'iconicon_yunbianliang',
     flyout: 'CLOUD_VARIABLE',
     shown_by: 'cloud_variable',
+    online_only: true,
     blocks: [
       ['cloud_variables_get', 'cloud_variables_set', 'change_cloud_variable', 'show_hide_cloud_variable'],
       ['show_ranking', 'hide_ranking', 'is_ranking_show_hide'],
@@ -290,6 +294,7 @@ export const categories = {
     icon: 'iconicon_yunliebiao',
     flyout: 'CLOUD_LIST',
     shown_by: 'cloud_list',
+    online_only: true,
     blocks: [
       ['cloud_lists_append', 'cloud_lists_insert_value', 'cloud_lists_delete', 'cloud_lists_replace'],
       [
@@ -351,6 +356,7 @@ export const categories = {
     icon: 'iconicon_tihu',
     flyout: 'COGNITIVE',
     shown_by: 'cognitive',
+    online_only: true,
     blocks: [
       ['capture_or_upload_face_pic', 'get_face_age'],
       ['get_emotion_result', 'get_emotion'],
@@ -377,6 +383,7 @@ export const categories = {
     icon: 'iconicon_shipin',
     flyout: 'VIDEO',
     shown_by: 'video',
+    online_only: true,
     blocks: [['play_video', 'play_video_until_end', 'continue_pause_video', 'show_hide_video']],
   },
   fenn: {
@@ -386,6 +393,7 @@ export const categories = {
     icon: 'iconicon_tihu1',
     flyout: 'FENN',
     shown_by: 'fenn',
+    online_only: true,
     blocks: [['fenn_block_set', 'fenn_block_get']],
   },
   arduino: {

@@ -20,7 +20,7 @@ export type ToolboxCategory = {
 };
 
 /** Categories by key, from top to bottom. */
-export type CategoryTable = Partial<Record<CategoryKey, ToolboxCategory>>;
+export type CategoryTable = Record<CategoryKey, ToolboxCategory>;
 
 type Groups = (typeof category_entries)[number][1]['blocks'];
 
@@ -46,7 +46,7 @@ function make_table(groups_of: (category: (typeof category_entries)[number][1]) 
         blocks: list_blocks(groups_of(category)),
       },
     ]),
-  );
+  ) as CategoryTable;
 }
 
 /** A new table of what the scripts of actors can do. */

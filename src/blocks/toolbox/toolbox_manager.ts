@@ -1,0 +1,96 @@
+/** Which extension categories the project shows, and which block belongs to which category. */
+import type { BlockShowState, ToolboxSwitch } from '#document/project_document.ts';
+import { block_json_uses_types } from '#document/references/block_data_references.ts';
+import { to_older_names } from '#document/templates/toolbox_defaults.ts';
+import type { BlockDataJson } from '#plyk';
+import { type CategoryKey, categories, category_entries } from './categories.ts';
+import { get_toolbox_order, list_blocks } from './category_tables.ts';
+import { types_with_built_xml } from './toolbox_manage_state.ts';
+import { default_toolbox_show_state } from './toolbox_switches.ts';
+
+type Entities = Record<string, { block_data_json?: BlockDataJson }>;
+type Flag = keyof BlockShowState;
+
+const boards = category_entries.filter(([, { is_board }]) => is_board);
+
+/** Their pictures stand large on the block. */
+const with_large_pictures: CategoryKey[] = [
+  'cloud_variable',
+  'cloud_list',
+  'cognitive',
+  'fenn',
+  'video',
+  'camera',
+  'physics2',
+];
+
+class ToolboxManager {
+  private readonly state = default_toolbox_show_state();
+  private readonly blocks = Object.fromEntries(
+    category_entries.map(([key, { blocks }]) => [key, list_blocks(blocks)]),
+  ) as Record<CategoryKey, string[]>;
+
+  constructor() {
+    this.blocks.ai_lab = types_with_built_xml().filter((type) => type.startsWith('ai_lab'));
+  }
+
+  /** The switches themselves: an import adds its own to them. */
+  get_block_show_state = () => this.state;
+
+  /** Documents carry switches that nothing here knows; they change nothing. */
+  set_show_state(name: Flag, value: unknown) {
+    if (name in this.state) Object.assign(this.state, { [name]: value });
+  }
+
+  /** Whether the toolbox has the category: always the basic ones, extensions with their switch. */
+  is_shown(key: string) {
+    const shown_by = (categories as Record<string, { shown_by?: ToolboxSwitch | null }>)[key]?.shown_by;
+    return shown_by === undefined || (shown_by !== null && this.state[shown_by]);
+  }
+
+  /** Category key -> its block types, gaps included. */
+  get_category_block_dict = () => this.blocks;
+
+  is_hardware_toolbox = (name: string) => boards.some(([, { shown_by }]) => shown_by === name);
+
+  /**
+   * The switches with those of the extensions that these scripts use. A whole project ("tpx") brings its own switches;
+   * what is added to one keeps the project's. Only one board can be connected.
+   */
+  get_toolbox_state_from_entity(
+    entities: Entities,
+    source: 'tpx' | 'tpxp',
+    toolbox?: Partial<BlockShowState>,
+  ): BlockShowState {
+    const state = source === 'tpx' ? { ...default_toolbox_show_state(), ...toolbox } : { ...this.state };
+    const has_board = boards.some(([, { shown_by }]) => shown_by && state[shown_by]);
+    for (const [key, { shown_by, is_board }] of category_entries) {
+      if (!shown_by || (is_board && has_board)) continue;
+      const types = this.blocks[key];
+      state[shown_by] ||= Object.values(entities).some((entity) =>
+        block_json_uses_types(entity.block_data_json, types),
+      );
+    }
+    return state;
+  }
+
+  /** The switch that shows a block's category; a basic category has none and gives its key. */
+  get_extension_block_category_name(type: string): string {
+    const [key, category] = category_entries.find(([name]) => this.blocks[name].includes(type)) ?? ['', undefined];
+    return category?.shown_by ?? key;
+  }
+
+  get_blocks_with_type_icon = () => with_large_pictures.flatMap((key) => this.blocks[key]);
+
+  /** The order of the categories, as projects carry it, and as older programs read it. */
+  get_toolbox_order = get_toolbox_order;
+  get_old_toolbox_order = () => to_older_names(get_toolbox_order());
+}
+
+let manager: ToolboxManager | undefined;
+
+/** The one manager of the program. */
+export function get_toolbox_manager(): ToolboxManager {
+  manager ??= new ToolboxManager();
+  return manager;
+}
