@@ -63,7 +63,7 @@ export function make_bench(workspace: WorkspaceSvg) {
 
   const send = (type: string, x: number, y: number, target: EventTarget = window) =>
     target.dispatchEvent(
-      new PointerEvent(type, { clientX: x, clientY: y, pointerId: 1, pointerType: 'mouse', bubbles: true }),
+      new PointerEvent(type, { clientX: x, clientY: y, pointerId: 1, pointerType: 'mouse', buttons: 1, bubbles: true }),
     );
 
   /** The time that 95 % of the frames keep while a script is dragged about, or the workspace scrolls. */

@@ -160,7 +160,7 @@ export class BlockCanvas {
       const { layout } = block;
       const above = area.top - top - layout.height;
       if (above < 0 || !block.get_parent_connection() || (above < KEPT && this.before.has(block))) {
-        if (holder) block.place_in(holder.group, x - holder.x, top - holder.y, this.motion);
+        if (holder) block.drawing.place_in(holder.group, x - holder.x, top - holder.y, this.motion);
         holder = { group: block.svg_group, x, y: top };
         this.drawn.add(block);
         this.draw_block(block, holder, area, disabled || block.disabled);
@@ -171,7 +171,7 @@ export class BlockCanvas {
   }
 
   private draw_block(block: BlockSvg, holder: Holder, area: Area, disabled: boolean) {
-    block.draw_body(disabled, this.motion);
+    block.drawing.draw(disabled, this.motion);
     for (const { connection, x, y } of block.layout.sockets) {
       const child = connection.targetBlock() as BlockSvg | null;
       if (child) {

@@ -46,12 +46,12 @@ export class BlockDrag implements Drag {
       const at = workspace.from_page(x, y);
       this.grip = [at[0] - place[0], at[1] - place[1]];
       this.block.unplug();
+      this.landing = new LandingPlaces(workspace, this.block);
     } catch (error) {
       this.edit.cancel();
       throw error;
     }
     this.areas = new DragAreas(workspace, this.block.id, x, y);
-    this.landing = new LandingPlaces(workspace, this.block);
     workspace.injection_div.classList.add('blocklyDragging');
     workspace.drag_surface.group.classList.add('blocklyLifted');
     this.follow();
@@ -146,6 +146,8 @@ export class BlockDrag implements Drag {
     try {
       close();
     } finally {
+      // After a commit this changes nothing; after an error nothing may stay half done.
+      this.edit.cancel();
       group.classList.remove('blocklyLifted');
       workspace.draw();
       if (!block.disposed && motion > 0) block.glide_from([left, top], motion, this.below);

@@ -33,7 +33,8 @@ export type BlockLayout = {
   outline: BlockOutline;
   /** White paper to be filled: a shadow. */
   slot: boolean;
-  head: FieldIcon | undefined;
+  /** The round picture that a hat begins with. */
+  head: PlacedField | undefined;
   arms: Arm[];
   width: number;
   /** From the top to where the next block begins. */
@@ -121,7 +122,7 @@ export function lay_out(block: BlockSvg): BlockLayout {
   const bare = reporter && !slot && only !== undefined && 'field_type' in only && only.field_type === 'FieldDropdown';
   const ground = slot ? 'slot' : bare ? 'bare' : 'body';
 
-  const head = find_head(block);
+  const head = place_head(block);
   const layout: BlockLayout = {
     outline,
     slot,
@@ -160,10 +161,13 @@ export function lay_out(block: BlockSvg): BlockLayout {
   return layout;
 }
 
-function find_head(block: BlockSvg): FieldIcon | undefined {
+function place_head(block: BlockSvg): PlacedField | undefined {
   for (const { fieldRow } of block.inputList) {
     for (const field of fieldRow) {
-      if (field instanceof FieldIcon && field.is_head) return field;
+      if (field instanceof FieldIcon && field.is_head) {
+        const { width, height } = measure_field(field, 'body', colours_of(block));
+        return { field, x: -width / 2, y: SIZE.bar - SIZE.head - height / 2 };
+      }
     }
   }
   return undefined;

@@ -28,7 +28,7 @@ const workspace_css = `
 .blocklyDropdownArrow ~ .blocklyFieldRect, .blocklyMutationButton, .blocklyColourRect { cursor: pointer; }
 .blocklyEditing > .blocklyFieldRect { stroke: ${shared_colours.landing}; stroke-width: 2; }
 .blocklyPressed > .blocklyPath { filter: brightness(0.86); }
-.blocklySelected > .blocklyPath { stroke: ${shared_colours.slot_text}; stroke-width: 2; }
+.blocklySelected:not([filter]) > .blocklyPath { stroke: ${shared_colours.slot_text}; stroke-width: 2; }
 .blocklyError > .blocklyPath { filter: url(#blocklyErrorFilter); }
 .blocklyError { animation: blockly_shake 300ms ease-in-out; }
 @keyframes blockly_shake {
@@ -36,8 +36,7 @@ const workspace_css = `
   45%, 95% { translate: 3px 0; }
 }
 .blocklyBlockDragSurface { position: absolute; left: 0; top: 0; width: 1px; height: 1px; overflow: visible;
-  will-change: transform; z-index: 30; }
-.blocklyBlockDragSurface:empty { display: none; }
+  will-change: transform; z-index: 30; pointer-events: none; }
 .blocklyDragging, .blocklyDragging * { cursor: grabbing !important; }
 .blocklyLifted { filter: ${LIFTED_SHADOW}; animation: blockly_lift 120ms ease-out; }
 @keyframes blockly_lift { from { filter: drop-shadow(0 0 0 rgb(58 42 32 / 0)); } }

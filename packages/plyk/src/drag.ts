@@ -127,6 +127,11 @@ export class Gesture {
     if (hold && event.pointerId !== hold.pointer_id) return;
     this.pointer = [x, y];
     if (!hold) return;
+    if (event.pointerType === 'mouse' && event.buttons === 0) {
+      // The button was let go where nobody could hear it.
+      this.cancel();
+      return;
+    }
     if (!this.drag) {
       if (Math.hypot(x - hold.x, y - hold.y) < hold.distance) return;
       hold.press.release?.();
@@ -157,7 +162,7 @@ export class Gesture {
   private press_workspace(event: PointerEvent) {
     const { workspace } = this;
     const target = event.target as Element;
-    if (event.button !== 0 || workspace.options.disable) return;
+    if (this.hold || event.button !== 0 || workspace.options.disable) return;
     widget_div.hide();
     workspace.svg_root.focus({ preventScroll: true });
     const block = workspace.block_at(target);

@@ -1,11 +1,20 @@
 import { events } from './event_service.ts';
-import { DragAreaChangeEvent, EndDragEvent, StartDragEvent } from './events.ts';
+import { type BaseEvent, DragAreaChangeEvent, EndDragEvent, StartDragEvent } from './events.ts';
 import { DragArea } from './interfaces.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
 
 type Box = { left: number; top: number; right: number; bottom: number };
 
 const holds = (box: Box, x: number, y: number) => x >= box.left && x < box.right && y >= box.top && y < box.bottom;
+
+/** A listener that fails must not leave a drag hanging in the air. */
+function report(event: BaseEvent) {
+  try {
+    events.fire(event);
+  } catch (error) {
+    reportError(error);
+  }
+}
 
 /** What a drop means for the dragged element. */
 export type DropOutcome = 'stay' | 'delete' | 'return';
@@ -23,7 +32,7 @@ export class DragAreas {
   }
 
   start(from_flyout: boolean) {
-    events.fire(new StartDragEvent(this.workspace.id, this.element_id, from_flyout));
+    report(new StartDragEvent(this.workspace.id, this.element_id, from_flyout));
   }
 
   /** Tells of the drop. Outside the editor an element can't stay, and listeners may send it back. */
@@ -34,7 +43,7 @@ export class DragAreas {
     const cancel_move = () => {
       outcome = 'return';
     };
-    events.fire(new EndDragEvent(this.workspace.id, this.element_id, is_outside, cancel_move));
+    report(new EndDragEvent(this.workspace.id, this.element_id, is_outside, cancel_move));
     return outcome;
   }
 
@@ -47,7 +56,7 @@ export class DragAreas {
       const is_in = this.is_over(area, x, y);
       if (is_in !== was_in) {
         this.inside.set(area, is_in);
-        events.fire(new DragAreaChangeEvent(this.workspace.id, this.element_id, area, is_in));
+        report(new DragAreaChangeEvent(this.workspace.id, this.element_id, area, is_in));
       }
     }
   }

@@ -1,20 +1,12 @@
 /**
- * The drawn block. Its layout is worked out when somebody needs it; its page elements are made when it comes into view
- * (`block_canvas.ts` sees to that) and kept until it is removed.
- *
- * `svg_group` holds, in this order: the body (always the first path), the fields, the blocks inside and the block
- * below. So the group of a block is the picture of everything that hangs on it, as far as it is in view;
- * `draw_whole` completes it.
+ * The drawn block. Its layout is worked out when somebody needs it, its page elements (`block_drawing.ts`) when it
+ * comes into view: a block that is built, read and thrown away costs neither.
  */
 import { Block } from './block.ts';
-import { type BlockLayout, colours_of, is_boolean, lay_out, outline_path, type PlacedField } from './block_layout.ts';
-import { BlockNote } from './block_note.ts';
+import { BlockDrawing } from './block_drawing.ts';
+import { type BlockLayout, colours_of, lay_out } from './block_layout.ts';
 import type { Connection } from './connection.ts';
-import { LIFTED_SHADOW } from './css.ts';
-import { BlockVisibility } from './interfaces.ts';
-import { capsule_path, fold_paths, hex_path, SIZE } from './shapes.ts';
-import { prefers_stillness, svg_element } from './svg.ts';
-import { type BlockColours, disabled_colours, shared_colours } from './theme.ts';
+import type { BlockColours } from './theme.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
 
 /** Where a block is to land: its parent keeps this much room free for it. */
@@ -23,16 +15,9 @@ export type LandingGap = { connection: Connection; height: number };
 export class BlockSvg extends Block {
   declare readonly workspace: WorkspaceSvg;
   readonly uses_drag_surface = true;
-  private group: SVGGElement | undefined;
-  private body: SVGPathElement | undefined;
-  /** Paper edges and empty places: made anew with each layout. */
-  private extras: SVGElement[] = [];
   private layout_: BlockLayout | undefined;
-  private drawn_layout: BlockLayout | undefined;
-  private drawn_disabled = false;
-  private drawn_at: [number, number] = [0, 0];
+  private drawing_: BlockDrawing | undefined;
   private landing_gap: LandingGap | undefined;
-  private note: BlockNote | undefined;
 
   // Layout
 
@@ -97,9 +82,13 @@ export class BlockSvg extends Block {
 
   // Page elements
 
+  get drawing(): BlockDrawing {
+    this.drawing_ ??= new BlockDrawing(this);
+    return this.drawing_;
+  }
+
   get svg_group(): SVGGElement {
-    this.group ??= svg_element('g', { class: 'blocklyBlock', 'data-id': this.id });
-    return this.group;
+    return this.drawing.group;
   }
 
   get_svg_root() {
@@ -108,161 +97,6 @@ export class BlockSvg extends Block {
 
   get_colours(): BlockColours {
     return colours_of(this);
-  }
-
-  /** Hangs the group into the page; a change of place may take some milliseconds. */
-  place_in(parent: SVGGElement, x: number, y: number, motion: number) {
-    const group = this.svg_group;
-    const moved = x !== this.drawn_at[0] || y !== this.drawn_at[1];
-    if (group.parentNode !== parent) parent.append(group);
-    else if (moved && motion > 0) {
-      const places = [this.drawn_at, [x, y]].map(([left, top]) => ({ transform: `translate(${left}px, ${top}px)` }));
-      group.animate(places, { duration: motion, easing: 'ease-out' });
-    }
-    if (moved) group.setAttribute('transform', `translate(${x} ${y})`);
-    this.drawn_at = [x, y];
-  }
-
-  /**
-   * Shows the block where it was let go, in px of the page, and lets it glide to its place while its shadow fades.
-   * `still` hangs below it and has not moved.
-   */
-  glide_from([left, top]: [number, number], duration: number, still?: BlockSvg) {
-    if (prefers_stillness()) return;
-    const [x, y] = this.get_page_position();
-    const scale = this.workspace.get_scale();
-    const way: [number, number] = [(left - x) / scale, (top - y) / scale];
-    const fade = [LIFTED_SHADOW, 'drop-shadow(0 0 0 transparent)'];
-    this.glide(way, duration, fade);
-    still?.glide([-way[0], -way[1]], duration);
-  }
-
-  private glide([dx, dy]: [number, number], duration: number, filters: string[] = []) {
-    const [x, y] = this.drawn_at;
-    const transform = [`translate(${x + dx}px, ${y + dy}px)`, `translate(${x}px, ${y}px)`];
-    this.svg_group.animate(
-      { transform, ...(filters.length > 0 && { filter: filters }) },
-      { duration, easing: 'ease-out' },
-    );
-  }
-
-  /** Brings the block's own elements up to date; what is inside and below has its own turn. */
-  draw_body(disabled: boolean, motion: number) {
-    const { layout } = this;
-    if (this.drawn_layout === layout && this.drawn_disabled === disabled) return;
-    this.drawn_layout = layout;
-    this.drawn_disabled = disabled;
-    const group = this.svg_group;
-    this.body ??= svg_element('path', { class: 'blocklyPath' }, group);
-    const path = outline_path(this, layout, this.workspace.options.notch);
-    const before = this.body.getAttribute('d');
-    if (before && before !== path && motion > 0) {
-      this.body.animate([{ d: `path("${before}")` }, { d: `path("${path}")` }], {
-        duration: motion,
-        easing: 'ease-out',
-      });
-    }
-    this.body.setAttribute('d', path);
-    this.paint(this.body, disabled);
-    this.draw_content(this.body, disabled);
-    this.draw_note();
-    if (!this.get_parent_connection()) this.update_chunk_visibility();
-    else group.classList.remove(...VISIBILITY_CLASSES);
-  }
-
-  private paint(body: SVGPathElement, disabled: boolean) {
-    const { layout } = this;
-    const colours = this.get_colours();
-    if (layout.slot) {
-      const hole = is_boolean(this.output_connection) && layout.fields.length === 0;
-      body.setAttribute('fill', hole ? this.get_hole_colour(disabled) : shared_colours.slot);
-      body.setAttribute('stroke', 'none');
-    } else {
-      body.setAttribute('fill', disabled ? `url(#${this.workspace.disabled_pattern_id})` : colours.fill);
-      const edge = layout.outline === 'bar' ? colours.stroke : colours.edge;
-      body.setAttribute('stroke', disabled ? disabled_colours.stroke : edge);
-    }
-    body.setAttribute('stroke-width', '1');
-  }
-
-  /** An empty condition is a hole in the block around it. */
-  private get_hole_colour(disabled: boolean) {
-    const around = (this.parent_block as BlockSvg | null) ?? this;
-    return disabled ? disabled_colours.light : around.get_colours().light;
-  }
-
-  /** Everything on the body, in reading order. */
-  private draw_content(body: SVGPathElement, disabled: boolean) {
-    for (const element of this.extras) element.remove();
-    this.extras = this.make_extras(disabled ? disabled_colours : this.get_colours());
-    const content = [...this.extras, ...this.draw_fields(disabled)];
-    let last: Element = body;
-    for (const element of content) {
-      if (last.nextSibling !== element) last.after(element);
-      last = element;
-    }
-  }
-
-  private make_extras(colours: BlockColours) {
-    const { layout } = this;
-    const extras: SVGElement[] = [];
-    if (this.collapsed && layout.outline === 'bar') {
-      for (const d of fold_paths(layout.width, layout.height - SIZE.fold)) {
-        extras.push(svg_element('path', { d, fill: colours.fill, stroke: colours.stroke }));
-      }
-    }
-    for (const { connection, x, y, width, height } of layout.sockets) {
-      if (width > 0 && !connection.targetBlock()) {
-        const d = is_boolean(connection) ? hex_path(width, height) : capsule_path(width, height);
-        extras.push(svg_element('path', { d, transform: `translate(${x} ${y})`, fill: colours.light }));
-      }
-    }
-    return extras;
-  }
-
-  private draw_fields(disabled: boolean) {
-    const { layout, inputList } = this;
-    const colours = disabled ? disabled_colours : this.get_colours();
-    const places: PlacedField[] = [...layout.fields];
-    if (layout.head) {
-      const { width, height } = layout.head.measure();
-      layout.head.size_ = { width, height };
-      places.unshift({ field: layout.head, x: -width / 2, y: SIZE.bar - SIZE.head - height / 2 });
-    }
-    const elements = new Set<SVGGElement>();
-    for (const { field, x, y } of places) {
-      field.colours = colours;
-      const element = field.draw();
-      if (element) {
-        element.setAttribute('transform', `translate(${x} ${y})`);
-        elements.add(element);
-      }
-    }
-    for (const { svg_group } of inputList.flatMap(({ fieldRow }) => fieldRow)) {
-      if (svg_group && !elements.has(svg_group)) svg_group.remove();
-    }
-    return elements;
-  }
-
-  /** The element of the block's note. Its display value may be changed to hide the note for a while. */
-  get comment_svg(): SVGGElement | undefined {
-    return this.note?.svg_group;
-  }
-
-  private draw_note() {
-    if (this.get_comment_text() === null || this.collapsed) {
-      this.note?.svg_group.remove();
-      this.note = undefined;
-      return;
-    }
-    this.note ??= new BlockNote(this);
-    this.note.draw();
-    this.svg_group.append(this.note.svg_group);
-  }
-
-  edit_comment() {
-    this.render();
-    this.note?.edit();
   }
 
   /** Draws at once, seen or not: the block and all that hangs on it. */
@@ -277,9 +111,22 @@ export class BlockSvg extends Block {
     return this.svg_group;
   }
 
+  /**
+   * Shows the block where it was let go, in px of the page, and lets it glide to its place while its shadow fades.
+   * `still` hangs below it and has not moved.
+   */
+  glide_from([left, top]: [number, number], duration: number, still?: BlockSvg) {
+    const [x, y] = this.get_page_position();
+    const scale = this.workspace.get_scale();
+    const [dx, dy] = [(left - x) / scale, (top - y) / scale];
+    this.drawing.glide([dx, dy], duration, { fades_shadow: true });
+    still?.drawing.glide([-dx, -dy], duration);
+  }
+
   override discard() {
     super.discard();
-    this.group?.remove();
+    this.unselect();
+    this.drawing_?.group.remove();
     this.workspace.canvas.forget(this);
   }
 
@@ -315,14 +162,20 @@ export class BlockSvg extends Block {
   /** Shows how visible the whole stack is. */
   update_chunk_visibility() {
     const root = this.get_root_block() as BlockSvg;
-    const visibility = root.get_visibility();
-    root.svg_group.classList.toggle('blocklyBlockTranslucent', visibility === BlockVisibility.TRANSLUCENT);
-    root.svg_group.classList.toggle('blocklyBlockHidden', visibility === BlockVisibility.HIDDEN);
+    root.drawing.show_visibility(root.get_visibility());
+  }
+
+  /** The element of the block's note. Its display value may be changed to hide the note for a while. */
+  get comment_svg(): SVGGElement | undefined {
+    return this.drawing_?.note?.svg_group;
+  }
+
+  edit_comment() {
+    this.render();
+    this.drawing.note?.edit();
   }
 
   show_context_menu(event: MouseEvent) {
     this.workspace.menus.show_for_block(this, event);
   }
 }
-
-const VISIBILITY_CLASSES = ['blocklyBlockTranslucent', 'blocklyBlockHidden'];
