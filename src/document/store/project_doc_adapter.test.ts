@@ -13,13 +13,15 @@ const small_document = () =>
     project_name: 'Race',
     size: { width: 620, height: 900 },
     theatre: {
+      groups: {},
       scenes_order: [SCENE, 'b', 'c'],
       scenes: {},
-      actors: { [ACTOR]: { id: ACTOR, name: 'Cat', styles: ['s', 't'], block_data_json: { blocks: { b1: {} } } } },
+      actors: { [ACTOR]: { id: ACTOR, name: 'Cat', styles: ['s'], block_data_json: { blocks: { b1: {} } } } },
       styles: { s: { id: 's', url: `data:image/png;base64,${'A'.repeat(200)}`, base64_url: 'data:,x' } },
     },
     variables: { [ACTOR]: { id: ACTOR, value: 0 } },
     audio: { a: { id: 'a', url: 'data:audio/mp3;base64,AA' } },
+    audio_order: ['a'],
   }) as unknown as ProjectDocument;
 
 function open_document() {
@@ -42,6 +44,48 @@ test('a document is held without picture and sound data', () => {
 });
 
 const name_path = ['theatre', 'actors', ACTOR, 'name'];
+test('a document is held without entries that no record stands behind, unless co-editors hold it too', () => {
+  const actors = { cat: { id: 'cat', styles: ['gone', 'a'] } };
+  const groups = {
+    ...{ alone: { is_group: false, actors: ['gone'] }, empty: { is_group: true, actors: ['gone'] } },
+    cat: { is_group: false, actors: ['gone', 'cat'] },
+  };
+  const scenes = { sea: { styles: ['a'], group_order: ['gone', 'alone', 'cat', 'empty'] } };
+  const broken = {
+    theatre: { actors, groups, scenes, styles: { a: { id: 'a', url: '' } } },
+    ...{ audio: { song: { id: 'song', url: '' } }, audio_order: ['gone', 'song'] },
+  } as unknown as ProjectDocument;
+  const log = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { adapter } = open_document();
+  adapter.createDocFromTPX(broken);
+  expect(adapter.getDoc()).toMatchObject({
+    theatre: {
+      actors: { cat: { styles: ['a'] } },
+      groups: { cat: { actors: ['cat'] }, empty: { actors: [] } },
+      scenes: { sea: { group_order: ['cat', 'empty'] } },
+    },
+    audio_order: ['song'],
+  });
+  expect(log).toHaveBeenCalled();
+  adapter.docExtraCache = { current_drag: '', current_toolbox: '', user_state: {} };
+  adapter.createDocFromTPX(broken);
+  expect(adapter.getDoc()).toMatchObject({ theatre: { groups, scenes }, audio_order: ['gone', 'song'] });
+});
+
+test('co-editors are found by what they are on', () => {
+  const { adapter } = open_document();
+  expect(new ProjectDocAdapter().getStageItemDictFromUserList(['current_stage_actor'])).toBeUndefined();
+  const user_state = {
+    ...{ 1: { current_stage_actor: 'cat', current_workspace: 'sea' }, 2: { current_stage_actor: 'cat' } },
+    3: { current_stage_actor: '' },
+  };
+  adapter.applyOpFromIDE([replaceOp(['extra', 'user_state'], true, user_state)]);
+  expect(adapter.getStageItemDictFromUserList(['current_stage_actor', 'current_audio'])).toEqual({
+    current_stage_actor: { cat: ['1', '2'] },
+  });
+  expect(adapter.getWorkspaceDictFromUserList()).toEqual({ sea: ['1'] });
+});
+
 test.each<[string, DocOp, string[]]>([
   ['a renamed actor', replaceOp(name_path, true, 'Dog'), ['name in']],
   ['a replaced actor', replaceOp(name_path.slice(0, 3), true, {}), ['actor out replaced', 'actor in']],

@@ -9,8 +9,10 @@ import {
   format_op_path,
   is_block_op,
 } from './doc_op.ts';
+import { drop_invalid_ids } from './drop_invalid_ids.ts';
 import { remember_removed_values } from './removed_values.ts';
 import { without_resource_data } from './resource_data.ts';
+import { users_by_element } from './user_places.ts';
 
 /** What an effect learns of one change. */
 export type EffectContext = {
@@ -60,9 +62,12 @@ export class ProjectDocAdapter {
     this.setDoc(null);
   }
 
-  /** Takes a loaded document in place of the one held. */
+  /**
+   * Takes a loaded document in place of the one held. Its lists are repaired first, but for a document that
+   * co-editors hold too: their positions must mean the same everywhere.
+   */
   createDocFromTPX(doc: ProjectDocument) {
-    this.setDoc(this.tpx_2_doc(doc));
+    this.setDoc(this.tpx_2_doc(this.docExtraCache ? doc : drop_invalid_ids(doc)));
     this.docExtraCache = undefined;
   }
 
@@ -76,6 +81,20 @@ export class ProjectDocAdapter {
   getWorkspaceDataJsonById(entity_id: string): BlockDataJson | undefined {
     const theatre = this.doc?.theatre;
     return structuredClone((theatre?.actors[entity_id] ?? theatre?.scenes[entity_id])?.block_data_json);
+  }
+
+  /** For each key of their states, the elements that co-editors have there, with who they are. */
+  getStageItemDictFromUserList(keys: string[]): Record<string, Record<string, string[]>> | undefined {
+    const states = this.doc?.extra?.user_state;
+    if (!states) return undefined;
+    const dictionaries = keys.map((key) => [key, users_by_element(states, key)] as const);
+    return Object.fromEntries(dictionaries.filter(([, users]) => Object.keys(users).length > 0));
+  }
+
+  /** The scenes and actors whose scripts co-editors look at, with who they are. */
+  getWorkspaceDictFromUserList(): Record<string, string[]> | undefined {
+    const states = this.doc?.extra?.user_state;
+    return states && users_by_element(states, 'current_workspace');
   }
 
   /** The one way to change the project. A list that cannot be applied as a whole changes nothing. */

@@ -1,3 +1,4 @@
+import { map_values } from '../builders/map_values.ts';
 import type { ProjectDocument } from '../project_document.ts';
 
 type Resource = { url: string; base64_url?: string };
@@ -12,9 +13,6 @@ const without_data = <R extends Resource>(resource: R): R =>
         url: is_data_url(resource.url) ? '' : resource.url,
       }
     : resource;
-
-const map_values = <V>(record: Record<string, V>, change: (value: V) => V): Record<string, V> =>
-  Object.fromEntries(Object.entries(record).map(([id, value]) => [id, change(value)]));
 
 /** The document without pictures and sounds: the resource registries hold their data. Other branches are shared. */
 export function without_resource_data(doc: ProjectDocument): ProjectDocument {
