@@ -1,5 +1,5 @@
 import './common_input_dialog.css';
-import { useEffect, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
 import type { IntlInputProps } from '#ui_kit/inputs/intl_input.tsx';
@@ -32,7 +32,7 @@ export function CommonInputDialogComponent({ type }: { type: string }) {
   const text = useText();
   const [value, set_value] = useState(default_value);
   const [error, set_error] = useState<string>();
-  useEffect(() => () => void dispatch(set_dialog_props({ common_input_dialog_setting: undefined })), [dispatch]);
+  useLayoutEffect(() => () => void dispatch(set_dialog_props({ common_input_dialog_setting: undefined })), [dispatch]);
 
   const take = (typed: string) => {
     set_value(typed);

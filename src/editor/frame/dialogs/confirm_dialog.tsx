@@ -42,7 +42,8 @@ export function ConfirmDialog() {
   const dispatch = useDispatch();
   const text = useText();
 
-  useEffect(() => () => void dispatch(set_dialog_props({ confirm_dialog_setting: undefined })), [dispatch]);
+  // At once, or it would take away the next question.
+  useLayoutEffect(() => () => void dispatch(set_dialog_props({ confirm_dialog_setting: undefined })), [dispatch]);
   useEnterKey(setting?.btn_right?.callback);
 
   if (!setting) return null;
