@@ -9,7 +9,7 @@ export type BlockOp = JSONOpList;
  * What brings the stored scripts to the state after a change. Only what the change touched is written, and each
  * operation fits the scripts as they are now: a co-editor may have changed them meanwhile.
  */
-export function ops_of_patch({ blocks, comments }: Patch, stored: BlockDataJson): BlockOp[] {
+export function ops_of_blocks({ blocks }: Patch, stored: BlockDataJson): BlockOp[] {
   const ops: BlockOp[] = [];
   for (const [id, { before, after }] of blocks) {
     write_change(ops, ['blocks', id], before?.record, after?.record, stored.blocks[id]);
@@ -17,6 +17,11 @@ export function ops_of_patch({ blocks, comments }: Patch, stored: BlockDataJson)
   for (const [id, { before, after }] of blocks) {
     write_change(ops, ['connections', id], before?.children, after?.children, stored.connections[id]);
   }
+  return ops;
+}
+
+export function ops_of_comments({ comments }: Patch, stored: BlockDataJson): BlockOp[] {
+  const ops: BlockOp[] = [];
   for (const [id, { before, after }] of comments) {
     write_change(ops, ['comments', id], before, after, stored.comments[id]);
   }

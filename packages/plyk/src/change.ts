@@ -59,9 +59,15 @@ export function open_transaction() {
 
 export type OpenTransaction = ReturnType<typeof open_transaction>;
 
-/** True while an edit is under way. */
-export function is_changing() {
-  return depth > 0;
+const waiting: (() => void)[] = [];
+
+/** Runs a task between edits: now, or after the edit under way has been reported. */
+export function between_edits(task: () => void) {
+  if (depth === 0) {
+    task();
+  } else {
+    waiting.push(task);
+  }
 }
 
 function begin() {
@@ -86,7 +92,7 @@ function end() {
     open.clear();
     depth = 0;
   }
-  run_all(reports);
+  run_all([...reports, ...waiting.splice(0)]);
 }
 
 export function touch(workspace: Workspace, id: string) {

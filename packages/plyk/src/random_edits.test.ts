@@ -1,16 +1,21 @@
 import { type Doc, type as json1 } from 'ot-json1';
-import { beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Block } from './block.ts';
 import type { BlockDataJson } from './block_data.ts';
-import { ops_of_patch } from './block_ops.ts';
 import { events } from './event_service.ts';
 import { MutationAddButton, MutationRemoveButton } from './fields/field_mutation.ts';
 import { json } from './json.ts';
+import { GlobalCommentPlugin, OTAdapter } from './ot_adapter.ts';
+import { Plyk } from './plyk.ts';
 import { define_test_blocks, reread } from './test_support.ts';
 import { type UndoStep, Workspace } from './workspace.ts';
+import type { WorkspaceSvg } from './workspace_svg.ts';
 import { xml } from './xml.ts';
 
 beforeAll(define_test_blocks);
+afterAll(() => {
+  Plyk.mainWorkspace = undefined;
+});
 
 /** Repeatable chance: the same seed gives the same numbers. */
 function make_random(seed: number) {
@@ -33,141 +38,162 @@ const TYPES = [
   'lists_get_value',
   'math_number',
 ];
+const ENTITIES = ['scene', 'actor'] as const;
 
-test('the operations of any edits, applied to the document, give what the workspace shows', () => {
+type Editor = {
+  workspace: Workspace;
+  adapter: OTAdapter;
+  histories: Record<(typeof ENTITIES)[number], [UndoStep[], UndoStep[]]>;
+};
+
+test('two editors, the document and every undo agree after any edits', () => {
   const seed = Number(process.env.SEED) || Math.floor(Math.random() * 2 ** 31);
   const random = make_random(seed);
-  const pick = <T>(list: T[]) => list[random(list.length)];
-  const log: string[] = [];
+  const pick = <T>(list: readonly T[]) => list[random(list.length)];
 
-  const entities = ['scene', 'actor'];
-  const documents: Record<string, BlockDataJson> = {};
-  const histories: Record<
-    string,
-    { undo: ReturnType<Workspace['get_undo_stack']>; redo: ReturnType<Workspace['get_redo_stack']> }
-  > = {};
-  for (const entity of entities) {
-    documents[entity] = { blocks: {}, connections: {}, comments: {} };
-    histories[entity] = { undo: [], redo: [] };
-  }
-  let entity = 'scene';
+  const documents: Record<string, BlockDataJson> = {
+    scene: { blocks: {}, connections: {}, comments: {} },
+    actor: { blocks: {}, connections: {}, comments: {} },
+  };
+  let entity: (typeof ENTITIES)[number] = 'scene';
   const stored = () => documents[entity] as BlockDataJson;
 
-  const workspace = new Workspace();
-  workspace.add_patch_listener((patch) => {
-    for (const op of ops_of_patch(patch, stored())) {
-      documents[entity] = json1.apply(stored() as unknown as Doc, op) as unknown as BlockDataJson;
-    }
+  const editors: Editor[] = [0, 1].map(() => {
+    const workspace = new Workspace();
+    const adapter = new OTAdapter(stored, (ops) => {
+      for (const op of ops) {
+        documents[entity] = json1.apply(stored() as unknown as Doc, op) as unknown as BlockDataJson;
+      }
+      for (const other of editors.filter((editor) => editor.workspace !== workspace)) {
+        for (const op of ops) {
+          other.adapter.decompose_and_transform_op(op);
+        }
+        other.workspace.clear_undo();
+      }
+    });
+    adapter.register_plugins([new GlobalCommentPlugin()]);
+    // The adapter asks nothing of the main workspace that only a drawn one has.
+    Plyk.mainWorkspace = workspace as WorkspaceSvg;
+    adapter.start();
+    return { workspace, adapter, histories: { scene: [[], []], actor: [[], []] } };
   });
-  workspace.set_undo_stack(histories.scene?.undo ?? []);
-  workspace.set_redo_stack(histories.scene?.redo ?? []);
+  const show_entity = () => {
+    for (const { workspace, histories } of editors) {
+      events.disable();
+      workspace.clear();
+      json.json_to_workspace(stored(), workspace);
+      events.enable();
+      workspace.set_undo_stack(histories[entity][0]);
+      workspace.set_redo_stack(histories[entity][1]);
+    }
+  };
+  show_entity();
+  let workspace = editors[0]?.workspace ?? new Workspace();
 
   const real_blocks = () => workspace.get_all_blocks().filter((block) => !block.is_shadow());
+  const fields = () =>
+    workspace.get_all_blocks().flatMap((block) => block.inputList.flatMap((input) => input.fieldRow));
   const connect = (block: Block) => {
     const inside = new Set(block.get_descendants());
     const plug = block.output_connection ?? block.previous_connection;
-    const sockets = workspace
-      .get_all_blocks()
-      .filter((other) => !inside.has(other) && !other.is_shadow())
+    const sockets = real_blocks()
+      .filter((other) => !inside.has(other))
       .flatMap((other) => other.get_child_connections())
       .filter((socket) => plug && socket.fits(plug));
-    const socket = pick(sockets);
-    if (plug && socket) socket.connect(plug);
+    if (plug) {
+      pick(sockets)?.connect(plug);
+    }
   };
 
   const edits: Record<string, () => void> = {
     create: () => {
-      const type = pick(TYPES) ?? '';
-      const with_shadow =
-        type === 'wait'
-          ? "<value name='time'><shadow type='math_number'><field name='NUM'>1</field></shadow></value>"
-          : '';
-      const mutation = type === 'text_join' ? "<mutation items='2'/>" : '';
-      const text = `<block type='${type}' x='${random(500)}' y='${1 + random(500)}'>${mutation}${with_shadow}</block>`;
+      const type = pick(TYPES);
+      const content: Record<string, string> = {
+        wait: "<value name='time'><shadow type='math_number'><field name='NUM'>1</field></shadow></value>",
+        text_join: "<mutation items='2'/>",
+      };
+      const text = `<block type='${type}' x='${random(500)}' y='${1 + random(500)}'>${content[type ?? ''] ?? ''}</block>`;
       workspace.change(() => {
         const block = xml.dom_to_block(xml.text_to_dom(text), workspace);
-        if (random(2)) connect(block);
+        if (random(2)) {
+          connect(block);
+        }
       });
     },
     connect: () => {
       const block = pick(real_blocks());
-      if (block) connect(block);
+      if (block) {
+        connect(block);
+      }
     },
     unplug: () => pick(real_blocks())?.unplug(random(2) === 1),
     move: () => pick(workspace.get_top_blocks())?.move_to(random(900), random(900)),
     remove: () => pick(real_blocks())?.dispose(random(2) === 1),
     field: () => {
-      const field = pick(
-        workspace
-          .get_all_blocks()
-          .flatMap((block) => block.inputList.flatMap((input) => input.fieldRow))
-          .filter((one) => one.serializable && one.name),
-      );
-      field?.set_value(
-        field.name === 'NUM' ? random(100) : (pick(['first', 'last', 'prev', 'next', "it's <b>"]) ?? ''),
-      );
+      const field = pick(fields().filter(({ serializable, name }) => serializable && name));
+      field?.set_value(field.name === 'NUM' ? random(100) : (pick(['first', 'last', 'next', "it's <b>"]) ?? ''));
     },
-    press: () =>
-      pick(
-        workspace
-          .get_all_blocks()
-          .flatMap(({ inputList }) =>
-            inputList.flatMap(({ fieldRow }) =>
-              fieldRow.filter((field) => field instanceof MutationAddButton || field instanceof MutationRemoveButton),
-            ),
-          ),
-      )?.click(),
+    press: () => {
+      const buttons = fields().filter(
+        (field) => field instanceof MutationAddButton || field instanceof MutationRemoveButton,
+      );
+      pick(buttons)?.click();
+    },
     state: () => {
       const block = pick(real_blocks());
-      pick<() => void>([
+      pick([
         () => block?.set_collapsed(!block.collapsed),
         () => block?.set_disabled(!block.disabled),
         () => block?.set_comment_text(pick([null, 'a note', '']) ?? null),
-        () => block?.set_chunk_visibility(pick(['visible', 'translucent']) ?? 'visible'),
+        () => block?.set_chunk_visibility(pick(['visible', 'translucent'] as const) ?? 'visible'),
       ])?.();
     },
     note: () => {
       const comment = pick(workspace.get_comments());
-      if (!comment || random(3) === 0)
+      if (!comment || random(3) === 0) {
         workspace.change(() => workspace.new_comment().update({ text: `note ${random(10)}` }));
-      else if (random(2)) comment.update({ expanded: !comment.get_record().expanded });
-      else comment.dispose();
+      } else if (random(2)) {
+        comment.update({ expanded: !comment.get_record().expanded });
+      } else {
+        comment.dispose();
+      }
     },
     undo: () => workspace.undo(),
     redo: () => workspace.undo(true),
-    switch: () => {
-      entity = pick(entities) ?? entity;
-      events.disable();
-      workspace.clear();
-      json.json_to_workspace(stored(), workspace);
-      events.enable();
-      workspace.set_undo_stack(histories[entity]?.undo ?? []);
-      workspace.set_redo_stack(histories[entity]?.redo ?? []);
+    switch_entity: () => {
+      entity = pick(ENTITIES) ?? entity;
+      show_entity();
+    },
+    switch_editor: () => {
+      workspace = pick(editors)?.workspace ?? workspace;
     },
   };
+  const names = [...Object.keys(edits), 'create', 'create', 'connect', 'connect', 'undo'];
 
+  const log: string[] = [];
   const states = new Map<UndoStep, { before: BlockDataJson; after: BlockDataJson }>();
   for (let step = 0; step < 600; step += 1) {
-    const name = pick([...Object.keys(edits), 'create', 'create', 'connect', 'connect', 'undo']) ?? '';
+    const name = pick(names) ?? '';
     log.push(name);
     const context = `SEED=${seed}, step ${step}: ${log.slice(-6).join(', ')}`;
     const before = stored();
-    const step_back = workspace.get_undo_stack().at(-1);
-    const step_on = workspace.get_redo_stack().at(-1);
+    const undone = name === 'undo' && workspace.get_undo_stack().at(-1);
+    const redone = name === 'redo' && workspace.get_redo_stack().at(-1);
     try {
-      (edits[name] ?? expect.fail)();
+      edits[name]?.();
     } catch (error) {
-      throw new Error(`${context}: ${(error as Error).stack}`);
+      throw new Error(context, { cause: error });
     }
     const last = workspace.get_undo_stack().at(-1);
-    if (name === 'undo' && step_back) {
-      expect(stored(), context).toEqual(states.get(step_back)?.before);
-    } else if (name === 'redo' && step_on) {
-      expect(stored(), context).toEqual(states.get(step_on)?.after);
-    } else if (name !== 'switch' && last && last !== step_back) {
+    if (undone) {
+      expect(stored(), context).toEqual(states.get(undone)?.before);
+    } else if (redone) {
+      expect(stored(), context).toEqual(states.get(redone)?.after);
+    } else if (last && !states.has(last)) {
       states.set(last, { before, after: stored() });
     }
-    expect(json.workspace_to_json(workspace), context).toEqual(stored());
-    expect(reread(workspace), context).toEqual(stored());
+    for (const editor of editors) {
+      expect(reread(editor.workspace), context).toEqual(stored());
+    }
   }
 });

@@ -9,6 +9,7 @@ import { ChangeEvent } from './events.ts';
 import { FieldDropdown } from './fields/field_dropdown.ts';
 import { json } from './json.ts';
 import { Plyk } from './plyk.ts';
+import { entry_of } from './record.ts';
 import { gen_uid } from './uid.ts';
 import type { Workspace } from './workspace.ts';
 import { xml } from './xml.ts';
@@ -111,9 +112,11 @@ const lists_get_value = {
 
 /** The workspace's data written anew from every live block, whatever was stored of it before. */
 export function reread(workspace: Workspace): BlockDataJson {
+  const data = json.workspace_to_json(workspace);
   for (const block of workspace.get_all_blocks()) {
-    workspace.given.delete(block.id);
-    workspace.touched.add(block.id);
+    const { record, children } = entry_of(block);
+    data.blocks[block.id] = record;
+    data.connections[block.id] = children;
   }
-  return json.workspace_to_json(workspace);
+  return data;
 }

@@ -1,0 +1,142 @@
+/**
+ * Keeps the main workspace and the stored scripts of the entity it shows in step: each local change becomes operations
+ * on the document, each change of a co-editor reaches the live blocks.
+ */
+import { type Doc, insertOp, type as json1, type Path, replaceOp } from 'ot-json1';
+import type { BlockDataJson, CommentRecord } from './block_data.ts';
+import { type BlockOp, ops_of_blocks, ops_of_comments } from './block_ops.ts';
+import type { BlockEntries } from './build.ts';
+import { between_edits, current_entry, type Patch, replace_entries } from './change.ts';
+import { check_block_data } from './check_block_data.ts';
+import { events } from './event_service.ts';
+import { Plyk } from './plyk.ts';
+import { entry_in, is_same } from './record.ts';
+import type { Workspace } from './workspace.ts';
+
+/** Adds what the adapter itself does not write. */
+export type OTPlugin = { ops_of?(patch: Patch, stored: BlockDataJson): BlockOp[] };
+
+/** Workspace comments. */
+export class GlobalCommentPlugin implements OTPlugin {
+  ops_of(patch: Patch, stored: BlockDataJson) {
+    return ops_of_comments(patch, stored);
+  }
+}
+
+/** Told of blocks that the program is about to change by other ways than the child's editing. */
+export class ConflictResolver {
+  /** The blocks are compared with their stored form when the edit under way ends. */
+  after_analyze_op(ids: string | string[]) {
+    for (const id of [ids].flat()) {
+      Plyk.mainWorkspace?.get_block_by_id(id)?.touch();
+    }
+  }
+}
+
+export class OTAdapter {
+  private readonly get_block_data: () => BlockDataJson;
+  private readonly apply_ops: (ops: BlockOp[]) => void;
+  private readonly plugins: OTPlugin[] = [];
+  private workspace: Workspace | undefined;
+  /** Co-editors changed the document during an edit, and the workspace does not show it yet. */
+  private is_behind = false;
+
+  /** `get_block_data` gives the stored scripts of the entity that is shown. */
+  constructor(get_block_data: () => BlockDataJson, apply_ops: (ops: BlockOp[]) => void) {
+    this.get_block_data = get_block_data;
+    this.apply_ops = apply_ops;
+  }
+
+  register_plugins(plugins: OTPlugin[]) {
+    this.plugins.push(...plugins);
+  }
+
+  /** Follows the main workspace from now on. */
+  start() {
+    this.workspace = Plyk.mainWorkspace;
+    this.workspace?.add_patch_listener((patch) => this.send(patch));
+  }
+
+  /** Forgets what was held back; the entity it belonged to is gone. */
+  reset() {
+    this.is_behind = false;
+  }
+
+  /**
+   * Takes over a co-editor's operation that the document holds already. Nothing is recorded or reported. A child who
+   * is dragging a block sees it after the drop.
+   */
+  decompose_and_transform_op(_op: BlockOp) {
+    this.is_behind = true;
+    between_edits(() => this.catch_up());
+  }
+
+  readonly op_generator = {
+    /** One operation that adds the blocks and comments; null when there are none. */
+    generate_create_op({ blocks = {}, connections = {}, comments = {} }: Partial<BlockDataJson>): BlockOp | null {
+      const inserts = Object.entries({ blocks, connections, comments }).flatMap(([part, entries]) =>
+        Object.entries(entries).map(([id, entry]) => insertOp([part, id], entry as Doc)),
+      );
+      return inserts.reduce(json1.compose, null);
+    },
+
+    /** One operation that puts a block or comment at a place; null when the scripts lack it. */
+    generate_move_op: (
+      part: 'blocks' | 'comments',
+      id: string,
+      _is_top: boolean,
+      location: [number, number],
+    ): BlockOp | null => {
+      const record = this.get_block_data()[part][id];
+      const path: Path = [part, id, 'location'];
+      return record ? (replaceOp(path, record.location, location) as BlockOp) : null;
+    },
+  };
+
+  private send(patch: Patch) {
+    const stored = this.get_block_data();
+    const known = this.is_behind ? without_removed(patch, stored) : patch;
+    const ops = [ops_of_blocks(known, stored), ...this.plugins.map((plugin) => plugin.ops_of?.(known, stored) ?? [])];
+    if (ops.flat().length > 0) {
+      this.apply_ops(ops.flat());
+    }
+  }
+
+  private catch_up() {
+    if (this.workspace && this.is_behind) {
+      this.is_behind = false;
+      show_stored(this.workspace, this.get_block_data());
+    }
+  }
+}
+
+/** What a co-editor removed meanwhile stays removed. */
+function without_removed(patch: Patch, stored: BlockDataJson): Patch {
+  const blocks = [...patch.blocks].filter(([id, { before }]) => !before || stored.blocks[id]);
+  const comments = [...patch.comments].filter(([id, { before }]) => !before || stored.comments[id]);
+  return { blocks: new Map(blocks), comments: new Map(comments) };
+}
+
+/** Brings the live blocks that differ from the stored scripts into line. */
+function show_stored(workspace: Workspace, stored: BlockDataJson) {
+  check_block_data(stored);
+  const blocks: BlockEntries = new Map();
+  for (const id of new Set([...Object.keys(stored.blocks), ...workspace.get_all_blocks().map((block) => block.id)])) {
+    const entry = entry_in(stored, id);
+    if (!is_same(entry, current_entry(workspace, id))) {
+      blocks.set(id, entry);
+    }
+  }
+  const comments = new Map<string, CommentRecord | undefined>();
+  for (const id of new Set([...Object.keys(stored.comments), ...workspace.get_comments().map(({ id }) => id)])) {
+    if (!is_same(stored.comments[id], workspace.get_comment_by_id(id)?.get_record())) {
+      comments.set(id, stored.comments[id]);
+    }
+  }
+  events.disable();
+  try {
+    replace_entries(workspace, { blocks, comments });
+  } finally {
+    events.enable();
+  }
+}
