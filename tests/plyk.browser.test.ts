@@ -133,3 +133,35 @@ test('blocks come into the page when they come into view', async () => {
   await page.locator('[data-id=move]').getByText('steps').waitFor();
   await expect.poll(shown).toBe(1);
 });
+
+test('a copy lands at the pointer under new ids, as the editor has changed it', async () => {
+  await using opened = await open_workspace(MOVE);
+  const { page } = opened;
+  await page.evaluate(() => {
+    workspace.set_pre_paste((xml_block, mouse_position, is_move_to_default) => {
+      const field = xml_block.querySelector('field[name=NUM]');
+      if (field) field.textContent = '25';
+      return { xml_block, mouse_position, is_move_to_default };
+    });
+  });
+  await page.mouse.click(...(await near(page, 'move', 5, 20)));
+  await page.keyboard.press('Control+c');
+  await page.mouse.move(700, 500);
+  await page.keyboard.press('Control+v');
+  const { blocks } = await read(page);
+  const copies = Object.values(blocks).filter(({ id }) => id !== 'move' && id !== 'ten');
+  expect(copies.map(({ type, fields }) => [type, fields])).toEqual([
+    ['self_go_forward', {}],
+    ['math_number', { NUM: '25' }],
+  ]);
+  expect(await near(page, copies[0]?.id ?? '', 0, 0)).toEqual([expect.closeTo(700, -0.5), expect.closeTo(500, -0.5)]);
+});
+
+test('a step deleted from its menu leaves the steps around it joined', async () => {
+  const steps = ['one', 'two', 'three'].map((id) => `<block type="pen_up" id="${id}">`);
+  await using opened = await open_workspace(`${steps.join('<next>')}${'</block></next>'.repeat(2)}</block>`);
+  const { page } = opened;
+  await page.mouse.click(...(await near(page, 'two', 5, 20)), { button: 'right' });
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  expect((await read(page)).connections).toEqual({ one: { three: { type: 'next' } }, three: {} });
+});

@@ -37,10 +37,6 @@ class WidgetDiv {
     if (this.owner === owner) this.hide();
   }
 
-  is_owner(owner: unknown) {
-    return this.owner !== undefined && this.owner === owner;
-  }
-
   /** Places it at a point of the window, moved in where it would stand out. */
   position(x: number, y: number) {
     const { DIV } = this;
