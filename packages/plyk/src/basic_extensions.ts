@@ -57,6 +57,7 @@ const text_join = {
   },
   addMutation(this: Block) {
     if (!this.get_input(BUTTON_INPUT)) {
+      this.append_dummy_input('TITLE').append_field(Msg.TEXT_JOIN_TITLE_HEAD ?? '');
       this.append_dummy_input(BUTTON_INPUT).append_field(Msg.TEXT_JOIN_TITLE_TAIL ?? '');
     }
     const count = this.itemCount_ ?? 0;

@@ -1,6 +1,7 @@
 import { Field } from '../field.ts';
 import { type RowItem, SIZE } from '../shapes.ts';
 import { svg_element } from '../svg.ts';
+import { gen_uid } from '../uid.ts';
 
 export type FieldImageOptions = { src: string; width?: number | string; height?: number | string; alt?: string };
 
@@ -11,7 +12,7 @@ export class FieldImage extends Field {
   readonly src: string;
   readonly width: number;
   readonly height: number;
-  private picture: SVGElement | undefined;
+  protected picture: SVGElement | undefined;
 
   constructor({ src, width = 0, height = 0, alt = '' }: FieldImageOptions) {
     super(alt);
@@ -50,10 +51,14 @@ export type FieldIconOptions = {
   opt_is_head?: boolean;
 };
 
+/** The picture on the disc of a head. */
+const SIGN = 22;
+
 /** The head picture of a hat. */
 export class FieldIcon extends FieldImage {
   override field_type = 'FieldIcon';
   readonly is_head: boolean;
+  private sign: SVGRectElement | undefined;
 
   constructor({ src, width = 38, height = 38, opt_alt = '', opt_is_head = false }: FieldIconOptions) {
     super({ src, width, height, alt: opt_alt });
@@ -64,8 +69,25 @@ export class FieldIcon extends FieldImage {
     return { shape: 'icon', width: SIZE.head_icon, height: SIZE.head_icon };
   }
 
+  /** A white disc, out of which the picture is cut: so the same white pictures serve heads and texts. */
   override init() {
     super.init();
-    if (this.is_head) this.svg_group?.classList.add('blockly_head_icon_wrapper');
+    if (!this.is_head || !this.svg_group) return;
+    this.svg_group.classList.add('blockly_head_icon_wrapper');
+    const middle = SIZE.head_icon / 2;
+    const disc = svg_element('circle', { cx: middle, cy: middle, r: middle, fill: '#fff' });
+    const mask = svg_element('mask', { id: gen_uid() });
+    mask.append(...this.svg_group.childNodes);
+    const place = { x: 0, y: 0, width: SIZE.head_icon, height: SIZE.head_icon, mask: `url(#${mask.id})` };
+    this.svg_group.append(disc, mask);
+    this.sign = svg_element('rect', place, this.svg_group);
+  }
+
+  protected override render_() {
+    super.render_();
+    if (!this.sign) return;
+    this.sign.setAttribute('fill', this.colours.fill);
+    for (const side of ['width', 'height']) this.picture?.setAttribute(side, String(SIGN));
+    for (const place of ['x', 'y']) this.picture?.setAttribute(place, String((SIZE.head_icon - SIGN) / 2));
   }
 }
