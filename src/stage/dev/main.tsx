@@ -2,24 +2,29 @@ import '#ui_kit/page_look.ts';
 import './stage_page.css';
 import { createRoot } from 'react-dom/client';
 import { RawIntlProvider } from 'react-intl';
-import { Provider } from 'react-redux';
+import { Provider, useSelector } from 'react-redux';
 import { create_editor_intl } from '#app/i18n/create_editor_intl.ts';
-import { get_intl_messages, init_language, set_language_code } from '#app/i18n/i18n_core.ts';
+import { get_intl_messages, init_language, load_language_pack, set_language_code } from '#app/i18n/i18n_core.ts';
 import { set_intl } from '#app/i18n/intl.ts';
-import { app_store } from '#app/store/app_store.ts';
+import { app_store, type RootState } from '#app/store/app_store.ts';
 import { entity_sagas } from '#document/theatre/entity_sagas.ts';
 import { ContextMenuHost } from '#ui_kit/menus/context_menu_host.tsx';
 import { TheaterPanel } from '../panel/theater_panel.tsx';
 import { theatre_sagas } from '../theatre_sagas.ts';
 import { open_template } from './open_template.ts';
-import { Tools } from './tools.tsx';
 
-set_language_code('en');
 await init_language(() => {});
+set_language_code('en');
+await load_language_pack();
 const intl = create_editor_intl(get_intl_messages());
 set_intl(intl);
 app_store.run_flow(entity_sagas);
 app_store.run_flow(theatre_sagas);
+function Menu() {
+  return useSelector((state: RootState) => state.context_menu_state.is_show) && <ContextMenuHost />;
+}
+
+const { Tools } = await import('./tools.tsx'); // it makes the stage, which speaks the page's language
 createRoot(document.getElementById('root') as HTMLElement).render(
   <Provider store={app_store.get_store()}>
     <RawIntlProvider value={intl}>
@@ -27,7 +32,7 @@ createRoot(document.getElementById('root') as HTMLElement).render(
         <TheaterPanel />
         <Tools />
       </main>
-      <ContextMenuHost />
+      <Menu />
     </RawIntlProvider>
   </Provider>,
 );

@@ -57,6 +57,7 @@ function stop() {
   is_running = false;
   stage.core.remove_rendering_update_listener(walk);
   stage.pause();
+  stage.core.components.get_stage_dialog().hide();
   app_store.dispatch(action_set_run_state(RunType.stop));
   stage.load_stage_from_state();
 }

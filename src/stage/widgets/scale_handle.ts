@@ -10,7 +10,7 @@ export function scale_handle() {
     { x: SIDE, y: SIDE },
     { x: 0, y: SIDE },
   ];
-  handle.roundShape(corners, 2).fill('#000');
+  handle.roundShape(corners, 1.5).fill('#000').stroke({ width: 1, color: '#fff', alpha: 0.6 }); // seen on any ground
   handle.hitArea = new Rectangle(-3, -3, 18, 18);
   return handle;
 }
