@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
+import { register_doc_effects } from '#document/effects/register_doc_effects.ts';
 import { load_styles_into_stage } from '#document/entities/load_styles.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
@@ -8,6 +9,7 @@ import { get_stage_facade } from '../facade/stage_facade.ts';
 
 /** Opens the project that the editor starts with, and lets the hand select its actors. */
 export async function open_template() {
+  register_doc_effects();
   const tpx = get_new_project_tpx();
   project_doc_adapter.createDocFromTPX(tpx);
   const { theatre } = tpx;
