@@ -66,6 +66,9 @@ export class Block {
   declare fit_place?: (socket: Connection) => void;
   declare show_editor?: (set_value: (value: string) => void, value: string, field: Field) => void;
 
+  /** Gives what is dragged in place of this block, which stays. */
+  declare make_drag_copy?: () => Block;
+
   constructor(workspace: Workspace, type: string, id: string) {
     this.workspace = workspace;
     this.type = type;

@@ -32,7 +32,7 @@ export type BlockDefinition = {
 };
 
 /** A definition in code; every member but `init` is copied onto the block. */
-export type BlockInit = { init(this: Block): void } & ThisType<Block> & object;
+export type BlockInit = { init(this: Block): void; [member: string]: unknown } & ThisType<Block>;
 
 export type BlockRegistry = Record<string, BlockInit>;
 

@@ -181,7 +181,11 @@ export class Gesture {
     return {
       start: (x, y) =>
         can_move
-          ? new BlockDrag(workspace, () => held, { x, y, from_flyout: false })
+          ? new BlockDrag(workspace, () => (held.make_drag_copy?.() as BlockSvg | undefined) ?? held, {
+              x,
+              y,
+              from_flyout: false,
+            })
           : this.press_background().start(x, y),
       click: () => {
         workspace.select(held);

@@ -23,6 +23,16 @@ class EventService {
     this.disabled = Math.max(0, this.disabled - 1);
   }
 
+  /** Does something that nobody is to hear of. */
+  without(change: () => void) {
+    this.disable();
+    try {
+      change();
+    } finally {
+      this.enable();
+    }
+  }
+
   is_enabled() {
     return this.disabled === 0;
   }

@@ -21,6 +21,8 @@ export * from './input.ts';
 export * as I from './interfaces.ts';
 export * from './ot_adapter.ts';
 export { Plyk } from './plyk.ts';
+export { register_procedure_blocks } from './procedure_blocks.ts';
+export * from './procedure_manager.ts';
 export * from './procedure_names.ts';
 export { hue_colours } from './theme.ts';
 export { BlockSvg } from './view.ts';

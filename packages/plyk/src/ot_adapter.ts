@@ -13,8 +13,8 @@ import { Plyk } from './plyk.ts';
 import { entry_in, is_same } from './record.ts';
 import type { Workspace } from './workspace.ts';
 
-/** Adds what the adapter itself does not write. */
-export type OTPlugin = { ops_of?(patch: Patch, stored: BlockDataJson): BlockOp[] };
+/** May add operations for what the adapter itself does not write. */
+export type OTPlugin = object & { ops_of?(patch: Patch, stored: BlockDataJson): BlockOp[] };
 
 /** Workspace comments. */
 export class GlobalCommentPlugin implements OTPlugin {
@@ -53,8 +53,9 @@ export class OTAdapter {
 
   /** Follows the main workspace from now on. */
   start() {
-    this.workspace = Plyk.mainWorkspace;
-    this.workspace?.add_patch_listener((patch) => this.send(patch));
+    const workspace = Plyk.mainWorkspace;
+    this.workspace = workspace;
+    workspace?.add_patch_listener((patch) => this.send(workspace, patch));
   }
 
   /** Forgets what was held back; the entity it belonged to is gone. */
@@ -93,9 +94,10 @@ export class OTAdapter {
     },
   };
 
-  private send(patch: Patch) {
+  private send(workspace: Workspace, patch: Patch) {
     const stored = this.get_block_data();
-    const known = this.is_behind ? without_removed(patch, stored) : patch;
+    const now = as_of_now(workspace, patch);
+    const known = this.is_behind ? without_removed(now, stored) : now;
     const ops = [ops_of_blocks(known, stored), ...this.plugins.map((plugin) => plugin.ops_of?.(known, stored) ?? [])];
     if (ops.flat().length > 0) {
       this.apply_ops(ops.flat());
@@ -108,6 +110,12 @@ export class OTAdapter {
       show_stored(this.workspace, this.get_block_data());
     }
   }
+}
+
+/** Others who heard of the change may have changed its blocks again. */
+function as_of_now(workspace: Workspace, { blocks, comments }: Patch): Patch {
+  const ids = [...blocks].map(([id, { before }]) => [id, { before, after: current_entry(workspace, id) }] as const);
+  return { blocks: new Map(ids), comments };
 }
 
 /** What a co-editor removed meanwhile stays removed. */
@@ -133,10 +141,5 @@ function show_stored(workspace: Workspace, stored: BlockDataJson) {
       comments.set(id, stored.comments[id]);
     }
   }
-  events.disable();
-  try {
-    replace_entries(workspace, { blocks, comments });
-  } finally {
-    events.enable();
-  }
+  events.without(() => replace_entries(workspace, { blocks, comments }));
 }

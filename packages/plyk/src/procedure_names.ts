@@ -11,3 +11,11 @@ export const PROCEDURE_BLOCK_FIELD_NAMES = { PROCEDURE_NAME: 'NAME' } as const;
 
 /** Followed by the argument's index. */
 export const PROCEDURE_BLOCK_INPUT_NAMES = { ARG_PREFIX: 'ARG' } as const;
+
+export const RETURN_TYPE = 'procedures_2_return_value';
+
+/** Sockets of a definition that hold its parameters, followed by the index. */
+export const PARAMETER_INPUT = 'PARAMS';
+
+/** What the mutation of a call holds for each parameter. */
+export const PARAMETER_TAG = 'procedures_2_parameter_shadow';

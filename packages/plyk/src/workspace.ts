@@ -127,12 +127,7 @@ export class Workspace {
   }
 
   dispose() {
-    events.disable();
-    try {
-      this.clear();
-    } finally {
-      events.enable();
-    }
+    events.without(() => this.clear());
     this.listeners.clear();
     this.listeners_by_type.clear();
     this.patch_listeners.clear();
