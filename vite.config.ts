@@ -18,10 +18,12 @@ export default defineConfig(({ mode }) => ({
   base: './',
   publicDir: 'resources',
   plugins: [react(), list_pages],
+  define: { BUILD_TIMESTAMP: JSON.stringify(String(Date.now())) },
   build: {
     outDir: mode === 'pages' ? 'build/dev' : 'build/page',
     copyPublicDir: mode !== 'pages',
     target: 'es2022',
+    manifest: 'assets/manifest.json',
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 4000,
     rolldownOptions: { input: mode === 'pages' ? dev_pages : 'index.html' },
@@ -29,6 +31,7 @@ export default defineConfig(({ mode }) => ({
   worker: { format: 'es' },
   test: {
     testTimeout: 20_000,
+    pool: 'threads',
     projects: [
       {
         extends: true,

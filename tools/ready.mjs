@@ -7,7 +7,7 @@ const read = (path) => (existsSync(path) ? readFileSync(path, 'utf8') : '');
 
 if (read(installed) !== read('package-lock.json')) {
   console.log('Installing packages ...');
-  const { status } = spawnSync('npm ci --no-audit --no-fund', { shell: true, stdio: 'inherit' });
+  const { status } = spawnSync('npm ci --no-audit --no-fund --loglevel=error', { shell: true, stdio: 'inherit' });
   if (status !== 0) {
     console.error('The packages could not be installed: is this machine online?');
     process.exit(1);

@@ -12,6 +12,11 @@ export type PageParts = {
     /** Ends the run of a single stack. */
     end_debug(): void;
   };
+  runtime_manager: {
+    /** Calls back each time the running program has nothing left to do. */
+    on_idle(listener: () => void): void;
+    get_global_variable(id: string): unknown;
+  };
   toolbox: {
     set_show_state(name: keyof BlockShowState, value: unknown): void;
     is_flyout_auto_close_setting_on(): boolean;

@@ -1,0 +1,13 @@
+import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
+
+let is_started = false;
+
+export const can_use_service_worker = () => !is_started && 'serviceWorker' in navigator;
+
+/** Keeps the editor's files for times without a network. The desktop application has them anyway. */
+export async function init_service_worker() {
+  if (!can_use_service_worker() || is_desktop_app()) return;
+  is_started = true;
+  const { _init_sw } = await import('./register_worker.ts');
+  await _init_sw();
+}
