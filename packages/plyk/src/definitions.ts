@@ -12,6 +12,7 @@ import { FieldNumber } from './fields/field_number.ts';
 import { FieldTextInput } from './fields/field_text_input.ts';
 import type { InputAlign } from './input.ts';
 import { resolve_messages } from './messages.ts';
+import { shadows } from './shadows.ts';
 
 export type BlockArgument = { type: string; name?: string } & Record<string, unknown>;
 
@@ -267,15 +268,11 @@ function append_input(block: Block, argument: BlockArgument, row: Field[]) {
   }
   const shadow =
     argument.type === 'input_shadow'
-      ? number_shadow(text_of(argument.default_text))
+      ? shadows[text_of(argument.field_type)]?.(text_of(argument.default_text))
       : (argument.default_shadow as string | undefined);
   if (shadow) {
     input.connection?.set_shadow_text(shadow);
   }
-}
-
-function number_shadow(text: string) {
-  return `<shadow type='math_number'><field name='NUM'>${text.replace(/[<&]/g, '')}</field></shadow>`;
 }
 
 function resolve_argument(argument: BlockArgument): BlockArgument {

@@ -1,7 +1,11 @@
 import { install_css } from './css.ts';
 import type { InjectionOptions } from './injection_options.ts';
+import { runtime_data } from './runtime_data.ts';
 import { Scrollbars } from './scrollbars.ts';
 import { WorkspaceSvg } from './workspace_svg.ts';
+
+/** What a browser calls the languages, where it differs: it picks the forms of characters by it. */
+const PAGE_LANGUAGES: Record<string, string> = { zh: 'zh-Hans', tw: 'zh-Hant' };
 
 /** Builds a workspace into an element of the page, given itself or by its selector. */
 export function inject(container: Element | string, options: InjectionOptions = {}): WorkspaceSvg {
@@ -10,6 +14,7 @@ export function inject(container: Element | string, options: InjectionOptions = 
   install_css();
   const injection_div = document.createElement('div');
   injection_div.className = 'injectionDiv';
+  injection_div.lang = PAGE_LANGUAGES[runtime_data.language] ?? runtime_data.language;
   parent.append(injection_div);
   const workspace = new WorkspaceSvg(injection_div, options);
   if (!options.readOnly && !options.disable) {

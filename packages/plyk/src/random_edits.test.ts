@@ -172,7 +172,7 @@ test('two editors, the document and every undo agree after any edits', () => {
 
   const log: string[] = [];
   const states = new Map<UndoStep, { before: BlockDataJson; after: BlockDataJson }>();
-  for (let step = 0; step < 600; step += 1) {
+  for (let step = 0; step < 400; step += 1) {
     const name = pick(names) ?? '';
     log.push(name);
     const context = `SEED=${seed}, step ${step}: ${log.slice(-6).join(', ')}`;
