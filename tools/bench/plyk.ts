@@ -16,6 +16,8 @@ const measure_frames = (page: Page, count: number, what: 'drag' | 'scroll') =>
 async function run(page: Page): Promise<Figure[]> {
   const figures: Figure[] = [];
   const add = (what: string, value: number, bar: number, unit = 'ms') => figures.push({ what, value, bar, unit });
+  // The first rounds measure the browser's compiler, not the engine.
+  await measure_load(page, 1000);
   const [small, large] = [await measure_load(page, 1000), await measure_load(page, 3000)];
   add('load and draw 1,000 records', small, 200);
   add('load and draw 3,000 records', large, 600);
