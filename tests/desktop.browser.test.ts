@@ -21,9 +21,15 @@ async function start_desktop(...args: string[]) {
     told.push(message);
     if (message.save_dialog) main.send({ canceled: false, filePath: join(folder, 'saved.tpx4') });
   });
-  const port = await vi.waitFor(() => readFileSync(join(folder, 'profile/DevToolsActivePort'), 'utf8').split('\n')[0], {
-    timeout: 20_000,
-  });
+  const port = await vi.waitFor(
+    () => {
+      // The file is there a moment before its content.
+      const [written] = readFileSync(join(folder, 'profile/DevToolsActivePort'), 'utf8').split('\n');
+      if (!written) throw new Error('The window has no port yet.');
+      return written;
+    },
+    { timeout: 20_000 },
+  );
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   const page = browser.contexts()[0]?.pages()[0];
   if (!page) throw new Error('There is no window.');
