@@ -2,6 +2,7 @@ import react from '@vitejs/plugin-react';
 import type { Plugin } from 'vite';
 import { defineConfig } from 'vitest/config';
 import { dev_pages } from './tools/dev_pages.ts';
+import { light_start } from './tools/light_start.ts';
 
 const list_pages: Plugin = {
   name: 'list-pages',
@@ -17,7 +18,7 @@ const list_pages: Plugin = {
 export default defineConfig(({ mode }) => ({
   base: './',
   publicDir: 'resources',
-  plugins: [react(), list_pages],
+  plugins: [react(), list_pages, ...(mode === 'pages' ? [] : [light_start])],
   define: { BUILD_TIMESTAMP: JSON.stringify(String(Date.now())) },
   build: {
     outDir: mode === 'pages' ? 'build/dev' : 'build/page',

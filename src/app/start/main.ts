@@ -1,31 +1,7 @@
-import '#ui_kit/page_look.ts';
-import { load_client_config, on_client_config_ready } from '#app/config/client_config.ts';
-import { init_extensions_for_toolbox } from '#app/extensions/extension_loader.ts';
-import { background_flows } from '#app/flows/background_flows.ts';
-import { run_flows } from '#app/flows/run_flows.ts';
-import { connect_open_work } from '#app/reports/runtime_log.ts';
-import { connect_editor_parts } from '#document/editor_parts.ts';
-import { register_doc_effects } from '#document/effects/register_doc_effects.ts';
-import { get_project_info } from '#document/project_info.ts';
 import { show_start_problem } from './boot_loader.ts';
-import { listen_to_desktop } from './desktop_messages.ts';
-import { install_page_handlers } from './page_handlers.ts';
-import { start_editor } from './start_editor.tsx';
 
-connect_open_work(get_project_info);
-connect_editor_parts({ init_extensions_for_toolbox });
-register_doc_effects();
-run_flows(background_flows);
-install_page_handlers();
-listen_to_desktop();
-
-on_client_config_ready(() => {
-  start_editor().catch((error) => {
-    console.error(error);
-    show_start_problem('program');
-  });
-});
-load_client_config().catch((error) => {
-  console.error('Error fetching config', error);
-  show_start_problem('settings');
+// The boot page is drawn while the editor's own files are still on their way.
+import('./page.ts').catch((error) => {
+  console.error(error);
+  show_start_problem('program');
 });
