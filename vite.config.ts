@@ -33,10 +33,7 @@ export default defineConfig(({ mode }) => ({
   test: {
     testTimeout: 20_000,
     pool: 'threads',
-<<<<<<< Updated upstream
-=======
     experimental: { fsModuleCache: true },
->>>>>>> Stashed changes
     projects: [
       {
         extends: true,
