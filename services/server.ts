@@ -7,8 +7,15 @@ import { local_config } from './local_config.ts';
 import { online_check } from './online_check.ts';
 import { reports } from './reports.ts';
 import { updates } from './updates.ts';
+import { works } from './works.ts';
 
-export type ServiceRequest = { params: Record<string, string>; query: URLSearchParams; text: string };
+export type ServiceRequest = {
+  /** This server's own address. */
+  url: string;
+  params: Record<string, string>;
+  query: URLSearchParams;
+  text: string;
+};
 export type Reply = { status?: number; headers?: Record<string, string>; body?: unknown };
 /** A path holds names for its changing parts: `/tavlon/sample/:id`. */
 export type Route = {
@@ -21,7 +28,7 @@ export type Route = {
 export type Fault = { delay?: number; status?: number; drop?: boolean };
 
 /** Each service keeps its data as long as its server lives. */
-const services: (() => Route[])[] = [online_check, reports, updates];
+const services: (() => Route[])[] = [online_check, reports, updates, works];
 
 const MEDIA_TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -99,7 +106,7 @@ export async function start_services(folders = ['build/page', 'build/dev']) {
     if (fault?.drop) return response.destroy();
     if (fault?.status) return response.writeHead(fault.status).end();
     const found = find_route(routes, method, path);
-    const reply = found ? await found.route.answer({ params: found.params, query, text }) : await find_file(path);
+    const reply = found ? await found.route.answer({ url, params: found.params, query, text }) : await find_file(path);
     const is_data = reply.body !== undefined && !Buffer.isBuffer(reply.body);
     response.writeHead(reply.status ?? 200, {
       ...(is_data && { 'content-type': 'application/json' }),

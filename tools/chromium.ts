@@ -14,22 +14,17 @@ export function find_chromium() {
 const has_chinese_font = () =>
   process.platform !== 'linux' || spawnSync('fc-list', [':lang=zh'], { encoding: 'utf8' }).stdout?.trim();
 
+const INSTALL = 'apt-get update -qq && apt-get install -qq --no-install-recommends chromium fontconfig fonts-noto-cjk';
+
 /** Sees to a Chromium and fonts for the tests; tells what to do where it may not install them. */
 export function ready_chromium() {
-  if (find_chromium() && has_chinese_font()) return true;
+  const is_ready = () => Boolean(find_chromium() && has_chinese_font());
+  if (is_ready()) return true;
   if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
     console.log('Installing Chromium and fonts ...');
-    const quiet = {
-      stdio: ['ignore', 'ignore', 'inherit'] as const,
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    };
-    spawnSync('apt-get', ['update', '-qq'], { ...quiet, stdio: [...quiet.stdio] });
-    const packages = ['chromium', 'fontconfig', 'fonts-noto-cjk'];
-    spawnSync('apt-get', ['install', '-qq', '--no-install-recommends', ...packages], {
-      ...quiet,
-      stdio: [...quiet.stdio],
-    });
-    if (find_chromium()) return true;
+    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+    spawnSync(INSTALL, { shell: true, stdio: ['ignore', 'ignore', 'inherit'], env });
+    if (is_ready()) return true;
   }
   console.error(
     'The tests need Chromium and a font with Chinese characters, and may not install them here. ' +
