@@ -16,7 +16,7 @@ import { FieldLabel } from './fields/field_label.ts';
 import { Input } from './input.ts';
 import { type BlockVisibility, CONNECTION_TYPE, InputType } from './interfaces.ts';
 import type { Workspace } from './workspace.ts';
-import { dom_to_text, text_to_dom } from './xml_text.ts';
+import { dom_to_text } from './xml_text.ts';
 
 /** The input that a collapsed block shows instead of its own. */
 export const COLLAPSED_INPUT = '_TEMP_COLLAPSED_INPUT';
@@ -127,12 +127,8 @@ export class Block {
   /** A value input with a shadow of its own, given as XML text. */
   append_shadow_input(name: string, shadow_xml: string, place?: InputPlace) {
     const input = this.append_value_input(name, place);
-    const shadow = text_to_dom(shadow_xml);
     const id = this.cache_id[name];
-    if (id) {
-      shadow.setAttribute('id', id);
-    }
-    input.connection?.set_shadow_dom(shadow);
+    input.connection?.set_shadow_text(id ? shadow_xml.replace(/^<\w+/, `$& id='${id}'`) : shadow_xml);
     if (this.rendered) {
       input.connection?.respawn_shadow();
     }

@@ -4,7 +4,7 @@ import type { BlockDataJson, BlockRecord } from './block_data.ts';
 import { current_entry, replace_entries } from './change.ts';
 import { check_block_data } from './check_block_data.ts';
 import { CALL_TYPES, PROCEDURE_BLOCK_FIELD_NAMES } from './procedure_names.ts';
-import { entry_in } from './record.ts';
+import { copy_stored, entry_in } from './record.ts';
 import { gen_uid } from './uid.ts';
 import type { Workspace } from './workspace.ts';
 import type { WorkspaceComment } from './workspace_comment.ts';
@@ -28,23 +28,23 @@ function workspace_to_json(workspace: Workspace): BlockDataJson {
   for (const comment of workspace.get_comments()) {
     data.comments[comment.id] = comment.get_record();
   }
-  return structuredClone(data);
+  return copy_stored(data);
 }
 
 /** A block with everything that hangs on it. */
 function block_to_json(block: Block): BlockDataJson {
-  return structuredClone(add_blocks(empty_data(), block.get_descendants()));
+  return copy_stored(add_blocks(empty_data(), block.get_descendants()));
 }
 
 function comment_to_json(comment: WorkspaceComment): BlockDataJson {
-  return structuredClone({ ...empty_data(), comments: { [comment.id]: comment.get_record() } });
+  return copy_stored({ ...empty_data(), comments: { [comment.id]: comment.get_record() } });
 }
 
 /** Builds the data into the workspace, beside what is there. Data that can't be built changes nothing. */
 function json_to_workspace(data: BlockDataJson, workspace: Workspace) {
   check_block_data(data);
   // Copied, so that the caller may go on working with its data.
-  const { blocks, connections, comments } = structuredClone(data);
+  const { blocks, connections, comments } = copy_stored(data);
   replace_entries(workspace, {
     blocks: new Map(Object.keys(blocks).map((id) => [id, entry_in({ blocks, connections, comments }, id)])),
     comments: new Map(Object.entries(comments ?? {})),
@@ -68,7 +68,7 @@ function reset_element_ids(data: BlockDataJson): BlockDataJson {
   const renewed = empty_data();
   for (const [id, record] of Object.entries(data.blocks)) {
     renewed.blocks[renew(id)] = {
-      ...structuredClone(record),
+      ...copy_stored(record),
       id: renew(id),
       parent_id: record.parent_id && renew(record.parent_id),
       mutation: renew_in(record.mutation ?? '', MUTATION_IDS),
@@ -83,7 +83,7 @@ function reset_element_ids(data: BlockDataJson): BlockDataJson {
     );
   }
   for (const [id, comment] of Object.entries(data.comments ?? {})) {
-    renewed.comments[renew(id)] = { ...structuredClone(comment), id: renew(id) };
+    renewed.comments[renew(id)] = { ...copy_stored(comment), id: renew(id) };
   }
   return renewed;
 }

@@ -79,3 +79,18 @@ export function is_same(a: unknown, b: unknown): boolean {
     keys.every((key) => key in b && is_same(a[key as keyof typeof a], b[key as keyof typeof b]))
   );
 }
+
+/** A deep copy of stored data. The browser's own copying takes several times as long on small objects. */
+export function copy_stored<T>(value: T): T {
+  if (typeof value !== 'object' || value === null) {
+    return value;
+  }
+  if (Array.isArray(value)) {
+    return value.map(copy_stored) as T;
+  }
+  const copy: Partial<T> = {};
+  for (const key in value) {
+    copy[key] = copy_stored(value[key]);
+  }
+  return copy as T;
+}
