@@ -25,7 +25,7 @@ export type DomainFunction = BlockFunction & { quick?: QuickForm };
 /** A block function that takes its arguments in a row instead of by name. */
 export type QuickForm = {
   names: readonly string[];
-  /** Gets the arguments in the order of `names`, then interpreter id, entity id and context. */
+  /** Gets the arguments in the order of `names`, then interpreter id and entity id if it declares them. */
   // biome-ignore lint/suspicious/noExplicitAny: each function declares the arguments that its names stand for.
   run(...args: any[]): unknown;
 };
@@ -35,8 +35,8 @@ export type QuickForm = {
  * arguments. It must answer at once: no promise, and nothing that holds or ends the calling script.
  */
 export function quick_function(names: readonly string[], run: QuickForm['run']): DomainFunction {
-  const by_name: BlockFunction = (args, interpreter_id, entity_id, context) =>
-    run(...names.map((name) => args[name]), interpreter_id, entity_id, context);
+  const by_name: BlockFunction = (args, interpreter_id, entity_id) =>
+    run(...names.map((name) => args[name]), interpreter_id, entity_id);
   return Object.assign(by_name, { quick: { names, run } });
 }
 

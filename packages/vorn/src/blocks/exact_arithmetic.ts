@@ -29,8 +29,14 @@ export function exact_arithmetic(a: unknown, b: unknown, operator: ArithmeticOpe
 const SCALE = 1_000_000;
 const LARGEST = Number.MAX_SAFE_INTEGER;
 
+/** The test that costs least, and that nearly all numbers of a game pass. */
+function is_small_whole(number: number): boolean {
+  return (number | 0) === number;
+}
+
 function add(a: number, b: number): number {
   const sum = a + b;
+  if (is_small_whole(a) && is_small_whole(b)) return sum;
   if (Number.isSafeInteger(a) && Number.isSafeInteger(b) && sum <= LARGEST && sum >= -LARGEST) return sum;
   if (!Number.isFinite(sum)) return sum;
   const scaled_a = Math.round(a * SCALE);
@@ -43,7 +49,10 @@ function add(a: number, b: number): number {
 
 function multiply(a: number, b: number): number {
   const product = a * b;
-  if (Number.isInteger(a) && Number.isInteger(b) && product <= LARGEST && product >= -LARGEST) return product;
+  if (product <= LARGEST && product >= -LARGEST) {
+    if (is_small_whole(a) && is_small_whole(b)) return product;
+    if (Number.isInteger(a) && Number.isInteger(b)) return product;
+  }
   // One whole factor leaves the other one more room.
   const scale_a = Number.isInteger(a) ? 1 : SCALE;
   const scale_b = Number.isInteger(b) ? 1 : SCALE;
@@ -129,6 +138,10 @@ function is_text_or_list(value: unknown): boolean {
 
 /** The remainder with the sign of the divisor: -1 mod 10 is 9. */
 export function modulo(dividend: number, divisor: number): number {
+  if (is_small_whole(dividend) && is_small_whole(divisor)) {
+    const whole = dividend % divisor;
+    return whole !== 0 && whole < 0 !== divisor < 0 ? whole + divisor : whole + 0;
+  }
   const scaled_dividend = Math.round(dividend * SCALE);
   const scaled_divisor = Math.round(divisor * SCALE);
   const remainder =

@@ -35,7 +35,7 @@ const write_tell =
     const told: Scope = { pace: 'frame', param_names: scope.param_names, is_own_entity: false };
     const target = writer.input(block, 'sprite', scope);
     const body = writer.statements(block.child_block?.DO, told);
-    return `t.tell(${target},function*(t){let q;${body}},${is_awaited},${writer.at(block)});if(t.held!==0)yield;`;
+    return `t.tell(${target},function*(t){${body}},${is_awaited},${writer.at(block)});if(t.held!==0)yield;`;
   };
 
 const write_warp: Template = (writer, block, scope) => {
@@ -59,7 +59,8 @@ const write_call: Template = (writer, block, scope) => {
     if (index !== undefined) args[Number(index)] = writer.value(param, scope, block);
   }
   const values = Array.from(args, (arg) => `,${arg ?? 'undefined'}`).join('');
-  return `(yield t.call(${procedure},${procedure}.create_body(t${values}),${writer.number_of(block)}))`;
+  const call = `t.call(${procedure},${procedure}.create_body(t${values}),${writer.number_of(block)})`;
+  return `(${call}?yield t.value:t.value)`;
 };
 
 export const statement_templates: ReadonlyMap<string, Template> = new Map<string, Template>([

@@ -1,22 +1,18 @@
 import { type Operator, type OperatorFunction, operators } from '../blocks/operators.ts';
-import { is_promise } from '../blocks/values.ts';
 import { type FaultCode, VornFault } from '../errors.ts';
-import type { DomainFunction } from '../registration.ts';
+import type { DomainFunction, QuickForm } from '../registration.ts';
 import type { Procedure } from '../run/thread.ts';
-import type { Cell, Variable } from '../run/variables.ts';
+import type { Variable } from '../run/variables.ts';
 import { reporter_templates, statement_templates } from './block_templates.ts';
 import type { CompiledBlock, CompiledParam, CompiledProcedure } from './compiled_entity.ts';
-import { chain, is_block } from './tree.ts';
+import { is_block } from './tree.ts';
 
 /** What a script can refer to beside its own blocks. */
 export type Surroundings = {
-  /** The entity whose scripts hold the block. */
-  entity_id: string;
   find_function(type: string): DomainFunction | undefined;
   /** Whether blocks without a function are passed over. */
   are_missing_functions_ignored(): boolean;
   find_variable(id: string): Variable | undefined;
-  global_cell(id: string): Cell | undefined;
   find_procedure(name: string): Procedure;
 };
 
@@ -46,16 +42,14 @@ export type Scope = {
 const SCRIPT_SCOPE: Scope = { pace: 'frame', is_own_entity: true };
 
 /** What runs below a hat; for another top block, which only a click runs, the stack or the value of a reporter. */
-export function write_script(surroundings: Surroundings, top: CompiledBlock, is_hat: boolean): ScriptText {
-  const writer = new ScriptWriter(surroundings);
+export function write_script(writer: ScriptWriter, top: CompiledBlock, is_hat: boolean): ScriptText {
   if (is_reporter(top)) return writer.finish(`return ${writer.value(top, SCRIPT_SCOPE, top)};`);
   if (!is_hat) return writer.finish(writer.statements(top, SCRIPT_SCOPE));
   const bodies = Object.values(top.child_block ?? {}).map((body) => writer.statements(body, SCRIPT_SCOPE));
   return writer.finish(bodies.join('') + writer.statements(top.next_block, SCRIPT_SCOPE));
 }
 
-export function write_procedure(surroundings: Surroundings, procedure: CompiledProcedure): ScriptText {
-  const writer = new ScriptWriter(surroundings);
+export function write_procedure(writer: ScriptWriter, procedure: CompiledProcedure): ScriptText {
   const { param_names } = procedure;
   const body = writer.statements(procedure.child_block?.STACK, { pace: 'caller', param_names, is_own_entity: false });
   return writer.finish(body, param_names.length);
@@ -63,12 +57,11 @@ export function write_procedure(surroundings: Surroundings, procedure: CompiledP
 
 /** The value of some of a hat's inputs, or of the hat itself where a block function is its condition. */
 export function write_condition(
-  surroundings: Surroundings,
+  writer: ScriptWriter,
   hat: CompiledBlock,
   decide: ((...inputs: unknown[]) => unknown) | undefined,
   input_names: readonly string[],
 ): ScriptText {
-  const writer = new ScriptWriter(surroundings);
   if (!decide) return writer.finish(`return ${writer.value(hat, SCRIPT_SCOPE, hat)};`);
   const inputs = input_names.map((name) => writer.value(hat.params[name], SCRIPT_SCOPE, hat));
   return writer.finish(`return ${writer.constant(decide)}(${[...inputs, 't.entity_id'].join()});`);
@@ -80,21 +73,27 @@ export function is_reporter(block: CompiledBlock): boolean {
 
 export class ScriptWriter {
   readonly surroundings: Surroundings;
+  /** The entity whose scripts hold the blocks. */
+  readonly #entity_id: string;
   readonly #constants = new Map<unknown, string>();
   readonly #blocks: CompiledBlock[] = [];
   /** Slots of the entity's own variables that the script uses; each is looked up once, at the script's start. */
-  readonly #own_slots = new Set<number>();
+  #own_slots: Set<number> | undefined;
   #loops = 0;
 
-  constructor(surroundings: Surroundings) {
+  constructor(surroundings: Surroundings, entity_id: string) {
     this.surroundings = surroundings;
+    this.#entity_id = entity_id;
   }
 
   finish(body: string, param_count = 0): ScriptText {
-    const params = Array.from({ length: param_count }, (_, i) => `,p${i}`).join('');
-    const cells = [...this.#own_slots].map((slot) => `const v${slot}=t.cells[${slot}];`).join('');
+    let params = '';
+    for (let i = 0; i < param_count; i++) params += `,p${i}`;
+    let cells = '';
+    for (const slot of this.#own_slots ?? []) cells += `const v${slot}=t.cells[${slot}];`;
     return {
-      text: `return function*(t${params}){let q;${cells}\n${body}}`,
+      // In brackets a function is translated at once, instead of being read twice.
+      text: `return(function*(t${params}){${cells}\n${body}})`,
       constants: [...this.#constants.keys()],
       blocks: this.#blocks,
     };
@@ -129,12 +128,13 @@ export class ScriptWriter {
   }
 
   statements(first: CompiledBlock | undefined, scope: Scope): string {
-    return chain(first)
-      .map((block) => {
-        const template = statement_templates.get(block.type);
-        return `${template ? template(this, block, scope) : this.#call_statement(block, scope)}\n`;
-      })
-      .join('');
+    let text = '';
+    for (let block = first; block; block = block.next_block) {
+      const template = statement_templates.get(block.type);
+      text += template ? template(this, block, scope) : this.#call_statement(block, scope);
+      text += '\n';
+    }
+    return text;
   }
 
   /** A field or an input of `parent` as an expression. */
@@ -157,15 +157,17 @@ export class ScriptWriter {
   }
 
   literal(value: number | boolean): string {
-    return typeof value === 'number' && !Number.isFinite(value) ? this.constant(value) : `(${value})`;
+    if (typeof value === 'number' && !Number.isFinite(value)) return this.constant(value);
+    return typeof value === 'number' && value < 0 ? `(${value})` : `${value}`;
   }
 
   /** The cell of a variable; nothing for a variable that does not exist. */
   cell(id: unknown, block: CompiledBlock, scope: Scope): string | undefined {
     const variable = this.surroundings.find_variable(String(id));
     if (!variable) return undefined;
-    if (variable.entity_id === undefined) return this.constant(this.surroundings.global_cell(variable.id));
-    if (scope.is_own_entity && variable.entity_id === this.surroundings.entity_id) {
+    if (variable.cell) return this.constant(variable.cell);
+    if (scope.is_own_entity && variable.entity_id === this.#entity_id) {
+      this.#own_slots ??= new Set();
       this.#own_slots.add(variable.slot);
       return `v${variable.slot}`;
     }
@@ -173,40 +175,44 @@ export class ScriptWriter {
   }
 
   #call_statement(block: CompiledBlock, scope: Scope): string {
-    const call = this.#call(block, scope);
-    if (call === undefined) return '';
-    return call.is_quick ? `${call.text};` : `q=${call.text};if(${this.#must_wait()})yield q;`;
+    const run = this.surroundings.find_function(block.type);
+    if (!run) return this.#missing_function(block, ';');
+    if (run.quick) return `${this.#quick_call(run.quick, block, scope)};`;
+    return `if(${this.#call(run, block, scope)})yield t.value;`;
   }
 
   #call_reporter(block: CompiledBlock, scope: Scope): string {
-    const call = this.#call(block, scope);
-    if (call === undefined) return 'undefined';
-    return call.is_quick ? call.text : `(q=${call.text},${this.#must_wait()}?yield q:q)`;
-  }
-
-  #must_wait(): string {
-    return `t.held!==0||q!==undefined&&${this.constant(is_promise)}(q)`;
-  }
-
-  /** The call of a registered function; nothing when there is none and that is allowed. */
-  #call(block: CompiledBlock, scope: Scope): { text: string; is_quick: boolean } | undefined {
     const run = this.surroundings.find_function(block.type);
-    if (!run) {
-      if (this.surroundings.are_missing_functions_ignored()) return undefined;
-      return { text: this.failure(block, 'VORN.SYSTEM', 'missing_domain_function'), is_quick: true };
+    if (!run) return this.#missing_function(block, '');
+    if (run.quick) return this.#quick_call(run.quick, block, scope);
+    return `(${this.#call(run, block, scope)}?yield t.value:t.value)`;
+  }
+
+  #missing_function(block: CompiledBlock, end: string): string {
+    if (this.surroundings.are_missing_functions_ignored()) return `undefined${end}`;
+    return this.failure(block, 'VORN.SYSTEM', 'missing_domain_function') + end;
+  }
+
+  #call(run: DomainFunction, block: CompiledBlock, scope: Scope): string {
+    const function_name = this.constant(run);
+    let args = '';
+    for (const name of Object.keys(block.params)) {
+      args += `[${this.constant(name)}]:${this.value(block.params[name], scope, block)},`;
     }
-    if (run.quick) {
-      const args = run.quick.names.map((name) =>
-        block.params[name] === undefined ? 'undefined' : this.value(block.params[name], scope, block),
-      );
-      const text = `${this.constant(run.quick.run)}(${[...args, `(${this.at(block)},t.id)`, 't.entity_id'].join()})`;
-      return { text, is_quick: true };
+    return `t.run(${function_name},{${args}},${this.number_of(block)})`;
+  }
+
+  #quick_call({ names, run }: QuickForm, block: CompiledBlock, scope: Scope): string {
+    const function_name = this.constant(run);
+    let args = '';
+    for (const name of names) {
+      const param = block.params[name];
+      args += param === undefined ? 'undefined,' : `${this.value(param, scope, block)},`;
     }
-    const args = Object.entries(block.params).map(
-      ([name, param]) => `[${this.constant(name)}]:${this.value(param, scope, block)}`,
-    );
-    const text = `${this.constant(run)}({${args.join()}},(${this.at(block)},t.id),t.entity_id,t.context)`;
-    return { text, is_quick: false };
+    // Whoever takes no more than the arguments needs not be told who asks.
+    return run.length > names.length
+      ? `${function_name}(${args}(${this.at(block)},t.id),t.entity_id)`
+      : `${function_name}(${args}${this.at(block)})`;
   }
 }
 

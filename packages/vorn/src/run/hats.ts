@@ -135,7 +135,7 @@ export class Hats {
     const responder = this.#registry.find_responder(top.type);
     if (responder) return this.#create_responder_trigger(entity_id, top, responder);
     const create = (decide?: (value: unknown) => unknown, ...input_names: string[]) =>
-      this.#scripts.create(entity_id, top, (surroundings) => write_condition(surroundings, top, decide, input_names));
+      this.#scripts.create(entity_id, top, (writer) => write_condition(writer, top, decide, input_names));
     if (top.type === 'when') {
       return { condition: create((condition) => condition, 'condition'), is_lasting: true, is_async: false };
     }
@@ -165,9 +165,7 @@ export class Hats {
       const [value, sub_type] = filters.map((filter) => (is_block(filter) ? inputs.shift() : filter));
       return this.#is_answered(responder, value, sub_type, String(inputs[0]));
     };
-    const condition = this.#scripts.create(entity_id, top, (surroundings) =>
-      write_condition(surroundings, top, decide, computed),
-    );
+    const condition = this.#scripts.create(entity_id, top, (writer) => write_condition(writer, top, decide, computed));
     return { ...base, condition };
   }
 

@@ -72,11 +72,10 @@ export class RunManager implements ThreadHost, HatHost {
       {
         find_function: (type) => registry.find_function(type),
         find_variable: (id) => this.variables.find(id),
-        global_cell: (id) => this.variables.global_cell(id),
         are_missing_functions_ignored: () => config.get().ignore_missing_domain_function,
       },
       (type) => registry.is_hat(type),
-      new ScriptFunctions(),
+      new ScriptFunctions((text) => config.get().opti_compiler.pretty_print && services.logger.debug(text)),
     );
     this.#hats = new Hats(this, registry, this.actions, this.scripts, this.entities);
   }
@@ -233,12 +232,9 @@ export class RunManager implements ThreadHost, HatHost {
   #start_clicked({ entity, loaded }: Hat) {
     const { top, script, is_reporter } = loaded;
     const thread = this.create_thread({ entity, loaded });
-    if (is_definition(top.type)) {
-      const { create_body } = this.find_procedure(String(top.params.NAME));
-      thread.begin(script, create_body as CreateBody, (top as CompiledProcedure).param_defaults);
-    } else {
-      thread.begin(script);
-    }
+    const procedure = is_definition(top.type) ? this.find_procedure(String(top.params.NAME)).script : undefined;
+    if (procedure) thread.begin(procedure, ...(top as CompiledProcedure).param_defaults);
+    else thread.begin(script);
     if (is_reporter) this.#clicked_reporter = { thread, block_id: top.id };
     this.start(thread);
   }
@@ -259,7 +255,7 @@ export class RunManager implements ThreadHost, HatHost {
     const target = entity_id === '__self' ? teller.entity : this.entities.find(String(entity_id));
     if (!target) throw new VornFault(['VORN.USER', 'tell_with_unknown_entity']);
     const told = this.#create_thread(target, SCRIPTS_PER_ENTITY - 1, teller.group);
-    told.begin(teller.script, create_body);
+    told.begin({ ...teller.script, create_body });
     this.start(told);
     if (!is_awaited) return;
     teller.hold();

@@ -40,7 +40,7 @@ export class RuntimeData {
 
   /** Tells the monitors of a list that was changed in place. */
   report_list_updated(list_id: string, _list: RuntimeList) {
-    this.#manager.variables.global_cell(list_id)?.mark_list_changed();
+    this.#manager.variables.find(list_id)?.cell?.mark_list_changed();
   }
 
   report_entity_list_updated(list_id: string, _list: RuntimeList, entity_id: string) {

@@ -11,7 +11,7 @@ import type {
   ThreadLock,
   VariableSpec,
 } from './runtime_records.ts';
-import { type Cell, out_of_scope } from './variables.ts';
+import { type Cell, out_of_scope, type Variable } from './variables.ts';
 
 export type LoadResult = { ok: true } | { ok: false; error: VornError };
 
@@ -176,12 +176,13 @@ export class RuntimeManagerFacade {
   }
 
   get_global_variable(id: string): unknown {
-    return this.#manager.variables.global_cell(id)?.value;
+    return this.#manager.variables.find(id)?.cell?.value;
   }
 
   /** With an entity that entity's own variable, else the global one; nothing for an unknown id. */
   get_variable(variable_id: string, interpreter_id?: string, entity_id?: string): unknown {
-    return this.#cell(variable_id, interpreter_id, entity_id)?.value;
+    const variable = this.#manager.variables.find(variable_id);
+    return variable && this.#cell(variable, interpreter_id, entity_id)?.value;
   }
 
   /** The live list, to be changed in place and then reported; nothing for an unknown id. */
@@ -220,20 +221,21 @@ export class RuntimeManagerFacade {
     if (listener) this.#manager.broadcasts.bind(listener, message);
   }
 
-  #cell(variable_id: string, interpreter_id = '', entity_id = ''): Cell | undefined {
-    const { variables, entities, threads } = this.#manager;
-    const variable = variables.find(variable_id);
-    if (variable?.entity_id === undefined) return variables.global_cell(variable_id);
+  /** The variable's cell; nothing where the asking entity has none. */
+  #cell(variable: Variable, interpreter_id = '', entity_id = ''): Cell | undefined {
+    if (variable.cell) return variable.cell;
+    const { entities, threads } = this.#manager;
     const entity = entity_id ? entities.find(entity_id) : threads.find(interpreter_id)?.entity;
-    return entity?.source_id === variable.entity_id ? entity.cells[variable.slot] : undefined;
+    return entity && entity.source_id === variable.entity_id ? entity.cells[variable.slot] : undefined;
   }
 
-  /** Fails for a local variable that the asking entity does not have. */
+  /** Nothing for an unknown id; fails for a local variable that the asking entity does not have. */
   #cell_in_scope(variable_id: string, interpreter_id?: string, entity_id?: string): Cell | undefined {
-    const cell = this.#cell(variable_id, interpreter_id, entity_id);
     const variable = this.#manager.variables.find(variable_id);
-    if (cell || !variable) return cell;
-    throw out_of_scope(variable);
+    if (!variable) return undefined;
+    const cell = this.#cell(variable, interpreter_id, entity_id);
+    if (!cell) throw out_of_scope(variable);
+    return cell;
   }
 }
 

@@ -3,11 +3,12 @@ import type { ScriptFunctions } from '../compile/script_functions.ts';
 import {
   is_reporter,
   type ScriptText,
+  ScriptWriter,
   type Surroundings,
   write_procedure,
   write_script,
 } from '../compile/script_writer.ts';
-import type { CreateBody, Procedure, RunnableScript } from './thread.ts';
+import type { Procedure, RunnableScript, ScriptBody, Thread } from './thread.ts';
 
 /** The scripts of one entity, which its clones share. */
 export type LoadedEntity = { id: string; scripts: readonly LoadedScript[] };
@@ -24,19 +25,43 @@ export type LoadedScript = {
   index: number;
 };
 
-/** What scripts can refer to beside their own entity and the procedures. */
-export type CommonSurroundings = Omit<Surroundings, 'entity_id' | 'find_procedure'>;
+type WriteScript = (writer: ScriptWriter) => ScriptText;
+
+/** A script that is translated when it first starts. */
+class Script implements RunnableScript {
+  readonly entity_id: string;
+  blocks: readonly CompiledBlock[];
+  readonly #write: WriteScript;
+  readonly #scripts: Scripts;
+
+  constructor(entity_id: string, top: CompiledBlock, write: WriteScript, scripts: Scripts) {
+    this.entity_id = entity_id;
+    // Until it is translated a failure names the top block.
+    this.blocks = [top];
+    this.#write = write;
+    this.#scripts = scripts;
+  }
+
+  create_body(thread: Thread, ...args: unknown[]): ScriptBody {
+    Object.assign(this, this.#scripts.translate(this.entity_id, this.#write));
+    return this.create_body(thread, ...args);
+  }
+}
 
 /** Everything that was loaded for a run. */
 export class Scripts {
-  readonly #surroundings: CommonSurroundings;
+  readonly #surroundings: Surroundings;
   readonly #is_hat: (type: string) => boolean;
   readonly #functions: ScriptFunctions;
   readonly #entities = new Map<string, LoadedEntity>();
   readonly #procedures = new Map<string, Procedure>();
 
-  constructor(surroundings: CommonSurroundings, is_hat: (type: string) => boolean, functions: ScriptFunctions) {
-    this.#surroundings = surroundings;
+  constructor(
+    surroundings: Omit<Surroundings, 'find_procedure'>,
+    is_hat: (type: string) => boolean,
+    functions: ScriptFunctions,
+  ) {
+    this.#surroundings = { ...surroundings, find_procedure: (name) => this.find_procedure(name) };
     this.#is_hat = is_hat;
     this.#functions = functions;
   }
@@ -58,7 +83,7 @@ export class Scripts {
   load({ id, compiled_block_map, procedures, running_group_id }: CompiledEntity) {
     for (const procedure of Object.values(procedures)) this.load_procedure(id, procedure);
     const scripts = Object.entries(compiled_block_map).map(([top_id, top], index): LoadedScript => {
-      const script = this.create(id, top, (surroundings) => write_script(surroundings, top, this.#is_hat(top.type)));
+      const script = this.create(id, top, (writer) => write_script(writer, top, this.#is_hat(top.type)));
       return { entity_id: id, top, script, is_reporter: is_reporter(top), group: running_group_id[top_id], index };
     });
     this.#entities.set(id, { id, scripts });
@@ -66,7 +91,7 @@ export class Scripts {
 
   load_procedure(entity_id: string, definition: CompiledProcedure) {
     const procedure = this.find_procedure(String(definition.params.NAME));
-    const script = this.create(entity_id, definition, (surroundings) => write_procedure(surroundings, definition));
+    const script = this.create(entity_id, definition, (writer) => write_procedure(writer, definition));
     procedure.script = script;
     procedure.param_names = definition.param_names;
     procedure.create_body = (thread, ...args) => {
@@ -86,17 +111,12 @@ export class Scripts {
     return procedure;
   }
 
-  /** A script that is translated when it first starts. */
-  create(entity_id: string, top: CompiledBlock, write: (surroundings: Surroundings) => ScriptText): RunnableScript {
-    const create_body: CreateBody = (thread, ...args) => {
-      const find_procedure = (name: string) => this.find_procedure(name);
-      const text = write({ ...this.#surroundings, entity_id, find_procedure });
-      script.create_body = this.#functions.create(text);
-      script.blocks = text.blocks;
-      return script.create_body(thread, ...args);
-    };
-    // Until then a failure names the top block.
-    const script: RunnableScript = { entity_id, blocks: [top], create_body };
-    return script;
+  create(entity_id: string, top: CompiledBlock, write: WriteScript): RunnableScript {
+    return new Script(entity_id, top, write, this);
+  }
+
+  translate(entity_id: string, write: WriteScript) {
+    const text = write(new ScriptWriter(this.#surroundings, entity_id));
+    return { create_body: this.#functions.create(text), blocks: text.blocks };
   }
 }

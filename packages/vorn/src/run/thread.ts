@@ -1,26 +1,26 @@
 import { is_promise } from '../blocks/values.ts';
 import type { CompiledBlock } from '../compile/compiled_entity.ts';
 import { VornFault } from '../errors.ts';
-import type { BlockArguments, CallContext } from '../registration.ts';
+import type { BlockArguments, CallContext, DomainFunction } from '../registration.ts';
 import type { Entity } from './entities.ts';
 import type { Cell, Variable } from './variables.ts';
 import { out_of_scope } from './variables.ts';
 
 /**
- * The running form of a script. It yields nothing to wait for the next frame, `PROCEDURE_CALL` after it entered
+ * The running form of a script. It yields nothing to wait for the next frame, `PROCEDURE_CALL` to get the result of
  * a procedure, and else a value that it gets back when it goes on; a promise it gets back settled.
  */
 export type ScriptBody = Generator<unknown, unknown, unknown>;
 export type CreateBody = (thread: Thread, ...args: unknown[]) => ScriptBody;
 
-export const PROCEDURE_CALL = Symbol('procedure call');
+const PROCEDURE_CALL = Symbol('procedure call');
 
 /** A compiled script or procedure: its body, and its blocks by the numbers that the body notes as it runs. */
 export type RunnableScript = {
   /** The entity whose scripts hold the blocks. */
   entity_id: string;
   blocks: readonly CompiledBlock[];
-  create_body: CreateBody;
+  create_body(thread: Thread, ...args: unknown[]): ScriptBody;
 };
 
 /** A procedure by its name. It has no script as long as none of that name is loaded. */
@@ -56,7 +56,8 @@ export type ThreadLimits = {
 
 /** What a caller goes on with when the procedure it called has ended. */
 type Frame = {
-  body: ScriptBody;
+  body: ScriptBody | undefined;
+  callee: ScriptBody;
   script: RunnableScript;
   at: number;
   warps: number;
@@ -70,6 +71,9 @@ const CALL_WAITING = 1;
 const HOLD = 2;
 const ENDED = 2 ** 29;
 
+const DEEPEST_NESTING = 100;
+const NOTHING = Symbol('nothing');
+
 const NO_SCRIPT: RunnableScript = {
   entity_id: '',
   blocks: [],
@@ -78,37 +82,44 @@ const NO_SCRIPT: RunnableScript = {
 
 /** One running script. Its public fields are what compiled scripts work with. */
 export class Thread {
-  readonly id: string;
-  readonly entity: Entity;
-  readonly entity_id: string;
-  readonly cells: readonly Cell[];
-  /** Threads run in this order within a frame. */
-  readonly order: number;
-  readonly group: string | undefined;
-  /** Number of the block that runs, for errors. */
-  at = 0;
+  // What every turn needs comes first: with thousands of threads, memory is what a frame waits for.
   /** Not 0 while anything keeps the script from going on. */
   held = 0;
+  #body: ScriptBody | undefined;
+  #answer: unknown;
+  /** Number of the block that runs, for errors. */
+  at = 0;
   /** How many warps the script is in. */
   warps = 0;
   /** Loop passes that are left before a warp looks at the clock. */
   passes = 0;
+  #calls_left = 0;
+  readonly #host: ThreadHost;
+  readonly id: string;
+  readonly entity_id: string;
+  #context: CallContext | undefined;
+  /** What the last called function or procedure gave. */
+  value: unknown;
+
+  readonly entity: Entity;
+  readonly cells: readonly Cell[];
+  /** Threads run in this order within a frame. */
+  readonly order: number;
+  readonly group: string | undefined;
   /** The script or procedure that runs. */
   script: RunnableScript = NO_SCRIPT;
   result: unknown;
   /** Ended from outside, with all that it had begun. */
   is_stopped = false;
-
-  readonly #host: ThreadHost;
-  #body: ScriptBody | undefined;
   #caller: Frame | undefined;
-  #answer: unknown;
   #depth = 0;
-  #calls_left = 0;
+  /** How many procedures run within the call that started them. */
+  #nesting = 0;
+  /** What such a procedure waits for. */
+  #yielded: unknown = NOTHING;
   #step_start = 0;
-  #context: CallContext | undefined;
-  readonly #waiting_calls: { name: string; args: BlockArguments }[] = [];
-  readonly #end_listeners: (() => void)[] = [];
+  #waiting_calls: { name: string; args: BlockArguments }[] | undefined;
+  #end_listeners: (() => void)[] | undefined;
 
   constructor(host: ThreadHost, id: string, entity: Entity, order: number, group: string | undefined) {
     this.#host = host;
@@ -132,9 +143,9 @@ export class Thread {
     return this.#body !== undefined;
   }
 
-  begin(script: RunnableScript, create_body = script.create_body, args: readonly unknown[] = []) {
+  begin(script: RunnableScript, ...args: unknown[]) {
     this.script = script;
-    this.#body = create_body(this, ...args);
+    this.#body = script.create_body(this, ...args);
   }
 
   /** Runs the script until it waits for something. True when it has come to its end, with `result`. */
@@ -150,7 +161,16 @@ export class Thread {
         this.#make_waiting_calls(answer);
         answer = undefined;
       }
-      const { done, value } = this.#body.next(answer);
+      let { done, value } = this.#body.next(answer);
+      if (value === PROCEDURE_CALL) {
+        answer = undefined;
+        if (this.#yielded === NOTHING) {
+          if (this.#calls_left > 0) continue;
+          return false;
+        }
+        value = this.#yielded;
+        this.#yielded = NOTHING;
+      }
       if (done) {
         const frame = this.#caller;
         if (!frame) {
@@ -160,9 +180,6 @@ export class Thread {
         }
         answer = frame.answer ? frame.answer.value : value;
         this.#leave(frame);
-      } else if (value === PROCEDURE_CALL) {
-        answer = undefined;
-        if (this.#calls_left <= 0) return false;
       } else if (this.held === CALL_WAITING) {
         answer = value;
       } else {
@@ -174,17 +191,38 @@ export class Thread {
     return true;
   }
 
-  /** Enters a procedure. The script must yield the result. */
-  call(procedure: Procedure, body: ScriptBody | undefined, at: number): typeof PROCEDURE_CALL {
+  /** Calls a block function. True when the script must yield `value`, and else has it as the block's value. */
+  run(block_function: DomainFunction, args: BlockArguments, at: number): boolean {
     this.at = at;
-    if (!procedure.script || !body) throw new VornFault(['VORN.USER', 'call_undefined_procedure']);
-    this.#enter(procedure.script, body, undefined);
-    return PROCEDURE_CALL;
+    const value = block_function(args, this.id, this.entity_id, this.context);
+    this.value = value;
+    return this.held !== 0 || (value !== undefined && is_promise(value));
+  }
+
+  /** Runs a procedure. True when the script must yield `value` to get the result, and else has it there. */
+  call(procedure: Procedure, body: ScriptBody | undefined, at: number): boolean {
+    const frame = this.#enter(procedure, body, at);
+    // Calls within calls need JavaScript's own stack, which is too short for a deep recursion.
+    if (this.#nesting < DEEPEST_NESTING && this.#calls_left > 0) {
+      this.#nesting++;
+      const { done, value } = frame.callee.next();
+      this.#nesting--;
+      if (done) {
+        this.#leave(frame);
+        this.value = value;
+        return false;
+      }
+      // All callers yield in turn, so that `step` gets what the innermost one waits for.
+      if (value !== PROCEDURE_CALL) this.#yielded = value;
+    }
+    this.value = PROCEDURE_CALL;
+    return true;
   }
 
   /** Makes the script run a procedure as soon as the block it is at has its value. */
   call_next(name: string, args: BlockArguments) {
     if (this.is_ended) return;
+    this.#waiting_calls ??= [];
     this.#waiting_calls.push({ name, args });
     this.held |= CALL_WAITING;
   }
@@ -193,27 +231,24 @@ export class Thread {
     this.held &= ~CALL_WAITING;
     const at = this.at;
     // The last one entered runs first.
-    for (const { name, args } of this.#waiting_calls.splice(0).reverse()) {
+    for (const { name, args } of this.#waiting_calls?.splice(0).reverse() ?? []) {
       const procedure = this.#host.find_procedure(name);
       const values = procedure.param_names.map((param_name) => args[param_name]);
-      this.call(procedure, procedure.create_body(this, ...values), at);
-      if (this.#caller) this.#caller.answer = { value: answer };
+      this.#enter(procedure, procedure.create_body(this, ...values), at).answer = { value: answer };
     }
   }
 
-  #enter(script: RunnableScript, body: ScriptBody, answer: Frame['answer']) {
+  #enter(procedure: Procedure, callee: ScriptBody | undefined, at: number): Frame {
+    this.at = at;
+    if (!procedure.script || !callee) throw new VornFault(['VORN.USER', 'call_undefined_procedure']);
     if (++this.#depth > this.#host.limits.call_depth) throw new VornFault(['VORN.SYSTEM', 'stack_overflow']);
     this.#calls_left--;
-    this.#caller = {
-      body: this.#body as ScriptBody,
-      script: this.script,
-      at: this.at,
-      warps: this.warps,
-      answer,
-      caller: this.#caller,
-    };
-    this.script = script;
-    this.#body = body;
+    const { script, warps } = this;
+    const frame: Frame = { body: this.#body, callee, script, at, warps, answer: undefined, caller: this.#caller };
+    this.#caller = frame;
+    this.script = procedure.script;
+    this.#body = callee;
+    return frame;
   }
 
   #leave(frame: Frame) {
@@ -252,7 +287,7 @@ export class Thread {
     this.held = ENDED;
     this.#body = undefined;
     this.#caller = undefined;
-    for (const listener of this.#end_listeners) listener();
+    for (const listener of this.#end_listeners ?? []) listener();
   }
 
   stop() {
@@ -261,6 +296,7 @@ export class Thread {
   }
 
   when_ended(listener: () => void) {
+    this.#end_listeners ??= [];
     this.#end_listeners.push(listener);
   }
 

@@ -10,6 +10,8 @@ export type Variable = {
   /** Position of a local variable among its owner's cells. */
   slot: number;
   initial_value: unknown;
+  /** Where a global variable keeps its value. */
+  cell: Cell | undefined;
 };
 
 /** Holds one value: of a global variable, or of one actor's or clone's own copy of a local one. */
@@ -48,14 +50,14 @@ export class Cell {
 /** The variables of a run, and which of them changed during a frame. */
 export class Variables {
   readonly #variables = new Map<string, Variable>();
+  #last_found: Variable | undefined;
   readonly #local_variables = new Map<string, Variable[]>();
-  readonly #global_cells = new Map<string, Cell>();
   readonly #changed_cells: Cell[] = [];
 
   clear() {
     this.#variables.clear();
     this.#local_variables.clear();
-    this.#global_cells.clear();
+    this.#last_found = undefined;
     this.#changed_cells.length = 0;
   }
 
@@ -65,28 +67,22 @@ export class Variables {
       const owned = is_local ? (this.#local_variables.get(entity_id) ?? []) : [];
       const initial_value = type === 'list' && !Array.isArray(value) ? [] : value;
       if (Array.isArray(initial_value)) name_list(initial_value, id);
-      const variable: Variable = { id, type, slot: owned.length, initial_value };
+      const variable: Variable = { id, type, slot: owned.length, initial_value, cell: undefined };
       this.#variables.set(id, variable);
       if (is_local) {
         variable.entity_id = entity_id;
         owned.push(variable);
         this.#local_variables.set(entity_id, owned);
       } else {
-        this.#global_cells.set(id, new Cell(initial_value, variable, undefined, this.#changed_cells));
+        variable.cell = new Cell(initial_value, variable, undefined, this.#changed_cells);
       }
     }
   }
 
-  owners(): Iterable<string> {
-    return this.#local_variables.keys();
-  }
-
+  /** Blocks of lists ask several times for the same variable, one right after the other. */
   find(id: string): Variable | undefined {
-    return this.#variables.get(id);
-  }
-
-  global_cell(id: string): Cell | undefined {
-    return this.#global_cells.get(id);
+    if (this.#last_found?.id !== id) this.#last_found = this.#variables.get(id);
+    return this.#last_found;
   }
 
   /** The cells of an entity that is no clone. */
