@@ -21,6 +21,13 @@ import { dom_to_text } from './xml_text.ts';
 /** The input that a collapsed block shows instead of its own. */
 export const COLLAPSED_INPUT = '_TEMP_COLLAPSED_INPUT';
 
+/** Follows what the hidden inputs say. */
+class CollapsedText extends FieldLabel {
+  override get_text() {
+    return this.source_block?.describe() ?? '';
+  }
+}
+
 export type InputPlace = number | string;
 
 export class Block {
@@ -427,14 +434,13 @@ export class Block {
       return;
     }
     this.workspace.change(() => {
-      const text = this.to_string();
-      for (const input of this.inputList) {
-        input.visible = !collapsed;
-      }
       if (collapsed) {
-        this.append_dummy_input(COLLAPSED_INPUT).append_field(new FieldLabel(text));
+        this.append_dummy_input(COLLAPSED_INPUT).append_field(new CollapsedText());
       } else {
         this.remove_input(COLLAPSED_INPUT);
+      }
+      for (const input of this.inputList) {
+        input.visible = !collapsed || input.name === COLLAPSED_INPUT;
       }
       this.set_stored('collapsed', collapsed);
     });
@@ -468,16 +474,24 @@ export class Block {
 
   /** The block as one line of text; `empty` stands for sockets and menus without content. */
   to_string(max?: number, empty = ''): string {
-    const collapsed_text = this.collapsed && this.get_input(COLLAPSED_INPUT)?.fieldRow[0]?.get_text();
-    const text = collapsed_text || this.describe_inputs(empty).join(' ').trim() || '...';
+    const text = this.get_input(COLLAPSED_INPUT)?.fieldRow[0]?.get_text() ?? this.describe(empty);
     return max !== undefined && text.length > max ? `${text.slice(0, Math.max(0, max - 3))}...` : text;
   }
 
-  private describe_inputs(empty: string): string[] {
-    return this.inputList.flatMap(({ fieldRow, connection }) => [
-      ...fieldRow.flatMap((field) => (field instanceof FieldImage ? [] : field.get_text().trim() || [])),
-      ...(connection ? [connection.targetBlock()?.to_string(undefined, empty) ?? empty] : []),
-    ]);
+  /** What the inputs say, whether they show or not. */
+  describe(empty = ''): string {
+    const pieces = this.inputList
+      .filter(({ name }) => name !== COLLAPSED_INPUT)
+      .flatMap(({ fieldRow, connection }) => [
+        ...fieldRow.map((field) => (field instanceof FieldImage ? '' : field.get_text().trim())),
+        ...(connection ? [connection.targetBlock()?.to_string(undefined, empty) ?? empty] : []),
+      ]);
+    return (
+      pieces
+        .filter((piece) => piece !== '')
+        .join(' ')
+        .trim() || '...'
+    );
   }
 
   /** Takes the block out of its place; with `heal`, what hung below it closes the gap. */

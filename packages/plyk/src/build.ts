@@ -141,7 +141,7 @@ function fill(block: Block, record: BlockRecord) {
       field.set_extra_attributes(record.field_extra_attr[name] ?? {});
       const value = record.fields[name] ?? '';
       if (field.get_value() !== value) {
-        field.set_value(value);
+        field.load_value(value);
       }
     }
   }

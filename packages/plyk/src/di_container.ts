@@ -1,3 +1,4 @@
+import { css_text } from './css.ts';
 import { ChangeEvent } from './events.ts';
 import { FieldColour } from './fields/field_colour.ts';
 import { FieldDropdown } from './fields/field_dropdown.ts';
@@ -7,8 +8,10 @@ import { MutationAddButton, MutationRemoveButton } from './fields/field_mutation
 import { FieldNumber } from './fields/field_number.ts';
 import { FieldTextInput } from './fields/field_text_input.ts';
 
-/** The classes that block definitions make fields and events with: `new (di_container.get(BINDING.FieldImage))({ src })`. */
+/** What block definitions make fields and events with: `new (di_container.get(BINDING.FieldImage))({ src })`. */
 const bindings = {
+  /** The style sheet of everything drawn, for pictures that must stand alone. */
+  css_text,
   ChangeEvent,
   FieldColour,
   FieldDropdown,

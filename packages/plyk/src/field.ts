@@ -76,6 +76,11 @@ export class Field {
     this.take_value(checked ?? asked);
   }
 
+  /** Takes a stored value. A kind that corrects what is typed keeps it as it stands. */
+  load_value(value: string) {
+    this.set_value(value);
+  }
+
   /** The text shown on the block. */
   get_text(): string {
     return this.text_ ?? this.value_;

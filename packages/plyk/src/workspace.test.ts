@@ -4,6 +4,7 @@ import { CreateEvent, MoveEvent } from './events.ts';
 import { json } from './json.ts';
 import { define_test_blocks, reread } from './test_support.ts';
 import { Workspace } from './workspace.ts';
+import { xml } from './xml.ts';
 
 beforeAll(define_test_blocks);
 
@@ -196,4 +197,38 @@ test.each<[string, BlockDataJson, RegExp]>([
   json.json_to_workspace(scene_script, workspace);
   expect(() => json.json_to_workspace(data, workspace)).toThrow(message);
   expect(json.workspace_to_json(workspace)).toEqual(scene_script);
+});
+
+test('XML that cannot be built is refused whole', () => {
+  const workspace = new Workspace();
+  const known = "<block type='wait'/>";
+  expect(() => xml.text_to_dom(`<xml>${known}`)).toThrow(/Malformed XML/);
+  for (const [bad, message] of [
+    ["<block type='from_the_future' id='b'/>", /from_the_future.*b/],
+    [`<block type='repeat_forever' id='b'><statement name='DO'>${known}${known}</statement></block>`, /b .*"DO"/],
+  ] as const) {
+    expect(() => xml.dom_to_workspace(xml.text_to_dom(`<xml>${known}${bad}</xml>`), workspace)).toThrow(message);
+    expect(workspace.get_all_blocks()).toEqual([]);
+  }
+});
+
+test('stored values are kept as they stand, typed ones are corrected', () => {
+  const workspace = new Workspace();
+  const text = "<block type='math_number'><field name='NUM' constraints='-180,180,5,true'>9000 apples</field></block>";
+  const field = xml.dom_to_block(xml.text_to_dom(text), workspace).get_field('NUM') ?? expect.fail('no field');
+  expect(field.get_value()).toBe('9000 apples');
+  const typed = ['190', '-181', '7', '1e3', 'x'].map((value) => {
+    field.set_value(value);
+    return field.get_value();
+  });
+  expect(typed).toEqual(['-170', '180', '5', '-80', '-80']);
+});
+
+test('a collapsed block says what is inside it, also after loading', () => {
+  const workspace = new Workspace();
+  json.json_to_workspace(actor_script, workspace);
+  workspace.get_block_by_id('1A7LUWie502hO2zsV0BG')?.set_collapsed(true);
+  const copy = new Workspace();
+  json.json_to_workspace(json.workspace_to_json(workspace), copy);
+  expect(copy.get_block_by_id('1A7LUWie502hO2zsV0BG')?.to_string()).toBe('wait 0.2 secs');
 });

@@ -39,6 +39,10 @@ export class FieldNumber extends EditableField {
     super.set_value(this.constrain(String(value)));
   }
 
+  override load_value(value: string) {
+    this.take_value(value);
+  }
+
   /** The nearest value that the constraints allow; an empty or unfinished text stays for the editor to judge. */
   constrain(text: string): string {
     const number = Number(text);
