@@ -106,8 +106,9 @@ export function delete_actor(actor_id: string) {
   const actor = open_document().theatre.actors[actor_id];
   if (!actor) return;
   const group_id = get_actor_group(actor_id);
-  if (!open_document().theatre.groups[group_id]?.is_group) {
-    delete_group(true, group_id, current_scene());
+  const group = open_document().theatre.groups[group_id];
+  if (!group?.is_group) {
+    delete_group(true, group_id, group?.scene || current_scene());
     return;
   }
   project_doc_ops.style.remove_styles(actor.styles);

@@ -47,13 +47,15 @@ const name_path = ['theatre', 'actors', ACTOR, 'name'];
 test('a document is held without entries that no record stands behind, unless co-editors hold it too', () => {
   const actors = { cat: { id: 'cat', styles: ['gone', 'a'] } };
   const groups = {
-    ...{ alone: { is_group: false, actors: ['gone'] }, empty: { is_group: true, actors: ['gone'] } },
+    alone: { is_group: false, actors: ['gone'] },
+    empty: { is_group: true, actors: ['gone'] },
     cat: { is_group: false, actors: ['gone', 'cat'] },
   };
   const scenes = { sea: { styles: ['a'], group_order: ['gone', 'alone', 'cat', 'empty'] } };
   const broken = {
     theatre: { actors, groups, scenes, styles: { a: { id: 'a', url: '' } } },
-    ...{ audio: { song: { id: 'song', url: '' } }, audio_order: ['gone', 'song'] },
+    audio: { song: { id: 'song', url: '' } },
+    audio_order: ['gone', 'song'],
   } as unknown as ProjectDocument;
   const log = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { adapter } = open_document();
@@ -76,7 +78,8 @@ test('co-editors are found by what they are on', () => {
   const { adapter } = open_document();
   expect(new ProjectDocAdapter().getStageItemDictFromUserList(['current_stage_actor'])).toBeUndefined();
   const user_state = {
-    ...{ 1: { current_stage_actor: 'cat', current_workspace: 'sea' }, 2: { current_stage_actor: 'cat' } },
+    1: { current_stage_actor: 'cat', current_workspace: 'sea' },
+    2: { current_stage_actor: 'cat' },
     3: { current_stage_actor: '' },
   };
   adapter.applyOpFromIDE([replaceOp(['extra', 'user_state'], true, user_state)]);
@@ -152,7 +155,6 @@ test('only the branches that change are copied', () => {
 test('a removed record is kept for its clean-up and given once', () => {
   const { adapter } = open_document();
   adapter.applyOpFromIDE([removeOp(['variables', ACTOR])]);
-  expect(take_removed_doc_value(`variables/${ACTOR}`, false)).toEqual({ id: ACTOR, value: 0 });
   expect(take_removed_doc_value(`variables/${ACTOR}`)).toEqual({ id: ACTOR, value: 0 });
   expect(take_removed_doc_value(`variables/${ACTOR}`)).toBeUndefined();
 });

@@ -10,16 +10,16 @@ const removed_values = new Map<string, unknown>();
 export function remember_removed_values(doc: ProjectDocument, op: JSONOpList) {
   if (is_block_op(op)) return;
   for (const { path, op: change } of decompose_op_tree(op).pick) {
-    if (!('r' in change) || !REMEMBERED.has(format_op_path(path))) continue;
+    if (!('r' in change && change.is_pure_remove) || !REMEMBERED.has(format_op_path(path))) continue;
     const value = value_at(doc, path);
     if (value !== undefined) removed_values.set(path.join('/'), value);
   }
 }
 
 /** The record that stood at a path such as "variables/<id>" before its removal. It is given once. */
-export function take_removed_doc_value<T>(path_text: string, forget = true): T | undefined {
+export function take_removed_doc_value<T>(path_text: string): T | undefined {
   const value = removed_values.get(path_text);
-  if (forget) removed_values.delete(path_text);
+  removed_values.delete(path_text);
   return value as T | undefined;
 }
 
