@@ -1,4 +1,4 @@
-import { init_basic_blocks, init_extensions, Plyk } from '#plyk';
+import { init_basic_blocks, init_extensions, Plyk, ProcedureManager, register_procedure_blocks } from '#plyk';
 import { make_bench } from './bench.ts';
 import { define_sample_blocks, toolbox_xml } from './sample_blocks.ts';
 import { sample_scripts } from './sample_scripts.ts';
@@ -27,10 +27,31 @@ Object.assign(Plyk.Msg, {
   YELLOW_COMMENT: 'Yellow',
   RED_COMMENT: 'Red',
   DELETE_COMMENT: 'Delete',
+  TEXT_JOIN_TITLE_HEAD: 'join',
+  TEXT_JOIN_TITLE_TAIL: '',
+  PROCEDURES_DEFNORETURN_TITLE: 'define',
+  PROCEDURES_DEFNORETURN_PROCEDURE: 'my_function',
+  PROCEDURES_DEFRETURN_RETURN: 'return',
 });
 init_extensions(Plyk);
 init_basic_blocks(Plyk);
 define_sample_blocks();
+
+// There is only one entity here, so no other scripts have to follow.
+const procedures = new ProcedureManager(
+  () => {},
+  () => {},
+  () => {},
+);
+register_procedure_blocks(
+  Plyk,
+  procedures,
+  async (id) => prompt('Name of the function', procedures.get_procedure_by_def(id)?.name) ?? '',
+  async () => {
+    const param_name = prompt('Name of the parameter');
+    return param_name ? { param_name } : undefined;
+  },
+);
 
 const find = (selector: string) => {
   const element = document.querySelector<HTMLElement>(selector);
@@ -45,6 +66,8 @@ const workspace = Plyk.inject('#workspace', {
   grid: { spacing: 30, step: 4 },
   delete_area_margin: [0, 16, 0, 16],
 });
+
+procedures.register_default_procedure_events(workspace);
 
 const show_data = () => {
   find('#data').textContent = JSON.stringify(Plyk.json.workspace_to_json(workspace), null, 1);

@@ -7,6 +7,7 @@ import { BUTTON_INPUT, set_buttons } from './basic_blocks.ts';
 import type { Block } from './block.ts';
 import type { BlockRegistry } from './definitions.ts';
 import { type BaseEvent, CreateEvent } from './events.ts';
+import { FieldIcon } from './fields/field_image.ts';
 import { FieldLabelSerializable } from './fields/field_label.ts';
 import { FieldTextInput } from './fields/field_text_input.ts';
 import { Msg } from './messages.ts';
@@ -76,7 +77,11 @@ export function register_procedure_blocks(
     init() {
       this.set_colour(Msg.PROCEDURES_HUE ?? '');
       this.set_inputs_inline(true);
-      this.append_dummy_input()
+      const head = this.append_dummy_input();
+      if (Msg.BLOCK_PROCEDURE_HEAD_ICON) {
+        head.append_field(new FieldIcon({ src: Msg.BLOCK_PROCEDURE_HEAD_ICON, opt_is_head: true }));
+      }
+      head
         .append_field(Msg.PROCEDURES_DEFNORETURN_TITLE ?? '')
         .append_field(new ProcedureNameField(ask_name), PROCEDURE_NAME);
       this.append_dummy_input(BUTTON_INPUT);
