@@ -1,25 +1,14 @@
 import react from '@vitejs/plugin-react';
-import type { Plugin } from 'vite';
 import { defineConfig } from 'vitest/config';
 import { dev_pages } from './tools/dev_pages.ts';
+import { dev_server } from './tools/dev_server.ts';
 import { light_start } from './tools/light_start.ts';
-
-const list_pages: Plugin = {
-  name: 'list-pages',
-  configureServer(server) {
-    const print_urls = server.printUrls;
-    server.printUrls = () => {
-      print_urls();
-      for (const page of dev_pages) server.config.logger.info(`  ➜  ${server.resolvedUrls?.local[0]}${page}`);
-    };
-  },
-};
 
 export default defineConfig(({ mode }) => ({
   base: './',
   publicDir: 'resources',
-  plugins: [react(), list_pages, ...(mode === 'pages' ? [] : [light_start])],
-  define: { BUILD_TIMESTAMP: JSON.stringify(String(Date.now())) },
+  plugins: [react(), dev_server, ...(mode === 'pages' ? [] : [light_start])],
+  define: { BUILD_TIMESTAMP: JSON.stringify(String(mode === 'production' ? Date.now() : 0)) },
   build: {
     outDir: mode === 'pages' ? 'build/dev' : 'build/page',
     copyPublicDir: mode !== 'pages',

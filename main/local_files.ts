@@ -28,7 +28,7 @@ async function read_client_config(shipped: Buffer) {
 }
 
 async function answer({ url }: Request) {
-  const path = normalize(decodeURIComponent(new URL(url).pathname));
+  const path = normalize(decodeURIComponent(new URL(url).pathname).replace(/\/$/, '/index.html'));
   const type = MEDIA_TYPES[extname(path)] ?? 'application/octet-stream';
   try {
     const data = await readFile(join(PAGE_FOLDER, path));
