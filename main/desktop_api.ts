@@ -42,5 +42,5 @@ export type FsHelper = {
   get_dir_path(): string;
   /** Renames the remembered file in its folder and remembers its new path. */
   rename_file(new_name: string): string;
-  get_file_json(path: string): unknown;
+  read_file(path: string): string;
 };

@@ -29,7 +29,7 @@ test('a project is written whole, read back and renamed in its folder', () => {
   files.set_path(path);
   expect(files.rename_file('../../other.tpx4')).toBe('../../other.tpx4');
   expect(files.get_path()).toBe(join(folder, 'other.tpx4'));
-  expect(files.get_file_json(files.get_path())).toEqual({ a: 2 });
+  expect(files.read_file(files.get_path())).toBe('{"a":2}');
   expect(readdirSync(folder)).toEqual(['other.tpx4']);
 });
 
@@ -46,7 +46,7 @@ test('a failed write leaves the old file, and other files are out of reach', () 
   files.set_path(path);
   for (const reach of [
     () => files.write_file(other, ''),
-    () => files.get_file_json(other),
+    () => files.read_file(other),
     () => files.rename_file('game.exe'),
   ])
     expect(reach).toThrow('is no project file');

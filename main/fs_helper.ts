@@ -32,6 +32,6 @@ export function create_fs_helper(): FsHelper {
       remembered = path;
       return new_name;
     },
-    get_file_json: (path) => JSON.parse(readFileSync(own_file(path), 'utf8')),
+    read_file: (path) => readFileSync(own_file(path), 'utf8'),
   };
 }

@@ -70,7 +70,7 @@ test('the desktop window keeps files, addresses and messages in their bounds', a
 
   const other_file = join(folder, 'secret.txt');
   writeFileSync(other_file, '{}');
-  const refusal = (path: string) => page.evaluate((p) => window.FS?.get_file_json(p), path).catch(String);
+  const refusal = (path: string) => page.evaluate((p) => window.FS?.read_file(p), path).catch(String);
   expect(await refusal(other_file)).toContain('is no project file');
 
   for (const address of ['file:///etc/passwd', 'https://a.example/', 'calculator:', 'mailto:a@b.example'])

@@ -4,7 +4,8 @@ import type { BlockShowState } from '#document/project_document.ts';
 export type PageParts = {
   stage: {
     hide_editor(): void;
-    clear(): void;
+    /** `full` also takes the timer and the pictures. */
+    clear(full?: boolean): void;
     load_stage_from_state(): unknown;
   };
   run_control: {

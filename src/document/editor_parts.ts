@@ -3,6 +3,7 @@ import type { PageParts } from '#app/page_parts.ts';
 import type { BlockDataJson } from '#plyk';
 import type { CompiledEntity, VornUtil } from '#vorn';
 import type { EffectParts } from './effects/effect_parts.ts';
+import type { FileParts } from './file_parts.ts';
 import type { CollUserState, Point } from './project_document.ts';
 
 /**
@@ -10,6 +11,7 @@ import type { CollUserState, Point } from './project_document.ts';
  * when it starts, so that nothing here imports upwards. Without a page, or before a part is loaded, it is absent.
  */
 export type EditorParts = EffectParts &
+  FileParts &
   PageParts & {
     /** The manager of the one block workspace. */
     workspace_panel: {

@@ -15,6 +15,7 @@ export const LoadErrorCode = {
   DRAG_TPX_ERROR: 'LE_H_1',
   LOAD_LOCAL_PROJECT_ERROR: 'LE_H_2',
   READ_FILE_FAILED: 'LE_H_3',
+  EMPTY_FILE: 'LE_H_4',
   INVALID_BLOCKS: 'INVALID_BLOCKS',
 } as const;
 export type LoadErrorCode = (typeof LoadErrorCode)[keyof typeof LoadErrorCode];

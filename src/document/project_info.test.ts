@@ -1,10 +1,9 @@
 import { expect, test } from 'vitest';
 import {
-  get_project_info,
   is_application_version_supported,
   is_tpx_version_too_new,
-  next_project_url,
-  set_project_info,
+  new_project_info,
+  next_saved_copy,
 } from './project_info.ts';
 
 test.each([
@@ -23,9 +22,9 @@ test('the format version counts as a number', () => {
   expect([25, 26, '25', '100'].map(is_tpx_version_too_new)).toEqual([false, true, false, true]);
 });
 
-test('the copies of a work are offered one after the other, then nothing', () => {
-  set_project_info(['first', 'second'], 0, 'id', 'Game', '');
-  expect(get_project_info().project_url).toBe('first');
-  expect([next_project_url(), next_project_url(), next_project_url()]).toEqual(['second', undefined, undefined]);
-  expect(get_project_info().url_index).toBe(2);
+test('the saved copies of a work are offered one after the other, then nothing', () => {
+  const newest = new_project_info({ urls: ['first', 'second'], project_url: 'first', project_id: 'id' });
+  const second = next_saved_copy(newest);
+  expect(second).toMatchObject({ project_url: 'second', url_index: 1, project_id: 'id' });
+  expect(second && next_saved_copy(second)).toBeUndefined();
 });

@@ -22,8 +22,12 @@ export function is_application_version_supported(version: string): boolean {
   return true;
 }
 
-/** Where the open project comes from. */
+/** What the maker's server knows of a project. */
 export type ProjectInfo = {
+  /** Where the work's saved documents can be fetched, the newest first. */
+  urls: string[];
+  /** Which of them `project_url` is. */
+  url_index: number;
   /** Cloud work id. */
   project_id?: string;
   project_name?: string;
@@ -36,65 +40,36 @@ export type ProjectInfo = {
   published_status: number;
   is_coll_work: boolean;
   role: CollRole;
-  /** Which of the work's copies `project_url` is. */
-  url_index: number;
 };
 
 export type WorkSource = { work_source_label: WorkSourceLabel; parent_id?: string };
 
-const no_project: ProjectInfo = {
+/** A project that no server knows, with what is known of it all the same. */
+export const new_project_info = (known: Partial<ProjectInfo> = {}): ProjectInfo => ({
+  urls: [],
+  url_index: 0,
   timestamp: 0,
   published_status: 0,
   is_coll_work: false,
   role: CollRole.Author,
-  url_index: 0,
-};
+  ...known,
+});
 
-let info = no_project;
-/** Where copies of the work's document can be fetched. */
-let urls: string[] = [];
+/** The same work with the saved document before this one; nothing after the last. */
+export function next_saved_copy(work: ProjectInfo): ProjectInfo | undefined {
+  const url_index = work.url_index + 1;
+  const project_url = work.urls[url_index];
+  return project_url === undefined ? undefined : { ...work, url_index, project_url };
+}
+
+let info = new_project_info();
 let source: WorkSource = { work_source_label: WorkSourceLabel.NONE };
 
+/** Of the open project. */
 export const get_project_info = (): ProjectInfo => info;
 
-export function set_project_info(
-  work_urls: string[],
-  url_index: number,
-  project_id: string | undefined,
-  project_name: string,
-  remote_preview: string,
-  timestamp = 0,
-  published_status = 0,
-  is_coll_work = false,
-  role: CollRole = CollRole.Author,
-) {
-  urls = work_urls;
-  info = {
-    project_id,
-    project_name,
-    project_url: work_urls[url_index],
-    remote_preview,
-    timestamp,
-    published_status,
-    is_coll_work,
-    role,
-    url_index,
-  };
-}
-
-export function set_project_id(project_id: string | undefined) {
-  info = { ...info, project_id };
-}
-
-export function set_project_url(project_url: string | undefined) {
-  info = { ...info, project_url };
-}
-
-/** The next copy of the work to try when one cannot be loaded; nothing after the last. */
-export function next_project_url(): string | undefined {
-  if (info.url_index + 1 > urls.length) return undefined;
-  info = { ...info, url_index: info.url_index + 1 };
-  return urls[info.url_index];
+export function set_project_info(opened: ProjectInfo) {
+  info = opened;
 }
 
 export function set_work_source(work_source_label: WorkSourceLabel = WorkSourceLabel.NONE, parent_id?: string) {
@@ -103,11 +78,8 @@ export function set_work_source(work_source_label: WorkSourceLabel = WorkSourceL
 
 export const get_work_source = (): WorkSource => source;
 
-export const clear_work_source = () => set_work_source();
-
-/** Leaves the open project, before another is opened. The work source stays: whoever opens the next one sets it. */
+/** Leaves the open project without another to take its place. */
 export function reset_project_info() {
-  urls = [];
-  info = no_project;
+  info = new_project_info();
   project_doc_adapter.clearDoc();
 }

@@ -4,7 +4,7 @@ import type { FsHelper, IpcRenderer } from '#main/desktop_api.ts';
 declare global {
   interface Window {
     /** Both are there in the desktop window only. */
-    desktop_shell?: { ipc_renderer: IpcRenderer };
+    desktop_shell?: { ipc_renderer: IpcRenderer; get_file_path(file: File): string };
     FS?: FsHelper;
   }
 }
@@ -12,6 +12,9 @@ declare global {
 export const get_ipc_renderer = () => window.desktop_shell?.ipc_renderer;
 
 export const get_fs_helper = () => window.FS;
+
+/** Where a file lies that the user has chosen or dropped. */
+export const get_file_path = (file: File) => window.desktop_shell?.get_file_path(file) || undefined;
 
 export const is_desktop_app = () => navigator.userAgent.toLowerCase().includes('electron_for_tavlon4');
 

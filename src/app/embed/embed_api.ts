@@ -1,8 +1,4 @@
-import { app_store } from '#app/store/app_store.ts';
 import { get_url_params, is_in_iframe } from '#app/url/url_params.ts';
-import { get_project_info } from '#document/project_info.ts';
-import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
-import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
 
 type Outcome = { status: 'success' | 'error'; error_msg?: string };
 type SaveOutcome = Outcome & { work_id?: string; tpx_url?: string };
@@ -37,12 +33,6 @@ export const embed_api = {
     await set_language('zh');
     tell_embedding_page('tavlon_is_ready', {});
   },
-  /** After a failure the user gets an empty project, unless another copy of the work is still to be tried. */
-  load_end(outcome: Outcome) {
-    if (!is_in_iframe()) return;
-    end('load', outcome);
-    if (outcome.status === 'error' && !outcome.error_msg && get_project_info().url_index < 1)
-      app_store.dispatch(action_load_tpx_json({ tpx_json: get_blank_project_tpx() }));
-  },
+  load_end: (outcome: Outcome) => end('load', outcome),
   save_end: (outcome: SaveOutcome) => end('save', outcome),
 };

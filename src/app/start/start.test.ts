@@ -5,7 +5,6 @@ import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
 import type { StartupParams } from '#app/url/url_params.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
-import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
 import { run_next_step } from '#files/save/next_step_task.ts';
 import { listen_to_desktop } from './desktop_messages.ts';
 import { route_startup_project } from './startup_routing.ts';
@@ -27,7 +26,6 @@ app_store.run_flow(function* () {
 const sent: string[] = [];
 const listeners = new Map<string, (...payload: unknown[]) => void>();
 const from_main = (channel: string, ...payload: unknown[]) => listeners.get(channel)?.(...payload);
-let path = '';
 
 const parts = { is_unsave_tpx: vi.fn(() => false), add_unsave_hint: vi.fn(), publish: vi.fn() };
 connect_editor_parts(parts);
@@ -36,7 +34,6 @@ beforeEach(() => {
   vi.unstubAllGlobals();
   loads.length = 0;
   sent.length = 0;
-  path = '';
   address.params = { location_work_id: '' };
   vi.spyOn(console, 'error').mockImplementation(() => {});
 });
@@ -48,16 +45,9 @@ function start_on_desktop() {
       send: (channel: string) => sent.push(channel),
       on: (channel: string, listener: never) => listeners.set(channel, listener),
     } as never,
+    get_file_path: () => '',
   };
-  window.FS = {
-    get_file_json(file: string) {
-      if (file.includes('broken')) throw new SyntaxError('no JSON');
-      return `content of ${file}`;
-    },
-    set_path: (file: string) => {
-      path = file;
-    },
-  } as never;
+  window.FS = { read_file: (file: string) => `"content of ${file}"` } as never;
   listen_to_desktop();
 }
 
@@ -83,41 +73,24 @@ test('a work opened for publishing is published once it has loaded', () => {
 });
 
 test.each([
-  ['/a.tpx4', [['load_tpx_json', 'content of /a.tpx4']], '/a.tpx4'],
+  ['/a.tpx4', [['load_tpx_by_path', '/a.tpx4']]],
   [
     '/hero.tpxp4',
     [
       ['load_tpx_json', 'new project'],
       ['load_tpxp_jsons', ['content of /hero.tpxp4']],
     ],
-    '',
   ],
-  ['/broken.tpx4', [['load_tpx_json', 'new project']], ''],
-  ['', [['load_tpx_json', 'new project']], ''],
-])('the desktop started with "%s" opens it, and then guards the window once', async (file, expected, remembered) => {
+  ['', [['load_tpx_json', 'new project']]],
+])('the desktop started with "%s" opens it, and then guards the window once', async (file, expected) => {
   start_on_desktop();
   if (file) from_main('open-file', file, true);
   route_startup_project();
   expect(sent).toEqual([]);
   app_events.emit('load_tpx_success');
   app_events.emit('load_tpx_success');
-  await vi.waitFor(() => expect(path).toBe(remembered));
   expect(loads).toEqual(expected);
   expect(sent).toEqual(['change-will-quit']);
-});
-
-test('saving goes to a new file only once its project is there', async () => {
-  start_on_desktop();
-  from_main('open-file', '/a.tpx4', false);
-  app_events.emit('load_tpx_error');
-  from_main('open-file', '/b.tpx4', false);
-  app_store.dispatch(action_load_tpx_json({ tpx_json: 'another project' }));
-  app_events.emit('load_tpx_success');
-  await Promise.resolve();
-  expect(path).toBe('');
-  from_main('open-file', '/c.tpx4', false);
-  app_events.emit('load_tpx_success');
-  await vi.waitFor(() => expect(path).toBe('/c.tpx4'));
 });
 
 test('with unsaved changes the user is asked before a file opens and before the window closes', () => {

@@ -27,6 +27,8 @@ async function join_by_invite(text: string) {
   }
 }
 
+const open_new_project = () => app_store.dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));
+
 /** With a project to lose from now on, the desktop window asks before it closes. */
 function open_on_desktop() {
   const file = take_startup_file();
@@ -34,7 +36,8 @@ function open_on_desktop() {
     get_ipc_renderer()?.send('change-will-quit');
     if (is_package_path(file)) add_package_file(file);
   });
-  return is_project_path(file) && open_project_file(file, 'open_project_error/open_default_dialog');
+  if (is_project_path(file)) open_project_file(file);
+  else open_new_project();
 }
 
 /** Opens what the page's address or the desktop asks for, else a new project. */
@@ -51,6 +54,6 @@ export function route_startup_project() {
   else if (course_id) editor_parts.open_course_by_id?.(course_id);
   else if (guide_id) editor_parts.start_guide_v2?.(guide_id);
   else if (tpx_url) app_store.dispatch(action_fetch_tpx_by_url({ url: tpx_url }));
-  else if (!is_desktop_app() || !open_on_desktop())
-    app_store.dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));
+  else if (is_desktop_app()) open_on_desktop();
+  else open_new_project();
 }

@@ -1,23 +1,25 @@
 import { app_store } from '#app/store/app_store.ts';
 import { editor_parts } from '../editor_parts.ts';
-import { open_document } from '../open_document.ts';
 import type { ActorRecord, SceneRecord } from '../project_document.ts';
 import { saved_part } from '../saved_parts.ts';
+import { project_doc_adapter } from '../store/project_doc_store.ts';
 import { entity_of_now } from './entity_of_now.ts';
 import { map_values } from './map_values.ts';
 
 const without_shown_style = <R extends ActorRecord | SceneRecord>({ current_style_id, ...record }: R) => record;
 
 /**
- * What counts as a change worth saving; nothing while there is no block workspace.
+ * What counts as a change worth saving; nothing while no project is open.
  * It shares its parts with the document and is only compared.
  */
 export function build_save_snapshot() {
-  if (!editor_parts.workspace_panel) return undefined;
-  editor_parts.workspace_panel.save_blocks();
-  const { theatre, variables, audio } = open_document();
+  editor_parts.workspace_panel?.save_blocks();
+  const doc = project_doc_adapter.getDoc();
+  if (!doc) return undefined;
+  const { theatre, size, variables, variable_order, audio, audio_order, toolbox, broadcasts } = doc;
   return {
     project_name: app_store.get_state().project_state.work_name,
+    size,
     theatre: {
       scenes_order: theatre.scenes_order,
       scenes: map_values(theatre.scenes, (scene) => without_shown_style(entity_of_now(scene))),
@@ -25,14 +27,18 @@ export function build_save_snapshot() {
       styles: theatre.styles,
       videos: theatre.videos,
       groups: theatre.groups,
-      style_collections: {},
     },
     variables,
+    variable_order,
     audio,
+    audio_order,
+    toolbox,
+    broadcasts,
     matrix: saved_part('matrix'),
     models: saved_part('models'),
     cloud_variables: saved_part('cloud_variables'),
     midimusic: saved_part('midimusic'),
+    midi_order: saved_part('midi_order'),
     ai_lab: saved_part('ai_lab'),
   };
 }

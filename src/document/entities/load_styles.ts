@@ -12,35 +12,46 @@ const MAX_LOADS = 100;
 
 let cancel_loading = () => {};
 
-/** Brings the pictures of a project to the stage and into the registry. Rejects when one fails or the load is cancelled. */
-export async function load_styles_into_stage(styles: Record<string, StyleRecord>) {
+/**
+ * Brings the pictures of a project to the stage and into the registry. Rejects when one fails or the load is cancelled;
+ * pictures that are still on their way then change nothing any more.
+ */
+export async function load_styles_into_stage(styles: Record<string, StyleRecord>, on_loaded = () => {}) {
   const waiting = Object.values(styles);
+  let is_wanted = true;
   const cancelled = new Promise<never>((_, reject) => {
     cancel_loading = () => reject(new Error(LoadErrorCode.USER_CANCEL_ERROR));
   });
   const load_waiting = async () => {
-    for (let style = waiting.shift(); style; style = waiting.shift()) await load_style(style);
+    for (let style = waiting.shift(); style; style = waiting.shift()) {
+      await load_style(style, () => is_wanted);
+      if (is_wanted) on_loaded();
+    }
   };
   try {
     await Promise.race([cancelled, Promise.all(Array.from({ length: MAX_LOADS }, load_waiting))]);
   } finally {
+    is_wanted = false;
     waiting.length = 0;
   }
 }
 
 export const cancel_style_loading = () => cancel_loading();
 
-async function load_style(style: StyleRecord) {
+async function load_style(style: StyleRecord, is_wanted: () => boolean) {
   const address = web_address(style);
-  const picture = await resolve_style_image(holds_picture(style.url) ? style.url : (style.base64_url ?? ''), address);
+  const stored = holds_picture(style.url) ? style.url : (style.base64_url ?? '');
+  const picture = await resolve_style_image(stored, address);
+  if (!is_wanted()) return;
   const { id: style_id, rotate_center, adaptive } = style;
   await editor_parts.stage?.add_style(
     { style_id, style_url: picture || fallback_style_image, rotate_center, adaptive },
     undefined,
     true,
   );
+  if (!is_wanted()) return;
   app_store.dispatch(action_add_theatre_style({ style: style_summary(style) }));
-  register_style_picture(style_id, picture, address);
+  register_style_picture(style_id, picture, address, stored);
 }
 
 function web_address(style: StyleRecord): string {

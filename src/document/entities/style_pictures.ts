@@ -23,9 +23,12 @@ export async function as_shareable_url(url: string): Promise<string> {
   return url.includes(offline_material_folder) ? get_checked_image_data_url(url) : url;
 }
 
-/** Notes the picture of a style. Without one the fallback shows, and the address is kept for the next time. */
-export function register_style_picture(style_id: string, picture: string, address?: string) {
-  add_style_url(style_id, picture, address);
+/**
+ * Notes the picture of a style. Without one the fallback shows; the address, and data that this computer cannot show,
+ * are kept for the next time.
+ */
+export function register_style_picture(style_id: string, picture: string, address?: string, stored = '') {
+  add_style_url(style_id, picture || stored, address);
   if (picture) unmark_broken_style(style_id);
   else mark_broken_style(style_id);
 }

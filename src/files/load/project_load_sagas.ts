@@ -1,3 +1,115 @@
+import type { Task } from 'redux-saga';
+import { all, call, fork, put, takeEvery, takeLatest } from 'typed-redux-saga';
+import { get_file_path, get_fs_helper } from '#app/desktop/desktop_bridge.ts';
+import { app_events } from '#app/events/app_events.ts';
+import { LoadErrorCode } from '#document/load_error_code.ts';
+import { get_project_info, get_work_source, reset_project_info } from '#document/project_info.ts';
+import { action_show_loader } from '#editor/frame/loader_state.ts';
+import { migrate_tpx } from '../migration/migrate_tpx.ts';
+import { check_tpx, type StoredTpx } from './check_tpx.ts';
+import { LoadError, load_error_code } from './load_error.ts';
+import { end_failed_load, give_up_load } from './load_failure.ts';
+import { end_load } from './load_success.ts';
+import { normalise_tpx } from './normalise_tpx.ts';
+import { open_tpx } from './open_tpx.ts';
+import {
+  action_load_tpx,
+  action_load_tpx_by_file,
+  action_load_tpx_by_path,
+  action_load_tpx_json,
+} from './project_load_actions.ts';
+import { is_wanted_in_spite_of_version } from './version_questions.ts';
+
+const show_loader = () => action_show_loader({ is_show: true, type: 'loading_project' });
+
+/** Every document is checked, and every question asked, while the project before it is still open. */
+function* load_from_json({ payload }: ReturnType<typeof action_load_tpx_json>) {
+  const { tpx_json, retain_tpx_info } = payload;
+  const open_work = { info: get_project_info(), work_source: get_work_source() };
+  const origin = payload.origin ?? (retain_tpx_info ? open_work : {});
+  yield* put(show_loader());
+  try {
+    const tpx = check_tpx(tpx_json);
+    if (yield* is_wanted_in_spite_of_version(tpx)) yield* put(action_load_tpx({ tpx_json: tpx, origin }));
+    else yield* give_up_load();
+  } catch (error) {
+    yield* end_failed_load(error, origin);
+  }
+}
+
+function parse_tpx(text: string, code: LoadErrorCode): unknown {
+  if (!text.trim()) throw new LoadError(LoadErrorCode.EMPTY_FILE);
+  try {
+    return JSON.parse(text);
+  } catch (error) {
+    throw new LoadError(code, error);
+  }
+}
+
+function* load_from_text(read: () => string | Promise<string>, code: LoadErrorCode, file_path?: string) {
+  yield* put(show_loader());
+  try {
+    const text = yield* call(async () => {
+      try {
+        return await read();
+      } catch (error) {
+        throw new LoadError(LoadErrorCode.READ_FILE_FAILED, error);
+      }
+    });
+    yield* put(action_load_tpx_json({ tpx_json: parse_tpx(text, code), origin: { file_path } }));
+  } catch (error) {
+    yield* end_failed_load(error);
+  }
+}
+
+const load_by_file = ({ payload: { file, is_drag } }: ReturnType<typeof action_load_tpx_by_file>) =>
+  load_from_text(
+    () => file.text(),
+    is_drag ? LoadErrorCode.DRAG_TPX_ERROR : LoadErrorCode.LOAD_LOCAL_PROJECT_ERROR,
+    get_file_path(file),
+  );
+
+const load_by_path = ({ payload: { path } }: ReturnType<typeof action_load_tpx_by_path>) =>
+  load_from_text(() => get_fs_helper()?.read_file(path) ?? '', LoadErrorCode.LOAD_LOCAL_PROJECT_ERROR, path);
+
+function bring_up_to_date(tpx: StoredTpx) {
+  try {
+    return migrate_tpx(tpx);
+  } catch (error) {
+    throw new LoadError(LoadErrorCode.UNKNOWN_MIGRATE_ERROR, error);
+  }
+}
+
+/** The load that is replacing the open project just now. */
+let running: Task | undefined;
+
+function* load_tpx({ payload }: ReturnType<typeof action_load_tpx>) {
+  const { tpx_json, origin = {} } = payload;
+  try {
+    const tpx = normalise_tpx(bring_up_to_date(tpx_json));
+    // Only one that can be opened takes over from another that is still being built.
+    running?.cancel();
+    running = yield* fork(function* () {
+      try {
+        yield* open_tpx(tpx, origin);
+        yield* end_load(origin);
+      } catch (error) {
+        reset_project_info();
+        app_events.emit('load_tpx_error', load_error_code(error));
+        yield* end_failed_load(error, origin);
+      }
+    });
+  } catch (error) {
+    yield* end_failed_load(error, origin);
+  }
+}
+
+/** Opens projects, whatever road they come by. */
 export function* project_load_sagas() {
-  yield* [];
+  yield* all([
+    takeLatest(action_load_tpx_json.match, load_from_json),
+    takeLatest(action_load_tpx_by_file.match, load_by_file),
+    takeLatest(action_load_tpx_by_path.match, load_by_path),
+    takeEvery(action_load_tpx.match, load_tpx),
+  ]);
 }

@@ -1,0 +1,16 @@
+/** What opening and saving projects ask of the parts that show them, or keep something of the project before. */
+export type FileParts = {
+  /** The project's own function blocks. */
+  procedures: { clear(): void };
+  global_block_search: { clear(): void };
+  sound_player: { stop(): void };
+  /** Takes the notice from the block at which a program failed. */
+  hide_block_error(): void;
+  clear_last_compile_result(): void;
+  /** The user is writing the project's name in the header. */
+  is_project_name_editing(): boolean;
+  /** The guided project that is running. */
+  get_current_guide_id(): string | undefined;
+  /** Joins the others who work on this project, or leaves them. */
+  set_coll_mode(is_on: boolean, work_id?: string): Promise<unknown>;
+};

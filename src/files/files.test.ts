@@ -1,0 +1,135 @@
+// @vitest-environment happy-dom
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { app_events } from '#app/events/app_events.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { open_document } from '#document/open_document.ts';
+import type { ActorRecord, ProjectDocument, SceneRecord } from '#document/project_document.ts';
+import { get_new_project_tpx } from '#document/templates/new_project.ts';
+import { MASCOT, SCENE } from '#document/testing/open_project.ts';
+import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { remove_toast } from '#ui_kit/notices/toast_state.ts';
+import { action_load_tpx_by_file, action_load_tpx_by_path, action_load_tpx_json } from './load/project_load_actions.ts';
+import { export_save } from './save/export_save.ts';
+import { set_task_func } from './save/next_step_task.ts';
+import { is_unsave_tpx } from './save/saved_mark.ts';
+import { add_unsave_hint } from './save/unsaved_changes.ts';
+import { files, save_dialog, start_offline_desktop } from './testing/desktop.ts';
+
+beforeAll(start_offline_desktop);
+
+const { dispatch, get_state } = app_store;
+const notices = () => get_state().toast_state.toasts.map(({ content }) => content);
+const is_idle = () => vi.waitFor(() => expect(get_state().loader_state.is_show).toBe(false));
+
+async function open(path: string, tpx?: unknown) {
+  if (tpx) files.set(path, typeof tpx === 'string' ? tpx : JSON.stringify(tpx));
+  const is_open = new Promise<void>((done) => app_events.once('load_tpx_success', done));
+  dispatch(action_load_tpx_by_path({ path }));
+  await is_open;
+  await vi.waitFor(() => expect(is_unsave_tpx()).toBe(false));
+}
+
+/** Presses a button of the question that is open. */
+function answer(place: 'left' | 'mid' | 'right') {
+  const setting = get_state().dialog_state.setting.confirm_dialog_setting;
+  setting?.[`btn_${place}`]?.callback();
+}
+
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  files.clear();
+  for (const { id } of get_state().toast_state.toasts) dispatch(remove_toast(id));
+  dispatch(close_dialog({ dialog_type: 'confirm' }));
+  save_dialog.mockReset();
+  await open('/a.tpx4', get_new_project_tpx());
+});
+
+test('a damaged file opens repaired, and is written as one line that needs no network', async () => {
+  const tpx = get_new_project_tpx();
+  const { scenes, actors } = tpx.theatre;
+  scenes.second = { ...scenes[SCENE], id: 'second', group_order: [] } as unknown as SceneRecord;
+  actors[MASCOT] = { ...actors[MASCOT], name: undefined, x: undefined, y: undefined } as unknown as ActorRecord;
+  await open('/b.tpx4', tpx);
+  expect(get_state().theatre_state.scenes_order).toEqual([SCENE, 'second']);
+  expect(get_state().theatre_state.actors[MASCOT]).toMatchObject({ name: '新的作品', x: 0, y: 0 });
+
+  expect(await export_save(true)).toBe(true);
+  const text = files.get('/b.tpx4') ?? '';
+  expect(text).not.toMatch(/\n|base64_url/);
+  const written: ProjectDocument = JSON.parse(text);
+  expect(written).toMatchObject({ version: 25, application_version: '4.11.15' });
+  for (const { url } of Object.values(written.theatre.styles)) expect(url).toMatch(/^data:image/);
+  expect(Object.keys(written.theatre.styles)).toHaveLength(6);
+});
+
+const rename = (name: string) => project_doc_ops.actor.set_actor_props(MASCOT, { name });
+
+test.each<[what: string, content: string | undefined, notice: string]>([
+  ['a project of another kind', '{"type":2,"version":25,"theatre":{}}', 'open_project_error/bad_project_type'],
+  ['a text that breaks off', '{', 'upload_error/source_error'],
+  ['a text that is no project', '{"name":"x"}', 'upload_error/source_error'],
+  ['an empty file', '', 'open_project_error/empty_file'],
+  ['a folder', undefined, 'open_project_error/unreadable_file'],
+])('%s is refused, and the open project can be edited and saved', async (_, content, notice) => {
+  rename('Cat');
+  if (content !== undefined) files.set('/bad.tpx4', content);
+  dispatch(action_load_tpx_by_path({ path: '/bad.tpx4' }));
+  await vi.waitFor(() => expect(notices()).toEqual([notice]));
+  await is_idle();
+  rename('Dog');
+  expect(is_unsave_tpx()).toBe(true);
+  await export_save(true);
+  expect(files.get('/bad.tpx4')).toBe(content);
+  expect(JSON.parse(files.get('/a.tpx4') ?? '').theatre.actors[MASCOT].name).toBe('Dog');
+});
+
+test('a project that is too old is refused in words, and one of a newer editor opens only when it is wanted', async () => {
+  const question = () => get_state().dialog_state.setting.confirm_dialog_setting?.tip;
+  const before = open_document();
+  dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), version: 10 } }));
+  await vi.waitFor(() => expect(question()).toBe('tpx_dialog/version_too_low_tip'));
+  answer('right');
+  await is_idle();
+  const newer = { ...get_new_project_tpx(), version: 26, project_name: 'From tomorrow' };
+  for (const wanted of [false, true]) {
+    dispatch(action_load_tpx_json({ tpx_json: newer }));
+    await vi.waitFor(() => expect(question()).toBe('tpx_dialog/tpx_version_higher_tips'));
+    expect(open_document()).toBe(before);
+    answer(wanted ? 'right' : 'left');
+    await is_idle();
+  }
+  expect(get_state().project_state.work_name).toBe('From tomorrow');
+});
+
+test('saving writes to the file of the project that is open, and asks when there is none', async () => {
+  files.set('/chosen.tpx4', 'old');
+  dispatch(action_load_tpx_by_file({ file: new File([JSON.stringify(get_new_project_tpx())], 'chosen.tpx4') }));
+  await is_idle();
+  await export_save(true);
+  expect(JSON.parse(files.get('/chosen.tpx4') ?? '')).toHaveProperty('theatre');
+
+  files.set('/chosen.tpx4', 'old');
+  dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));
+  await is_idle();
+  save_dialog.mockReturnValue('/new.tpx4');
+  await export_save(true);
+  await export_save(true);
+  expect(save_dialog).toHaveBeenCalledTimes(1);
+  expect(files.get('/chosen.tpx4')).toBe('old');
+});
+
+test('who saves before closing but names no file stays in the editor', async () => {
+  const quit = vi.fn();
+  dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));
+  await is_idle();
+  rename('Cat');
+  for (const path of [undefined, '/cat.tpx4']) {
+    save_dialog.mockReturnValue(path);
+    set_task_func(quit);
+    add_unsave_hint();
+    answer('right');
+    await export_save(true, false);
+    expect(quit).toHaveBeenCalledTimes(path ? 1 : 0);
+  }
+});

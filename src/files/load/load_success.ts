@@ -1,0 +1,32 @@
+import { call, put } from 'typed-redux-saga';
+import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
+import { embed_api } from '#app/embed/embed_api.ts';
+import { app_events } from '#app/events/app_events.ts';
+import { has_code_and_pid, has_course_or_guide } from '#app/url/url_params.ts';
+import { push_url_state } from '#app/utils/navigation.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { get_project_info } from '#document/project_info.ts';
+import { action_show_loader } from '#editor/frame/loader_state.ts';
+import { hide_timed_auto_save_snackbar, init_timed_save } from '../save/timed_auto_save.ts';
+import type { ProjectOrigin } from './project_load_actions.ts';
+
+/** Saving writes to the remembered path, so it is always that of the project which the user sees. */
+function remember_file({ file_path }: ProjectOrigin) {
+  if (file_path) get_fs_helper()?.set_path(file_path);
+  else get_fs_helper()?.clear_path();
+}
+
+/** Hands the opened project over to the user, and tells everybody. */
+export function* end_load(origin: ProjectOrigin) {
+  const { project_id, is_coll_work } = get_project_info();
+  remember_file(origin);
+  embed_api.load_end({ status: 'success' });
+  yield* put(action_show_loader({ is_show: false, type: 'loading_project' }));
+  yield* call(async () => editor_parts.set_coll_mode?.(is_coll_work, project_id));
+  hide_timed_auto_save_snackbar(true);
+  // What the parts of the editor still put right at once belongs to the project as it was opened.
+  setTimeout(() => init_timed_save(true));
+  app_events.emit('load_tpx_success');
+  if (!has_course_or_guide() && !has_code_and_pid()) push_url_state(project_id ? `#${project_id}` : '');
+  app_events.emit('join_ack_workspace_lock');
+}

@@ -1,0 +1,161 @@
+import { call, put, select } from 'typed-redux-saga';
+import { init_extensions_for_toolbox } from '#app/extensions/extension_loader.ts';
+import { get_intl } from '#app/i18n/intl.ts';
+import { report_work_open, set_report_work_id } from '#app/reports/analytics.ts';
+import { app_store, type RootState } from '#app/store/app_store.ts';
+import { clear_pending_resources } from '#assets/resources/pending_resources.ts';
+import { get_resource_manager } from '#assets/resources/resource_manager.ts';
+import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
+import { set_hidden_blocks, set_hidden_categories } from '#blocks/toolbox/hidden_toolbox_lists.ts';
+import { restore_manage_state } from '#blocks/toolbox/toolbox_manage_state.ts';
+import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
+import { action_set_toolbox_flags } from '#blocks/toolbox/toolbox_state.ts';
+import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { cancel_style_loading, load_styles_into_stage } from '#document/entities/load_styles.ts';
+import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
+import { upload_pending_styles } from '#document/entities/style_uploads.ts';
+import { open_document } from '#document/open_document.ts';
+import { type ProjectDocument, TOOLBOX_SWITCHES, WorkSourceLabel } from '#document/project_document.ts';
+import { new_project_info, set_project_info, set_work_source } from '#document/project_info.ts';
+import { action_set_project_state } from '#document/project_state.ts';
+import { queue_doc_task } from '#document/store/doc_task_queue.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { action_add_tpx_entity, action_reset_entities } from '#document/theatre/entity_actions.ts';
+import { forget_last_entity, revoke_scene_shot } from '#document/theatre/scene_view_cache.ts';
+import { action_set_grid_visible } from '#document/theatre/theatre_actions.ts';
+import { action_load_state_variable, action_update_variable_order } from '#document/theatre/variable_actions.ts';
+import { action_set_painter_color_state } from '#painter/painter_state.ts';
+import { Plyk } from '#plyk';
+import { hide_toast } from '#ui_kit/notices/toast_state.ts';
+import { action_add_load_resource_state, action_set_load_resource_state } from './load_progress_state.ts';
+import { forget_resources, load_sounds, select_used_styles } from './load_resources.ts';
+import type { ProjectOrigin } from './project_load_actions.ts';
+import { set_stage_type, stage_type_for } from './stage_type.ts';
+
+/** Ends what still belongs to the open project. */
+function* leave_open_project() {
+  cancel_requests('all');
+  cancel_style_loading();
+  editor_parts.run_control?.stop_if_running();
+  editor_parts.sound_player?.stop();
+  editor_parts.hide_block_error?.();
+  editor_parts.clear_last_compile_result?.();
+  editor_parts.procedures?.clear();
+  editor_parts.global_block_search?.clear();
+  clear_pending_resources();
+  forget_last_entity();
+  revoke_scene_shot();
+  const { toasts } = yield* select((state: RootState) => state.toast_state);
+  const converting = toasts.find(({ content }) => content === 'video/video_panel/is_converting');
+  if (converting) yield* put(hide_toast(converting.id));
+  yield* call(() => get_resource_manager().reset());
+}
+
+/** From here on the new project is the open one. */
+function* take_its_place(tpx: ProjectDocument, { info = new_project_info(), ...origin }: ProjectOrigin) {
+  const { work_source_label, velmora_value } = tpx;
+  const source = origin.work_source ?? { work_source_label, parent_id: velmora_value };
+  set_work_source(source.work_source_label || WorkSourceLabel.ORIGIN, source.parent_id);
+  set_project_info(info);
+  set_report_work_id(info.project_id);
+  report_work_open();
+  yield* put(action_reset_entities());
+  editor_parts.stage?.clear(true);
+  forget_resources();
+  project_doc_adapter.createDocFromTPX(tpx);
+
+  const is_copy = origin.open_as === 'copy';
+  const name = info.project_name ?? tpx.project_name;
+  const { work_id } = yield* select((state: RootState) => state.project_state);
+  yield* put(
+    action_set_project_state({
+      work_name: is_copy ? `${name}-${get_intl().formatMessage({ id: 'project/copy' })}` : name,
+      work_id: is_copy ? undefined : info.project_id,
+      base_sample_project_id: origin.sample_id ?? tpx.sample_id ?? '',
+      preview: info.remote_preview ?? '',
+      timestamp: info.timestamp * 1000,
+      published_status: info.published_status,
+      is_coll_work: info.is_coll_work,
+      role: info.role,
+      ...(work_id !== info.project_id && unpublished),
+    }),
+  );
+}
+
+const unpublished = {
+  release_work_name: '',
+  cover_url: '',
+  work_labels: [],
+  fork_enable: 0,
+  work_introduction: '',
+  operation_description: '',
+  updated_time: 0,
+};
+
+function* load_toolbox({ theatre, toolbox, hidden_toolbox }: ProjectDocument) {
+  const { toolbox: categories, blocks } = hidden_toolbox;
+  set_hidden_categories(categories);
+  set_hidden_blocks(blocks);
+  restore_manage_state(categories, blocks);
+
+  const manager = get_toolbox_manager();
+  const flags = manager.get_toolbox_state_from_entity({ ...theatre.scenes, ...theatre.actors }, 'tpx', toolbox);
+  // The scripts need the blocks of these packages before they are shown.
+  yield* call(init_extensions_for_toolbox, flags);
+  const board = TOOLBOX_SWITCHES.find((name) => flags[name] && manager.is_hardware_toolbox(name));
+  if (board) editor_parts.switch_hardware_by_block_set?.(board);
+  yield* put(action_set_toolbox_flags(flags));
+}
+
+function* load_variables({ variables, variable_order, cloud_variables }: ProjectDocument) {
+  yield* put(action_load_state_variable(variables));
+  yield* put(action_update_variable_order([...variable_order]));
+  if (Object.values(variables).some(({ theme }) => theme !== 'common')) {
+    yield* call(() => editor_parts.load_variable_font_by_condition?.());
+  }
+  editor_parts.cloud_variables?.assign_db(cloud_variables);
+}
+
+const doc_tasks_are_done = () => new Promise<void>((done) => queue_doc_task(done));
+
+/** The stage takes the shape of the project; one of an unknown shape keeps the stage as it is. */
+function* shape_stage({ size }: ProjectDocument) {
+  const { size: shown } = yield* select((state: RootState) => state.theatre_state);
+  const type = size.width === shown.width ? undefined : stage_type_for(size);
+  if (!type) return;
+  set_stage_type(type);
+  yield* call(doc_tasks_are_done);
+}
+
+function* load_theatre({ theatre }: ProjectDocument) {
+  const styles = select_used_styles(theatre);
+  const load_resource = Object.keys(styles).length;
+  yield* put(action_set_load_resource_state({ load_resource, loaded_resource: 0 }));
+  yield* call(load_styles_into_stage, styles, () => app_store.dispatch(action_add_load_resource_state()));
+
+  const { scenes_order, timer } = theatre;
+  const [current_scene = ''] = scenes_order;
+  const [current_entity = current_scene] = get_scene_actor_ids(current_scene);
+  // The document has its lists repaired.
+  yield* put(action_add_tpx_entity({ ...open_document().theatre, styles, current_scene, current_entity }));
+  yield* put(action_set_grid_visible({ grid_visible: false }));
+  editor_parts.stage?.load_stage_from_state();
+  if (timer.position || timer.scale) editor_parts.stage?.set_timer_visibility(true);
+  editor_parts.workspace_panel?.select_workspace_by_id(current_entity);
+  Plyk.mainWorkspace?.clear_undo();
+}
+
+/** Puts a checked document in the place of the open project, and shows it. */
+export function* open_tpx(tpx: ProjectDocument, origin: ProjectOrigin) {
+  yield* leave_open_project();
+  yield* take_its_place(tpx, origin);
+  yield* load_toolbox(tpx);
+  yield* load_variables(tpx);
+  broadcast_manager.load_broadcasts_from_tpx(tpx);
+  yield* shape_stage(tpx);
+  load_sounds(tpx);
+  yield* load_theatre(tpx);
+  yield* put(action_set_painter_color_state(tpx.painter.color ?? []));
+  upload_pending_styles().catch((error) => console.error('Pictures could not be uploaded', error));
+}

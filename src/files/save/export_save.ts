@@ -1,0 +1,97 @@
+import { get_fs_helper, get_ipc_renderer, is_desktop_app } from '#app/desktop/desktop_bridge.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { download_json_file } from '#app/utils/files.ts';
+import { generate_tpx } from '#document/builders/generate_tpx.ts';
+import { map_values } from '#document/builders/map_values.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { action_set_project_state } from '#document/project_state.ts';
+import { sync_timer_widget } from '#stage/panel/timer_widget_sync.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { get_save_hash, set_saved_hash } from './saved_mark.ts';
+import { with_resource_data } from './saved_resources.ts';
+import { saves_to_cloud } from './saves_to_cloud.ts';
+
+/** Which timer the project needs is known once its scripts are compiled. Scripts that cannot be are saved all the same. */
+function bring_timer_in_line() {
+  try {
+    editor_parts.compile_driver?.compile_all_workspaces(false);
+    sync_timer_widget(false);
+  } catch (error) {
+    console.error(error);
+  }
+}
+
+const without_data_state = (model: unknown) => {
+  const { data_state, ...saved } = model as Record<string, unknown>;
+  return saved;
+};
+
+async function build_text() {
+  const tpx = await with_resource_data(generate_tpx());
+  return JSON.stringify({ ...tpx, ai_lab: map_values(tpx.ai_lab, without_data_state) });
+}
+
+/** The file that the open project was read from or written to, if it is still there and of the present format. */
+export function get_remembered_file() {
+  const files = get_fs_helper();
+  const path = files?.get_path();
+  return path?.endsWith('.tpx4') && files?.exists(path) ? path : undefined;
+}
+
+/** Lets the user choose a file. Tells whether one was written. */
+async function write_to_chosen_file(name: string, content: string) {
+  const answer = await get_ipc_renderer()?.invoke('download', { name, content });
+  if (!answer?.filePath || answer.canceled) return false;
+  get_fs_helper()?.set_path(answer.filePath);
+  return true;
+}
+
+async function write_on_desktop(resave: boolean, name: string, text: string) {
+  const path = resave && get_remembered_file();
+  if (path) get_fs_helper()?.write_file(path, text);
+  else if (!(await write_to_chosen_file(name, text))) return false;
+  if (resave) app_store.dispatch(action_set_project_state({ offline_timestamp: Date.now() }));
+  return true;
+}
+
+function write_in_browser(name: string, text: string) {
+  if (download_json_file(`${name}.tpx4`, text)) return true;
+  app_store.dispatch(show_toast({ content: 'browser_not_support' }));
+  return false;
+}
+
+const write = (resave: boolean, name: string, text: string) =>
+  is_desktop_app() ? write_on_desktop(resave, name, text) : write_in_browser(name, text);
+
+async function save(resave: boolean, with_toast: boolean) {
+  try {
+    bring_timer_in_line();
+    const hash = get_save_hash();
+    const { work_name } = app_store.get_state().project_state;
+    if (!(await write(resave, work_name, await build_text()))) return false;
+    // Who has an account is safe only when the cloud has the project.
+    if (!saves_to_cloud()) set_saved_hash(hash);
+    const location = get_fs_helper()?.get_file_name();
+    if (location && (with_toast || !resave)) {
+      const content = 'project/client/success_save_to_local';
+      app_store.dispatch(show_toast({ content, content_value: { location }, type: 'success' }));
+    }
+    return true;
+  } catch (error) {
+    console.error('The project could not be saved', error);
+    app_store.dispatch(show_toast({ content: 'project/client/failed_save_to_local', type: 'error' }));
+    return false;
+  }
+}
+
+let last_save: Promise<boolean> = Promise.resolve(true);
+
+/**
+ * Saves the project to a file of this computer and tells whether it was written. With `resave` the desktop application
+ * writes over the file that it remembers, else the user chooses one. Saves wait for each other, so that the latest
+ * content is written last.
+ */
+export function export_save(resave = false, with_toast = true): Promise<boolean> {
+  last_save = last_save.then(() => save(resave, with_toast));
+  return last_save;
+}

@@ -1,0 +1,60 @@
+import { is_data_url, is_online, is_url } from '#app/utils/addresses.ts';
+import { get_audio_url } from '#assets/resources/audio_url_registry.ts';
+import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
+import { get_resource_manager } from '#assets/resources/resource_manager.ts';
+import { get_style_url } from '#assets/resources/style_url_registry.ts';
+import { open_document } from '#document/open_document.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
+
+/** Saving does not wait longer for data that the project has never had on this computer. */
+const FETCH_TIME = 3000;
+
+type Resource = { url?: string; cdn_url?: string; base64_url?: string };
+type Registered = Pick<Resource, 'cdn_url' | 'base64_url'> | undefined;
+
+async function fetch_data(address: string) {
+  if (!is_url(address) || !is_online()) return '';
+  return fetch_image_data_url(address, FETCH_TIME).catch(() => '');
+}
+
+/** The data wherever it is known; for what only a server has, at least the address. */
+async function addresses_of(held: Resource = {}, registered: Registered, cached = '') {
+  const cdn_url = registered?.cdn_url || held.cdn_url || '';
+  const known = [cached, registered?.base64_url, held.base64_url, held.url].find((url) => url && is_data_url(url));
+  const address = held.url || cdn_url;
+  return { url: known || (await fetch_data(address)) || address, cdn_url };
+}
+
+async function cached_sound(id: string) {
+  try {
+    return String((await get_resource_manager().get_from_indexed_db(id)) ?? '');
+  } catch (error) {
+    console.warn('The resource cache cannot be read', error);
+    return '';
+  }
+}
+
+/** Puts every picture and sound into a built document, so that it opens without a network. */
+export async function with_resource_data(tpx: ProjectDocument): Promise<ProjectDocument> {
+  const { theatre, audio } = open_document();
+  const fill = async <R extends Resource>(
+    records: Record<string, R>,
+    find: (id: string) => ReturnType<typeof addresses_of>,
+  ) =>
+    Object.fromEntries(
+      await Promise.all(
+        Object.entries(records).map(async ([id, { base64_url, ...record }]) => [
+          id,
+          { ...record, ...(await find(id)) },
+        ]),
+      ),
+    ) as Record<string, R>;
+  return {
+    ...tpx,
+    theatre: {
+      ...tpx.theatre,
+      styles: await fill(tpx.theatre.styles, (id) => addresses_of(theatre.styles[id], get_style_url(id))),
+    },
+    audio: await fill(tpx.audio, async (id) => addresses_of(audio[id], get_audio_url(id), await cached_sound(id))),
+  };
+}

@@ -1,0 +1,68 @@
+import { is_debug_on } from '#app/config/client_config.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { hide_snackbar, show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
+import { export_save, get_remembered_file } from './export_save.ts';
+import { save_to_file_and_cloud } from './save_to_file_and_cloud.ts';
+import { get_save_hash, is_unsave_tpx, set_saved_hash } from './saved_mark.ts';
+import { saves_to_cloud } from './saves_to_cloud.ts';
+
+let interval = 300_000;
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+/** The reminder to save comes once for each project. */
+let is_reminder_due = true;
+const REMINDER = 'save_reminder';
+
+const log = (text: string) => is_debug_on() && console.log(text);
+
+/** Starts the time until the next save anew. With `reset_hash` the project counts as saved the way it is now. */
+export function init_timed_save(reset_hash = false) {
+  if (reset_hash) set_saved_hash(get_save_hash());
+  install_debug_hook();
+  const { common_state, project_state } = app_store.get_state();
+  const { save, auto_save } = common_state.ui_cfg ?? {};
+  if (!save || !auto_save || project_state.is_coll_work) return;
+  clearTimeout(timer);
+  timer = setTimeout(() => {
+    void save_if_changed();
+    init_timed_save();
+  }, interval);
+}
+
+/** Lets testers wait less. */
+function install_debug_hook() {
+  if (!is_debug_on() || 'test_change_timed_auto_save_timeout' in window) return;
+  Object.assign(window, {
+    test_change_timed_auto_save_timeout(ms: number) {
+      interval = ms;
+      console.log('auto save stop');
+      clearTimeout(timer);
+      console.log('auto save start, step is', interval);
+      init_timed_save();
+    },
+  });
+}
+
+async function save_if_changed() {
+  const { save_state, loader_state, project_state } = app_store.get_state();
+  if (save_state.is_saving || loader_state.is_show) return log('is saving or tpx not load done');
+  if (editor_parts.is_project_name_editing?.() || !is_unsave_tpx()) return log('user is editing or tpx not change');
+  if (!saves_to_cloud()) {
+    if (get_remembered_file()) await export_save(true);
+  } else if (project_state.work_id) await save_to_file_and_cloud({ is_timed_task: true, entry: 'timed_save' });
+  else remind();
+}
+
+function remind() {
+  if (!is_reminder_due || editor_parts.get_current_guide_id?.()) return;
+  is_reminder_due = false;
+  const content = 'save_snackbar/timed_auto_save_info';
+  app_store.dispatch(show_snackbar({ id: REMINDER, title: '', content, timeout: false, type: 'save' }));
+}
+
+/** With `reset` another project is open, which may be reminded of anew. */
+export function hide_timed_auto_save_snackbar(reset = false) {
+  app_store.dispatch(hide_snackbar(REMINDER));
+  if (reset) is_reminder_due = true;
+}

@@ -1,0 +1,40 @@
+import { app_store } from '#app/store/app_store.ts';
+import { close_dialog, set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { export_save } from './export_save.ts';
+import { clear_next_step, run_next_step } from './next_step_task.ts';
+import { save_to_file_and_cloud } from './save_to_file_and_cloud.ts';
+import { saves_to_cloud } from './saves_to_cloud.ts';
+
+const close = () => app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
+
+/** Asks whether to save before the pending next step, which closes or replaces the project. */
+export function add_unsave_hint() {
+  const button = (name: string, label: string, callback: () => void) => ({
+    text: `project_unsave/${name}`,
+    data_report: `保存确认-${label}`,
+    callback() {
+      close();
+      callback();
+    },
+  });
+  app_store.dispatch(
+    set_dialog_props({
+      confirm_dialog_setting: {
+        title: 'project_unsave/title',
+        tip: 'project_unsave/hint',
+        disable_close_btn: true,
+        btn_left: button('cancel', '取消', clear_next_step),
+        btn_mid: button('unsave', '不保存', run_next_step),
+        btn_right: button('save', '保存', save_and_go_on),
+      },
+    }),
+  );
+  app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
+}
+
+/** The next step runs only when the project is written; a save that the user gives up gives up the step too. */
+async function save_and_go_on() {
+  if (saves_to_cloud()) await save_to_file_and_cloud({ has_next_step: true, show_toast_on_success: true });
+  else if (await export_save(true)) run_next_step();
+  else clear_next_step();
+}

@@ -1,0 +1,65 @@
+/** An editor without a page: its flows of files, and a desktop window with files in memory. For tests in happy-dom. */
+
+import { createIntl } from 'react-intl';
+import { takeLatest } from 'typed-redux-saga';
+import { vi } from 'vitest';
+import { load_client_config } from '#app/config/client_config.ts';
+import { ui_config_variants } from '#app/config/ui_config_variants.ts';
+import { set_intl } from '#app/i18n/intl.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { init_ui_config } from '#app/store/common_state.ts';
+import { pictures_can_load } from '#document/testing/page_pictures.ts';
+import { entity_sagas } from '#document/theatre/entity_sagas.ts';
+import { action_set_loader_state, action_show_loader } from '#editor/frame/loader_state.ts';
+import tavlon from '#locales/en_US/tavlon.json';
+import { project_load_sagas } from '../load/project_load_sagas.ts';
+import { save_sagas } from '../save/save_sagas.ts';
+
+function* show_loader() {
+  yield* takeLatest(action_show_loader.match, ({ payload }: ReturnType<typeof action_show_loader>) => {
+    app_store.dispatch(action_set_loader_state(payload));
+  });
+}
+
+/** The files of this computer, by path. */
+export const files = new Map<string, string>();
+/** Where the user wants to save; nothing when the dialog is cancelled. */
+export const save_dialog = vi.fn((_name: string): string | undefined => undefined);
+
+let remembered = '';
+const read = (path: string) => {
+  const text = files.get(path);
+  if (text === undefined) throw new Error('EISDIR: illegal operation on a directory, read');
+  return text;
+};
+
+export async function start_offline_desktop() {
+  await load_client_config({ type: 1 } as never);
+  set_intl(createIntl({ locale: 'en', messages: tavlon }));
+  pictures_can_load();
+  vi.stubGlobal('navigator', { userAgent: 'electron_for_tavlon4', onLine: false });
+  window.FS = {
+    set_path(path: string) {
+      remembered = path;
+    },
+    get_path: () => remembered,
+    clear_path() {
+      remembered = '';
+    },
+    exists: (path: string) => files.has(path),
+    write_file: (path: string, text: string) => void files.set(path, text),
+    get_file_name: () => remembered.split('/').at(-1),
+    read_file: read,
+  } as never;
+  const download = async ({ name, content }: { name: string; content: string }) => {
+    const filePath = save_dialog(name);
+    if (filePath) files.set(filePath, content);
+    return { canceled: !filePath, filePath };
+  };
+  window.desktop_shell = {
+    ipc_renderer: { invoke: (_channel: string, file: never) => download(file) } as never,
+    get_file_path: (file) => `/${file.name}`,
+  };
+  app_store.dispatch(init_ui_config(ui_config_variants.tavlon4_desktop_offline as never));
+  for (const flow of [entity_sagas, show_loader, project_load_sagas, save_sagas]) app_store.run_flow(flow);
+}
