@@ -106,8 +106,8 @@ export class OTAdapter {
 
   private catch_up() {
     if (this.workspace && this.is_behind) {
-      this.is_behind = false;
       show_stored(this.workspace, this.get_block_data());
+      this.is_behind = false;
     }
   }
 }

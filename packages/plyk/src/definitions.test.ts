@@ -1,0 +1,98 @@
+import { beforeAll, expect, test } from 'vitest';
+import type { Block } from './block.ts';
+import type { BlockDefinition } from './definitions.ts';
+import { Plyk } from './plyk.ts';
+import { define_test_blocks } from './test_support.ts';
+import { Workspace } from './workspace.ts';
+import { xml } from './xml.ts';
+
+beforeAll(define_test_blocks);
+
+const make = (definition: BlockDefinition, workspace = new Workspace()) => {
+  Plyk.define_blocks_with_json_array([{ ...definition, type: 'tried' }]);
+  return xml.dom_to_block(xml.text_to_dom("<block type='tried'/>"), workspace);
+};
+
+/** The block's rows as a child reads them: texts, and names of sockets in brackets. */
+const read_rows = (block: Block) =>
+  block.inputList.flatMap(({ fieldRow, connection, name }) => [
+    ...fieldRow.map((field) => field.get_text()),
+    ...(connection ? [`[${name}]`] : []),
+  ]);
+
+const socket = (name: string) => ({ type: 'input_value', name });
+
+test.each<[string, string, string[], string[]]>([
+  ['places arguments in any order', 'put %2 into %1', ['A', 'B'], ['put ', '[B]', ' into ', '[A]']],
+  ['shows a percent sign that places nothing', '%1 set to %2 %', ['A', 'B'], ['[A]', ' set to ', '[B]', ' %']],
+  ['appends arguments it does not place', 'costume %1', ['A', 'B'], ['costume ', '[A]', '[B]']],
+  ['takes texts from the messages of now', '%{BKY_TRIED} %1', ['A'], ['now ', '[A]']],
+])('a message %s', (_what, message0, names, rows) => {
+  Plyk.Msg.TRIED = 'now';
+  expect(read_rows(make({ message0, args0: names.map(socket) }))).toEqual(rows);
+});
+
+test('an input brings its own shadow when nothing else is given', () => {
+  const block = make({
+    message0: '%1 %2',
+    args0: [
+      { type: 'input_shadow', name: 'A', field_type: 'math', default_text: '5' },
+      { ...socket('B'), default_shadow: "<shadow type='text'/>" },
+    ],
+  });
+  expect(['A', 'B'].map((name) => block.get_input_target_block(name))).toMatchObject([
+    { type: 'math_number' },
+    { type: 'text' },
+  ]);
+  expect(block.get_input_target_block('A')?.get_field_value('NUM')).toBe('5');
+});
+
+test('every mixin of a block hears of events, and what it changes is part of the same step', () => {
+  const heard: string[] = [];
+  for (const name of ['one', 'two']) {
+    Plyk.extensions.register_mixin(name, {
+      onchange(this: Block) {
+        heard.push(name);
+        this.set_comment_text(`after ${this.get_location()[0]}`);
+      },
+    });
+  }
+  const workspace = new Workspace();
+  const block = make({ message0: 'x', extensions: ['one', 'two'] }, workspace);
+  heard.length = 0;
+  const steps = workspace.get_undo_stack().length;
+  block.move_to(7, 7);
+  expect(heard.slice(0, 2)).toEqual(['one', 'two']);
+  expect(block.get_comment_text()).toBe('after 7');
+  expect(workspace.get_undo_stack()).toHaveLength(steps + 1);
+  workspace.undo();
+  expect(block.get_comment_text()).toBe('after 0');
+});
+
+test('blocks that take time are off while they are inside a warp', () => {
+  Plyk.define_blocks_with_json_array([
+    { type: 'warp', message0: '%1', args0: [{ type: 'input_statement', name: 'DO' }], nextStatement: true },
+  ]);
+  const workspace = new Workspace();
+  const block = make({ message0: 'x', previousStatement: true, extensions: ['disable_inside_warp_loop'] }, workspace);
+  const inside = workspace.new_block('warp').get_input('DO')?.connection;
+  inside?.connect(block.previous_connection ?? expect.fail('no plug'));
+  expect(block.disabled).toBe(true);
+  block.unplug();
+  expect(block.disabled).toBe(false);
+});
+
+// Code generators tell the branches by the number of inputs: three for each, and three for the else.
+test.each([
+  ['', 1, false],
+  ["<mutation else='1'/>", 1, true],
+  ["<mutation elseif='2'/>", 3, false],
+  ["<mutation elseif='1' else='1'/>", 2, true],
+])('an if block with %s has %i conditions', (mutation, conditions, has_else) => {
+  const element = xml.text_to_dom(`<block type='controls_if'>${mutation}</block>`);
+  const { inputList } = xml.dom_to_block(element, new Workspace());
+  expect(inputList.length - 3 * conditions).toSatisfy((rest: number) =>
+    has_else ? rest === 3 : rest === 1 || rest === 2,
+  );
+  expect(inputList.filter(({ name }) => name.startsWith('IF'))).toHaveLength(conditions);
+});
