@@ -20,7 +20,7 @@ const blocks_css = `
 const workspace_css = `
 .injectionDiv { position: relative; display: flex; width: 100%; height: 100%; overflow: hidden; user-select: none;
   -webkit-user-select: none; touch-action: none; }
-.blocklySvg { flex: 1; min-width: 0; display: block; overflow: hidden; outline: none; }
+.blocklySvg { order: 2; flex: 1; min-width: 0; display: block; overflow: hidden; outline: none; }
 .blocklyMainBackground { stroke: none; }
 .disable-workspace { opacity: 0.6; }
 .blocklyBlock { cursor: grab; }
@@ -68,7 +68,38 @@ const workspace_css = `
 }
 `;
 
-export const css_text = blocks_css + workspace_css;
+const toolbox_css = `
+.blocklyToolboxDiv { position: relative; z-index: 16; order: 0; flex: none; display: flex; flex-direction: column;
+  box-sizing: border-box; width: 112px; height: 100%; padding: 8px 0; background: var(--surface, #fff);
+  border-right: 1px solid var(--hairline, #ebe5e1); }
+.blocklyTreeRoot { flex: 0 1 auto; min-height: 0; overflow: hidden auto; touch-action: pan-y; scrollbar-width: none; }
+.blocklyTreeRow { display: flex; align-items: center; gap: 8px; box-sizing: border-box; height: 40px; padding: 0 12px;
+  font: 12px/16px ${FONT_FAMILY}; color: var(--ink-soft, #59514c); cursor: pointer; }
+.blocklyTreeRow:hover { background: var(--tint, #fff1e9); }
+.blocklyTreeRow:focus-visible { outline: 2px solid var(--focus, #338bff); outline-offset: -2px; }
+.blocklyTreeSelected { background: var(--tint-strong, #ffe9dc); color: var(--ink, #262321); font-weight: 700; }
+.blocklyTreeIcon { flex: none; display: flex; width: 20px; height: 20px; }
+.blocklyTreeIcon > * { width: 100%; height: 100%; }
+.blocklyTreeLabel { min-width: 0; overflow: hidden; text-overflow: ellipsis; }
+.blocklyFlyoutPanel { position: relative; z-index: 15; order: 1; flex: none; width: 0; height: 100%; }
+.blocklyFlyoutDocked:has(> .blocklyFlyout:not(.blocklyFlyoutHidden)) { width: var(--flyout-width); }
+.blocklyFlyout { display: block; width: var(--flyout-width); height: 100%; overflow: visible; outline: none;
+  box-shadow: var(--flyout-shadow, 8px 0 24px rgb(33 35 38 / 0.1)); }
+.blocklyFlyoutHidden { display: none; }
+.blocklyFlyoutDocked > .blocklyFlyout { box-shadow: 1px 0 0 var(--hairline, #ebe5e1); }
+.blocklyFlyoutBackground { fill: var(--surface, #fff); }
+.blocklySvg[enable-animation='true'] ~ .blocklyFlyoutPanel > .blocklyFlyout:not([disable-animation='true']) {
+  animation: blockly_open 200ms cubic-bezier(0.2, 0, 0.2, 1); }
+@keyframes blockly_open { from { transform: translateX(-24px); opacity: 0; } }
+.blocklyFlyoutLabel { font: 14px ${FONT_FAMILY}; fill: var(--ink-soft, #59514c); }
+.blocklyFlyoutLabel > text { dominant-baseline: central; white-space: pre; user-select: none; }
+.blocklyFlyoutButton { cursor: pointer; }
+.blocklyFlyoutButton:hover { fill: var(--accent-text, #e66013); }
+.blocklyFlyoutLine { fill: none; stroke: var(--hairline, #ebe5e1); }
+@media (prefers-reduced-motion: reduce) { .blocklyFlyout { animation: none !important; } }
+`;
+
+export const css_text = blocks_css + workspace_css + toolbox_css;
 
 /** Puts the style sheet into the page, once. */
 export function install_css() {

@@ -79,13 +79,18 @@ export class Gesture {
 
   /**
    * Begins to watch a press on a block of the flyout. Once it moves, a copy of it is dragged into this workspace,
-   * under the same point of the pointer; `click` is what the press means otherwise.
+   * under the same point of the pointer; `click` is what the press means otherwise. A finger that goes up or down
+   * scrolls the flyout.
    */
   start_from_flyout(event: PointerEvent, block: BlockSvg, click: () => void) {
     const { workspace } = this;
     const place = block.get_location();
+    const { viewHeight, contentHeight } = block.workspace.get_metrics();
+    const can_scroll = event.pointerType === 'touch' && contentHeight > viewHeight;
     this.start(event, {
       start: (x, y) => {
+        const [now_x, now_y] = this.pointer;
+        if (can_scroll && Math.abs(now_y - y) > 1.5 * Math.abs(now_x - x)) return make_pan(block.workspace, x, y);
         const at = block.workspace.from_page(x, y);
         const grip: [number, number] = [at[0] - place[0], at[1] - place[1]];
         return new BlockDrag(workspace, () => copy_into(workspace, block, x, y, grip), { x, y, from_flyout: true });
@@ -163,7 +168,10 @@ export class Gesture {
     const { workspace } = this;
     const target = event.target as Element;
     if (this.hold || event.button !== 0 || workspace.options.disable) return;
+    // A panel of the page in the flyout is pressed for itself.
+    if (target.closest('.blocklyFlyoutWidget')) return;
     widget_div.hide();
+    workspace.toolbox?.close_by_itself();
     workspace.svg_root.focus({ preventScroll: true });
     const block = workspace.block_at(target);
     if (block) this.start(event, this.press_block(block, target));

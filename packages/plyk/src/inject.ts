@@ -2,6 +2,7 @@ import { install_css } from './css.ts';
 import type { InjectionOptions } from './injection_options.ts';
 import { runtime_data } from './runtime_data.ts';
 import { Scrollbars } from './scrollbars.ts';
+import { Toolbox } from './toolbox.ts';
 import { WorkspaceSvg } from './workspace_svg.ts';
 
 /** What a browser calls the languages, where it differs: it picks the forms of characters by it. */
@@ -20,6 +21,11 @@ export function inject(container: Element | string, options: InjectionOptions = 
   if (!options.readOnly && !options.disable) {
     workspace.scrollbar = new Scrollbars(workspace, injection_div);
   }
+  workspace.add_flyout = (configuration) => {
+    workspace.toolbox = new Toolbox(workspace, configuration);
+  };
+  if (options.toolbox) workspace.add_flyout(options.toolbox);
+  workspace.resize();
   workspace.draw();
   return workspace;
 }

@@ -20,11 +20,15 @@ export function text_width(text: string) {
   return width;
 }
 
-/** Whether a font has arrived since the texts were measured; their widths are then forgotten. */
-export function forget_outdated_widths() {
-  const outdated = [...widths].slice(0, 20).some(([text, width]) => Math.ceil(measure(text, BLOCK_FONT)) !== width);
-  if (outdated) widths.clear();
-  return outdated;
+let fonts_arrived = 0;
+
+/** Forgets the widths when a font has arrived since. Whoever gets another number than before must lay out anew. */
+export function check_text_widths() {
+  if ([...widths].slice(0, 20).some(([text, width]) => Math.ceil(measure(text, BLOCK_FONT)) !== width)) {
+    widths.clear();
+    fonts_arrived += 1;
+  }
+  return fonts_arrived;
 }
 
 /** Breaks a text into lines: between words where there are blanks, anywhere in Chinese and in words that are too long. */

@@ -148,6 +148,17 @@ export class BlockSvg extends Block {
     else if (group.getAttribute('filter')?.includes('blocklySelectedFilter')) group.removeAttribute('filter');
   }
 
+  /** The pointer rests on the block; in a flyout it then shows whole. */
+  add_hover() {
+    this.svg_group.classList.add('blocklyHover');
+    this.workspace.set_hovered(this);
+  }
+
+  remove_hover() {
+    this.svg_group.classList.remove('blocklyHover');
+    this.workspace.set_hovered(null);
+  }
+
   update_disabled() {
     this.redraw();
   }

@@ -93,6 +93,7 @@ export class Workspace {
     } else {
       // Never stored: a scratch block leaves no trace.
       this.touched.delete(block.id);
+      this.given.delete(block.id);
     }
   }
 

@@ -13,6 +13,7 @@ import { make_defs } from './definitions_svg.ts';
 import { Gesture } from './drag.ts';
 import { events } from './event_service.ts';
 import { UIEvent } from './events.ts';
+import { type ButtonCallback, type CategoryCallback, FlyoutParts, type WidgetFactory } from './flyout_parts.ts';
 import { Grid } from './grid.ts';
 import { Hotkeys } from './hotkeys.ts';
 import type { InjectionOptions } from './injection_options.ts';
@@ -20,7 +21,8 @@ import { CONNECTION_TYPE, UIEventType } from './interfaces.ts';
 import { Menus } from './menus.ts';
 import type { Scrollbars } from './scrollbars.ts';
 import { svg_element } from './svg.ts';
-import { forget_outdated_widths } from './text_width.ts';
+import { check_text_widths } from './text_width.ts';
+import type { Toolbox } from './toolbox.ts';
 import { BlockSvg } from './view.ts';
 import { Workspace } from './workspace.ts';
 
@@ -49,8 +51,10 @@ export class WorkspaceSvg extends Workspace {
   private readonly hotkeys: Hotkeys | undefined;
   selected: BlockSvg | null = null;
   scrollbar: Scrollbars | undefined;
-  /** Set by a workspace that has a flyout. */
-  close_flyout: (() => void) | undefined;
+  /** Only workspaces of the page can have one: that is how they are told from the workspace inside a flyout. */
+  declare add_flyout?: (configuration: Element | string) => void;
+  toolbox: Toolbox | undefined;
+  readonly flyout_parts = new FlyoutParts();
   private readonly grid: Grid | undefined;
   private readonly resize_observer: ResizeObserver;
   private scale: number;
@@ -58,6 +62,7 @@ export class WorkspaceSvg extends Workspace {
   /** The drawn part of the injection element, from the corner of that. */
   private view = { left: 0, top: 0, width: 0, height: 0 };
   private frame = 0;
+  private text_state = check_text_widths();
 
   constructor(injection_div: HTMLDivElement, options: InjectionOptions) {
     super(options.id === undefined ? {} : { id: options.id });
@@ -77,7 +82,7 @@ export class WorkspaceSvg extends Workspace {
       this.grid.set_scale(this.scale);
       this.svg_group.append(this.grid.rect);
     }
-    this.canvas = new BlockCanvas(() => this.get_top_blocks() as BlockSvg[]);
+    this.canvas = new BlockCanvas(() => this.get_shown_stacks());
     this.svg_group.append(this.canvas.svg_group);
     this.note_layer = svg_element('g', { class: 'blocklyBubbleCanvas' }, this.svg_group);
     this.menus = new Menus(this);
@@ -111,6 +116,11 @@ export class WorkspaceSvg extends Workspace {
     this.frame ||= requestAnimationFrame(() => this.draw());
   }
 
+  /** The stacks that may be drawn. */
+  get_shown_stacks() {
+    return this.get_top_blocks() as BlockSvg[];
+  }
+
   /** Draws now what is seen. */
   draw() {
     cancelAnimationFrame(this.frame);
@@ -135,7 +145,9 @@ export class WorkspaceSvg extends Workspace {
     const outer = this.injection_div.getBoundingClientRect();
     const { left, top, width, height } = this.svg_root.getBoundingClientRect();
     this.view = { left: left - outer.left, top: top - outer.top, width, height };
-    if (forget_outdated_widths()) {
+    const text_state = check_text_widths();
+    if (text_state !== this.text_state) {
+      this.text_state = text_state;
       for (const block of this.get_all_blocks()) block.redraw();
     }
     this.apply_scroll();
@@ -254,7 +266,38 @@ export class WorkspaceSvg extends Workspace {
     events.fire(new UIEvent({ type, workspace_id: this.id, old_value, new_value, ...block }));
   }
 
+  // Toolbox
+
+  get_toolbox() {
+    return this.toolbox ?? null;
+  }
+
+  update_toolbox(configuration: Element | string) {
+    this.toolbox?.update(configuration);
+  }
+
+  refresh_toolbox_selection() {
+    this.toolbox?.refresh_selection();
+  }
+
+  /** Lets a function make the content of the categories of a `custom` kind, each time one opens. */
+  register_toolbox_category_callback(kind: string, callback: CategoryCallback) {
+    this.flyout_parts.categories.set(kind, callback);
+  }
+
+  register_button_callback(key: string, callback: ButtonCallback) {
+    this.flyout_parts.buttons.set(key, callback);
+  }
+
+  /** Lets a function draw the labels and buttons of a type. */
+  register_flyout_button(type: string, factory: WidgetFactory) {
+    this.flyout_parts.widgets.set(type, factory);
+  }
+
   // Blocks
+
+  /** The pointer rests on a block, or has left it. */
+  set_hovered(_block: BlockSvg | null) {}
 
   select(block: BlockSvg | null) {
     if (this.selected === block) return;
@@ -323,6 +366,7 @@ export class WorkspaceSvg extends Workspace {
 
   override dispose() {
     this.hotkeys?.dispose();
+    this.toolbox?.dispose();
     this.gesture.cancel();
     this.gesture.dispose();
     this.resize_observer.disconnect();

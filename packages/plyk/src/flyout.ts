@@ -1,0 +1,230 @@
+/** The sheet beside the toolbox from which blocks are taken. */
+import { stack_height } from './block_layout.ts';
+import { build_element } from './build.ts';
+import { events } from './event_service.ts';
+import { field_at } from './field.ts';
+import { FlyoutItems, number_in, read_placing } from './flyout_items.ts';
+import type { FlyoutPiece } from './flyout_rows.ts';
+import { lay_out_flyout } from './flyout_rows.ts';
+import { FLYOUT_SCALE, FlyoutWorkspace } from './flyout_workspace.ts';
+import { UIEventType } from './interfaces.ts';
+import type { BlockSvg } from './view.ts';
+import { widget_div } from './widget_div.ts';
+import type { WorkspaceSvg } from './workspace_svg.ts';
+import { is_block_element } from './xml_read.ts';
+import { dom_to_text } from './xml_text.ts';
+
+/** Its numbers are workspace units, where the name does not say otherwise. */
+const defaults = {
+  /** In px. */
+  width: 320,
+  gap: 12 / FLYOUT_SCALE,
+  /** The head of a hat stands out: its block is moved by this much. */
+  head_offset: [14 / FLYOUT_SCALE, 4 / FLYOUT_SCALE],
+  left: 16 / FLYOUT_SCALE,
+} as const;
+
+type Placed = { piece: FlyoutPiece; put: (x: number, y: number) => void };
+
+export class VerticalFlyout {
+  readonly workspace: FlyoutWorkspace;
+  /** Ends what is bound to the blocks shown; called before others are. */
+  readonly listeners: (() => void)[] = [];
+  /** Free room above the first block, in px. */
+  top_padding = 12;
+  private readonly target: WorkspaceSvg;
+  private readonly panel: HTMLDivElement;
+  private readonly items: FlyoutItems;
+  private readonly kept_blocks = new Map<string, BlockSvg>();
+  private passing_blocks: BlockSvg[] = [];
+  private auto_close = true;
+  private radius = 0;
+
+  constructor(target: WorkspaceSvg) {
+    this.target = target;
+    const { fixed_width = defaults.width, corner_radius = 12 } = target.options.flyout ?? {};
+    this.panel = document.createElement('div');
+    this.panel.className = 'blocklyFlyoutPanel';
+    this.panel.style.setProperty('--flyout-width', `${fixed_width}px`);
+    target.injection_div.append(this.panel);
+    this.workspace = new FlyoutWorkspace(this.panel, target);
+    this.svg_root.setAttribute('class', 'blocklyFlyout blocklyFlyoutHidden');
+    this.background.setAttribute('class', 'blocklyFlyoutBackground');
+    this.items = new FlyoutItems(target.flyout_parts, FLYOUT_SCALE);
+    this.workspace.canvas.svg_group.prepend(this.items.layer);
+    this.corner_radius = corner_radius;
+    this.is_auto_close = true;
+  }
+
+  get svg_root() {
+    return this.workspace.svg_root;
+  }
+
+  get background() {
+    return this.workspace.background;
+  }
+
+  get width() {
+    return this.workspace.get_view().width;
+  }
+
+  get height() {
+    return this.workspace.get_view().height;
+  }
+
+  get_scale() {
+    return this.workspace.get_scale();
+  }
+
+  is_visible() {
+    return !this.svg_root.classList.contains('blocklyFlyoutHidden');
+  }
+
+  /** Whether it closes by itself; otherwise it stands beside the workspace and stays. */
+  get is_auto_close() {
+    return this.auto_close;
+  }
+
+  set is_auto_close(on: boolean) {
+    this.auto_close = on;
+    this.panel.classList.toggle('blocklyFlyoutDocked', !on);
+  }
+
+  get corner_radius() {
+    return this.radius;
+  }
+
+  set corner_radius(radius: number) {
+    this.radius = radius;
+    this.svg_root.style.borderRadius = `0 ${radius}px ${radius}px 0`;
+    this.workspace.set_corner_radius(radius);
+  }
+
+  /** Shows blocks, labels, buttons and gaps, given as XML. */
+  show(contents: Element[], { keep_scroll = false } = {}) {
+    const { workspace } = this;
+    const was_visible = this.is_visible();
+    this.set_visible(true);
+    events.disable();
+    try {
+      this.fill(contents);
+    } finally {
+      events.enable();
+    }
+    if (!keep_scroll) workspace.scroll_to(0, 0);
+    workspace.draw();
+    if (!was_visible) this.target.fire_ui(UIEventType.FLYOUT_SHOW, false, true);
+  }
+
+  hide() {
+    if (!this.is_visible()) return;
+    this.set_visible(false);
+    this.target.fire_ui(UIEventType.FLYOUT_SHOW, true, false);
+  }
+
+  /** Whether a block made from an element may be shown again the next time, instead of a new one. */
+  check_if_cache_block(element: Element): boolean {
+    return element.getAttribute('uncache') !== 'true';
+  }
+
+  /** Makes a shown block react to the pointer. Whatever is bound here has its end in `listeners`. */
+  add_block_listeners(root: SVGGElement, block: BlockSvg) {
+    this.listeners.push(
+      events.bind_event_with_checks(root, 'pointerdown', this, (event) => this.block_mouse_down(event, block)),
+      events.bind_event_with_checks(root, 'pointerenter', block, block.add_hover),
+      events.bind_event_with_checks(root, 'pointerleave', block, block.remove_hover),
+    );
+  }
+
+  /** A press on a block takes a copy of it to the workspace as soon as it moves. */
+  block_mouse_down(event: PointerEvent, block: BlockSvg) {
+    event.stopPropagation();
+    widget_div.hide();
+    const field = field_at(event.target as Element);
+    this.target.gesture.start_from_flyout(event, block, () => {
+      if (field?.is_clickable() && field.field_type !== 'FieldMutation') field.show_editor();
+    });
+  }
+
+  dispose() {
+    for (const end of this.listeners.splice(0)) end();
+    this.workspace.dispose();
+  }
+
+  private set_visible(on: boolean) {
+    this.svg_root.classList.toggle('blocklyFlyoutHidden', !on);
+    // Its size is known only while it is shown.
+    if (on) this.workspace.resize();
+  }
+
+  private fill(contents: Element[]) {
+    for (const end of this.listeners.splice(0)) end();
+    for (const block of this.passing_blocks.splice(0)) block.dispose();
+    const { left = defaults.left } = this.target.options.flyout?.padding ?? {};
+    const right = this.width / FLYOUT_SCALE - left;
+    const blocks = new Map<Element, BlockSvg>();
+    for (const element of contents.filter(is_block_element)) {
+      const block = this.take_block(element, [...blocks.values()]);
+      if (block) blocks.set(element, block);
+    }
+    const others = contents.filter((element) => /^(label|button)$/i.test(element.tagName));
+    const items = new Map(this.items.show(others, right - left).map((item, index) => [others[index], item]));
+
+    const placed: Placed[] = [];
+    let top = this.top_padding / FLYOUT_SCALE;
+    for (const element of contents) {
+      const block = blocks.get(element);
+      const item = items.get(element);
+      if (block) placed.push(this.place_block(block, element));
+      else if (item) placed.push(this.place(element, item.size, item.draw_at));
+      else if (/^sep$/i.test(element.tagName)) {
+        const gap = number_in(element, 'gap') ?? this.default_gap;
+        const above = placed.at(-1);
+        if (above) above.piece.gap = gap;
+        else top += gap;
+      }
+    }
+    const { places, height } = lay_out_flyout(
+      placed.map(({ piece }) => piece),
+      { left, right, top },
+    );
+    for (const [index, { put }] of placed.entries()) put(...(places[index] ?? [0, 0]));
+    this.workspace.show_blocks([...blocks.values()], height);
+  }
+
+  private get default_gap() {
+    return this.target.options.flyout?.blocks?.default_gap ?? defaults.gap;
+  }
+
+  private place(element: Element, size: { width: number; height: number }, put: Placed['put']): Placed {
+    const gap = number_in(element, 'gap') ?? this.default_gap;
+    return { piece: { ...size, ...read_placing(element, FLYOUT_SCALE), gap }, put };
+  }
+
+  private place_block(block: BlockSvg, element: Element): Placed {
+    const offset = this.target.options.flyout?.blocks?.head_block_offset ?? defaults.head_offset;
+    const [dx, dy] = block.layout.head ? offset : [0, 0];
+    const size = { width: block.layout.reach + dx, height: stack_height(block) + dy };
+    return this.place(element, size, (x, y) => block.move_to(x + dx, y + dy));
+  }
+
+  /** The block that was shown for this element before, or a new one. One that can't be built is left out. */
+  private take_block(element: Element, taken: BlockSvg[]): BlockSvg | undefined {
+    const key = dom_to_text(element);
+    const kept = this.kept_blocks.get(key);
+    const may_keep = this.check_if_cache_block(element);
+    let block = may_keep && kept && !kept.disposed && !taken.includes(kept) ? kept : undefined;
+    if (!block) {
+      try {
+        block = build_element(this.workspace, element) as BlockSvg;
+      } catch (error) {
+        reportError(error);
+        return undefined;
+      }
+      if (may_keep && !kept) this.kept_blocks.set(key, block);
+      else this.passing_blocks.push(block);
+    }
+    this.add_block_listeners(block.get_svg_root(), block);
+    return block;
+  }
+}

@@ -1,0 +1,156 @@
+/** The column of categories. The chosen one shows its blocks in the flyout beside it. */
+
+import { DragAreaChangeEvent } from './events.ts';
+import { VerticalFlyout } from './flyout.ts';
+import { BlockEventType, DragArea, UIEventType } from './interfaces.ts';
+import { widget_div } from './widget_div.ts';
+import type { WorkspaceSvg } from './workspace_svg.ts';
+import { text_to_dom } from './xml_text.ts';
+
+export class ToolboxItem {
+  /** What the program asks its own callback by, for a category whose blocks are made when it opens. */
+  readonly custom: string;
+  /** The category's content as XML. It may be changed in place until it is shown. */
+  readonly blocks: Element[];
+  readonly element: HTMLDivElement;
+  private readonly name: string;
+  private readonly class_when_selected: string[];
+
+  constructor(category: Element, choose: (item: ToolboxItem) => void) {
+    const read = (attribute: string) => category.getAttribute(attribute) ?? '';
+    const classes = (attribute: string) => read(attribute).split(' ').filter(Boolean);
+    this.name = read('name');
+    this.custom = read('custom');
+    this.blocks = [...category.children];
+    this.class_when_selected = classes('element_classname_selected');
+    this.element = document.createElement('div');
+    this.element.className = 'blocklyTreeRow';
+    this.element.classList.add(...classes('element_classname'));
+    this.element.setAttribute('role', 'treeitem');
+    this.element.setAttribute('name', this.name);
+    this.element.tabIndex = 0;
+    const icon = document.createElement('span');
+    icon.className = 'blocklyTreeIcon';
+    icon.innerHTML = read('icon_html');
+    const label = document.createElement('span');
+    label.className = 'blocklyTreeLabel';
+    label.textContent = read('text') || this.name;
+    this.element.append(...(icon.firstChild ? [icon] : []), label);
+    this.element.addEventListener('click', () => choose(this));
+    this.element.addEventListener('keydown', (event) => {
+      if (event.key !== 'Enter' && event.key !== ' ') return;
+      event.preventDefault();
+      choose(this);
+    });
+    this.show_selected(false);
+  }
+
+  get_name() {
+    return this.name;
+  }
+
+  show_selected(on: boolean) {
+    this.element.setAttribute('aria-selected', String(on));
+    for (const name of ['blocklyTreeSelected', ...this.class_when_selected]) this.element.classList.toggle(name, on);
+  }
+}
+
+export class Toolbox {
+  readonly flyout: VerticalFlyout;
+  /** The whole column, and in it the list that scrolls. */
+  readonly element = document.createElement('div');
+  readonly tree = document.createElement('div');
+  items: ToolboxItem[] = [];
+  /** The XML given last. */
+  configuration: Element;
+  private readonly workspace: WorkspaceSvg;
+  private selected: ToolboxItem | null = null;
+
+  constructor(workspace: WorkspaceSvg, configuration: Element | string) {
+    this.workspace = workspace;
+    this.element.className = 'blocklyToolboxDiv';
+    this.tree.className = 'blocklyTreeRoot';
+    this.tree.setAttribute('role', 'tree');
+    this.element.append(this.tree);
+    workspace.injection_div.prepend(this.element);
+    this.flyout = new VerticalFlyout(workspace);
+    this.configuration = this.fill(configuration);
+    workspace.add_event_listener(BlockEventType.DRAG_AREA_CHANGE, (event) => {
+      const is_taken = event instanceof DragAreaChangeEvent && event.area === DragArea.DELETE_AREA && !event.is_in;
+      if (is_taken) this.close_by_itself();
+    });
+  }
+
+  get_selected() {
+    return this.selected;
+  }
+
+  /** Opens a category; without one the flyout closes. */
+  set_selected_item(item: ToolboxItem | null) {
+    const before = this.selected;
+    if (item !== before) {
+      this.workspace.fire_ui(UIEventType.CATEGORY_WILL_CHANGE, before, item);
+      before?.show_selected(false);
+      item?.show_selected(true);
+      this.selected = item;
+      this.workspace.fire_ui(UIEventType.CATEGORY, before, item);
+    }
+    this.show_contents(item === before);
+  }
+
+  clear_selection() {
+    this.set_selected_item(null);
+  }
+
+  /** Lays the open category out again: its callback is asked anew, and panels in it are measured. */
+  refresh_selection() {
+    if (this.selected) this.show_contents(true);
+  }
+
+  /** Shows other categories. The open one stays open if it is still there. */
+  update(configuration: Element | string) {
+    const before = this.selected;
+    this.configuration = this.fill(configuration);
+    const same = before && this.items.find((item) => item.get_name() === before.get_name());
+    if (!same) {
+      this.clear_selection();
+      return;
+    }
+    this.selected = same;
+    same.show_selected(true);
+    this.refresh_selection();
+  }
+
+  /** Whoever goes to work in the workspace is done with the flyout. */
+  close_by_itself() {
+    if (this.selected && this.flyout.is_auto_close) this.clear_selection();
+  }
+
+  dispose() {
+    this.flyout.dispose();
+  }
+
+  private fill(configuration: Element | string) {
+    const root = typeof configuration === 'string' ? text_to_dom(configuration) : configuration;
+    const categories = [...root.children].filter((child) => child.tagName.toLowerCase() === 'category');
+    this.items = categories.map((category) => new ToolboxItem(category, (item) => this.choose(item)));
+    this.tree.replaceChildren(...this.items.map(({ element }) => element));
+    return root;
+  }
+
+  private choose(item: ToolboxItem) {
+    widget_div.hide();
+    if (item !== this.selected) this.set_selected_item(item);
+    else this.close_by_itself();
+  }
+
+  private show_contents(keep_scroll: boolean) {
+    const { selected, workspace } = this;
+    if (!selected) {
+      this.flyout.hide();
+      return;
+    }
+    const make_contents = workspace.flyout_parts.categories.get(selected.custom);
+    this.flyout.show(make_contents ? make_contents() : selected.blocks, { keep_scroll });
+  }
+}
