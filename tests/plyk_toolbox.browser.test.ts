@@ -36,7 +36,7 @@ test('a block dragged out of the flyout is a new one; the flyout closes behind i
     await page.mouse.move(250, 300, { steps: 3 });
     expect(await flyout(page).isVisible()).toBe(true);
     await page.mouse.move(600, y, { steps: 3 });
-    expect(await flyout(page).isVisible()).toBe(false);
+    await flyout(page).waitFor({ state: 'hidden' });
     await page.mouse.up();
   }
   const { blocks } = await read(page);
@@ -74,7 +74,94 @@ test('a finger takes a block sideways, and scrolls the flyout up and down', asyn
   const [x, y] = await grip(page, 'wait');
   await slide([x, y], [x, y - 200]);
   expect((await read(page)).blocks).toEqual({});
-  expect(await grip(page, 'wait')).toEqual([x, y - 200]);
+  await expect.poll(() => grip(page, 'wait')).toEqual([x, y - 200]);
   await slide([x, y - 200], [700, y - 150]);
   expect(Object.values((await read(page)).blocks)).toMatchObject([{ type: 'wait' }, { type: 'math_number' }]);
+});
+
+test('a panel in the flyout goes on while the category is laid out again; buttons say what they belong to', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  await page.evaluate(() => {
+    const svg_group = document.createElementNS('http://www.w3.org/2000/svg', 'foreignObject');
+    const panel = document.createElement('div');
+    panel.innerHTML = '<input aria-label="search">';
+    panel.style.height = '50px';
+    svg_group.setAttribute('width', '200');
+    svg_group.append(panel);
+    const update_callback = (size: { width: number; height: number }) => {
+      Object.assign(size, { width: 200, height: panel.clientHeight });
+      svg_group.setAttribute('height', String(size.height));
+    };
+    workspace.register_flyout_button('panel', () => ({ svg_group, update_callback }));
+    workspace.register_button_callback('remove', ({ relation }) => {
+      panel.style.height = '150px';
+      panel.dataset.removed = relation ?? '';
+      workspace.refresh_toolbox_selection();
+    });
+    workspace.update_toolbox(`<xml><category name="mine" text="Mine"><label type="panel"/>
+      <label text="Cat" inline="true"/><button text="Remove" callbackkey="remove" relation="cat" align="right"/>
+      <block type="pen_up"/></category></xml>`);
+  });
+  await open_category(page, 'Mine');
+  const [x, y] = await grip(page, 'pen up');
+  await page.getByLabel('search').click();
+  await page.keyboard.type('ju');
+  await page.getByRole('button', { name: 'Remove' }).dispatchEvent('click');
+  expect(await grip(page, 'pen up')).toEqual([x, y + 90]);
+  await page.keyboard.type('mp');
+  expect(await page.getByLabel('search').inputValue()).toBe('jump');
+  expect(await page.locator('[data-removed=cat]').count()).toBe(1);
+});
+
+test('listeners hear of a category before it opens, may change its blocks, and the same ones come back next time', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  const told = await page.evaluate(() => {
+    const heard: unknown[] = [];
+    const toolbox = workspace.get_toolbox();
+    if (!toolbox) return [];
+    const shown = () => toolbox.flyout.workspace.get_shown_stacks().map((block) => `${block.type} ${block.id}`);
+    const open = (name: string) =>
+      toolbox.set_selected_item(toolbox.items.find((item) => item.get_name() === name) ?? null);
+    workspace.add_event_listener('ui', (event) => {
+      heard.push([event.type, toolbox.get_selected()?.get_name()]);
+      if (event.type === 'category_will_change') toolbox.items[0]?.blocks[0]?.setAttribute('id', 'changed');
+    });
+    workspace.register_toolbox_category_callback('made', () => [
+      Plyk.xml.text_to_dom('<block type="wait" uncache="true"/>'),
+    ]);
+    workspace.update_toolbox(
+      '<xml><category name="a"><block type="pen_up"/></category><category name="b" custom="made"/></xml>',
+    );
+    open('a');
+    const first = shown();
+    open('b');
+    const made = shown();
+    open('a');
+    const again = shown();
+    open('b');
+    toolbox.clear_selection();
+    return [heard, first, again.join() === first.join(), made.join() === shown().join()];
+  });
+  expect(told).toEqual([
+    [
+      ['category_will_change', undefined],
+      ['category', 'a'],
+      ['flyout_show', 'a'],
+      ['category_will_change', 'a'],
+      ['category', 'b'],
+      ['category_will_change', 'b'],
+      ['category', 'a'],
+      ['category_will_change', 'a'],
+      ['category', 'b'],
+      ['category_will_change', 'b'],
+      ['category', undefined],
+      ['flyout_show', undefined],
+    ],
+    ['pen_up changed'],
+    true,
+    false,
+  ]);
+  expect(problems).toEqual([]);
 });

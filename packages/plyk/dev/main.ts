@@ -68,6 +68,7 @@ const workspace = Plyk.inject('#workspace', {
 });
 
 procedures.register_default_procedure_events(workspace);
+workspace.svg_root.setAttribute('enable-animation', 'true');
 
 const show_data = () => {
   find('#data').textContent = JSON.stringify(Plyk.json.workspace_to_json(workspace), null, 1);

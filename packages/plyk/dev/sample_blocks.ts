@@ -11,13 +11,13 @@ const menu = (name: string, ...options: string[]): BlockArgument => ({
 
 const head = (sign: string) => ({ type: 'field_icon', is_head: true, src: sign, width: 38, height: 38, alt: '*' });
 
-const disc = (sign: string) =>
+const picture = (sign: string) =>
   `data:image/svg+xml,${encodeURIComponent(
-    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 38 38"><path fill="#fff" fill-rule="evenodd" d="M19 0a19 19 0 1 1 0 38a19 19 0 1 1 0 -38z${sign}"/></svg>`,
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="8 8 22 22"><path fill="#fff" fill-rule="evenodd" d="${sign}"/></svg>`,
   )}`;
 
-const START = disc('M14 12.6c0-1.9 2-3 3.6-2.1l10 6.3c1.5 1 1.5 3.3 0 4.3l-10 6.3c-1.6 1-3.6-.2-3.6-2.1z');
-const KEY = disc(
+const START = picture('M14 12.6c0-1.9 2-3 3.6-2.1l10 6.3c1.5 1 1.5 3.3 0 4.3l-10 6.3c-1.6 1-3.6-.2-3.6-2.1z');
+const KEY = picture(
   'M13 9h12a4 4 0 0 1 4 4v12a4 4 0 0 1-4 4h-12a4 4 0 0 1-4-4v-12a4 4 0 0 1 4-4zM19 12.5l-5.5 6h3.5v6h4v-6h3.5z',
 );
 
@@ -137,8 +137,11 @@ export const block_xml: Record<string, string> = {
 };
 
 const block_element = (type: string) => `<block type="${type}">${block_xml[type] ?? ''}</block>`;
-const category = (name: string, types: string[]) =>
-  `<category name="${name.toLowerCase()}" text="${name}">${types.map(block_element).join('')}</category>`;
+const category = (name: string, colour: string, sign: string, types: string[]) => {
+  const icon = `&lt;svg viewBox="0 0 20 20" fill="${colour}">&lt;path d="${sign}"/>&lt;/svg>`.replaceAll('"', '&quot;');
+  const blocks = types.map(block_element).join('');
+  return `<category name="${name.toLowerCase()}" text="${name}" icon_html="${icon}">${blocks}</category>`;
+};
 
 const all_types = Object.keys(block_xml);
 const is_reporter = (type: string) => reporters.some((row) => row[0] === type) || type === 'text_join';
@@ -146,6 +149,8 @@ const is_reporter = (type: string) => reporters.some((row) => row[0] === type) |
 export const toolbox_xml = `<xml id="toolbox">${
   category(
     'Steps',
+    '#1C97D3',
+    'M3 4h11a2.5 2.5 0 0 1 0 5h-11zM3 11h8a2.5 2.5 0 0 1 0 5h-8z',
     all_types.filter((type) => !is_reporter(type)),
-  ) + category('Values', all_types.filter(is_reporter))
+  ) + category('Values', '#1B8C80', 'M7 6h6a4 4 0 0 1 0 8h-6a4 4 0 0 1 0-8z', all_types.filter(is_reporter))
 }</xml>`;

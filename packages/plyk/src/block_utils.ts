@@ -1,6 +1,6 @@
 /** Helpers for the page's own code about blocks, exported as `BU`. */
 import type { Field } from './field.ts';
-import type { DropdownOption } from './fields/field_dropdown.ts';
+import type { DropdownOption } from './fields/dropdown_options.ts';
 import { FieldNumber } from './fields/field_number.ts';
 import { svg_element } from './svg.ts';
 import type { Vec2 } from './vec2.ts';

@@ -25,8 +25,11 @@ const workspace_css = `
 .disable-workspace { opacity: 0.6; }
 .blocklyBlock { cursor: grab; }
 .blocklyFieldRect { cursor: text; }
-.blocklyDropdownArrow ~ .blocklyFieldRect, .blocklyMutationButton, .blocklyColourRect { cursor: pointer; }
+.blocklyColourRect { stroke: #fff; stroke-width: 1.5px; }
+.blocklyEditing > .blocklyColourRect { stroke: ${shared_colours.landing}; }
+.blocklyFieldRect:has(~ .blocklyDropdownArrow), .blocklyMutationButton, .blocklyColourRect { cursor: pointer; }
 .blocklyEditing > .blocklyFieldRect { stroke: ${shared_colours.landing}; stroke-width: 2; }
+.blocklyBlock.blocklyEditing > .blocklyPath { stroke: ${shared_colours.landing}; stroke-width: 3; }
 .blocklyPressed > .blocklyPath { filter: brightness(0.86); }
 .blocklySelected:not([filter]) > .blocklyPath { stroke: ${shared_colours.slot_text}; stroke-width: 2; }
 .blocklyError > .blocklyPath { filter: url(#blocklyErrorFilter); }
@@ -63,6 +66,14 @@ const workspace_css = `
   white-space: nowrap; cursor: pointer; }
 .blocklyMenuItem:hover, .blocklyMenuItem:focus { background: var(--tint, #f4f3f7); outline: none; }
 .blocklyMenuItem[aria-disabled='true'] { opacity: 0.3; cursor: not-allowed; background: none; }
+.blocklyMenuItem[aria-current] { background: var(--tint, #f4f3f7); font-weight: 700;
+  box-shadow: inset 4px 0 var(--accent, #ff7b2e); }
+.blocklyMenuGroup { padding: 8px 20px 4px; color: var(--ink-quiet, #8c7f77); font-size: 12px; cursor: default; }
+.blocklyMenuLine { height: 1px; margin: 5px 0; background: var(--hairline, #e9e7ee); }
+.blocklyHtmlInput { display: block; box-sizing: border-box; padding: 0 0 0.14em; border: 0; border-radius: 100px;
+  outline: 3px solid ${shared_colours.landing}; background: #fff; color: ${shared_colours.slot_text}; text-align: center;
+  font: ${BLOCK_FONT}; }
+.blocklyColourInput { width: 1px; height: 1px; padding: 0; border: 0; opacity: 0; }
 @media (prefers-reduced-motion: reduce) {
   .blocklyError, .blocklyLifted { animation: none; }
 }
@@ -87,6 +98,7 @@ const toolbox_css = `
   box-shadow: var(--flyout-shadow, 8px 0 24px rgb(33 35 38 / 0.1)); }
 .blocklyFlyoutHidden { display: none; }
 .blocklyFlyoutDocked > .blocklyFlyout { box-shadow: 1px 0 0 var(--hairline, #ebe5e1); }
+.blocklyFlyout .blocklyHover { filter: drop-shadow(0 2px 2px rgb(58 42 32 / 0.24)); }
 .blocklyFlyoutBackground { fill: var(--surface, #fff); }
 .blocklySvg[enable-animation='true'] ~ .blocklyFlyoutPanel > .blocklyFlyout:not([disable-animation='true']) {
   animation: blockly_open 200ms cubic-bezier(0.2, 0, 0.2, 1); }

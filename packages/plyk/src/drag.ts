@@ -5,7 +5,7 @@
  * A `Drag` is what moves: a stack of blocks, a note, the workspace itself.
  */
 import { BlockDrag } from './block_drag.ts';
-import { field_at } from './field.ts';
+import { type Field, field_at } from './field.ts';
 import { UIEventType } from './interfaces.ts';
 import { json } from './json.ts';
 import type { BlockSvg } from './view.ts';
@@ -197,8 +197,8 @@ export class Gesture {
           : this.press_background().start(x, y),
       click: () => {
         workspace.select(held);
-        const field = field_at(target);
-        if (field?.is_clickable() && block.editable && !workspace.options.readOnly) field.show_editor();
+        const field = find_pressed_field(block, target);
+        if (field && block.editable && !workspace.options.readOnly) field.show_editor();
         else workspace.fire_ui(UIEventType.CLICK, undefined, undefined, held.id);
       },
       release: () => classList.remove('blocklyPressed'),
@@ -230,6 +230,7 @@ export class Gesture {
   // Scrolling
 
   private wheel(event: WheelEvent) {
+    if (scrolls_itself(event.target as Element)) return;
     event.preventDefault();
     widget_div.hide();
     const px = event.deltaMode === WheelEvent.DOM_DELTA_LINE ? 20 : 1;
@@ -260,6 +261,21 @@ export class Gesture {
     };
     return { x: towards(x - box.left, box.right - x), y: towards(y - box.top, box.bottom - y) };
   }
+}
+
+/** The field that a press is meant for: the one under the pointer, or the one that fills its slot. */
+export function find_pressed_field(block: BlockSvg | null, target: Element): Field | undefined {
+  const field = field_at(target) ?? (block?.is_shadow() ? block.layout.fields[0]?.field : undefined);
+  return field?.is_clickable() ? field : undefined;
+}
+
+/** Whether an element is in a scrolling part of a panel in the flyout. */
+function scrolls_itself(element: Element) {
+  const panel = element.closest('.blocklyFlyoutWidget');
+  for (let at: Element | null = element; panel && at && at !== panel; at = at.parentElement) {
+    if (at.scrollHeight > at.clientHeight && /auto|scroll/.test(getComputedStyle(at).overflowY)) return true;
+  }
+  return false;
 }
 
 /** A copy with ids of its own, its corner `grip` away from a point of the page. */

@@ -15,6 +15,10 @@
  */
 import type { Block } from './block.ts';
 import type { FieldConstraints } from './block_data.ts';
+import { events } from './event_service.ts';
+import { UIEvent } from './events.ts';
+import { UIEventType } from './interfaces.ts';
+import { runtime_data } from './runtime_data.ts';
 import { baseline, type RowItem, SIZE } from './shapes.ts';
 import { svg_element } from './svg.ts';
 import { text_width } from './text_width.ts';
@@ -48,7 +52,8 @@ export class Field {
 
   svg_group: SVGGElement | undefined;
   protected text_element: SVGTextElement | undefined;
-  protected border_rect: SVGRectElement | undefined;
+  /** The ground or frame, for kinds that have one. Its stroke may show that a pop-up is open. */
+  border_rect: SVGRectElement | undefined;
   size_ = { width: 0, height: 0 };
   ground: FieldGround = 'body';
   colours: BlockColours = disabled_colours;
@@ -158,7 +163,28 @@ export class Field {
 
   /** The look of a field whose menu is open or which is typed into. */
   change_editor_style(editing: boolean) {
-    this.svg_group?.classList.toggle('blocklyEditing', editing);
+    // A field in a slot is the content of its block, which is the slot.
+    const edited = this.ground === 'slot' ? this.svg_group?.parentElement : this.svg_group;
+    edited?.classList.toggle('blocklyEditing', editing);
+  }
+
+  /** The place of its upper left corner, in px of the page. */
+  get_absolute_xy(): [number, number] {
+    const { left = 0, top = 0 } = this.svg_group?.getBoundingClientRect() ?? {};
+    return [left + scrollX, top + scrollY];
+  }
+
+  /** Editing begins or ends: the field looks like it, and listeners are told. */
+  focus(on: boolean) {
+    const { editing } = runtime_data;
+    if (on === (editing === this)) return;
+    if (on) editing?.focus(false);
+    runtime_data.editing = on ? this : undefined;
+    this.change_editor_style(on);
+    const workspace_id = this.source_block?.workspace.id;
+    if (!workspace_id) return;
+    const values = { old_value: on ? undefined : this, new_value: on ? this : undefined };
+    events.fire(new UIEvent({ type: UIEventType.FIELD_FOCUS_CHANGE, workspace_id, ...values }));
   }
 
   /** Opens the editor; kinds without one do nothing. */

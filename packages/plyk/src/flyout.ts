@@ -1,8 +1,8 @@
 /** The sheet beside the toolbox from which blocks are taken. */
 import { stack_height } from './block_layout.ts';
 import { build_element } from './build.ts';
+import { find_pressed_field } from './drag.ts';
 import { events } from './event_service.ts';
-import { field_at } from './field.ts';
 import { FlyoutItems, number_in, read_placing } from './flyout_items.ts';
 import type { FlyoutPiece } from './flyout_rows.ts';
 import { lay_out_flyout } from './flyout_rows.ts';
@@ -140,9 +140,11 @@ export class VerticalFlyout {
   block_mouse_down(event: PointerEvent, block: BlockSvg) {
     event.stopPropagation();
     widget_div.hide();
-    const field = field_at(event.target as Element);
+    const target = event.target as Element;
+    const field = find_pressed_field(this.workspace.block_at(target), target);
     this.target.gesture.start_from_flyout(event, block, () => {
-      if (field?.is_clickable() && field.field_type !== 'FieldMutation') field.show_editor();
+      // Blocks get more inputs only once they are taken.
+      if (field?.field_type !== 'FieldMutation') field?.show_editor();
     });
   }
 
@@ -176,7 +178,7 @@ export class VerticalFlyout {
       const block = blocks.get(element);
       const item = items.get(element);
       if (block) placed.push(this.place_block(block, element));
-      else if (item) placed.push(this.place(element, item.size, item.draw_at));
+      else if (item) placed.push(this.place(element, item.size, item.draw_at, item.padding));
       else if (/^sep$/i.test(element.tagName)) {
         const gap = number_in(element, 'gap') ?? this.default_gap;
         const above = placed.at(-1);
@@ -196,8 +198,8 @@ export class VerticalFlyout {
     return this.target.options.flyout?.blocks?.default_gap ?? defaults.gap;
   }
 
-  private place(element: Element, size: { width: number; height: number }, put: Placed['put']): Placed {
-    const gap = number_in(element, 'gap') ?? this.default_gap;
+  private place(element: Element, size: { width: number; height: number }, put: Placed['put'], padding = 0): Placed {
+    const gap = number_in(element, 'gap') ?? Math.max(0, this.default_gap - padding);
     return { piece: { ...size, ...read_placing(element, FLYOUT_SCALE), gap }, put };
   }
 
@@ -224,7 +226,10 @@ export class VerticalFlyout {
       if (may_keep && !kept) this.kept_blocks.set(key, block);
       else this.passing_blocks.push(block);
     }
-    this.add_block_listeners(block.get_svg_root(), block);
-    return block;
+    const shown = block;
+    this.add_block_listeners(shown.get_svg_root(), shown);
+    // A flyout that closes below the pointer hears of no leaving.
+    this.listeners.push(() => shown.remove_hover());
+    return shown;
   }
 }

@@ -3,7 +3,13 @@ import type { FlyoutParts, FlyoutWidget, WidgetSize } from './flyout_parts.ts';
 import type { FlyoutPiece } from './flyout_rows.ts';
 import { svg_element } from './svg.ts';
 
-export type FlyoutItem = { group: SVGGElement; size: WidgetSize; draw_at: (x: number, y: number) => void };
+export type FlyoutItem = {
+  group: SVGGElement;
+  size: WidgetSize;
+  /** Free room that is part of its height, above and below. */
+  padding: number;
+  draw_at: (x: number, y: number) => void;
+};
 
 const PADDING = 12;
 const LINE_HEIGHT = 20;
@@ -67,7 +73,7 @@ export class FlyoutItems {
     if (group.parentNode !== this.layer) this.layer.append(group);
     const size = { width: number_in(element, 'width') ?? 0, height: number_in(element, 'height') ?? 0 };
     update_callback(size);
-    return { group, size, draw_at: (x, y) => group.setAttribute('transform', `translate(${x} ${y})`) };
+    return { group, size, padding: 0, draw_at: (x, y) => group.setAttribute('transform', `translate(${x} ${y})`) };
   }
 
   private draw_line(width: number): FlyoutItem {
@@ -89,21 +95,23 @@ export class FlyoutItems {
     const text_width = Math.ceil(text.getBBox().width);
     const text_left = picture_width + (href && text_width ? (number('img_margin_right') ?? 4) : 0);
     const line = Math.max(text_width ? LINE_HEIGHT : 0, picture_height);
-    const height = number('height') ?? line + 2 * (number('vertical_padding') ?? PADDING);
+    const padding = number('vertical_padding') ?? PADDING;
+    const height = number('height') ?? line + 2 * padding;
     text.setAttribute('x', String(text_left));
     text.setAttribute('y', String(height / 2));
     if (href) {
       const place = { y: (height - picture_height) / 2, width: picture_width, height: picture_height };
       svg_element('image', { href, ...place }, group);
     }
-    return this.in_px(group, number('width') ?? text_left + text_width, height);
+    return this.in_px(group, number('width') ?? text_left + text_width, height, padding);
   }
 
-  private in_px(group: SVGGElement, width: number, height: number): FlyoutItem {
+  private in_px(group: SVGGElement, width: number, height: number, padding = 0): FlyoutItem {
     const { scale } = this;
     return {
       group,
       size: { width: width / scale, height: height / scale },
+      padding: padding / scale,
       draw_at: (x, y) => group.setAttribute('transform', `translate(${x} ${y}) scale(${1 / scale})`),
     };
   }

@@ -12,6 +12,7 @@ export type { BlockArgument, BlockDefinition, BlockInit } from './definitions.ts
 export { BINDING } from './di_container.ts';
 export * from './events.ts';
 export * from './field.ts';
+export * from './fields/dropdown_options.ts';
 export * from './fields/field_colour.ts';
 export * from './fields/field_dropdown.ts';
 export * from './fields/field_image.ts';

@@ -6,7 +6,9 @@ import { Block } from './block.ts';
 import { BlockDrawing } from './block_drawing.ts';
 import { type BlockLayout, colours_of, lay_out } from './block_layout.ts';
 import type { Connection } from './connection.ts';
+import { runtime_data } from './runtime_data.ts';
 import type { BlockColours } from './theme.ts';
+import { widget_div } from './widget_div.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
 
 /** Where a block is to land: its parent keeps this much room free for it. */
@@ -125,6 +127,7 @@ export class BlockSvg extends Block {
 
   override discard() {
     super.discard();
+    if (runtime_data.editing?.source_block === this) widget_div.hide();
     this.unselect();
     this.drawing_?.group.remove();
     this.workspace.canvas.forget(this);

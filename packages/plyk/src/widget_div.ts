@@ -1,4 +1,14 @@
-/** The one place for what lies above the page while something is edited: text inputs, menus. */
+import { Field } from './field.ts';
+
+/** Between a field and what opens beside it. */
+const GAP = 6;
+/** Kept free at the edges of the window. */
+const EDGE = 8;
+
+/**
+ * The one place for what lies above the page while something is edited: text inputs, menus. A field that owns it is
+ * the field being edited.
+ */
 class WidgetDiv {
   private element: HTMLDivElement | undefined;
   private owner: unknown;
@@ -18,14 +28,16 @@ class WidgetDiv {
     this.hide();
     this.owner = owner;
     this.on_hide = on_hide;
+    if (owner instanceof Field) owner.focus(true);
   }
 
   hide() {
     if (this.owner === undefined) return;
-    const { on_hide } = this;
+    const { owner, on_hide } = this;
     this.owner = undefined;
     this.on_hide = undefined;
     on_hide?.();
+    if (owner instanceof Field) owner.focus(false);
     // The owner's last words may have opened it for somebody else.
     if (this.owner === undefined) {
       this.DIV.replaceChildren();
@@ -41,9 +53,15 @@ class WidgetDiv {
   position(x: number, y: number) {
     const { DIV } = this;
     const { width, height } = DIV.getBoundingClientRect();
-    const edge = 8;
-    DIV.style.left = `${Math.max(edge, Math.min(x, innerWidth - width - edge))}px`;
-    DIV.style.top = `${Math.max(edge, Math.min(y, innerHeight - height - edge))}px`;
+    DIV.style.left = `${Math.max(EDGE, Math.min(x, innerWidth - width - EDGE))}px`;
+    DIV.style.top = `${Math.max(EDGE, Math.min(y, innerHeight - height - EDGE))}px`;
+  }
+
+  /** Places it below something, or above it where there is more room. */
+  position_beside({ left, top, bottom }: DOMRect) {
+    const { height } = this.DIV.getBoundingClientRect();
+    const fits_below = bottom + GAP + height <= innerHeight - EDGE || bottom < innerHeight - top;
+    this.position(left, fits_below ? bottom + GAP : top - GAP - height);
   }
 }
 

@@ -24,6 +24,7 @@ import { svg_element } from './svg.ts';
 import { check_text_widths } from './text_width.ts';
 import type { Toolbox } from './toolbox.ts';
 import { BlockSvg } from './view.ts';
+import { widget_div } from './widget_div.ts';
 import { Workspace } from './workspace.ts';
 
 export type Point = { x: number; y: number };
@@ -203,6 +204,7 @@ export class WorkspaceSvg extends Workspace {
   scroll_to(x: number, y: number) {
     const before = this.scroll;
     if (x === before.x && y === before.y) return;
+    widget_div.hide();
     this.scroll = { x, y };
     this.apply_scroll();
     if (x !== before.x) this.fire_ui(UIEventType.H_SCROLLBAR_SET, before.x, x);
@@ -241,6 +243,7 @@ export class WorkspaceSvg extends Workspace {
     const before = this.scale;
     const after = Math.min(maxScale, Math.max(minScale, scale));
     if (after === before) return;
+    widget_div.hide();
     this.scale = after;
     this.grid?.set_scale(after);
     const ratio = after / before;

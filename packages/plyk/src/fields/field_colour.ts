@@ -1,6 +1,7 @@
 import { Field } from '../field.ts';
 import { type RowItem, SIZE } from '../shapes.ts';
 import { svg_element } from '../svg.ts';
+import { widget_div } from '../widget_div.ts';
 
 export type FieldColourOptions = { colour?: string };
 
@@ -33,5 +34,23 @@ export class FieldColour extends Field {
 
   override is_clickable() {
     return true;
+  }
+
+  /** Opens the system's own choice of colours. */
+  override show_editor() {
+    if (!this.svg_group) return;
+    const input = document.createElement('input');
+    input.type = 'color';
+    input.className = 'blocklyColourInput';
+    input.value = this.get_value();
+    input.addEventListener('change', () => {
+      this.set_value(input.value);
+      widget_div.hide_if_owner(this);
+    });
+    widget_div.show(this);
+    widget_div.DIV.append(input);
+    const { left, top } = this.svg_group.getBoundingClientRect();
+    widget_div.position(left, top);
+    input.click();
   }
 }

@@ -4,15 +4,9 @@ import { type RowItem, SIZE } from '../shapes.ts';
 import { svg_element } from '../svg.ts';
 import { text_width } from '../text_width.ts';
 import { shared_colours } from '../theme.ts';
-
-/** A picture beside or instead of an option's text. */
-export type OptionIcon = { src: SVGElement | string; width?: number; height?: number; margin_right?: number };
-
-export type DropdownOption =
-  | { type: 'basic'; text: string; value: string; icon?: OptionIcon; enabled?: boolean }
-  | { type: 'group'; name: string; options: DropdownOption[] }
-  | { type: 'line' }
-  | [text: string, value: string, icon?: OptionIcon];
+import type { BlockSvg } from '../view.ts';
+import { draw_icon, open_dropdown_menu } from './dropdown_menu.ts';
+import { type DropdownOption, list_choices, type OptionIcon } from './dropdown_options.ts';
 
 /** Called with the field as receiver, so that it can read the block's other fields. */
 export type MenuGenerator = DropdownOption[] | ((this: FieldDropdown) => DropdownOption[]);
@@ -27,25 +21,6 @@ export type FieldDropdownOptions = {
   opt_onchange?: (this: FieldDropdown, value: string) => void;
 };
 
-type Choice = { text: string; value: string };
-
-/** The options that can be chosen, out of groups and lines. */
-export function list_choices(options: DropdownOption[]): Choice[] {
-  return options.flatMap((option): Choice[] => {
-    if (Array.isArray(option)) {
-      return [{ text: option[0], value: option[1] }];
-    }
-    switch (option.type) {
-      case 'basic':
-        return [{ text: option.text, value: option.value }];
-      case 'group':
-        return list_choices(option.options);
-      default:
-        return [];
-    }
-  });
-}
-
 const SIDE = 12;
 /** Room for the arrow behind the text. */
 const ARROW = 16;
@@ -59,6 +34,8 @@ export class FieldDropdown extends Field {
   private readonly opt_onchange: ((this: FieldDropdown, value: string) => void) | undefined;
   private chosen = false;
   private arrow: SVGPathElement | undefined;
+  /** Stands for an option without a text. */
+  private icon: { drawn: SVGElement; of: OptionIcon } | undefined;
 
   constructor({ menu_generator, menu_generator_advanced, selected_index, opt_onchange }: FieldDropdownOptions) {
     super();
@@ -99,9 +76,15 @@ export class FieldDropdown extends Field {
     if (this.text_ !== undefined) {
       return this.text_;
     }
-    const value = this.get_value();
-    const choice = this.get_choices().find((option) => option.value === value);
+    const choice = this.get_choice();
     return choice ? resolve_messages(choice.text) : '?';
+  }
+
+  private get_choice() {
+    const value = this.get_value();
+    return list_choices([...this.get_advanced_options(), ...this.get_options()]).find(
+      (choice) => choice.value === value,
+    );
   }
 
   protected override take_value(value: string) {
@@ -119,7 +102,8 @@ export class FieldDropdown extends Field {
   }
 
   override measure(): RowItem {
-    const width = text_width(this.get_shown_text()) + ARROW;
+    const text = this.get_shown_text();
+    const width = (text ? text_width(text) : (this.get_choice()?.icon?.width ?? 0)) + ARROW;
     return this.ground === 'body'
       ? { shape: 'capsule', width: Math.max(SIZE.slot_min, width + 2 * SIDE), height: SIZE.slot }
       : { shape: 'text', width, height: SIZE.slot };
@@ -141,14 +125,43 @@ export class FieldDropdown extends Field {
     this.text_element?.setAttribute('x', String(side));
     this.arrow?.setAttribute('d', `M${width - side - 8} 12.5l4 4 4-4`);
     this.arrow?.setAttribute('stroke', this.ground === 'slot' ? shared_colours.slot_arrow : '#fff');
+    this.render_icon(side);
+  }
+
+  private render_icon(x: number) {
+    const icon = this.get_shown_text() ? undefined : this.get_choice()?.icon;
+    if (icon !== this.icon?.of) {
+      this.icon?.drawn.remove();
+      this.icon = icon && { drawn: draw_icon(icon, this.svg_group), of: icon };
+    }
+    this.icon?.drawn.setAttribute('x', String(x));
+    this.icon?.drawn.setAttribute('y', String((SIZE.slot - (icon?.height ?? 0)) / 2));
   }
 
   override is_clickable() {
     return true;
   }
 
-  private get_choices() {
-    return list_choices([...this.get_advanced_options(), ...this.get_options()]);
+  /** A program may open something of its own for some fields; true when it has. */
+  show_editor_extend(): boolean {
+    return false;
+  }
+
+  /** The block's own menu comes first, if its definition brings one. */
+  override show_editor() {
+    const block = this.source_block as BlockSvg | null;
+    if (!block || !this.svg_group || this.show_editor_extend()) return;
+    const choose = (value: string) => this.set_value(value);
+    const value = this.get_value();
+    if (block.show_editor) {
+      block.show_editor(choose, value, this);
+      return;
+    }
+    const advanced = this.get_advanced_options();
+    const options = advanced.length > 0 ? advanced : this.get_options();
+    // A menu that fills its slot belongs to the whole slot.
+    const frame = (block.is_shadow() ? block.svg_group : this.svg_group).getBoundingClientRect();
+    open_dropdown_menu(this, { value, options, choose }, frame);
   }
 
   private read(generator: MenuGenerator | undefined): DropdownOption[] {

@@ -43,6 +43,17 @@ export class FieldNumber extends EditableField {
     this.take_value(value);
   }
 
+  /** Half a number shows, but counts only when it is whole and allowed. */
+  protected override take_typed(text: string) {
+    if (this.constrain(text) === text) this.set_value(text);
+    else this.set_text(text);
+  }
+
+  protected override read_finished(text: string) {
+    const is_number = text.trim() !== '' && !Number.isNaN(Number(text));
+    return is_number || this.allow_text ? text : this.value_before_editing;
+  }
+
   /** The nearest value that the constraints allow; an empty or unfinished text stays for the editor to judge. */
   constrain(text: string): string {
     const number = Number(text);
