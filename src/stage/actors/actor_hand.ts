@@ -1,6 +1,7 @@
 import type { FederatedPointerEvent } from 'pixi.js';
 import type { Point } from '#document/project_document.ts';
-import { CLICK_TIME, type StageApp } from '../core/stage_app.ts';
+import { ClickTimer } from '../core/click_timer.ts';
+import type { StageApp } from '../core/stage_app.ts';
 import type { StageActor } from './stage_actor.ts';
 
 const POINTER_EVENTS = [
@@ -21,7 +22,7 @@ export class ActorHand {
   is_draggable = true;
   private readonly actor: StageActor;
   private readonly app: StageApp;
-  private press_time = -CLICK_TIME;
+  private readonly click_timer = new ClickTimer();
   /** Where the pointer was pressed, and the actor then; where the drag has put the actor last. */
   private drag?: { press: Point; origin: Point; placed: Point; stop: () => void };
 
@@ -54,7 +55,7 @@ export class ActorHand {
   }
 
   private start_drag(event: FederatedPointerEvent) {
-    this.press_time = performance.now();
+    this.click_timer.press();
     this.fire('selected');
     if (!this.is_draggable) return;
     this.stop_drag();
@@ -90,7 +91,7 @@ export class ActorHand {
   }
 
   private end_drag(is_on_actor: boolean) {
-    if (is_on_actor && performance.now() - this.press_time < CLICK_TIME) this.fire('click');
+    if (this.click_timer.release() && is_on_actor) this.fire('click');
     if (!this.drag) return;
     this.stop_drag();
     if (this.is_draggable) this.fire_drag('drag_end');

@@ -10,6 +10,7 @@ import {
   UPDATE_PRIORITY,
 } from 'pixi.js';
 import type { Point, Size } from '#document/project_document.ts';
+import { ClickTimer } from './click_timer.ts';
 import { ErrorMsg } from './result.ts';
 import type { StageEventBus } from './stage_event_bus.ts';
 import { swipe_direction } from './swipe.ts';
@@ -25,9 +26,6 @@ export type StageInitOptions = {
 };
 
 export type ScreenshotOptions = { scale?: number; type?: string; quality?: number };
-
-/** A press that ends within this time (ms) is a click. */
-export const CLICK_TIME = 1000;
 
 const POINTER_EVENTS = [
   'mousedown',
@@ -57,7 +55,8 @@ export class StageApp {
   private renderer?: Renderer;
   private ready?: Promise<void>;
   private next_frame?: number;
-  private press?: { time: number; at: Point };
+  private press?: Point & { time: number };
+  private readonly click_timer = new ClickTimer();
   private cancel_multi_touch = false;
   private readonly touches = new Set<number>();
 
@@ -223,15 +222,17 @@ export class StageApp {
   }
 
   private on_pointer(name: (typeof POINTER_EVENTS)[number], event: FederatedPointerEvent) {
+    const target_id = this.root.label;
     const { x, y } = this.position_of(event);
-    const payload = { target_id: this.root.label, data: { position: { x, y: 0 - y } } };
-    const page_point = { x: event.client.x, y: event.client.y };
-    if (name === 'mousedown' || name === 'touchstart') this.press = { time: performance.now(), at: page_point };
-    else if (this.press && /up|end/.test(name)) {
-      const duration = performance.now() - this.press.time;
-      if (duration < CLICK_TIME && !name.endsWith('outside')) this.events.fire('stage:click', payload);
-      const direction = swipe_direction(this.press.at, page_point, duration);
-      if (direction) this.events.fire('stage:swipe', { target_id: this.root.label, data: { direction } });
+    const payload = { target_id, data: { position: { x, y: 0 - y } } };
+    if (name === 'mousedown' || name === 'touchstart') {
+      this.click_timer.press();
+      this.press = { time: performance.now(), x: event.client.x, y: event.client.y };
+    } else if (/up|end/.test(name)) {
+      if (this.click_timer.release() && !name.endsWith('outside')) this.events.fire('stage:click', payload);
+      const direction = this.press && swipe_direction(this.press, event.client, performance.now() - this.press.time);
+      if (direction) this.events.fire('stage:swipe', { target_id, data: { direction } });
+      this.press = undefined;
     }
     this.events.fire(`stage:${name}`, payload);
     this.count_touches(name, event.pointerId);

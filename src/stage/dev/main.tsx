@@ -9,6 +9,7 @@ import { set_intl } from '#app/i18n/intl.ts';
 import { app_store, type RootState } from '#app/store/app_store.ts';
 import { entity_sagas } from '#document/theatre/entity_sagas.ts';
 import { ContextMenuHost } from '#ui_kit/menus/context_menu_host.tsx';
+import { get_stage_facade } from '../facade/stage_facade.ts';
 import { TheaterPanel } from '../panel/theater_panel.tsx';
 import { theatre_sagas } from '../theatre_sagas.ts';
 import { open_template } from './open_template.ts';
@@ -37,3 +38,5 @@ createRoot(document.getElementById('root') as HTMLElement).render(
   </Provider>,
 );
 await open_template();
+await get_stage_facade().screenshot(); // the first frame
+document.title = 'Stage: ready';

@@ -1,7 +1,8 @@
 import { Texture, TilingSprite } from 'pixi.js';
 import type { Point } from '#document/project_document.ts';
+import { ClickTimer } from '../core/click_timer.ts';
 import { ErrorMsg } from '../core/result.ts';
-import { CLICK_TIME, type StageApp } from '../core/stage_app.ts';
+import type { StageApp } from '../core/stage_app.ts';
 import { StageTarget } from '../objects/stage_target.ts';
 import type { StageData } from '../textures/stage_data.ts';
 import { type BackgroundAdaption, fit_background } from './background_fit.ts';
@@ -21,7 +22,7 @@ export class SceneBackground extends StageTarget {
   private fitted: Point = { x: 1, y: 1 };
   /** The style's rotation centre, in picture pixels from the picture's centre. */
   private pivot: Point = { x: 0, y: 0 };
-  private press_time = -CLICK_TIME;
+  private readonly click_timer = new ClickTimer();
 
   constructor(id: string, app: StageApp, data: StageData) {
     super();
@@ -88,11 +89,9 @@ export class SceneBackground extends StageTarget {
     const fire = (what: PointerEventName | 'selected' | 'click') =>
       this.app.events.fire(`scene:${what}`, { target_id: this.id, data: undefined });
     if (name === 'mousedown' || name === 'touchstart') {
-      this.press_time = performance.now();
+      this.click_timer.press();
       fire('selected');
-    } else if ((name === 'mouseup' || name === 'touchend') && performance.now() - this.press_time < CLICK_TIME) {
-      fire('click');
-    }
+    } else if (this.click_timer.release() && !name.endsWith('outside')) fire('click');
     fire(name);
   }
 
