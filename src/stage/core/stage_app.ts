@@ -140,7 +140,7 @@ export class StageApp {
   }
 
   /** Draws now. */
-  private draw() {
+  draw() {
     if (this.next_frame !== undefined) cancelAnimationFrame(this.next_frame);
     this.next_frame = undefined;
     this.renderer?.render(this.root);

@@ -10,10 +10,11 @@ import { show_ask_wrap } from '../panel/question_state.ts';
 import { ensure_timer_widget } from '../panel/timer_widget_sync.ts';
 import { connect_stage_parts } from '../stage_parts.ts';
 import { ActorDialogKind } from '../widgets/actor_bubble.ts';
+import { stage_bench } from './measure.ts';
 
 const stage = get_stage_facade();
 /** For the console, and for tests that drive this page. */
-Object.assign(window, { stage, project_doc_ops, open_document });
+Object.assign(window, { stage, project_doc_ops, open_document, stage_bench });
 
 let is_running = false;
 connect_stage_parts({ runtime: { is_running: () => is_running, lists_get: (id) => lists[id] } });

@@ -1,0 +1,103 @@
+// @vitest-environment happy-dom
+import { Texture, TextureSource } from 'pixi.js';
+import { beforeEach, expect, test } from 'vitest';
+import { StageCore } from '../core/stage_core.ts';
+import { RotationType } from '../objects/pose.ts';
+import type { StageActor } from './stage_actor.ts';
+
+const QUARTER = Math.PI / 2;
+let core: StageCore;
+
+function add_actor(id: string, x = 0, y = 0): StageActor {
+  core.actors.load_actor({ actor_id: id, parent_scene_id: 'scene', position: { x, y } });
+  const actor = core.data.get_internal_actor(id);
+  if (!actor) throw new Error(`${id} is not on the stage.`);
+  actor.add_style({ style_id: 'wide', texture_id: 'wide', pivot: { x: 10, y: 0 } });
+  actor.add_style({ style_id: 'tall', texture_id: 'tall', pivot: { x: 0, y: 0 } });
+  actor.set_current_style('wide');
+  return actor;
+}
+
+beforeEach(() => {
+  core = new StageCore();
+  core.scenes.load_scene('scene');
+  for (const [id, width, height] of [
+    ['wide', 40, 20],
+    ['tall', 20, 40],
+  ] as const) {
+    core.data.textures.set(id, new Texture({ source: new TextureSource({ width, height }) }));
+  }
+});
+
+test.each([
+  ['turns freely', RotationType.ALL, 2 * QUARTER, { rotation: -2 * QUARTER, scale: 2 }],
+  ['looks left without turning', RotationType.LEFT_RIGHT, 2 * QUARTER, { rotation: 0, scale: -2 }],
+  ['looks right without turning', RotationType.LEFT_RIGHT, 0.5, { rotation: 0, scale: 2 }],
+  ['stays as it is', RotationType.NONE, 2 * QUARTER, { rotation: 0, scale: 2 }],
+])('an actor that %s', (_, type, direction, shown) => {
+  const actor = add_actor('actor');
+  actor.set_rotation_type(type);
+  actor.set_rotation(direction);
+  actor.set_scale(2);
+  expect({ rotation: actor.sprite.rotation, scale: actor.sprite.scale.x }).toEqual(shown);
+  expect(actor.get_rotation()).toBe(direction);
+  expect(actor.clone().sprite.scale.x).toBe(shown.scale);
+
+  actor.set_flipped('vertical');
+  expect(actor.sprite.scale.x).toBe(-shown.scale);
+  actor.set_rotation_type(RotationType.ALL);
+  expect(actor.sprite).toMatchObject({ rotation: -direction || 0, scale: { x: -2 } });
+});
+
+test('moving the point that an actor turns around moves no picture', () => {
+  const actor = add_actor('actor', 30, 50);
+  actor.set_rotation(1);
+  actor.set_scale(2, 3);
+  const pictures = () =>
+    ['wide', 'tall'].map((style) => {
+      actor.set_current_style(style);
+      const { x, y } = actor.get_center_position();
+      return `${x.toFixed(6)} ${y.toFixed(6)}`;
+    });
+  const before = pictures();
+  actor.set_pivot_by_stage_point(-17, 80);
+  expect(actor.get_position()).toEqual({ x: -17, y: 80 });
+  expect(pictures()).toEqual(before);
+  const [, tall] = before;
+  actor.reset_pivot();
+  expect(pictures()[1]).toBe(tall);
+  expect(actor.get_pivot()).toEqual({ x: 0, y: 0 });
+});
+
+test('an actor circles around another at an exact distance, until it is moved', () => {
+  const sun = add_actor('sun', 5, 5);
+  const moon = add_actor('moon', 15, 5);
+  for (let i = 0; i < 1000; i++) moon.rotate_around_actor('sun', QUARTER / 9);
+  sun.set_position(100, 0);
+  moon.rotate_around_actor('sun', 0);
+  const { x, y } = moon.get_position();
+  expect(Math.hypot(x - 100, y)).toBeCloseTo(10);
+  moon.set_position(100, 30);
+  moon.rotate_around_actor('sun', QUARTER);
+  expect(moon.get_position().x).toBeCloseTo(70);
+  expect(moon.get_position().y).toBeCloseTo(0);
+});
+
+test('the pen layer stays with its actor, and outlives it', () => {
+  const scene = add_actor('first').parent_scene;
+  const second = add_actor('second');
+  scene.set_brush_target('first');
+  scene.set_brush_target('second');
+  core.actors.destroy_actor('first');
+  expect(scene.get_brush_target()).toBe(second);
+  core.actors.destroy_actor('second');
+  expect(scene.get_brush_target()).toBeUndefined();
+  expect(scene.container.getChildIndex(scene.pen_layer.sprite)).toBe(1);
+});
+
+test('layers are counted within the scene', () => {
+  for (const id of ['a', 'b', 'c']) add_actor(id);
+  core.data.get_internal_actor('c')?.set_z_index(-3);
+  core.data.get_internal_actor('a')?.set_z_index(1000);
+  expect(core.actors.get_actor_ids()).toEqual(['c', 'b', 'a']);
+});

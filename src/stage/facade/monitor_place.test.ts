@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import type { Point } from '#document/project_document.ts';
+import { next_monitor_position } from './monitor_place.ts';
+
+test('new monitors fill the stage column by column, then begin again at the left', () => {
+  const view = { width: 620, height: 900 };
+  const places: Point[] = [];
+  for (let i = 0; i < 43; i++) places.push(next_monitor_position(view, places.at(-1)));
+  expect(places[0]).toEqual({ x: -300, y: 440 });
+  expect(places[1]).toEqual({ x: -300, y: 380 });
+  expect(places[14]).toEqual({ x: -110, y: 440 });
+  expect(places[28]).toEqual({ x: 80, y: 440 });
+  expect(places[42]).toEqual({ x: -300, y: 440 });
+});

@@ -1,0 +1,185 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { project_doc_ops as ProjectDocOps } from '#document/edit/project_doc_ops.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
+import type { StageFacade } from '#stage/facade/stage_facade.ts';
+import { open_page } from './browser.ts';
+
+declare global {
+  interface Window {
+    stage: StageFacade;
+    project_doc_ops: typeof ProjectDocOps;
+    open_document: () => ProjectDocument;
+  }
+}
+
+/** The page of the stage with a new project, at one page pixel for each stage unit. */
+async function open_stage() {
+  const opened = await open_page('src/stage/dev/', { viewport: { width: 1100, height: 960 } });
+  await opened.page.waitForFunction(() => document.title === 'Stage: ready');
+  const view = await opened.page.locator('#theater-panel canvas').boundingBox();
+  if (!view) throw new Error('The stage does not show.');
+  /** From stage coordinates to the page's. */
+  const at = (x: number, y: number) => [view.x + 310 + x, view.y + 450 - y] as const;
+  return { ...opened, view, at, [Symbol.asyncDispose]: () => opened[Symbol.asyncDispose]() };
+}
+
+const read_actor = (page: Page) =>
+  page.evaluate(() => {
+    const [record] = Object.values(window.open_document().theatre.actors);
+    const actor = record && window.stage.get_actor_by_id(record.id);
+    if (!record || !actor) throw new Error('There is no actor.');
+    const { x, y } = record;
+    return { x, y, shown: actor.get_position(), alpha: actor.get_alpha() };
+  });
+
+test('the coordinate bar counts from the middle of the stage', async () => {
+  await using opened = await open_stage();
+  const { page, view } = opened;
+  const bar = page.locator('.stage-coordinates');
+  await page.mouse.move(view.x, view.y);
+  expect(await bar.innerText()).toBe('X: -310\nY: 450');
+  await page.mouse.move(view.x + view.width / 2, view.y + view.height / 2);
+  expect(await bar.innerText()).toBe('X: 0\nY: 0');
+});
+
+test('a drag changes the project once, at its end, and the arrow keys go on from there', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  const start = await read_actor(page);
+  const [x, y] = at(start.x, start.y);
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 60, y);
+  await expect.poll(() => read_actor(page)).toMatchObject({ x: start.x, alpha: 0.5, shown: { x: start.x + 60 } });
+  await page.mouse.move(x + 100, y);
+  await page.mouse.up();
+  await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 1, y: start.y });
+  const end = await read_actor(page);
+  expect(end.x).toBeCloseTo(start.x + 100);
+
+  for (const key of ['ArrowUp', 'ArrowUp', 'ArrowUp', 'ArrowLeft']) await page.keyboard.press(key);
+  const moved = { x: end.x - 1, y: end.y + 3 };
+  await expect.poll(() => read_actor(page)).toMatchObject({ ...moved, shown: moved });
+  expect(opened.problems).toEqual([]);
+});
+
+test('a drawing from a stranger shows, but runs no script and loads nothing', async () => {
+  await using opened = await open_stage();
+  const { page, services } = opened;
+  const color = await page.evaluate(async (address) => {
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40" onload="window.parent.was_run = true">
+      <script>window.parent.was_run = true; fetch("${address}/script")</script>
+      <style>@import "${address}/style";</style>
+      <image href="${address}/picture" width="40" height="40"/>
+      <foreignObject width="40" height="40"><iframe xmlns="http://www.w3.org/1999/xhtml" src="${address}/frame"/></foreignObject>
+      <rect width="40" height="40" fill="#00ff00"/></svg>`;
+    const [actor] = Object.values(window.open_document().theatre.actors);
+    if (!actor) throw new Error('There is no actor.');
+    await window.stage.add_style(
+      {
+        style_id: 'drawing',
+        style_url: `data:image/svg+xml,${encodeURIComponent(drawing)}`,
+        rotate_center: { x: 0, y: 0 },
+      },
+      actor.id,
+    );
+    return [...window.stage.core.extract_pixels(310 + actor.x, 450 - actor.y, 1, 1)];
+  }, `${services.url}/stolen`);
+  expect(color).toEqual([0, 255, 0, 255]);
+  expect(await page.evaluate(() => 'was_run' in window)).toBe(false);
+  expect(services.received.filter(({ path }) => path.startsWith('/stolen'))).toEqual([]);
+});
+
+test('a list shows its first rows, and more of them when they are pulled up by a whole row', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  await page.getByRole('button', { name: 'List of ten' }).click();
+  const shown_texts = () =>
+    page.evaluate(() => {
+      const [variable] = Object.values(window.open_document().variables);
+      const monitor = variable && window.stage.get_variable(variable.id);
+      const texts: string[] = [];
+      const collect = (part: { visible: boolean; text?: string; children: unknown[] }) => {
+        if (!part.visible) return;
+        if (part.text) texts.push(part.text);
+        for (const child of part.children) collect(child as typeof part);
+      };
+      if (monitor) collect(monitor.container);
+      return texts.join(' ');
+    });
+  await expect.poll(shown_texts).toBe('list 1 value 1 2 value 2 3 value 3 4 value 4');
+  const pull_up = async (distance: number) => {
+    const [x, y] = at(-250, 300);
+    await page.mouse.move(x, y);
+    await page.mouse.down();
+    await page.mouse.move(x, y - distance);
+    await page.mouse.up();
+  };
+  await pull_up(44);
+  expect(await shown_texts()).toBe('list 1 value 1 2 value 2 3 value 3 4 value 4');
+  await pull_up(45);
+  expect(await shown_texts()).toBe('list 2 value 2 3 value 3 4 value 4 5 value 5');
+  await pull_up(450);
+  expect(await shown_texts()).toBe('list 7 value 7 8 value 8 9 value 9 10 value 10');
+});
+
+test('actors touch with what can be seen of them', async () => {
+  await using opened = await open_stage();
+  const results = await opened.page.evaluate(async () => {
+    const { core } = window.stage;
+    const scene = core.scenes.get_current_scene() ?? '';
+    /** Half of it is transparent: only the left 20 of its 40 pixels can be seen. */
+    const half = document.createElement('canvas');
+    half.width = half.height = 40;
+    const context = half.getContext('2d');
+    if (!context) throw new Error('There is no canvas.');
+    context.fillStyle = '#ff0000';
+    context.fillRect(0, 0, 20, 40);
+    await core.textures.load_texture('half', half.toDataURL());
+    const add = (id: string, x: number) => {
+      core.actors.load_actor({ actor_id: id, parent_scene_id: scene, position: { x, y: 200 } });
+      const actor = core.data.get_internal_actor(id);
+      if (!actor) throw new Error(`${id} is not on the stage.`);
+      actor.add_style({ style_id: 'half', texture_id: 'half', pivot: { x: 0, y: 0 } });
+      actor.set_current_style('half');
+      return actor;
+    };
+    const left = add('left', 0);
+    const right = add('right', 25);
+    const touches = () => left.check_bumped('right').value;
+    const apart = touches();
+    left.set_flipped('vertical');
+    const mirrored = touches();
+    right.set_position(0, 200);
+    const on_red = right.check_bumped_color('ff0000').value;
+    const on_green = right.check_bumped_color('00ff00').value;
+
+    right.set_position(305, 200);
+    right.set_rotation(Math.PI / 6);
+    right.set_flipped('vertical');
+    right.bounce_if_collision_with_edge();
+    return { apart, mirrored, on_red, on_green, direction: Math.round((right.get_rotation() * 180) / Math.PI) };
+  });
+  expect(results).toEqual({ apart: false, mirrored: true, on_red: true, on_green: false, direction: 150 });
+});
+
+test('a stop brings the stage back as it was, and leaves nothing of the run behind', async () => {
+  await using opened = await open_stage();
+  const { page } = opened;
+  const listeners = () =>
+    page.evaluate(() => {
+      const { app, events } = window.stage.core;
+      const names = events.event_emitter.eventNames();
+      return app.ticker.count + names.reduce((sum, name) => sum + events.event_emitter.listenerCount(name), 0);
+    });
+  const start = await read_actor(page);
+  const before = await listeners();
+  for (let run = 0; run < 3; run++) {
+    await page.getByRole('button', { name: 'Start', exact: true }).click();
+    await expect.poll(async () => (await read_actor(page)).shown.x).not.toBe(start.x);
+    await page.getByRole('button', { name: 'Stop', exact: true }).click();
+  }
+  expect(await read_actor(page)).toEqual(start);
+  expect(await listeners()).toBe(before);
+});
