@@ -163,5 +163,7 @@ test('a step deleted from its menu leaves the steps around it joined', async () 
   const { page } = opened;
   await page.mouse.click(...(await near(page, 'two', 5, 20)), { button: 'right' });
   await page.getByRole('menuitem', { name: 'Delete' }).click();
-  expect((await read(page)).connections).toEqual({ one: { three: { type: 'next' } }, three: {} });
+  await expect
+    .poll(async () => (await read(page)).connections)
+    .toEqual({ one: { three: { type: 'next' } }, three: {} });
 });
