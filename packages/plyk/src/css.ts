@@ -2,13 +2,18 @@
 // everything that blocks need stands here in plain values.
 import { shared_colours } from './theme.ts';
 
-const FONT_FAMILY = "'Noto Sans CJK SC', 'Noto Sans SC', system-ui, sans-serif";
+/** Chinese fonts set apostrophes and dots as wide as a character, which tears French words apart. */
+const marks_font = `
+@font-face { font-family: 'Latin Marks'; unicode-range: U+2019, U+2026;
+  src: local('Noto Sans'), local('Arial'), local('Liberation Sans'), local('DejaVu Sans'); }`;
+
+const FONT_FAMILY = "'Latin Marks', 'Noto Sans CJK SC', 'Noto Sans SC', system-ui, sans-serif";
 export const BLOCK_FONT = `500 16px ${FONT_FAMILY}`;
 export const NOTE_FONT = `14px ${FONT_FAMILY}`;
 
 export const LIFTED_SHADOW = 'drop-shadow(0 6px 6px rgb(58 42 32 / 0.28))';
 
-const blocks_css = `
+const blocks_css = `${marks_font}
 .blocklyText { font: ${BLOCK_FONT}; fill: #fff; white-space: pre; user-select: none; pointer-events: none; }
 .blocklySlotText { fill: ${shared_colours.slot_text}; }
 .blocklyDropdownArrow { stroke-width: 2; stroke-linecap: round; stroke-linejoin: round; pointer-events: none; }

@@ -6,11 +6,14 @@ import { set_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { init_ui_config } from '#app/store/common_state.ts';
 import { set_up_blocks, speak } from '#blocks/definitions/testing/small_project.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { action_switch_mode } from '#editor/frame/switch_mode_dialog_states.ts';
 import { en_US } from '#locales/en_US.ts';
 import type { BlockDataJson } from '#plyk';
+import { set_flyout_block_defaults } from './flyout_defaults.ts';
 import { clear_hidden_lists, set_hidden_blocks, set_hidden_categories } from './hidden_toolbox_lists.ts';
 import { get_toolbox_manager } from './toolbox_manager.ts';
 import { build_toolbox_xml, type ToolboxScope } from './toolbox_xml.ts';
@@ -22,11 +25,13 @@ beforeAll(() => {
   set_up_blocks();
 });
 
-beforeEach(() => {
-  open_project();
+beforeEach(() => open());
+
+function open(project?: ProjectDocument) {
+  open_project(project);
   set_intl(create_editor_intl({ intl_lang_name: 'en', tavlon_language: en_US.tavlon, blockly_language: {} }));
   app_store.dispatch(action_set_current_theatre_entity_state({ current_entity: MASCOT, current_scene: SCENE }));
-});
+}
 
 function rows(scope: ToolboxScope = 'sprite') {
   const toolbox = build_toolbox_xml(scope);
@@ -95,6 +100,28 @@ test("without the maker's services, what needs them is gone", () => {
   expect(rows().get('Looks')).not.toContain('translate');
   app_store.dispatch(variant('tavlon4_desktop_online'));
   show_switches();
+});
+
+test('the blocks that move an actor start where it is', () => {
+  const project = get_new_project_tpx();
+  Object.assign(project.theatre.actors[MASCOT] as object, { x: 12.5, y: -3.4 });
+  open(project);
+  const places = (scope: ToolboxScope) => {
+    const toolbox = build_toolbox_xml(scope);
+    set_flyout_block_defaults(toolbox.querySelectorAll('block'));
+    return ['self_move_to', 'self_glide_to'].map((type) =>
+      [...toolbox.querySelectorAll(`block[type="${type}"] field`)].map((field) => field.textContent),
+    );
+  };
+  expect(places('sprite')).toEqual([
+    ['13', '-3'],
+    ['13', '-3', '1'],
+  ]);
+  app_store.dispatch(action_set_current_theatre_entity_state({ current_entity: SCENE, current_scene: SCENE }));
+  expect(places('scene')).toEqual([
+    ['0', '0'],
+    ['0', '0', '1'],
+  ]);
 });
 
 describe('the extensions that scripts need', () => {

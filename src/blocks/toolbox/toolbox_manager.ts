@@ -27,7 +27,7 @@ const with_large_pictures: CategoryKey[] = [
 class ToolboxManager {
   private readonly state = default_toolbox_show_state();
   private readonly blocks = Object.fromEntries(
-    category_entries.map(([key, { blocks }]) => [key, list_blocks(blocks)]),
+    category_entries.map(([key, { blocks }]) => [key, list_blocks(blocks, true)]),
   ) as Record<CategoryKey, string[]>;
 
   constructor() {

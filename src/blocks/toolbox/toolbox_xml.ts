@@ -65,11 +65,12 @@ function list_shown_blocks({ id, blocks }: ToolboxCategory): string[] {
 
 const TIP_CLASSES = 'tree_item_disabled_tips th1-svg-text-inside-0 th1-svg-text-inside-s2';
 
-const icon_html = (icon: string) => `<svg class="icon" aria-hidden="true"><use xlink:href="#${icon}"></use></svg>`;
+const icon_html = (icon: string, colour: string) =>
+  `<svg class="icon" aria-hidden="true" fill="${colour}"><use xlink:href="#${icon}"></use></svg>`;
 
 function category_xml(category: ToolboxCategory, scope: ToolboxScope, block_xml: Map<string, string>): string {
-  const { id, custom = '', category_name, icon } = category;
-  const attributes = { name: id, custom, text: category_name, icon_html: icon_html(icon) };
+  const { id, custom = '', category_name, color, icon } = category;
+  const attributes = { name: id, custom, text: category_name, icon_html: icon_html(icon, color) };
   const content = is_disabled_category(id, scope)
     ? label_rows_xml(get_intl().formatMessage({ id: 'blockly/toolbox/disabled_tips' }), TIP_CLASSES)
     : list_shown_blocks(category)

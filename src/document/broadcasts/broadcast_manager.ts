@@ -103,7 +103,7 @@ export class BroadcastManager {
       callback(name);
     }
     const { toolbox } = editor_parts;
-    if (toolbox?.is_toolbox_category_selected('search')) toolbox.refresh_search();
+    if (toolbox?.is_category_selected('search')) toolbox.refresh_search();
     else toolbox?.refresh_category_if_open('events');
   }
 }

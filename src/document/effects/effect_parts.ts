@@ -136,8 +136,8 @@ export type EffectParts = {
     is_hardware_toolbox(name: string): boolean;
     hide_chaff(): void;
     is_flyout_auto_close_setting_on(): boolean;
-    select_toolbox_category(key: string): void;
-    is_toolbox_category_selected(key: string): boolean;
+    select_category_by_key(key: string): void;
+    is_category_selected(key: string): boolean;
   };
   init_extensions_for_toolbox(switches: Partial<BlockShowState>): Promise<unknown>;
   switch_hardware_by_block_set(name: ToolboxSwitch): void;

@@ -24,8 +24,8 @@ function follow_co_editor(category: string) {
   const { toolbox } = editor_parts;
   if (!category) {
     if (toolbox?.is_flyout_auto_close_setting_on()) toolbox.hide_chaff();
-  } else if (!toolbox?.is_toolbox_category_selected(category)) {
-    toolbox?.select_toolbox_category(category);
+  } else if (!toolbox?.is_category_selected(category)) {
+    toolbox?.select_category_by_key(category);
   }
 }
 

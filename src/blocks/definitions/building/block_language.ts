@@ -1,10 +1,8 @@
-let language = '';
+import { Plyk } from '#plyk';
 
-/** Blocks that put their words in another order in another language read this when they are built. */
+/** The language of the blocks that are built from now on; some put their words in another order. */
 export function set_language(code: string) {
-  language = code;
+  Plyk.utils.set_language(code);
 }
 
-export const get_language = () => language;
-
-export const is_english = () => language === 'en';
+export const is_english = () => Plyk.runtime_data.language === 'en';

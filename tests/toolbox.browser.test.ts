@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { open_page } from './browser.ts';
+
+const PAGE = 'src/blocks/dev/?language=en';
+
+test('a background sees what it cannot do, and why', async () => {
+  await using opened = await open_page(PAGE);
+  const { page, problems } = opened;
+  const rows = page.getByRole('treeitem');
+  const first_flyout_block = page.locator('.blocklyFlyout .blocklyBlock').first();
+
+  await rows.getByText('Motion').click();
+  await expect.poll(() => page.locator('.blocklyFlyout').textContent()).toContain('go to XY-134-188');
+  expect(await rows.and(page.locator('[disabled]')).count()).toBe(0);
+
+  await page.locator('#entity').selectOption('second');
+  await rows.getByText('Events').click();
+  await expect.poll(() => first_flyout_block.textContent()).toBe('when scene is started');
+  expect(await rows.and(page.locator('[disabled]')).allTextContents()).toEqual(['Pen']);
+  await rows.getByText('Pen').click();
+  await expect.poll(() => page.locator('.blocklyFlyout').textContent()).toContain('disabled');
+  expect(problems).toEqual([]);
+});
+
+test('extensions switched on in the project come below the basic categories', async () => {
+  await using opened = await open_page(PAGE);
+  const { page, problems } = opened;
+  await page.locator('#extension').selectOption(['video', 'advanced']);
+  await expect.poll(() => page.getByRole('treeitem').allTextContents()).toHaveLength(13);
+  expect((await page.getByRole('treeitem').allTextContents()).slice(-3)).toEqual(['Function', 'Tool', 'Video']);
+  expect(problems).toEqual([]);
+});

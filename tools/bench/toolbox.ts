@@ -1,0 +1,42 @@
+// How quick the toolbox is: giving all blocks to the engine, opening a category, and following a change of extensions.
+import { chromium } from 'playwright-core';
+import { start_services } from '../../services/server.ts';
+import { build_all } from '../build.ts';
+import { find_chromium } from '../chromium.ts';
+
+const ROUNDS = 9;
+const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+
+function tell(what: string, value: number, bar: number, unit: string) {
+  const is_met = value <= bar;
+  console.log(
+    `${is_met ? 'ok    ' : 'SLOW  '}${what.padEnd(42)}${value.toFixed(1).padStart(8)} ${unit} (at most ${bar})`,
+  );
+  if (!is_met) process.exitCode = 1;
+}
+
+await build_all();
+await using services = await start_services();
+const browser = await chromium.launch({ executablePath: find_chromium() });
+try {
+  const install_times: number[] = [];
+  const open_times: Record<string, number[]> = {};
+  for (let round = 0; round < ROUNDS; round += 1) {
+    const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
+    await page.goto(`${services.url}/src/blocks/dev/?language=en`);
+    await page.waitForFunction(() => window.toolbox_bench !== undefined);
+    install_times.push(await page.evaluate(() => window.toolbox_bench.install_time));
+    const times = await page.evaluate(() => window.toolbox_bench.open_categories());
+    for (const [name, time] of Object.entries(times)) open_times[name] = [...(open_times[name] ?? []), time];
+    if (round === 0) {
+      const refreshes = await page.evaluate(() => window.toolbox_bench.refreshes_for_three_switches());
+      tell('three extensions switched on at once', refreshes, 1, 'refreshes');
+    }
+    await page.close();
+  }
+  tell('all blocks given to the engine', median(install_times), 50, 'ms');
+  const slowest = Object.entries(open_times).sort(([, a], [, b]) => median(b) - median(a))[0] ?? ['', []];
+  tell(`slowest category opened: ${slowest[0]}`, median(slowest[1]), 100, 'ms');
+} finally {
+  await browser.close();
+}
