@@ -1,9 +1,16 @@
 import { expect, test } from 'vitest';
+import type { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_page } from './browser.ts';
+
+declare global {
+  interface Window {
+    project_doc_ops: typeof project_doc_ops;
+  }
+}
 
 const PAGE = 'src/blocks/dev/?language=en';
 
-test('a background sees what it cannot do, and why', async () => {
+test('the toolbox fits who it is for: an actor with its place, a background with what it cannot do', async () => {
   await using opened = await open_page(PAGE);
   const { page, problems } = opened;
   const rows = page.getByRole('treeitem');
@@ -11,6 +18,12 @@ test('a background sees what it cannot do, and why', async () => {
 
   await rows.getByText('Motion').click();
   await expect.poll(() => page.locator('.blocklyFlyout').textContent()).toContain('go to XY-134-188');
+  // The open flyout follows an actor that is moved on the stage.
+  await page.evaluate(() => {
+    const actor = (document.querySelector('#entity') as HTMLSelectElement).value;
+    window.project_doc_ops.actor.set_actor_props(actor, { x: 12.5, y: -3.4 });
+  });
+  await expect.poll(() => page.locator('.blocklyFlyout').textContent()).toContain('go to XY13-3');
   expect(await rows.and(page.locator('[disabled]')).count()).toBe(0);
 
   await page.locator('#entity').selectOption('second');

@@ -90,4 +90,4 @@ select('extension').onchange = () => {
 };
 
 // Tests and benchmarks of this page talk to the engine itself.
-Object.assign(window, { Plyk, workspace, toolbox_bench: make_bench(workspace, install_time) });
+Object.assign(window, { Plyk, workspace, project_doc_ops, toolbox_bench: make_bench(workspace, install_time) });

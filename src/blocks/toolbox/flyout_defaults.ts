@@ -14,37 +14,38 @@ function current_place(): Record<Axis, number> | undefined {
   return actor && { x: Math.round(actor.x) + 0, y: Math.round(actor.y) + 0 };
 }
 
-/** Writes the place into blocks that are about to be shown. */
-export function set_flyout_block_defaults(blocks: Iterable<Element>) {
+/** Writes the place into blocks of the toolbox; tells whether there were any that take it. */
+export function set_flyout_block_defaults(blocks: Iterable<Element>): boolean {
   const place = current_place();
-  if (!place) return;
-  for (const block of blocks) {
-    if (!MOVING_BLOCKS.includes(block.getAttribute('type') ?? '')) continue;
+  const moving = [...blocks].filter((block) => MOVING_BLOCKS.includes(block.getAttribute('type') ?? ''));
+  if (!place || moving.length === 0) return false;
+  for (const block of moving) {
+    // Each place would make another block to keep.
+    block.setAttribute('uncache', 'true');
     for (const axis of AXES) {
       const field = block.querySelector(`value[name="${axis}"] field`);
       if (field) field.textContent = String(place[axis]);
     }
   }
+  return true;
 }
 
-/** The same for the blocks that the open flyout shows. */
-export function refresh_flyout_defaults() {
-  const flyout = Plyk.mainWorkspace?.get_toolbox()?.flyout;
-  const place = flyout?.is_visible() ? current_place() : undefined;
-  if (!flyout || !place) return;
-  for (const block of flyout.workspace.get_top_blocks()) {
-    if (!MOVING_BLOCKS.includes(block.type)) continue;
-    for (const axis of AXES) block.get_input_target_block(axis)?.set_field_value('NUM', String(place[axis]));
-  }
+/** Follows the actor, in the open flyout too. */
+function follow_actor() {
+  const toolbox = Plyk.mainWorkspace?.get_toolbox();
+  if (!toolbox) return;
+  const has_moving_blocks = toolbox.items.filter(({ blocks }) => set_flyout_block_defaults(blocks));
+  const open = toolbox.get_selected();
+  if (open && has_moving_blocks.includes(open)) toolbox.refresh_selection();
 }
 
-/** Follows the actor, and the choice of another one, for as long as the page lives. */
+/** For as long as the page lives. */
 export function subscribe_flyout_defaults() {
   let shown = current_place();
   app_store.subscribe(() => {
     const place = current_place();
     if (place?.x === shown?.x && place?.y === shown?.y) return;
     shown = place;
-    refresh_flyout_defaults();
+    follow_actor();
   });
 }
