@@ -12,6 +12,8 @@ export type PageParts = {
     stop_if_running(): void;
     /** Ends the run of a single stack. */
     end_debug(): void;
+    /** Runs the stack of a block by itself, with a glow round it; ends that run if it is on. */
+    debug_block_stack(block_id: string): void;
   };
   runtime_manager: {
     /** Calls back each time the running program has nothing left to do. */

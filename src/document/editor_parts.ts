@@ -61,6 +61,8 @@ export type EditorParts = EffectParts &
         get_model_name_by_id(id: string): string;
       };
     };
+    /** Shows a block and what hangs on it as a picture to keep. */
+    show_block_to_image_dialog(block_id: string): void;
     /** What the user has selected, as co-editors see it. */
     build_user_state(kind: string, value: string, sub_kind?: string): CollUserState;
   };

@@ -7,7 +7,7 @@ import { set_flyout_block_defaults } from './flyout_defaults.ts';
 import { dress_toolbox_column, scroll_toolbox_to_bottom } from './toolbox_column.ts';
 import { build_toolbox_xml, type ToolboxScope } from './toolbox_xml.ts';
 
-const get_toolbox = () => Plyk.mainWorkspace?.get_toolbox();
+export const get_toolbox = () => Plyk.mainWorkspace?.get_toolbox();
 
 /** Whose scripts are edited. */
 function get_scope(): ToolboxScope | undefined {

@@ -126,6 +126,8 @@ export type EffectParts = {
     unhighlight_error_block(block_id?: string): void;
     show_block_error_notice(block_id: string, vorn_error?: unknown, tavlon_error?: unknown): void;
     hide_block_error_notice(block_ids: string[]): void;
+    /** Hides the notice, whichever block it stands at, and unmarks that block. */
+    hide_block_error(): void;
   };
   toolbox: {
     /** The switches that are on, and those that the scripts of these entities need. */

@@ -1,0 +1,86 @@
+/** Starts the block editor, and draws it anew when the language or the shape of the blocks changes. */
+import { get_intl_messages, get_language } from '#app/i18n/i18n_core.ts';
+import { on_language_change } from '#app/i18n/language_listeners.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { set_language } from '#blocks/definitions/building/block_language.ts';
+import { set_block_data_provider } from '#blocks/definitions/building/provider_slot.ts';
+import { install_blocks } from '#blocks/definitions/install_blocks.ts';
+import { project_lists } from '#blocks/definitions/project_data/project_lists.ts';
+import { connect_toolbox } from '#blocks/toolbox/connect_toolbox.ts';
+import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
+import { FieldNumber, init_basic_blocks, init_extensions, Plyk } from '#plyk';
+import { init_procedures, project_procedures, register_procedure_category } from './procedures/project_procedures.ts';
+import { follow_scale } from './workspace/scale_change.ts';
+import { get_workspace_ot_adapter, start_block_ot_adapter } from './workspace/workspace_ot_adapter.ts';
+import { workspace_panel } from './workspace/workspace_panel.ts';
+import { store_block_notch_setting } from './workspace/workspace_preferences.ts';
+
+/** Once for the page, into its element "workspace". */
+export function init_block_editor() {
+  speak();
+  init_extensions(Plyk);
+  init_basic_blocks(Plyk);
+  init_procedures();
+  Plyk.registry.register('field_number_tavlon', FieldNumber);
+  set_block_data_provider({ ...project_lists, show_widget() {}, hide_widget() {} });
+  install_blocks();
+  connect_toolbox();
+  connect_editor_parts({
+    workspace_panel,
+    workspace_ot_adapter: get_workspace_ot_adapter(),
+    procedures: {
+      get_procedures: () => project_procedures.get_procedures(),
+      load_from_json: (scripts, is_new) => project_procedures.load_from_json(scripts, is_new),
+      clear: () => project_procedures.clear(),
+      delete_from_json: (scripts) => project_procedures.delete_from_json(scripts),
+      update_callers_disabled: (procedure) => {
+        if (Plyk.mainWorkspace) project_procedures.update_callers_disabled(Plyk.mainWorkspace, procedure);
+      },
+    },
+  });
+  draw_workspace();
+  on_language_change(() => {
+    speak();
+    rebuild_workspace();
+  });
+}
+
+function speak() {
+  Object.assign(Plyk.Msg, get_intl_messages().blockly_language);
+  set_language(get_language());
+}
+
+/** What every new workspace needs. */
+function draw_workspace(id?: string) {
+  workspace_panel.inject(id);
+  follow_scale();
+  register_procedure_category();
+  start_block_ot_adapter(() => workspace_panel.get_current_workspace_data()?.entity_id ?? '');
+}
+
+/** Draws the workspace anew. Every entity keeps its place and its history, and the workspace its id and scale. */
+export function rebuild_workspace() {
+  const { mainWorkspace: workspace } = Plyk;
+  if (!workspace) return;
+  workspace_panel.leave();
+  const scale = workspace.get_scale();
+  workspace.dispose();
+  draw_workspace(workspace.id);
+  Plyk.mainWorkspace?.set_scale(scale);
+  workspace_panel.select_workspace_by_id(app_store.get_state().theatre_state.current_entity);
+}
+
+export function set_block_notch(on: boolean) {
+  store_block_notch_setting(on);
+  rebuild_workspace();
+}
+
+/** The element "workspace" has another size. */
+export function resize_workspace() {
+  const { mainWorkspace: workspace } = Plyk;
+  if (!workspace) return;
+  Plyk.utils.svg_resize(workspace);
+  Plyk.utils.hide_chaff(true);
+  refresh_toolbox_selection();
+}

@@ -1,0 +1,38 @@
+import { get_client_config } from '#app/config/client_config.ts';
+import type { InjectionOptions } from '#plyk';
+import { block_menu, workspace_menu } from './context_menus.ts';
+import { base_scale, max_scale, min_scale } from './scales.ts';
+import { is_block_notch_on } from './workspace_preferences.ts';
+
+/** The flyout is drawn at the same scale always; its measures are px on the screen. */
+const FLYOUT_SCALE = 0.9;
+const on_screen = (px: number) => px / FLYOUT_SCALE;
+
+/** How the editor wants its block workspace. The toolbox comes with the first scripts shown. */
+export const make_injection_options = (id: string | undefined): InjectionOptions => ({
+  ...(id !== undefined && { id }),
+  media: get_client_config().blockly.media_path,
+  toolbox: '<xml id="toolbox"/>',
+  zoom: {
+    controls: false,
+    wheel: false,
+    startScale: base_scale,
+    maxScale: max_scale,
+    minScale: min_scale,
+    scaleSpeed: 1.2,
+  },
+  notch: is_block_notch_on(),
+  tooltip: false,
+  flyout: {
+    fixed_width: 320,
+    corner_radius: 12,
+    blocks: { default_gap: on_screen(12), head_block_offset: [on_screen(14), on_screen(4)] },
+    padding: { left: on_screen(16) },
+  },
+  show_scrollbars: { flyout: false },
+  delete_area_margin: [0, 16, 0, 16],
+  workspace: { content_margin: '90%' },
+  field_max_length: 100,
+  grid: { spacing: 30, step: 4 },
+  context_menu: { workspace: workspace_menu, block: block_menu },
+});

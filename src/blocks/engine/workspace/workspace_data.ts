@@ -1,0 +1,25 @@
+import type { Point } from '#document/project_document.ts';
+import type { UndoStep } from '#plyk';
+
+export type WorkspaceScope = 'scene' | 'sprite';
+
+/** What the editor remembers of the scripts of one scene or actor; the scripts themselves are in the document. */
+export class WorkspaceData {
+  readonly entity_id: string;
+  readonly scope: WorkspaceScope;
+  /** Where the workspace was scrolled to when the entity was last left. */
+  workspace_offset: Point | undefined;
+  /** While the entity is shown, the workspace works with these very lists. */
+  undo_stack: UndoStep[] = [];
+  redo_stack: UndoStep[] = [];
+
+  constructor(entity_id: string, scope: WorkspaceScope, workspace_offset?: Point) {
+    this.entity_id = entity_id;
+    this.scope = scope;
+    this.workspace_offset = workspace_offset;
+  }
+
+  get_workspace_offset() {
+    return this.workspace_offset;
+  }
+}

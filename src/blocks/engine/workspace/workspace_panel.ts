@@ -1,0 +1,202 @@
+/**
+ * The one block workspace and whose scripts it shows. The scripts are in the project document, which follows every
+ * edit; what is kept here is where each entity was scrolled to and its undo history.
+ */
+import { get_select_workspace_service } from '#app/events/service_bus.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { refresh_toolbox } from '#blocks/toolbox/toolbox_builder.ts';
+import { disable_flyouts } from '#blocks/toolbox/toolbox_column.ts';
+import { register_ws_pre_paste } from '#document/broadcasts/paste_hooks.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import type { Point } from '#document/project_document.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { type BlockDataJson, Plyk } from '#plyk';
+import { get_theme_colors } from '#ui_kit/themes/color_theme.ts';
+import { make_injection_options } from './injection_options.ts';
+import { set_undo_redo_stacks } from './undo_redo.ts';
+import { WorkspaceData, type WorkspaceScope } from './workspace_data.ts';
+import { apply_flyout_auto_close_setting } from './workspace_preferences.ts';
+
+/** From this many blocks on, a word of patience is shown while they are built. */
+const MANY_BLOCKS = 1000;
+/** Ms that the browser gets to show it. */
+const TIME_TO_SHOW = 200;
+
+/** Where an entity's scripts open that was never scrolled. */
+const START: Point = { x: 100, y: 100 };
+
+type NewWorkspace = { id: string; scope: WorkspaceScope; workspace_offset?: Point };
+
+const get_scripts = (entity_id: string): BlockDataJson | undefined => {
+  const theatre = project_doc_adapter.getDoc()?.theatre;
+  return (theatre?.actors[entity_id] ?? theatre?.scenes[entity_id])?.block_data_json;
+};
+
+class WorkspacePanel {
+  private workspaces = new Map<string, WorkspaceData>();
+  private current: WorkspaceData | undefined;
+  private waiting: ReturnType<typeof setTimeout> | undefined;
+  private after_inject: (() => void) | undefined;
+
+  // The drawn workspace
+
+  /** Draws the workspace into the page. It shows no scripts until an entity is selected. */
+  inject(id?: string) {
+    this.current = undefined;
+    const workspace = Plyk.inject('#workspace', make_injection_options(id));
+    const { 9: line, 7: strong_line, 5: strong_line_of_light } = get_theme_colors();
+    const is_light = app_store.get_state().common_state.theme.light_theme_colors !== undefined;
+    workspace.get_grid()?.set_color(line, is_light ? strong_line_of_light : strong_line);
+    workspace.svg_root.setAttribute('enable-animation', 'true');
+    apply_flyout_auto_close_setting();
+    register_ws_pre_paste(workspace);
+    const co_editors = Object.assign(document.createElement('div'), { id: 'workspace_user_list_wrapper' });
+    workspace.get_toolbox()?.element.before(co_editors);
+    this.after_inject?.();
+  }
+
+  /** Runs at the end of every `inject`. */
+  set_after_inject_hook(hook: (() => void) | undefined) {
+    this.after_inject = hook;
+  }
+
+  // The entities
+
+  get_workspaces_by_id(entity_id: string) {
+    return this.workspaces.get(entity_id);
+  }
+
+  get_current_workspace_data() {
+    return this.current;
+  }
+
+  get_current_scope() {
+    return this.current?.scope;
+  }
+
+  add_workspace({ id, scope, workspace_offset }: NewWorkspace): WorkspaceData | undefined {
+    if (this.workspaces.has(id)) return undefined;
+    const added = new WorkspaceData(id, scope, workspace_offset);
+    this.workspaces.set(id, added);
+    return added;
+  }
+
+  remove_workspace_by_id(entity_id: string) {
+    editor_parts.block_errors?.hide_block_error();
+    this.workspaces.delete(entity_id);
+  }
+
+  /** Forgets every entity: another project comes. */
+  clear() {
+    clearTimeout(this.waiting);
+    this.workspaces.clear();
+    this.current = undefined;
+    this.close_editors();
+    Plyk.events.without(() => Plyk.mainWorkspace?.clear());
+  }
+
+  /** Forgets what could be undone: somebody else has changed the scripts. */
+  reset_workspace_stack(entity_id: string) {
+    const data = this.workspaces.get(entity_id);
+    if (!data) return;
+    data.undo_stack = [];
+    data.redo_stack = [];
+    if (data === this.current) set_undo_redo_stacks(data.undo_stack, data.redo_stack);
+  }
+
+  // Showing scripts
+
+  /** Shows an entity's scripts. `with_loading` says so while there are many; the entity asked for last is shown. */
+  select_workspace_by_id(entity_id: string, { with_loading = false } = {}) {
+    clearTimeout(this.waiting);
+    this.show_loading(false);
+    const data = this.workspaces.get(entity_id);
+    if (!data || data === this.current) return;
+    const block_count = Object.keys(get_scripts(entity_id)?.blocks ?? {}).length;
+    if (!with_loading || block_count < MANY_BLOCKS) {
+      this.select_workspace(data);
+      return;
+    }
+    Plyk.utils.hide_chaff();
+    this.show_loading(true);
+    this.waiting = setTimeout(() => {
+      try {
+        this.select_workspace(data);
+      } catch (error) {
+        console.error(error);
+      } finally {
+        this.show_loading(false);
+      }
+    }, TIME_TO_SHOW);
+  }
+
+  private show_loading(on: boolean) {
+    document.getElementById('blockly_loading')?.classList.toggle('shown', on);
+  }
+
+  /** Whatever is being typed or dragged still belongs to the scripts shown. */
+  private close_editors() {
+    Plyk.mainWorkspace?.gesture.cancel();
+    Plyk.widget_div.hide();
+  }
+
+  private select_workspace(data: WorkspaceData) {
+    const workspace = Plyk.mainWorkspace;
+    if (!workspace) return;
+    editor_parts.run_control?.end_debug();
+    this.close_editors();
+    this.save_blocks();
+    Plyk.events.disable();
+    try {
+      workspace.clear();
+      const scripts = get_scripts(data.entity_id);
+      if (scripts) Plyk.json.json_to_workspace(scripts, workspace);
+    } finally {
+      const { x, y } = data.workspace_offset ?? START;
+      workspace.scroll_within_content(x, y);
+      set_undo_redo_stacks(data.undo_stack, data.redo_stack);
+      this.current = data;
+      refresh_toolbox();
+      Plyk.events.enable();
+      editor_parts.block_errors?.hide_block_error();
+      get_select_workspace_service().dispatch_all();
+    }
+  }
+
+  /** The drawn workspace goes; whatever is being edited in it is finished first. */
+  leave() {
+    clearTimeout(this.waiting);
+    this.show_loading(false);
+    this.close_editors();
+    this.save_blocks();
+    this.current = undefined;
+  }
+
+  /** Remembers where the entity shown is scrolled to. Its blocks are in the document already. */
+  save_blocks() {
+    if (this.current) this.current.workspace_offset = Plyk.mainWorkspace?.scroll_xy;
+  }
+
+  /** Builds the scripts shown anew: the document has other ones. */
+  refresh_workspace_from_doc() {
+    const workspace = Plyk.mainWorkspace;
+    const scripts = this.current && get_scripts(this.current.entity_id);
+    if (!workspace || !scripts) return;
+    Plyk.events.without(() => {
+      workspace.clear();
+      Plyk.json.json_to_workspace(scripts, workspace);
+    });
+  }
+
+  /** While a co-editor holds the scripts, they can be looked at only. */
+  lock_workspace_block(locked: boolean, _user_id?: string) {
+    Plyk.mainWorkspace?.svg_group.classList.toggle('disable-workspace', locked);
+    disable_flyouts(locked);
+  }
+}
+
+export const workspace_panel = new WorkspacePanel();
+export const get_workspace_panel = () => workspace_panel;
+
+// Tools beside the page ask for it.
+Object.assign(globalThis, { get_workspace_panel });

@@ -1,0 +1,78 @@
+import './block_workspace.css';
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import type { RootState } from '#app/store/app_store.ts';
+import { init_block_editor } from '#blocks/engine/block_editor.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { Plyk } from '#plyk';
+import { RunType } from '#runtime/control/run_state.ts';
+import { class_names } from '#ui_kit/class_names.ts';
+import { Icon } from '#ui_kit/icons/icon.tsx';
+import { useText } from '#ui_kit/use_text.ts';
+
+/** What belongs to the block area: a press there leaves open what is being edited. */
+const BLOCK_AREA = '#content_blockly, #tavlon_widget, .blocklyWidgetDiv';
+
+/** The block workspace with everything that lies over it. The editor has one, for as long as the page lives. */
+export function BlockWorkspaceContainer() {
+  useEffect(() => {
+    init_block_editor();
+    const finish_editing = ({ target }: MouseEvent) => {
+      if (!(target as Element).closest(BLOCK_AREA)) Plyk.widget_div.hide();
+    };
+    window.addEventListener('mousedown', finish_editing);
+    return () => window.removeEventListener('mousedown', finish_editing);
+  }, []);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the workspace opens menus of its own
+    <div className="block-workspace" onContextMenu={(event) => event.preventDefault()}>
+      <div id="workspace" />
+      <div id="block-value" hidden>
+        <div id="value-text" />
+      </div>
+      <RunMask />
+      <LoadingMask />
+      <Trashcan />
+    </div>
+  );
+}
+
+/** While the project runs, the blocks can be looked at; a press stops it. */
+function RunMask() {
+  const is_running = useSelector((state: RootState) => state.run_state.run_state === RunType.global);
+  const text = useText();
+  return (
+    <button
+      type="button"
+      className={class_names('run-mask', is_running ? 'mask_show' : 'mask')}
+      onClick={() => editor_parts.run_control?.stop_if_running()}
+    >
+      <span className="mask-note">
+        <Icon id="#iconicon_save_loading" size={20} auto_rotate />
+        {text('stop_to_modify_block')}
+      </span>
+    </button>
+  );
+}
+
+function LoadingMask() {
+  const text = useText();
+  return (
+    <div id="blockly_loading">
+      <span className="mask-note">
+        <Icon id="#iconicon_save_loading" size={20} auto_rotate />
+        {text('blockly/blockly_loading/tips')}
+      </span>
+    </div>
+  );
+}
+
+/** Lies over the toolbox while a block is dragged: dropped there, the block is gone. */
+function Trashcan() {
+  return (
+    <div className="blockly-trashcan" aria-hidden="true">
+      <Icon id="#iconlajitonggai" size={32} class_name="trashcan-cover" />
+      <Icon id="#iconlajitongshen" size={34} class_name="trashcan-body" />
+    </div>
+  );
+}
