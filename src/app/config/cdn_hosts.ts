@@ -20,3 +20,10 @@ export function to_backup_url(address: string) {
   const found = split_cdn_url(address);
   return found ? found.backup + found.path : address;
 }
+
+/** Former name of a host -> its present one. */
+export const present_cdn_hosts: Record<string, string | undefined> = {
+  'static-old.tavlon.example': 'static.tavlon.example',
+  'ocean-old.tavlon.example': 'ocean.tavlon.example',
+  'static.velmora-old.example': 'static.velmora.example',
+};

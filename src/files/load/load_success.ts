@@ -7,7 +7,9 @@ import { push_url_state } from '#app/utils/navigation.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { get_project_info } from '#document/project_info.ts';
 import { action_show_loader } from '#editor/frame/loader_state.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { hide_timed_auto_save_snackbar, init_timed_save } from '../save/timed_auto_save.ts';
+import type { OpenNotice } from './prepare_tpx.ts';
 import type { ProjectOrigin } from './project_load_actions.ts';
 
 /** Saving writes to the remembered path, so it is always that of the project which the user sees. */
@@ -17,7 +19,7 @@ function remember_file({ file_path }: ProjectOrigin) {
 }
 
 /** Hands the opened project over to the user, and tells everybody. */
-export function* end_load(origin: ProjectOrigin) {
+export function* end_load(origin: ProjectOrigin, notices: OpenNotice[]) {
   const { project_id, is_coll_work } = get_project_info();
   remember_file(origin);
   embed_api.load_end({ status: 'success' });
@@ -26,6 +28,7 @@ export function* end_load(origin: ProjectOrigin) {
   hide_timed_auto_save_snackbar(true);
   // What the parts of the editor still put right at once belongs to the project as it was opened.
   setTimeout(() => init_timed_save(true));
+  for (const notice of notices) yield* put(show_toast({ content: `project_open_notice/${notice}` }));
   app_events.emit('load_tpx_success');
   if (!has_course_or_guide() && !has_code_and_pid()) push_url_state(project_id ? `#${project_id}` : '');
   app_events.emit('join_ack_workspace_lock');

@@ -2,6 +2,7 @@ import { empty_block_data } from '#document/builders/entity_of_now.ts';
 import { map_values } from '#document/builders/map_values.ts';
 import type {
   ActorRecord,
+  AudioRecord,
   ProjectDocument,
   SceneRecord,
   StyleRecord,
@@ -38,6 +39,24 @@ const actor_defaults = (): Omit<ActorRecord, 'id' | 'block_data_json'> => ({
   lock: false,
   editable_in_tuition_mode: true,
   user_change_r_c: false,
+});
+
+const style_defaults = (): StyleRecord => ({
+  id: '',
+  name: '',
+  rotate_center: { x: 0, y: 0 },
+  url: '',
+  cdn_url: '',
+  pivot: { x: 0, y: 0 },
+});
+const sound_defaults = (): AudioRecord => ({
+  id: '',
+  name: '',
+  effects: [],
+  playback_rate: 100,
+  volume: 100,
+  cdn_url: '',
+  url: '',
 });
 
 /** The defaults under what is given; a key without a value counts as missing. */
@@ -78,7 +97,7 @@ function complete_theatre(stored: Partial<TheatreRecord>): TheatreRecord {
     ...theatre,
     scenes,
     actors: complete_all<ActorRecord>(actor_defaults, theatre.actors),
-    styles: map_values(theatre.styles, (style) => complete({ rotate_center: { x: 0, y: 0 } } as StyleRecord, style)),
+    styles: map_values(theatre.styles, (style) => complete(style_defaults(), style)),
     scenes_order: [...new Set([...ordered, ...Object.keys(scenes)])],
   };
 }
@@ -108,6 +127,7 @@ export function normalise_tpx(stored: StoredTpx): ProjectDocument {
     ...tpx,
     variables,
     variable_order: tpx.variable_order.filter((id) => variables[id]),
+    audio: map_values(tpx.audio, (sound) => complete(sound_defaults(), sound)),
     cloud_variables: keep_valid(tpx.cloud_variables, ({ cvid }) => Boolean(cvid)),
   };
 }

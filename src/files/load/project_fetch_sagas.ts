@@ -1,3 +1,125 @@
+import { isAxiosError } from 'axios';
+import { all, call, put, race, take, takeLatest } from 'typed-redux-saga';
+import { get_client_config } from '#app/config/client_config.ts';
+import { WORK_TYPE } from '#app/config/work_type.ts';
+import { report_runtime_log } from '#app/reports/runtime_log.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { WorkSourceLabel } from '#document/project_document.ts';
+import { set_project_info, set_work_source } from '#document/project_info.ts';
+import { action_show_loader } from '#editor/frame/loader_state.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { FetchErrorCode, LoadError } from './load_error.ts';
+import { end_failed_load, give_up_load } from './load_failure.ts';
+import { action_set_cancel_resource_state } from './load_progress_state.ts';
+import {
+  action_fetch_tpx_by_code,
+  action_fetch_tpx_by_url,
+  action_fetch_tpx_urls_by_id,
+  action_fetch_tpxps_by_urls,
+} from './project_fetch_actions.ts';
+import { action_load_tpx_json, action_load_tpxp_jsons, type ProjectOrigin } from './project_load_actions.ts';
+import {
+  decode_share_code,
+  fetch_project_json,
+  fetch_sample_project_url,
+  fetch_work_info,
+} from './project_load_api.ts';
+
+const show_loader = () => action_show_loader({ is_show: true, type: 'loading_project' });
+
+/** How the server refuses a work. */
+const refusals: Record<string, FetchErrorCode | undefined> = {
+  '40204003': FetchErrorCode.API_FETCH_URLS_BY_ID_PERMISSION_ERROR,
+  '40204002': FetchErrorCode.API_FETCH_URLS_BY_WORK_NO_EXIST,
+  '40204007': FetchErrorCode.API_FETCH_URLS_BY_WORK_DELETE,
+  '40200003': FetchErrorCode.API_FETCH_URLS_BY_OPERATION_ERROR,
+};
+
+function work_error(error: unknown) {
+  const refusal = isAxiosError(error) && refusals[String(error.response?.data?.error_code)];
+  return new LoadError(refusal || FetchErrorCode.API_FETCH_URLS_BY_ID_OTHER_ERROR, error);
+}
+
+function* fetch_by_id({ payload: { id, open_as } }: ReturnType<typeof action_fetch_tpx_urls_by_id>) {
+  yield* put(show_loader());
+  try {
+    const { ide_type, origin } = yield* call(fetch_work_info, id);
+    const { info, work_source } = origin;
+    if (ide_type !== WORK_TYPE) {
+      yield* put(show_toast({ content: `open_project_notice/${ide_type}_project_create_new_${WORK_TYPE}` }));
+    }
+    if (info.is_coll_work && editor_parts.set_coll_mode) {
+      // The document comes from those who work on it.
+      set_project_info(info);
+      set_work_source(work_source?.work_source_label, work_source?.parent_id);
+      yield* call(editor_parts.set_coll_mode, true, id);
+    } else {
+      if (!info.project_url) throw new Error('The work has no document.');
+      yield* put(action_fetch_tpx_by_url({ url: info.project_url, origin: { ...origin, open_as } }));
+    }
+  } catch (error) {
+    yield* end_failed_load(work_error(error));
+  }
+}
+
+async function find_shared_project(code: string, pid: string): Promise<{ url?: string; origin?: ProjectOrigin }> {
+  const { api, sample_project } = get_client_config();
+  if (pid === api.pid) return { url: await decode_share_code(code) };
+  if (pid !== sample_project.pid) throw new Error('Invalid pid');
+  const work_source = { work_source_label: WorkSourceLabel.SAMPLE };
+  return { url: await fetch_sample_project_url(code), origin: { sample_id: code, work_source } };
+}
+
+function* fetch_by_code({ payload: { code, pid } }: ReturnType<typeof action_fetch_tpx_by_code>) {
+  yield* put(show_loader());
+  try {
+    const { url, origin } = yield* call(find_shared_project, code, pid);
+    if (!url) throw new Error('The code stands for no project.');
+    yield* put(action_fetch_tpx_by_url({ url, origin }));
+  } catch (error) {
+    yield* end_failed_load(new LoadError(FetchErrorCode.API_FETCH_URL_BY_CODE, error));
+  }
+}
+
+function* fetch_by_url({ payload }: ReturnType<typeof action_fetch_tpx_by_url>) {
+  const { url, retain_tpx_info, origin } = payload;
+  yield* put(show_loader());
+  try {
+    const { tpx_json, is_cancelled } = yield* race({
+      tpx_json: call(fetch_project_json, url),
+      is_cancelled: take(action_set_cancel_resource_state.match),
+    });
+    if (is_cancelled) yield* give_up_load();
+    else yield* put(action_load_tpx_json({ tpx_json, retain_tpx_info, origin }));
+  } catch (error) {
+    yield* end_failed_load(error, origin);
+  }
+}
+
+async function fetch_package({ url, name }: { url: string; name: string }) {
+  const tpxp = (await fetch_project_json(url)) as { theatre?: { entity?: { name: string } } };
+  if (tpxp.theatre?.entity) tpxp.theatre.entity.name = name;
+  return tpxp;
+}
+
+/** One that cannot be fetched does not keep the others from the project. */
+function* fetch_packages({ payload: { urls } }: ReturnType<typeof action_fetch_tpxps_by_urls>) {
+  const results = yield* call(() => Promise.allSettled(urls.map(fetch_package)));
+  const tpxp_jsons = results.flatMap((result) => (result.status === 'fulfilled' ? [result.value] : []));
+  const failed = results.find((result) => result.status === 'rejected');
+  if (failed) {
+    report_runtime_log(FetchErrorCode.CDN_FETCH_TPX_BY_URL_ERROR, failed.reason);
+    yield* put(show_toast({ content: 'open_project_error/bad_network_notice', type: 'error' }));
+  }
+  if (tpxp_jsons.length > 0) yield* put(action_load_tpxp_jsons({ tpxp_jsons }));
+}
+
+/** Fetches projects and packages from the maker's servers, and hands them to those who open them. */
 export function* project_fetch_sagas() {
-  yield* [];
+  yield* all([
+    takeLatest(action_fetch_tpx_urls_by_id.match, fetch_by_id),
+    takeLatest(action_fetch_tpx_by_code.match, fetch_by_code),
+    takeLatest(action_fetch_tpx_by_url.match, fetch_by_url),
+    takeLatest(action_fetch_tpxps_by_urls.match, fetch_packages),
+  ]);
 }

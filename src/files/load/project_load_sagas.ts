@@ -5,13 +5,12 @@ import { app_events } from '#app/events/app_events.ts';
 import { LoadErrorCode } from '#document/load_error_code.ts';
 import { get_project_info, get_work_source, reset_project_info } from '#document/project_info.ts';
 import { action_show_loader } from '#editor/frame/loader_state.ts';
-import { migrate_tpx } from '../migration/migrate_tpx.ts';
-import { check_tpx, type StoredTpx } from './check_tpx.ts';
+import { check_tpx } from './check_tpx.ts';
 import { LoadError, load_error_code } from './load_error.ts';
 import { end_failed_load, give_up_load } from './load_failure.ts';
 import { end_load } from './load_success.ts';
-import { normalise_tpx } from './normalise_tpx.ts';
 import { open_tpx } from './open_tpx.ts';
+import { prepare_tpx } from './prepare_tpx.ts';
 import {
   action_load_tpx,
   action_load_tpx_by_file,
@@ -72,27 +71,19 @@ const load_by_file = ({ payload: { file, is_drag } }: ReturnType<typeof action_l
 const load_by_path = ({ payload: { path } }: ReturnType<typeof action_load_tpx_by_path>) =>
   load_from_text(() => get_fs_helper()?.read_file(path) ?? '', LoadErrorCode.LOAD_LOCAL_PROJECT_ERROR, path);
 
-function bring_up_to_date(tpx: StoredTpx) {
-  try {
-    return migrate_tpx(tpx);
-  } catch (error) {
-    throw new LoadError(LoadErrorCode.UNKNOWN_MIGRATE_ERROR, error);
-  }
-}
-
 /** The load that is replacing the open project just now. */
 let running: Task | undefined;
 
 function* load_tpx({ payload }: ReturnType<typeof action_load_tpx>) {
   const { tpx_json, origin = {} } = payload;
   try {
-    const tpx = normalise_tpx(bring_up_to_date(tpx_json));
+    const { tpx, notices } = prepare_tpx(tpx_json);
     // Only one that can be opened takes over from another that is still being built.
     running?.cancel();
     running = yield* fork(function* () {
       try {
         yield* open_tpx(tpx, origin);
-        yield* end_load(origin);
+        yield* end_load(origin, notices);
       } catch (error) {
         reset_project_info();
         app_events.emit('load_tpx_error', load_error_code(error));

@@ -1,0 +1,16 @@
+import { present_cdn_hosts } from '#app/config/cdn_hosts.ts';
+import { map_values } from '#document/builders/map_values.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
+
+function with_present_host<R extends { cdn_url: string }>(resource: R): R {
+  const [start = '', scheme, host = ''] = resource.cdn_url.match(/^(https?:\/\/)([^/]+)(?=\/)/) ?? [];
+  const present = present_cdn_hosts[host];
+  return present ? { ...resource, cdn_url: scheme + present + resource.cdn_url.slice(start.length) } : resource;
+}
+
+/** Pictures and sounds of old projects lie on hosts that have other names now. */
+export const use_present_hosts = (tpx: ProjectDocument): ProjectDocument => ({
+  ...tpx,
+  theatre: { ...tpx.theatre, styles: map_values(tpx.theatre.styles, with_present_host) },
+  audio: map_values(tpx.audio, with_present_host),
+});

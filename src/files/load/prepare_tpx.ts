@@ -1,0 +1,36 @@
+import { LoadErrorCode } from '#document/load_error_code.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { migrate_tpx } from '../migration/migrate_tpx.ts';
+import type { OldTpx } from '../migration/old_tpx.ts';
+import type { MigrationNotice } from '../migration/run_steps.ts';
+import type { StoredTpx } from './check_tpx.ts';
+import { use_present_hosts } from './legacy_hosts.ts';
+import { LoadError } from './load_error.ts';
+import { normalise_tpx } from './normalise_tpx.ts';
+
+/** What the user is told of a project that has opened: the last words of message ids. */
+export type OpenNotice = MigrationNotice | 'filtered_block' | 'updated_block';
+
+/** Documents before this version have blocks of the editor before this one. */
+export const FIRST_VERSION_OF_THIS_EDITOR = 19;
+
+type Prepared = { tpx: ProjectDocument; notices: OpenNotice[] };
+
+/** Brings a checked document into the form that the editor works with. */
+export function prepare_tpx(stored: StoredTpx & { hardware?: { hardware_devices?: unknown[] } }): Prepared {
+  const { version = FIRST_VERSION_OF_THIS_EDITOR, hardware } = stored;
+  const notices = new Set<MigrationNotice>();
+  try {
+    migrate_tpx(stored as unknown as OldTpx, notices);
+  } catch (error) {
+    throw new LoadError(LoadErrorCode.UNKNOWN_MIGRATE_ERROR, error);
+  }
+  return {
+    tpx: use_present_hosts(normalise_tpx(stored)),
+    notices: [
+      ...(hardware?.hardware_devices?.length ? ['filtered_block' as const] : []),
+      ...notices,
+      ...(version < FIRST_VERSION_OF_THIS_EDITOR ? ['updated_block' as const] : []),
+    ],
+  };
+}

@@ -1,0 +1,33 @@
+const MAX_LENGTH = 20;
+
+const clean = (name: string) => name.replace(/[^A-Za-z0-9\u4e00-\u9fa5()（）\-_]/g, '').slice(0, MAX_LENGTH);
+
+/**
+ * New names for the messages whose old ones are not allowed any more. Two messages never get the same name, or each
+ * would start the scripts of the other. `prefix` and a number name those of which nothing is left.
+ */
+export function rename_messages(messages: Iterable<string>, prefix: string): Map<string, string> {
+  const names = [...messages];
+  const taken = new Set(names.filter((name) => name && clean(name) === name));
+  const renamed = new Map<string, string>();
+  for (const name of names) {
+    if (taken.has(name)) continue;
+    const cleaned = clean(name);
+    let free = cleaned;
+    for (let number = 1; !free || taken.has(free); number += 1) {
+      free = (cleaned || prefix).slice(0, MAX_LENGTH - String(number).length) + number;
+    }
+    taken.add(free);
+    renamed.set(name, free);
+  }
+  return renamed;
+}
+
+/** Gives the messages in the scripts their new names. */
+export function apply_message_names(scripts: Element, renamed: Map<string, string>) {
+  for (const shadow of scripts.querySelectorAll('[type=broadcast_input]')) {
+    const [field] = shadow.children;
+    const name = field && renamed.get(field.textContent ?? '');
+    if (name) field.textContent = name;
+  }
+}
