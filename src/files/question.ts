@@ -2,6 +2,18 @@ import { cancelled, put, take } from 'typed-redux-saga';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 
+/** Shows a dialog and waits until it is gone. A flow that is cancelled takes it along. */
+export function* show_until_closed(dialog_type: string) {
+  const is_closing = (action: { type: string }) =>
+    close_dialog.match(action) && action.payload.dialog_type === dialog_type;
+  yield* put(show_dialog({ dialog_type }));
+  try {
+    yield* take(is_closing);
+  } finally {
+    if (yield* cancelled()) yield* put(close_dialog({ dialog_type }));
+  }
+}
+
 /** Message ids, and answers with the message ids of their buttons. */
 export type Question<A> = {
   title?: string;
@@ -10,35 +22,18 @@ export type Question<A> = {
   right: [text: string, answer: A];
 };
 
-const close = () => close_dialog({ dialog_type: 'confirm' });
-const is_closing = (action: { type: string }) => close_dialog.match(action) && action.payload.dialog_type === 'confirm';
-
-/** Asks and waits. The answer is nothing when the dialog went away without one; a flow that is cancelled takes it along. */
+/** Asks and waits. The answer is nothing when the dialog went away without one. */
 export function* ask<A>({ title, tip, left, right }: Question<A>) {
   let given: A | undefined;
   const button = ([text, answer]: [string, A]) => ({
     text,
     callback() {
       given = answer;
-      app_store.dispatch(close());
+      app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
     },
   });
-  yield* put(
-    set_dialog_props({
-      confirm_dialog_setting: {
-        title,
-        tip,
-        disable_close_btn: true,
-        btn_left: left && button(left),
-        btn_right: button(right),
-      },
-    }),
-  );
-  yield* put(show_dialog({ dialog_type: 'confirm' }));
-  try {
-    yield* take(is_closing);
-  } finally {
-    if (yield* cancelled()) yield* put(close());
-  }
+  const buttons = { btn_left: left && button(left), btn_right: button(right) };
+  yield* put(set_dialog_props({ confirm_dialog_setting: { title, tip, disable_close_btn: true, ...buttons } }));
+  yield* show_until_closed('confirm');
   return given;
 }

@@ -17,7 +17,7 @@ import {
   action_load_tpx_by_path,
   action_load_tpx_json,
 } from './project_load_actions.ts';
-import { is_wanted_in_spite_of_version } from './version_questions.ts';
+import { ask_about_version } from './version_questions.ts';
 
 const show_loader = () => action_show_loader({ is_show: true, type: 'loading_project' });
 
@@ -29,7 +29,8 @@ function* load_from_json({ payload }: ReturnType<typeof action_load_tpx_json>) {
   yield* put(show_loader());
   try {
     const tpx = check_tpx(tpx_json);
-    if (yield* is_wanted_in_spite_of_version(tpx)) yield* put(action_load_tpx({ tpx_json: tpx, origin }));
+    const wanted = yield* ask_about_version(tpx, origin);
+    if (wanted) yield* put(action_load_tpx({ tpx_json: tpx, origin: wanted }));
     else yield* give_up_load();
   } catch (error) {
     yield* end_failed_load(error, origin);

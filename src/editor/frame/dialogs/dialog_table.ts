@@ -6,6 +6,11 @@ type DialogComponent = ComponentType<{ type: string }>;
 /** The dialog types and where their components are. Each is loaded when it is first shown. */
 const dialogs: Record<string, () => Promise<DialogComponent>> = {
   common_input: async () => (await import('./common_input_dialog.tsx')).CommonInputDialogComponent,
+  open_v3: async () => (await import('#files/dialogs/open_v3_dialog.tsx')).OpenV3DialogComponent,
+  restore_history_open_v3: async () =>
+    (await import('#files/dialogs/restore_history_open_v3_dialog.tsx')).RestoreHistoryOpenV3Component,
+  download_bundler: async () =>
+    (await import('#files/dialogs/download_bundler_dialog.tsx')).DownloadBundlerDialogComponent,
 };
 
 export type DialogTable = Partial<Record<string, DialogComponent>>;

@@ -1,0 +1,50 @@
+import './file_dialogs.css';
+import { useDispatch } from 'react-redux';
+import { get_client_config } from '#app/config/client_config.ts';
+import { is_mac, is_windows_xp } from '#app/device/device_detect.ts';
+import { check_online } from '#app/http/check_online.ts';
+import { open_url } from '#app/utils/navigation.ts';
+import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import picture from './pictures/velmora_cheer.svg';
+
+function installer_address() {
+  const { cdn_path, version, xp, win32 } = get_client_config().bundler;
+  return `${cdn_path}${version}/${is_windows_xp() ? xp : win32}`;
+}
+
+/** Offers the program that makes an application for Windows of a project. */
+export function DownloadBundlerDialogComponent({ type }: { type: string }) {
+  const dispatch = useDispatch();
+  const translate = useText();
+  const text = (name: string) => translate(`tpx_bundler/${name}`);
+  const close = () => dispatch(close_dialog({ dialog_type: type }));
+  const download = async () => {
+    if (await check_online(true)) {
+      open_url(installer_address());
+      close();
+    } else dispatch(show_toast({ content: 'tpx_bundler/network_error', type: 'error' }));
+  };
+  return (
+    <DialogFrame class_name="file-dialog" close_btn on_request_close={close}>
+      <img src={picture} alt="" />
+      <h2>{text('title')}</h2>
+      <p>{text('sub_title')}</p>
+      <p>
+        <strong>{text('exe')}</strong> {text('exe_description')}
+      </p>
+      <p>{text('not_supported')}</p>
+      {is_mac() && <p className="file-dialog-warning">{text('warning')}</p>}
+      <div className="file-dialog-buttons">
+        <LegacyButton type="primary-outline" height={36} on_click={close}>
+          {text('cancel')}
+        </LegacyButton>
+        <LegacyButton type="primary" height={36} data_report="档转坊-下载" on_click={download}>
+          {text('short_download')}
+        </LegacyButton>
+      </div>
+    </DialogFrame>
+  );
+}

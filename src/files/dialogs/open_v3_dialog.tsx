@@ -1,0 +1,59 @@
+import './file_dialogs.css';
+import { useLayoutEffect } from 'react';
+import { useDispatch, useSelector } from 'react-redux';
+import { get_client_config } from '#app/config/client_config.ts';
+import type { RootState } from '#app/store/app_store.ts';
+import { open_url } from '#app/utils/navigation.ts';
+import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import { set_open_v3_dialog } from './open_v3_dialog_state.ts';
+import picture from './pictures/velmora_think.svg';
+
+/** Asks how to open a work of the editor before this one: opening it upgrades it for good. */
+export function OpenV3DialogComponent({ type }: { type: string }) {
+  const { open_callback, new_copy_callback } = useSelector((state: RootState) => state.open_v3_dialog_state);
+  const dispatch = useDispatch();
+  const text = useText();
+  useLayoutEffect(() => () => void dispatch(set_open_v3_dialog({})), [dispatch]);
+  const close = () => dispatch(close_dialog({ dialog_type: type }));
+  const answer = (callback?: () => void) => () => {
+    callback?.();
+    close();
+  };
+  return (
+    <DialogFrame class_name="file-dialog" close_btn on_request_close={close}>
+      <img src={picture} alt="" />
+      <h2>{text('project_open_v3/title')}</h2>
+      <p>
+        {text('project_open_v3/hint1')}{' '}
+        <button
+          type="button"
+          className="file-dialog-link"
+          onClick={() => open_url(`${get_client_config().community}/tavlon4/new_block_rules`)}
+        >
+          {text('project_open_v3/hint2')}
+        </button>
+      </p>
+      <p>{text('project_open_v3/hint3')}</p>
+      <div className="file-dialog-buttons">
+        <LegacyButton
+          type="warning-outline"
+          height={36}
+          data_report="tpx兼容-直接打开"
+          on_click={answer(open_callback)}
+        >
+          {text('project_open_v3/open')}
+        </LegacyButton>
+        <LegacyButton
+          type="warning"
+          height={36}
+          data_report="tpx兼容-新建副本打开"
+          on_click={answer(new_copy_callback)}
+        >
+          {text('project_open_v3/copy')}
+        </LegacyButton>
+      </div>
+    </DialogFrame>
+  );
+}

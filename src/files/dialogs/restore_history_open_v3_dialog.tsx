@@ -1,0 +1,55 @@
+import './file_dialogs.css';
+import { useLayoutEffect } from 'react';
+import { useDispatch, useSelector } from 'react-redux';
+import type { RootState } from '#app/store/app_store.ts';
+import { action_set_restore_history_open_v3_dialog } from '#document/restore_history_open_v3_dialog_state.ts';
+import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+
+/** Asks with which editor to open an old version from a work's history. */
+export function RestoreHistoryOpenV3Component({ type }: { type: string }) {
+  const state = useSelector((root: RootState) => root.restore_history_open_v3_dialog_state);
+  const dispatch = useDispatch();
+  const translate = useText();
+  const text = (name: string) => translate(`restore_history_version/open_tv3_dialog/${name}`);
+  useLayoutEffect(() => () => void dispatch(action_set_restore_history_open_v3_dialog({})), [dispatch]);
+  const close = () => dispatch(close_dialog({ dialog_type: type }));
+  const answer = (callback?: () => void) => () => {
+    close();
+    callback?.();
+  };
+  return (
+    <DialogFrame class_name="file-dialog" close_btn={false} on_request_close={close}>
+      <h2>{text('title')}</h2>
+      <p>
+        {text('update_text')}{' '}
+        <span className="file-dialog-mark" title={text('tips')}>
+          ?
+        </span>
+      </p>
+      <p>{text('open_v3_text')}</p>
+      <div className="file-dialog-buttons">
+        <LegacyButton
+          type="primary-outline"
+          height={36}
+          data_report="还原历史版本预览-旧版本打开"
+          on_click={answer(state.open_old_callback)}
+        >
+          {text('open_with_tv3')}
+        </LegacyButton>
+        <LegacyButton type="primary-outline" height={36} data_report="还原历史版本预览-取消" on_click={close}>
+          {text('cancel')}
+        </LegacyButton>
+        <LegacyButton
+          type="primary"
+          height={36}
+          data_report="还原历史版本预览-直接打开"
+          on_click={answer(state.open_callback)}
+        >
+          {text('open_with_tv4')}
+        </LegacyButton>
+      </div>
+    </DialogFrame>
+  );
+}
