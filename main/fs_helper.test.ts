@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process';
 import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -52,3 +53,22 @@ test('a failed write leaves the old file, and other files are out of reach', () 
     expect(reach).toThrow('is no project file');
   expect(files.get_path()).toBe(path);
 });
+
+test.each(['fsyncSync', 'renameSync'])(
+  'a program killed before %s leaves the old file, and no trace after the next save',
+  (step) => {
+    const path = join(folder, 'game.tpx4');
+    writeFileSync(path, 'old');
+    const program = `
+    import fs from 'node:fs';
+    import { syncBuiltinESMExports } from 'node:module';
+    fs.${step} = () => process.kill(process.pid, 'SIGKILL');
+    syncBuiltinESMExports();
+    const { create_fs_helper } = await import('./main/fs_helper.ts');
+    create_fs_helper().write_file(${JSON.stringify(path)}, 'new');`;
+    const { signal } = spawnSync(process.execPath, ['--import', 'tsx', '--input-type=module', '-e', program]);
+    expect([signal, readFileSync(path, 'utf8'), readdirSync(folder).length]).toEqual(['SIGKILL', 'old', 2]);
+    create_fs_helper().write_file(path, 'new');
+    expect([readFileSync(path, 'utf8'), readdirSync(folder)]).toEqual(['new', ['game.tpx4']]);
+  },
+);

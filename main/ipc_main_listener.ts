@@ -1,3 +1,5 @@
+import { existsSync } from 'node:fs';
+import { extname } from 'node:path';
 import { type BrowserWindow, dialog, type IpcMainEvent, type IpcMainInvokeEvent, ipcMain, shell } from 'electron';
 import { EDITOR } from './addresses.ts';
 import { get_lvmi_token } from './deep_link.ts';
@@ -8,6 +10,22 @@ type Quitting = { veto_closing: () => void; quit: () => void };
 
 const has_scheme = (address: string, schemes: string[]) =>
   URL.canParse(address) && schemes.includes(new URL(address).protocol);
+
+/** Some systems leave it to the program to add the ending; a file that it would replace then is asked about, too. */
+async function choose_file(window: BrowserWindow, name: string, ending: string) {
+  const ask = async (defaultPath: string) => {
+    const filters = [{ name: ending, extensions: [ending] }];
+    const { canceled, filePath } = await dialog.showSaveDialog(window, { defaultPath, filters });
+    return canceled ? undefined : filePath;
+  };
+  const with_ending = (path: string) => (extname(path) === `.${ending}` ? path : `${path}.${ending}`);
+  const chosen = await ask(name.replace(/[/\\:*?"<>|]/g, ''));
+  if (!chosen) return undefined;
+  const path = with_ending(chosen);
+  if (path === chosen || !existsSync(path)) return path;
+  const confirmed = await ask(path);
+  return confirmed && with_ending(confirmed);
+}
 
 /** Answers the editor's page in this window, and nobody else. */
 export function init_ipc_main_listener(window: BrowserWindow, { veto_closing, quit }: Quitting) {
@@ -39,10 +57,9 @@ export function init_ipc_main_listener(window: BrowserWindow, { veto_closing, qu
   });
   handle('download', async ({ name, content }) => {
     const ending = 'project_name' in JSON.parse(content) ? 'tpx4' : 'tpxp4';
-    const filters = [{ name: ending, extensions: [ending] }];
-    const { canceled, filePath } = await dialog.showSaveDialog(window, { defaultPath: name, filters });
-    if (!canceled && filePath) write_safely(filePath, content);
-    return { canceled, filePath };
+    const file_path = await choose_file(window, name, ending);
+    if (file_path) write_safely(file_path, content);
+    return { canceled: !file_path, filePath: file_path };
   });
   // The server that phones connect to is not part of the program yet.
   handle('init_server_socket', async () => ({ is_success: false }));

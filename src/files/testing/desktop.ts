@@ -34,7 +34,7 @@ const read = (path: string) => {
 };
 
 export async function start_offline_desktop() {
-  await load_client_config({ type: 1 } as never);
+  await load_client_config({ type: 1, api: { pid: 'code' }, sample_project: { pid: 'sample' } } as never);
   set_intl(createIntl({ locale: 'en', messages: tavlon }));
   pictures_can_load();
   vi.stubGlobal('navigator', { userAgent: 'electron_for_tavlon4', onLine: false });

@@ -1,0 +1,102 @@
+// @vitest-environment happy-dom
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { http_request } from '#app/http/http_client.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { get_new_project_tpx } from '#document/templates/new_project.ts';
+import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { remove_toast } from '#ui_kit/notices/toast_state.ts';
+import { start_offline_desktop } from '../testing/desktop.ts';
+import { action_set_cancel_resource_state } from './load_progress_state.ts';
+import { action_fetch_tpx_by_code, action_fetch_tpx_urls_by_id } from './project_fetch_actions.ts';
+import { project_fetch_sagas } from './project_fetch_sagas.ts';
+import { action_load_tpx_json } from './project_load_actions.ts';
+
+vi.mock('#app/http/http_client.ts', () => ({ http_request: vi.fn() }));
+
+const { dispatch, get_state } = app_store;
+const question = () =>
+  get_state().dialog_state.display.confirm && get_state().dialog_state.setting.confirm_dialog_setting;
+const notices = () => get_state().toast_state.toasts.map(({ content }) => content);
+const opened = (name: string) =>
+  vi.waitFor(() => {
+    expect(get_state().loader_state.is_show).toBe(false);
+    expect(get_state().project_state.work_name).toBe(name);
+  });
+
+/** What lies behind the addresses of the network; anything else cannot be fetched. */
+let network: Record<string, unknown> = {};
+
+beforeAll(async () => {
+  await start_offline_desktop();
+  app_store.run_flow(project_fetch_sagas);
+});
+
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.stubGlobal('fetch', async (url: string) => {
+    if (url in network) return new Response(JSON.stringify(network[url]));
+    throw new TypeError('Failed to fetch');
+  });
+  dispatch(close_dialog({ dialog_type: 'confirm' }));
+  dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), project_name: 'Open' } }));
+  await opened('Open');
+  for (const { id } of get_state().toast_state.toasts) dispatch(remove_toast(id));
+});
+
+const work = (...source_urls: string[]) => ({ name: 'Cloud', ide_type: 'TAVLON', source_urls, role: 1 });
+const refusal = (error_code: string) =>
+  Object.assign(new Error('refused'), { isAxiosError: true, response: { status: 403, data: { error_code } } });
+
+test('a work opens with what the server knows of it', async () => {
+  network = { 'https://cdn/new': get_new_project_tpx() };
+  vi.mocked(http_request).mockResolvedValue({ ...work('https://cdn/new'), updated_time: 7, sample_id: 3 });
+  dispatch(action_fetch_tpx_urls_by_id({ id: '12' }));
+  await opened('Cloud');
+  expect(get_state().project_state).toMatchObject({ work_id: '12', timestamp: 7000, base_sample_project_id: '3' });
+});
+
+test.each([
+  [refusal('40204002'), 'open_project_error/work_not_exist'],
+  [refusal('40204003'), 'open_project_error/operation_error'],
+  [undefined, 'open_project_error/operation_error'],
+  [work(), 'open_project_error/operation_error'],
+  [work('https://cdn/gone'), 'open_project_error/operation_error'],
+])('a work that cannot be fetched (%o) leaves the open project', async (answer, notice) => {
+  const before = project_doc_adapter.getDoc();
+  if (answer instanceof Error) vi.mocked(http_request).mockRejectedValue(answer);
+  else vi.mocked(http_request).mockResolvedValue(answer);
+  dispatch(action_fetch_tpx_urls_by_id({ id: '12' }));
+  await vi.waitFor(() => expect(notices()).toEqual([notice]));
+  await opened('Open');
+  expect(project_doc_adapter.getDoc()).toBe(before);
+});
+
+test('without an open project the user is told why, and gets a new one', async () => {
+  project_doc_adapter.clearDoc();
+  dispatch(action_fetch_tpx_by_code({ code: 'a', pid: 'nobody' }));
+  await vi.waitFor(() => expect(question()).toMatchObject({ tip: 'open_project_error/no_project_permission' }));
+  expect(project_doc_adapter.getDoc()).toBeNull();
+  question()?.btn_right?.callback();
+  await opened('New project');
+});
+
+test('of a work whose newest document is lost the saved copies are tried: one is asked for, then the next is taken', async () => {
+  network = { 'https://cdn/3': get_new_project_tpx() };
+  vi.mocked(http_request).mockResolvedValue(work('https://cdn/1', 'https://cdn/2', 'https://cdn/3'));
+  dispatch(action_fetch_tpx_urls_by_id({ id: '12' }));
+  await vi.waitFor(() => expect(question()).toMatchObject({ tip: 'open_project_error/open_next_dialog' }));
+  question()?.btn_right?.callback();
+  await opened('Cloud');
+});
+
+test('a load that is given up while the document is on its way changes nothing', async () => {
+  vi.stubGlobal('fetch', () => new Promise(() => {}));
+  vi.mocked(http_request).mockResolvedValue(work('https://cdn/slow'));
+  dispatch(action_fetch_tpx_urls_by_id({ id: '12' }));
+  await vi.waitFor(() => expect(get_state().loader_state.is_show).toBe(true));
+  await Promise.resolve();
+  dispatch(action_set_cancel_resource_state());
+  await opened('Open');
+  expect(notices()).toEqual([]);
+});
