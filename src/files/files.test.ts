@@ -2,17 +2,20 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
-import type { ActorRecord, ProjectDocument, SceneRecord } from '#document/project_document.ts';
+import type { ActorRecord, MidiEntry, ProjectDocument, SceneRecord } from '#document/project_document.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { MASCOT, SCENE } from '#document/testing/open_project.ts';
 import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import type { FsHelper } from '#main/desktop_api.ts';
 import { remove_toast } from '#ui_kit/notices/toast_state.ts';
 import { action_load_tpx_by_file, action_load_tpx_by_path, action_load_tpx_json } from './load/project_load_actions.ts';
 import { export_save } from './save/export_save.ts';
 import { set_task_func } from './save/next_step_task.ts';
 import { is_unsave_tpx } from './save/saved_mark.ts';
+import { init_timed_save } from './save/timed_auto_save.ts';
 import { add_unsave_hint } from './save/unsaved_changes.ts';
 import { files, save_dialog, start_offline_desktop } from './testing/desktop.ts';
 
@@ -132,4 +135,50 @@ test('who saves before closing but names no file stays in the editor', async () 
     await export_save(true, false);
     expect(quit).toHaveBeenCalledTimes(path ? 1 : 0);
   }
+});
+
+test.each<[what: string, add: () => void]>([
+  ['a piece of music', () => project_doc_ops.midimusic_op.add_midimusic({ id: 'song', name: 'Song' } as MidiEntry, 0)],
+  ['an extension', () => project_doc_ops.toolbox.set_toolbox_state({ physics: true })],
+  ['a message', () => project_doc_ops.broadcast.add_broadcast(SCENE, 'go')],
+])('%s alone is a change, and the timed save writes it', async (_, add) => {
+  vi.useFakeTimers();
+  try {
+    init_timed_save();
+    const before = files.get('/a.tpx4');
+    await vi.advanceTimersByTimeAsync(300_000);
+    expect(files.get('/a.tpx4')).toBe(before);
+    add();
+    expect(is_unsave_tpx()).toBe(true);
+    await vi.advanceTimersByTimeAsync(300_000);
+    expect(files.get('/a.tpx4')).not.toBe(before);
+    expect(is_unsave_tpx()).toBe(false);
+  } finally {
+    vi.useRealTimers();
+  }
+});
+
+test('a save that fails is told, and the project stays unsaved', async () => {
+  rename('Cat');
+  const write = vi.spyOn(window.FS as FsHelper, 'write_file').mockImplementation(() => {
+    throw new Error('ENOSPC: no space left on device');
+  });
+  expect(await export_save(true)).toBe(false);
+  write.mockRestore();
+  expect(notices()).toEqual(['project/client/failed_save_to_local']);
+  expect(is_unsave_tpx()).toBe(true);
+});
+
+test('of two projects opened at once the later one is there, whole', async () => {
+  const slow = { ...get_new_project_tpx(), project_name: 'Slow' };
+  const late = new Promise<void>(() => {});
+  const reset = vi.spyOn(get_resource_manager(), 'reset').mockImplementationOnce(() => late as never);
+  dispatch(action_load_tpx_json({ tpx_json: slow }));
+  await vi.waitFor(() => expect(reset).toHaveBeenCalled());
+  dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), type: 2 } }));
+  expect(notices()).toEqual(['open_project_error/bad_project_type']);
+  expect(get_state().loader_state.is_show).toBe(true);
+  dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), project_name: 'Later' } }));
+  await is_idle();
+  expect(get_state().project_state.work_name).toBe('Later');
 });

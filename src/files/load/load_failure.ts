@@ -16,6 +16,7 @@ import { ask, type Question } from '../question.ts';
 import { FetchErrorCode, load_error_code } from './load_error.ts';
 import { action_fetch_tpx_by_url } from './project_fetch_actions.ts';
 import { action_load_tpx_json, type ProjectOrigin } from './project_load_actions.ts';
+import { running_load } from './running_load.ts';
 
 /** The notices that need no answer, as toasts. */
 const toasts: Partial<Record<LoadErrorCode | FetchErrorCode, string>> = {
@@ -67,10 +68,11 @@ const about_saved_copy: Question<boolean> = {
   right: ['open_project_error/confirm', true],
 };
 
-/** Goes on with the project that is open; without one the user gets a new one. */
+/** Goes on with the project that is open, or that another load is about to open; without one the user gets a new one. */
 export function* give_up_load() {
   const { is_cancel } = yield* select((state: RootState) => state.load_progress_state);
   embed_api.load_end({ status: 'error' });
+  if (running_load.is_on()) return;
   yield* put(action_show_loader({ is_show: false, type: 'loading_project' }));
   if (has_open_project()) return;
   const tpx_json = is_cancel || is_in_iframe() ? get_blank_project_tpx() : get_new_project_tpx();

@@ -27,11 +27,12 @@ import { action_set_grid_visible } from '#document/theatre/theatre_actions.ts';
 import { action_load_state_variable, action_update_variable_order } from '#document/theatre/variable_actions.ts';
 import { action_set_painter_color_state } from '#painter/painter_state.ts';
 import { Plyk } from '#plyk';
-import { hide_toast } from '#ui_kit/notices/toast_state.ts';
+import { hide_toast, show_toast } from '#ui_kit/notices/toast_state.ts';
 import { action_add_load_resource_state, action_set_load_resource_state } from './load_progress_state.ts';
 import { forget_resources, load_sounds, select_used_styles } from './load_resources.ts';
 import type { ProjectOrigin } from './project_load_actions.ts';
 import { set_stage_type, stage_type_for } from './stage_type.ts';
+import { define_unknown_blocks } from './unknown_blocks.ts';
 
 /** Ends what still belongs to the open project. */
 function* leave_open_project() {
@@ -142,6 +143,9 @@ function* load_theatre({ theatre }: ProjectDocument) {
   yield* put(action_set_grid_visible({ grid_visible: false }));
   editor_parts.stage?.load_stage_from_state();
   if (timer.position || timer.scale) editor_parts.stage?.set_timer_visibility(true);
+  if (Plyk.mainWorkspace && define_unknown_blocks(theatre)) {
+    yield* put(show_toast({ content: 'open_project_error/invalid_blocks' }));
+  }
   editor_parts.workspace_panel?.select_workspace_by_id(current_entity);
   Plyk.mainWorkspace?.clear_undo();
 }

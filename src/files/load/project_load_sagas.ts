@@ -1,4 +1,3 @@
-import type { Task } from 'redux-saga';
 import { all, call, fork, put, takeEvery, takeLatest } from 'typed-redux-saga';
 import { get_file_path, get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { app_events } from '#app/events/app_events.ts';
@@ -17,6 +16,7 @@ import {
   action_load_tpx_by_path,
   action_load_tpx_json,
 } from './project_load_actions.ts';
+import { running_load } from './running_load.ts';
 import { ask_about_version } from './version_questions.ts';
 
 const show_loader = () => action_show_loader({ is_show: true, type: 'loading_project' });
@@ -72,25 +72,24 @@ const load_by_file = ({ payload: { file, is_drag } }: ReturnType<typeof action_l
 const load_by_path = ({ payload: { path } }: ReturnType<typeof action_load_tpx_by_path>) =>
   load_from_text(() => get_fs_helper()?.read_file(path) ?? '', LoadErrorCode.LOAD_LOCAL_PROJECT_ERROR, path);
 
-/** The load that is replacing the open project just now. */
-let running: Task | undefined;
-
 function* load_tpx({ payload }: ReturnType<typeof action_load_tpx>) {
   const { tpx_json, origin = {} } = payload;
   try {
     const { tpx, notices } = prepare_tpx(tpx_json);
     // Only one that can be opened takes over from another that is still being built.
-    running?.cancel();
-    running = yield* fork(function* () {
+    running_load.cancel();
+    const replace = function* () {
       try {
         yield* open_tpx(tpx, origin);
         yield* end_load(origin, notices);
       } catch (error) {
+        running_load.end();
         reset_project_info();
         app_events.emit('load_tpx_error', load_error_code(error));
         yield* end_failed_load(error, origin);
       }
-    });
+    };
+    running_load.replace_by(yield* fork(replace));
   } catch (error) {
     yield* end_failed_load(error, origin);
   }
