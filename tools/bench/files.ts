@@ -1,0 +1,49 @@
+// How quick large projects are: bringing old ones up to date, opening them, finding unsaved changes.
+import { chromium } from 'playwright-core';
+import { start_services } from '../../services/server.ts';
+import { build_all } from '../build.ts';
+import { find_chromium } from '../chromium.ts';
+
+const ROUNDS = 5;
+const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+
+function report(what: string, times: number[], bar: number) {
+  const time = median(times);
+  console.log(
+    `${time <= bar ? 'ok    ' : 'SLOW  '}${what.padEnd(44)}${time.toFixed(0).padStart(6)} ms (at most ${bar})`,
+  );
+  if (time > bar) process.exitCode = 1;
+}
+
+await build_all();
+await using services = await start_services();
+const browser = await chromium.launch({ executablePath: find_chromium() });
+try {
+  const page = await browser.newPage();
+  await page.goto(`${services.url}/src/files/dev/`);
+  await page.waitForFunction(() => window.files_bench !== undefined);
+  const [migrations, comparisons, loads]: [number[], number[], number[]] = [[], [], []];
+  for (let round = 0; round < ROUNDS; round += 1) {
+    migrations.push(await page.evaluate(() => window.files_bench.migrate(10_000)));
+    comparisons.push(await page.evaluate(() => window.files_bench.compare()));
+  }
+  const large_file = await page.evaluate(() => window.files_bench.large_file());
+  for (let round = 0; round < ROUNDS; round += 1) {
+    const editor = await browser.newPage({ viewport: { width: 1440, height: 900 } });
+    let start = 0;
+    await editor.route('**/large.tpx4', async (route) => {
+      start = performance.now();
+      await route.fulfill({ body: large_file, headers: { 'access-control-allow-origin': '*' } });
+    });
+    await editor.goto(`${services.url}/?tpx_url=${services.url}/large.tpx4`);
+    await editor.locator('#loader').waitFor();
+    await editor.locator('#loader').waitFor({ state: 'detached' });
+    loads.push(performance.now() - start);
+    await editor.close();
+  }
+  report('bring 10,000 blocks of version 11 up to date', migrations, 1000);
+  report('find unsaved changes, 300 pictures', comparisons, 100);
+  report(`open ${(large_file.length / 1e6).toFixed(0)} MB with 300 pictures`, loads, 5000);
+} finally {
+  await browser.close();
+}
