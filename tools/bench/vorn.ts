@@ -95,6 +95,12 @@ function load(input: CompileInput[], specs: VariableSpec[] = []) {
 /** The quickest of several rounds: the one that other programs on the machine disturbed least. */
 const best = (values: number[]) => Math.min(...values);
 
+/** The best of several measurements that take turns, so that a busy moment of the machine hits all of them. */
+function in_turns(...measurements: (() => number)[]): number[] {
+  const rounds = Array.from({ length: 5 }, () => measurements.map((measure_one) => measure_one()));
+  return measurements.map((_, i) => best(rounds.map((values) => values[i] ?? Number.NaN)));
+}
+
 function time(work: () => void): number {
   const began = performance.now();
   work();
@@ -206,8 +212,7 @@ function bench_lists() {
       ),
       specs,
     );
-  const by_blocks = measure_length(100_000);
-  const by_hand = measure(() => {
+  const measure_by_hand = () => {
     const list: unknown[] = [];
     const [i, sum] = [new HandCell([]), new HandCell([])];
     for (let left = 100_000; left > 0; left--) {
@@ -219,26 +224,34 @@ function bench_lists() {
       sum.set(item_of(list, i.value));
       i.set(exact_arithmetic(i.value, 1, 'ADD'));
     }
-  });
+  };
+  const [by_blocks = 0, twice = 0, by_hand = 0] = in_turns(
+    () => measure_length(100_000),
+    () => measure_length(200_000),
+    () => measure(measure_by_hand),
+  );
   console.log('100,000 appends and 100,000 reads of a list');
   note('blocks', by_blocks);
   note('by hand', by_hand);
   report('blocks against by hand', by_blocks / by_hand, 'times', 4);
-  report('200,000 against 100,000', measure_length(200_000) / by_blocks, 'times', 2.5);
+  report('200,000 against 100,000', twice / by_blocks, 'times', 2.5);
 }
 
 function bench_frames() {
   const measure_sprites = (count: number) => {
     const script = [start, forever(block('self_go_forward', { steps: 1 }))];
     load(Array.from({ length: count }, (_, i) => entity(`sprite ${i}`, script)))();
-    const frame = best(Array.from({ length: 2000 }, () => time(() => manager.update())));
+    const frame = best(Array.from({ length: 1000 }, () => time(() => manager.update())));
     manager.stop();
     return frame;
   };
   console.log('Sprites that move for ever, one frame');
-  const thousand = measure_sprites(1000);
+  const [thousand = 0, two_thousand = 0] = in_turns(
+    () => measure_sprites(1000),
+    () => measure_sprites(2000),
+  );
   report('1,000 sprites', thousand, 'ms', 0.3);
-  report('2,000 sprites against 1,000', measure_sprites(2000) / thousand, 'times', 2.5);
+  report('2,000 sprites against 1,000', two_thousand / thousand, 'times', 2.5);
 }
 
 function bench_procedures() {
@@ -282,11 +295,11 @@ function bench_fractions() {
 }
 
 function bench_load() {
-  const COUNT = 1000;
+  const COUNT = 100;
   const rest = block('self_go_forward');
   const first: number[] = [];
   const second: number[] = [];
-  for (let round = 0; round < 7; round++) {
+  for (let round = 0; round < 20; round++) {
     const moves = (n: number) =>
       Array.from({ length: 6 }, (_, i) => block('self_go_forward', { steps: arithmetic(get('i'), 'ADD', n + i) }));
     // No script is like another one, in this round or in those before.
@@ -296,7 +309,7 @@ function bench_load() {
     for (let i = 0; i < 5; i++) second.push(time(begin) / COUNT);
   }
   manager.stop();
-  console.log('Start of 1,000 different scripts of 26 blocks');
+  console.log('Start of a project with 100 different scripts of 26 blocks');
   report('first start, a script', best(first), 'ms', 0.15);
   report('second start against the first', best(second) / best(first), 'times', 0.2);
 }

@@ -30,5 +30,5 @@ export type CompiledParam = CompiledBlock | string | number | boolean;
 export type CompiledProcedure = CompiledBlock & {
   param_names: string[];
   /** What the parameters hold when the definition itself is run, by a click on it. */
-  param_defaults: (string | number)[];
+  param_defaults?: (string | number)[];
 };

@@ -1,3 +1,4 @@
+import { RunMemory } from '../run/run_memory.ts';
 import type { CreateBody } from '../run/thread.ts';
 import type { ScriptText } from './script_writer.ts';
 
@@ -9,26 +10,23 @@ type Translation = { factory: Factory; constants: readonly unknown[]; create_bod
 /** Turns texts of scripts into functions, and remembers them, so that a second start translates nothing. */
 export class ScriptFunctions {
   readonly #on_translate: (text: string) => void;
-  #recent = new Map<string, Translation>();
-  /** Functions of the run before. What the present run doesn't use again is forgotten after it. */
-  #former = new Map<string, Translation>();
+  readonly #translations = new RunMemory<Translation>();
 
   constructor(on_translate: (text: string) => void) {
     this.#on_translate = on_translate;
   }
 
   begin_run() {
-    this.#former = this.#recent;
-    this.#recent = new Map();
+    this.#translations.begin_run();
   }
 
   create({ text, constants }: ScriptText): CreateBody {
-    const known = this.#recent.get(text) ?? this.#former.get(text);
+    const known = this.#translations.get(text);
+    // Actors with the same script share one function, and so do the runs of a program: it stays as quick as it got.
+    if (known?.constants.every((constant, i) => constant === constants[i])) return known.create_body;
     const factory = known?.factory ?? this.#translate(text, constants.length);
-    // Actors with the same script share one function.
-    const is_same = known?.constants.every((constant, i) => constant === constants[i]);
-    const create_body = known && is_same ? known.create_body : factory(...constants);
-    this.#recent.set(text, { factory, constants, create_body });
+    const create_body = factory(...constants);
+    this.#translations.set(text, { factory, constants, create_body });
     return create_body;
   }
 

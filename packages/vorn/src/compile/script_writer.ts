@@ -132,7 +132,6 @@ export class ScriptWriter {
     for (let block = first; block; block = block.next_block) {
       const template = statement_templates.get(block.type);
       text += template ? template(this, block, scope) : this.#call_statement(block, scope);
-      text += '\n';
     }
     return text;
   }
@@ -178,14 +177,14 @@ export class ScriptWriter {
     const run = this.surroundings.find_function(block.type);
     if (!run) return this.#missing_function(block, ';');
     if (run.quick) return `${this.#quick_call(run.quick, block, scope)};`;
-    return `if(${this.#call(run, block, scope)})yield t.value;`;
+    return this.#call(run, block, scope, 'if(', ')yield t.value;\n');
   }
 
   #call_reporter(block: CompiledBlock, scope: Scope): string {
     const run = this.surroundings.find_function(block.type);
     if (!run) return this.#missing_function(block, '');
     if (run.quick) return this.#quick_call(run.quick, block, scope);
-    return `(${this.#call(run, block, scope)}?yield t.value:t.value)`;
+    return this.#call(run, block, scope, '(', '?yield t.value:t.value)');
   }
 
   #missing_function(block: CompiledBlock, end: string): string {
@@ -193,26 +192,23 @@ export class ScriptWriter {
     return this.failure(block, 'VORN.SYSTEM', 'missing_domain_function') + end;
   }
 
-  #call(run: DomainFunction, block: CompiledBlock, scope: Scope): string {
-    const function_name = this.constant(run);
-    let args = '';
-    for (const name of Object.keys(block.params)) {
-      args += `[${this.constant(name)}]:${this.value(block.params[name], scope, block)},`;
+  #call(run: DomainFunction, block: CompiledBlock, scope: Scope, before: string, after: string): string {
+    let text = `${before}t.run(${this.constant(run)},{`;
+    for (const name in block.params) {
+      text += `[${this.constant(name)}]:${this.value(block.params[name], scope, block)},`;
     }
-    return `t.run(${function_name},{${args}},${this.number_of(block)})`;
+    return `${text}},${this.number_of(block)})${after}`;
   }
 
   #quick_call({ names, run }: QuickForm, block: CompiledBlock, scope: Scope): string {
-    const function_name = this.constant(run);
-    let args = '';
+    let text = `${this.constant(run)}(`;
     for (const name of names) {
       const param = block.params[name];
-      args += param === undefined ? 'undefined,' : `${this.value(param, scope, block)},`;
+      text += param === undefined ? 'undefined,' : `${this.value(param, scope, block)},`;
     }
     // Whoever takes no more than the arguments needs not be told who asks.
-    return run.length > names.length
-      ? `${function_name}(${args}(${this.at(block)},t.id),t.entity_id)`
-      : `${function_name}(${args}${this.at(block)})`;
+    const asks_who = run.length > names.length;
+    return asks_who ? `${text}(${this.at(block)},t.id),t.entity_id)` : `${text}${this.at(block)})`;
   }
 }
 

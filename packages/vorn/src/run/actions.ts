@@ -30,6 +30,11 @@ export class Actions {
     this.#passing.clear();
   }
 
+  /** The entity is gone, and its own states with it. */
+  forget_entity(entity_id: string) {
+    for (const by_entity of this.#states.values()) by_entity.delete(entity_id);
+  }
+
   /** Scripts see the action in the next frame. */
   send(action: RuntimeAction) {
     if (!this.#registry.find_action_type(action.id)) {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { CompiledBlock } from '../compile/compiled_entity.ts';
 import {
   block,
   call,
@@ -254,6 +255,33 @@ test("a clone's error names the clone, a shared procedure's error its owner", ()
   const clone_id = runtime.manager.clone_entity('cat', true);
   pass_frames(runtime, 1);
   expect(runtime.reports[0]?.error_stack?.map(({ source_entity_id }) => source_entity_id)).toEqual([clone_id, 'dog']);
+});
+
+test('a program runs from its published form, in which numbers are texts', () => {
+  const runtime = create_runtime();
+  const { vorn, manager } = runtime;
+  const scripts = [
+    [start, repeat(2, say(get('speed'))), call('jump', 7)],
+    [define('jump', ['high'], say(param('high')))],
+  ];
+  const { ast_for_each } = vorn.get_util().block;
+  const published = compile(runtime, [entity('cat', ...scripts)]).map(
+    vorn.get_util().misc.ce_without_cyclical_references,
+  );
+  ast_for_each(Object.values(published[0]?.compiled_block_map ?? {})[0] as CompiledBlock, ({ params }) => {
+    if (params.NUM !== undefined) params.NUM = String(params.NUM);
+  });
+  manager.clear();
+  manager.set_variable_specs([{ type: 'any', id: 'speed', value: 10, scope: 0 }]);
+  manager.load(JSON.parse(JSON.stringify(published)));
+  manager.create_singleton_entity_instances();
+  manager.run();
+  pass_frames(runtime, 4);
+  expect(runtime.said).toEqual([
+    [1, 'cat', 10],
+    [2, 'cat', 10],
+    [3, 'cat', 7],
+  ]);
 });
 
 test('nothing of a project becomes program text', () => {

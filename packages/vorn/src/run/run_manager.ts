@@ -233,7 +233,7 @@ export class RunManager implements ThreadHost, HatHost {
     const { top, script, is_reporter } = loaded;
     const thread = this.create_thread({ entity, loaded });
     const procedure = is_definition(top.type) ? this.find_procedure(String(top.params.NAME)).script : undefined;
-    if (procedure) thread.begin(procedure, ...(top as CompiledProcedure).param_defaults);
+    if (procedure) thread.begin(procedure, ...((top as CompiledProcedure).param_defaults ?? []));
     else thread.begin(script);
     if (is_reporter) this.#clicked_reporter = { thread, block_id: top.id };
     this.start(thread);
@@ -317,6 +317,7 @@ export class RunManager implements ThreadHost, HatHost {
     this.#hats.is_outdated = true;
     this.threads.stop_those((thread) => thread.entity === entity);
     this.tasks.drop_those_of(entity_id);
+    this.actions.forget_entity(entity_id);
     this.#services.events.runtime_data.entity_dispose.immediate.send({ entity_id });
   }
 

@@ -8,6 +8,7 @@ import {
   write_procedure,
   write_script,
 } from '../compile/script_writer.ts';
+import { RunMemory } from './run_memory.ts';
 import type { Procedure, RunnableScript, ScriptBody, Thread } from './thread.ts';
 
 /** The scripts of one entity, which its clones share. */
@@ -24,6 +25,8 @@ export type LoadedScript = {
   /** Position among the entity's scripts. */
   index: number;
 };
+
+const NOT_LOADED: Omit<Procedure, 'name'> = { script: undefined, param_names: [], create_body: () => undefined };
 
 type WriteScript = (writer: ScriptWriter) => ScriptText;
 
@@ -54,7 +57,7 @@ export class Scripts {
   readonly #is_hat: (type: string) => boolean;
   readonly #functions: ScriptFunctions;
   readonly #entities = new Map<string, LoadedEntity>();
-  readonly #procedures = new Map<string, Procedure>();
+  readonly #procedures = new RunMemory<Procedure>();
 
   constructor(
     surroundings: Omit<Surroundings, 'find_procedure'>,
@@ -68,7 +71,8 @@ export class Scripts {
 
   clear() {
     this.#entities.clear();
-    this.#procedures.clear();
+    for (const procedure of this.#procedures.values()) Object.assign(procedure, NOT_LOADED);
+    this.#procedures.begin_run();
     this.#functions.begin_run();
   }
 
@@ -106,7 +110,7 @@ export class Scripts {
   find_procedure(name: string): Procedure {
     const known = this.#procedures.get(name);
     if (known) return known;
-    const procedure: Procedure = { name, script: undefined, param_names: [], create_body: () => undefined };
+    const procedure: Procedure = { name, ...NOT_LOADED };
     this.#procedures.set(name, procedure);
     return procedure;
   }

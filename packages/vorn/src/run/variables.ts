@@ -1,18 +1,28 @@
 import { VornFault } from '../errors.ts';
 import type { EventBus } from '../events.ts';
+import { RunMemory } from './run_memory.ts';
 import { type RuntimeList, VariableScope, type VariableSpec } from './runtime_records.ts';
 
 export type Variable = {
   id: string;
   type: string;
   /** The owner of a local variable. */
-  entity_id?: string;
+  entity_id: string | undefined;
   /** Position of a local variable among its owner's cells. */
   slot: number;
   initial_value: unknown;
   /** Where a global variable keeps its value. */
   cell: Cell | undefined;
 };
+
+const new_variable = (id: string): Variable => ({
+  id,
+  type: '',
+  entity_id: undefined,
+  slot: 0,
+  initial_value: undefined,
+  cell: undefined,
+});
 
 /** Holds one value: of a global variable, or of one actor's or clone's own copy of a local one. */
 export class Cell {
@@ -29,6 +39,13 @@ export class Cell {
     this.variable = variable;
     this.entity_id = entity_id;
     this.#changed_cells = changed_cells;
+  }
+
+  /** Begins a new run. */
+  renew(value: unknown) {
+    this.value = value;
+    this.is_list_changed = false;
+    this.is_replaced = false;
   }
 
   set(value: unknown) {
@@ -50,12 +67,15 @@ export class Cell {
 /** The variables of a run, and which of them changed during a frame. */
 export class Variables {
   readonly #variables = new Map<string, Variable>();
+  /** A variable stays the same object from run to run, and with it the translated scripts that hold it. */
+  readonly #known = new RunMemory<Variable>();
   #last_found: Variable | undefined;
   readonly #local_variables = new Map<string, Variable[]>();
   readonly #changed_cells: Cell[] = [];
 
   clear() {
     this.#variables.clear();
+    this.#known.begin_run();
     this.#local_variables.clear();
     this.#last_found = undefined;
     this.#changed_cells.length = 0;
@@ -67,15 +87,21 @@ export class Variables {
       const owned = is_local ? (this.#local_variables.get(entity_id) ?? []) : [];
       const initial_value = type === 'list' && !Array.isArray(value) ? [] : value;
       if (Array.isArray(initial_value)) name_list(initial_value, id);
-      const variable: Variable = { id, type, slot: owned.length, initial_value, cell: undefined };
-      this.#variables.set(id, variable);
+      const variable = this.#known.get(id) ?? new_variable(id);
+      variable.type = type;
+      variable.initial_value = initial_value;
+      variable.slot = owned.length;
+      variable.entity_id = is_local ? entity_id : undefined;
       if (is_local) {
-        variable.entity_id = entity_id;
+        variable.cell = undefined;
         owned.push(variable);
         this.#local_variables.set(entity_id, owned);
       } else {
-        variable.cell = new Cell(initial_value, variable, undefined, this.#changed_cells);
+        variable.cell ??= new Cell(initial_value, variable, undefined, this.#changed_cells);
+        variable.cell.renew(initial_value);
       }
+      this.#variables.set(id, variable);
+      this.#known.set(id, variable);
     }
   }
 
