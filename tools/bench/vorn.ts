@@ -305,8 +305,12 @@ function bench_load() {
     // No script is like another one, in this round or in those before.
     const scripts = Array.from({ length: COUNT }, (_, n) => [start, ...moves((round * COUNT + n) * 10), rest]);
     const begin = load([entity('cat', ...scripts)], globals('i'));
-    first.push(time(begin) / COUNT);
-    for (let i = 0; i < 5; i++) second.push(time(begin) / COUNT);
+    const start_all = () => {
+      begin();
+      manager.update();
+    };
+    first.push(time(start_all) / COUNT);
+    for (let i = 0; i < 5; i++) second.push(time(start_all) / COUNT);
   }
   manager.stop();
   console.log('Start of a project with 100 different scripts of 26 blocks');

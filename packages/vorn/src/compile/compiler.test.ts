@@ -135,6 +135,15 @@ test.each<[string, CompileInput['blocksJSON'], string]>([
   expect(compiled).toMatchObject({ error: { annotation: { block_id, entity_id: 'cat' } } });
 });
 
+test('blocks nested deeper than anybody can read are an error, not an exception', () => {
+  const ids = Array.from({ length: 100_000 }, (_, i) => `b${i}`);
+  const blocks = Object.fromEntries(ids.map((id, i) => [id, record(i === 0 ? 'when' : 'logic_negate')]));
+  const connections = Object.fromEntries(ids.slice(1).map((id, i) => [`b${i}`, { [id]: value('BOOL') }]));
+  const compiler = create_runtime().vorn.get_compiler();
+  const compiled = 'compile' in compiler && compiler.compile([{ id: 'cat', blocksJSON: { blocks, connections } }]);
+  expect(compiled).toMatchObject({ error: { error: { unique_number: 3 } } });
+});
+
 describe('lint', () => {
   const culprit = (type: string, parts = {}) => block(type, parts, 'culprit');
   const if_else = (yes: TestBlock, ...no: TestBlock[]) => block('controls_if', { IF0: true, DO0: [yes], ELSE: no });

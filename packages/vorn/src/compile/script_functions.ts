@@ -1,3 +1,5 @@
+import { VornFault } from '../errors.ts';
+import type { Logger } from '../logger.ts';
 import { RunMemory } from '../run/run_memory.ts';
 import type { CreateBody } from '../run/thread.ts';
 import type { ScriptText } from './script_writer.ts';
@@ -9,11 +11,13 @@ type Translation = { factory: Factory; constants: readonly unknown[]; create_bod
 
 /** Turns texts of scripts into functions, and remembers them, so that a second start translates nothing. */
 export class ScriptFunctions {
-  readonly #on_translate: (text: string) => void;
+  readonly #logger: Logger;
+  readonly #is_text_logged: () => boolean;
   readonly #translations = new RunMemory<Translation>();
 
-  constructor(on_translate: (text: string) => void) {
-    this.#on_translate = on_translate;
+  constructor(logger: Logger, is_text_logged: () => boolean) {
+    this.#logger = logger;
+    this.#is_text_logged = is_text_logged;
   }
 
   begin_run() {
@@ -31,9 +35,15 @@ export class ScriptFunctions {
   }
 
   #translate(text: string, constant_count: number): Factory {
-    this.#on_translate(text);
+    if (this.#is_text_logged()) this.#logger.debug(text);
     const names = Array.from({ length: constant_count }, (_, i) => `k${i}`);
     // The text holds templates and numbers only; see ScriptText.
-    return new Function(...names, text) as Factory;
+    try {
+      return new Function(...names, text) as Factory;
+    } catch (error) {
+      // The page forbids it, or blocks are nested deeper than JavaScript can read.
+      this.#logger.error(error);
+      throw new VornFault(['VORN.COMPILER.SYSTEM', 'constructed_bad_code']);
+    }
   }
 }

@@ -37,6 +37,7 @@ export type HatHost = {
   /** One turn of a thread; true when it has come to its end. */
   step(thread: Thread): boolean;
   start(thread: Thread): void;
+  fail_at_hat(hat: Hat, error: unknown): void;
 };
 
 export class Hats {
@@ -82,7 +83,12 @@ export class Hats {
     }
     for (const hats of [this.#always_asked, called]) {
       for (const hat of hats) {
-        if (!hat.running || hat.running.is_ended || hat.trigger?.is_async) this.#ask(hat);
+        if (hat.running && !hat.running.is_ended && !hat.trigger?.is_async) continue;
+        try {
+          this.#ask(hat);
+        } catch (error) {
+          this.#host.fail_at_hat(hat, error);
+        }
         if (!goes_on()) return;
       }
     }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { CompiledBlock } from '../compile/compiled_entity.ts';
+import { ResponderType } from '../registration.ts';
 import {
   block,
   call,
@@ -242,6 +243,37 @@ test('blocks that make no sense in a clicked stack say so when they are reached'
     return runtime.reports[0]?.error.error.unique_number;
   });
   expect(numbers).toEqual([8, 2, 3, 13]);
+});
+
+test('a hat whose trigger fails stops the program with an error at the hat', () => {
+  const runtime = create_runtime();
+  const registry = runtime.vorn.get_registry();
+  registry.register_action_type({ namespace: '', id: 'tap' });
+  const trigger_function = () => {
+    throw new Error('broken');
+  };
+  const to_action = { namespace: '', id: 'tap' } as const;
+  const respond = { to_action, type: ResponderType.Dynamic, async: false, entity_specific: false, trigger_function };
+  registry.register({ namespace: '', id: 'on_tap', respond });
+  expect(run(runtime, [entity('cat', [block('on_tap', {}, 'hat'), say('x')])], [], 2)).toEqual([]);
+  expect(runtime.reports.map(({ error }) => error.annotation.block_id)).toEqual(['hat']);
+  expect(runtime.data.is_running()).toBe(false);
+});
+
+test('a page whose policy forbids to translate scripts gets an error, not an exception', () => {
+  const runtime = create_runtime();
+  vi.stubGlobal('Function', function forbidden() {
+    throw new EvalError('forbidden');
+  });
+  try {
+    expect(run(runtime, [entity('cat', [start, say('x')])], [], 2)).toEqual([]);
+  } finally {
+    vi.unstubAllGlobals();
+  }
+  expect(runtime.reports[0]?.error).toMatchObject({
+    category: { unique_code: 'VORN.COMPILER.SYSTEM' },
+    error: { unique_number: 5 },
+  });
 });
 
 test("a clone's error names the clone, a shared procedure's error its owner", () => {

@@ -75,7 +75,7 @@ export class RunManager implements ThreadHost, HatHost {
         are_missing_functions_ignored: () => config.get().ignore_missing_domain_function,
       },
       (type) => registry.is_hat(type),
-      new ScriptFunctions((text) => config.get().opti_compiler.pretty_print && services.logger.debug(text)),
+      new ScriptFunctions(services.logger, () => config.get().opti_compiler.pretty_print),
     );
     this.#hats = new Hats(this, registry, this.actions, this.scripts, this.entities);
   }
@@ -319,6 +319,10 @@ export class RunManager implements ThreadHost, HatHost {
     this.tasks.drop_those_of(entity_id);
     this.actions.forget_entity(entity_id);
     this.#services.events.runtime_data.entity_dispose.immediate.send({ entity_id });
+  }
+
+  fail_at_hat({ loaded: { entity_id, top, script } }: Hat, error: unknown) {
+    this.fail(undefined, error, [{ script: { ...script, entity_id, blocks: [top] }, at: 0 }]);
   }
 
   /** Reports an error and ends the run, unless whoever hears of the error has ended it. */

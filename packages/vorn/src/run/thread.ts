@@ -111,6 +111,7 @@ export class Thread {
   result: unknown;
   /** Ended from outside, with all that it had begun. */
   is_stopped = false;
+  #first_args: unknown[] | undefined;
   #caller: Frame | undefined;
   #depth = 0;
   /** How many procedures run within the call that started them. */
@@ -140,12 +141,13 @@ export class Thread {
   }
 
   get is_started(): boolean {
-    return this.#body !== undefined;
+    return this.#body !== undefined || this.#first_args !== undefined;
   }
 
+  /** The script begins with the thread's next turn, in which a failure to translate it belongs to it. */
   begin(script: RunnableScript, ...args: unknown[]) {
     this.script = script;
-    this.#body = script.create_body(this, ...args);
+    this.#first_args = args;
   }
 
   /** Runs the script until it waits for something. True when it has come to its end, with `result`. */
@@ -154,6 +156,10 @@ export class Thread {
     this.passes = limits.warp_passes;
     this.#calls_left = limits.procedure_calls;
     if (this.warps !== 0) this.#step_start = performance.now();
+    if (this.#first_args) {
+      this.#body = this.script.create_body(this, ...this.#first_args);
+      this.#first_args = undefined;
+    }
     let answer = this.#answer;
     this.#answer = undefined;
     while (this.#body) {
@@ -286,6 +292,7 @@ export class Thread {
     if (this.is_ended) return;
     this.held = ENDED;
     this.#body = undefined;
+    this.#first_args = undefined;
     this.#caller = undefined;
     for (const listener of this.#end_listeners ?? []) listener();
   }
