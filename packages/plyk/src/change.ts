@@ -148,23 +148,15 @@ function finish(workspace: Workspace): () => void {
   if (is_empty(total)) {
     return () => run_all(errors);
   }
-  const { undoing } = events;
-  if (!undoing && !workspace.is_flyout) {
+  if (!events.undoing && !workspace.is_flyout) {
     push_undo(workspace, total);
   }
-  return () => {
-    const before = events.undoing;
-    events.undoing = undoing;
-    try {
-      run_all([
-        ...made.map((event) => () => workspace.tell_listeners(event)),
-        () => workspace.tell_patch(total),
-        ...errors,
-      ]);
-    } finally {
-      events.undoing = before;
-    }
-  };
+  return () =>
+    run_all([
+      ...made.map((event) => () => workspace.tell_listeners(event)),
+      () => workspace.tell_patch(total),
+      ...errors,
+    ]);
 }
 
 const is_empty = (patch: Patch) => patch.blocks.size === 0 && patch.comments.size === 0;
