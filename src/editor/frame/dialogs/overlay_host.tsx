@@ -5,6 +5,7 @@ import { class_names } from '#ui_kit/class_names.ts';
 import { ContextMenuHost } from '#ui_kit/menus/context_menu_host.tsx';
 import { SnackbarContainer } from '#ui_kit/notices/snackbar_container.tsx';
 import { ToastContainer } from '#ui_kit/notices/toast_container.tsx';
+import { LoaderHost } from '../loaders/loader_host.tsx';
 import { ConfirmDialog } from './confirm_dialog.tsx';
 import { DialogHost } from './dialog_host.tsx';
 
@@ -12,9 +13,11 @@ import { DialogHost } from './dialog_host.tsx';
 export function OverlayHost() {
   const is_asking = useSelector((state: RootState) => state.dialog_state.display.confirm);
   const has_context_menu = useSelector((state: RootState) => state.context_menu_state.is_show);
+  const is_loading = useSelector((state: RootState) => state.loader_state.is_show);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only keeps drags away from the page below
     <div onDragStart={(event) => event.preventDefault()} onDragEnter={(event) => event.preventDefault()}>
+      {is_loading && <LoaderHost />}
       <DialogHost />
       {is_asking && <ConfirmDialog />}
       {has_context_menu && <ContextMenuHost />}
