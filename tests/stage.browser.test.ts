@@ -183,3 +183,44 @@ test('a stop brings the stage back as it was, and leaves nothing of the run behi
   expect(await read_actor(page)).toEqual(start);
   expect(await listeners()).toBe(before);
 });
+
+test('styles with one picture share it, and each can be freed alone; a sheet gives its pictures by name', async () => {
+  await using opened = await open_stage();
+  const results = await opened.page.evaluate(async () => {
+    const { textures, data, sprite_sheets } = window.stage.core;
+    const canvas = document.createElement('canvas');
+    canvas.width = canvas.height = 20;
+    const picture = canvas.toDataURL();
+    await Promise.all([textures.load_texture('one', picture), textures.load_texture('two', picture)]);
+    const is_shared = data.get_texture('one') === data.get_texture('two');
+    textures.destroy_texture('one');
+    const left = data.get_texture('two');
+
+    const frame = (x: number) => ({ frame: { x, y: 0, w: 10, h: 20 } });
+    const sheet = { frames: { 'left.png': frame(0), 'right.png': frame(10) }, meta: { image: picture, scale: '1' } };
+    const address = `data:application/json,${encodeURIComponent(JSON.stringify(sheet))}`;
+    const ids = await sprite_sheets.load_sprite_sheet(address);
+    const width = data.get_texture('right.png')?.width;
+    sprite_sheets.destroy_sprite_sheet(address);
+    return {
+      is_shared,
+      is_freed: !data.get_texture('one'),
+      is_left_whole: left?.source.resource instanceof HTMLImageElement && !left.destroyed,
+      ids,
+      width,
+      is_sheet_gone: !data.get_texture('right.png'),
+      is_still_whole: !data.get_texture('two')?.destroyed,
+      lost: await textures.load_texture('lost', 'data:image/png,nothing').catch(() => 'rejected'),
+    };
+  });
+  expect(results).toEqual({
+    is_shared: true,
+    is_freed: true,
+    is_left_whole: true,
+    ids: ['left.png', 'right.png'],
+    width: 10,
+    is_sheet_gone: true,
+    is_still_whole: true,
+    lost: 'rejected',
+  });
+});

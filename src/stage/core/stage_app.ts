@@ -212,13 +212,28 @@ export class StageApp {
     return this.point_at(client.x, client.y);
   }
 
-  /** Follows the pointer of a press wherever it goes, also outside the view, until the returned function is called. */
-  follow_pointer({ pointerId }: FederatedPointerEvent, on_move: (point: Point) => void): () => void {
-    const follow = (event: PointerEvent) => {
-      if (event.pointerId === pointerId) on_move(this.point_at(event.clientX, event.clientY));
+  /**
+   * Follows the pointer of a press wherever it goes, also outside the view, until it is released or the returned function
+   * is called.
+   */
+  follow_pointer(
+    { pointerId }: FederatedPointerEvent,
+    on_move: (point: Point) => void,
+    on_release = () => {},
+  ): () => void {
+    const following = new AbortController();
+    const listen = (name: 'pointermove' | 'pointerup' | 'pointercancel', react: (event: PointerEvent) => void) =>
+      window.addEventListener(name, (event) => event.pointerId === pointerId && react(event), {
+        signal: following.signal,
+      });
+    const end = () => {
+      following.abort();
+      on_release();
     };
-    window.addEventListener('pointermove', follow);
-    return () => window.removeEventListener('pointermove', follow);
+    listen('pointermove', ({ clientX, clientY }) => on_move(this.point_at(clientX, clientY)));
+    listen('pointerup', end);
+    listen('pointercancel', end);
+    return () => following.abort();
   }
 
   private on_pointer(name: (typeof POINTER_EVENTS)[number], event: FederatedPointerEvent) {

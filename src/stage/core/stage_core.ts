@@ -1,6 +1,7 @@
 import type { TickerCallback } from 'pixi.js';
 import { StageActorManager } from '../actors/stage_actor_manager.ts';
 import { StageSceneManager } from '../scenes/stage_scene_manager.ts';
+import { SpriteSheets } from '../textures/sprite_sheets.ts';
 import { StageData } from '../textures/stage_data.ts';
 import { TextureManager } from '../textures/texture_manager.ts';
 import { type ScreenshotOptions, StageApp, type StageInitOptions } from './stage_app.ts';
@@ -12,6 +13,7 @@ export class StageCore {
   readonly app = new StageApp(this.events);
   readonly data = new StageData();
   readonly textures = new TextureManager(this.data);
+  readonly sprite_sheets = new SpriteSheets(this.data, this.textures);
   readonly scenes = new StageSceneManager(this.app, this.data);
   readonly actors = new StageActorManager(this.app, this.data);
 

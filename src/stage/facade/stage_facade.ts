@@ -316,6 +316,16 @@ export class StageFacade {
     this.core.render();
   }
 
+  /** Whether the point that the framed actor turns around is being moved. */
+  is_in_pivot_mode() {
+    return this.get_editor().get_is_in_pivot_mode();
+  }
+
+  open_center_motion_lock(on: boolean) {
+    this.get_editor().set_pivot_mode(on);
+    this.core.render();
+  }
+
   /** Ends a drag of that actor or monitor. */
   emit_break_event(id: string) {
     this.core.events.emit_break_event(id);
@@ -473,9 +483,13 @@ export class StageFacade {
     return this.monitors.get_new_widget_position();
   }
 
-  /** Shows what a running program has in its variables and lists, by id. */
-  update_variables(values: Record<string, unknown>) {
-    for (const [id, value] of Object.entries(values)) this.monitors.set_variable_value(id, value);
+  /** Shows what a running program has in its variables, by id. */
+  update_variables(values: ReadonlyMap<string, unknown>) {
+    for (const [id, value] of values) this.monitors.set_variable_value(id, value);
+  }
+
+  update_lists(lists: ReadonlyMap<string, readonly unknown[]>) {
+    this.update_variables(lists);
   }
 
   // Co-editors

@@ -1,4 +1,4 @@
-import { Container, type FederatedPointerEvent, Graphics, Rectangle, Sprite } from 'pixi.js';
+import { Container, Graphics, Rectangle, Sprite } from 'pixi.js';
 import { clamp } from '#app/utils/numbers.ts';
 import type { Point } from '#document/project_document.ts';
 import { cursors } from '#ui_kit/icons/cursors.ts';
@@ -44,11 +44,7 @@ export class ActorEditor {
     this.on_drag(this.centre_mark, 'editor_rotation_center:drag_end', (actor) => ({ x, y }) => {
       actor.set_pivot_by_stage_point(x, 0 - y);
     });
-    on_press(
-      this.menu_btn,
-      (event) => event.stopPropagation(),
-      () => this.open_menu(),
-    );
+    for (const release of ['mouseup', 'touchend'] as const) this.menu_btn.on(release, () => this.open_menu());
   }
 
   get_target_id() {
@@ -113,26 +109,27 @@ export class ActorEditor {
     event_name: 'editor_scale_btn:drag_end' | 'editor_rotate_btn:drag_end' | 'editor_rotation_center:drag_end',
     start: (actor: StageActor, from: Point) => (to: Point) => void,
   ) {
-    const press = (event: FederatedPointerEvent) => {
-      event.stopPropagation();
+    on_press(handle, (event) => {
       const actor = this.frame.get_actor();
       if (!actor) return;
+      this.stop_drag();
       const change = start(actor, this.app.position_of(event));
-      const stop = this.app.follow_pointer(event, (point) => {
-        change(point);
-        this.app.render();
-      });
+      const stop = this.app.follow_pointer(
+        event,
+        (point) => {
+          change(point);
+          this.app.render();
+        },
+        () => {
+          this.stop_drag();
+          this.app.events.fire(event_name, { target_id: actor.id, data: undefined });
+        },
+      );
       this.app.events.add_listener('break', this.on_break);
       this.stop_following = () => {
         stop();
         this.app.events.remove_listener('break', this.on_break);
       };
-    };
-    on_press(handle, press, () => {
-      const target_id = this.get_target_id();
-      if (!this.get_is_dragging() || target_id === undefined) return;
-      this.stop_drag();
-      this.app.events.fire(event_name, { target_id, data: undefined });
     });
   }
 

@@ -9,13 +9,8 @@ export type WidgetEvents = {
   destroy: undefined;
 };
 
-const PRESS = ['mousedown', 'touchstart'] as const;
-const RELEASE = ['mouseup', 'mouseupoutside', 'touchend', 'touchendoutside'] as const;
-
-/** Calls back for every press on an object, and for its release wherever that happens. */
-export function on_press(object: Container, press: (event: FederatedPointerEvent) => void, release: () => void) {
-  for (const name of PRESS) object.on(name, press);
-  for (const name of RELEASE) object.on(name, release);
+export function on_press(object: Container, press: (event: FederatedPointerEvent) => void) {
+  for (const name of ['mousedown', 'touchstart'] as const) object.on(name, press);
 }
 
 const clamp_between = (value: number, a: number, b: number) =>
@@ -35,11 +30,7 @@ export abstract class DraggableWidget {
   constructor(id: string, app: StageApp) {
     this.id = id;
     this.app = app;
-    on_press(
-      this.container,
-      (event) => this.start_drag(event),
-      () => this.end_drag(),
-    );
+    on_press(this.container, (event) => this.start_drag(event));
   }
 
   add_listener<Name extends keyof WidgetEvents>(name: Name, listener: (payload: WidgetEvents[Name]) => void) {
@@ -91,11 +82,14 @@ export abstract class DraggableWidget {
   }
 
   private start_drag(event: FederatedPointerEvent) {
-    if (!this.is_draggable) return;
+    if (!this.is_draggable || this.is_dragging()) return; // a handle or a scrollbar has taken the press
     const { x, y } = this.container;
-    this.follow(event, (_, moved) => {
+    const move = (_: Point, moved: Point) => {
       const place = this.stay_in_view(x + moved.x, y + moved.y);
       this.set_position(place.x, 0 - place.y);
+    };
+    this.follow(event, move, () => {
+      if (this.is_draggable) this.emit('drag_end', undefined);
     });
     this.emit('drag_start', undefined);
   }
@@ -110,23 +104,28 @@ export abstract class DraggableWidget {
     };
   }
 
-  private end_drag() {
-    if (!this.is_dragging()) return;
-    this.let_go();
-    if (this.is_draggable) this.emit('drag_end', undefined);
-  }
-
   /**
-   * Follows the pointer of a press until `let_go`, or until the stage asks everybody to let go. Each move tells where the
-   * pointer is, with y down, and how far that is from the press.
+   * Follows the pointer of a press until it is released, or until the stage asks everybody to let go: then nobody is told
+   * of an end. Each move tells where the pointer is, with y down, and how far that is from the press.
    */
-  protected follow(event: FederatedPointerEvent, on_move: (point: Point, moved: Point) => void) {
+  protected follow(
+    event: FederatedPointerEvent,
+    on_move: (point: Point, moved: Point) => void,
+    on_release: () => void,
+  ) {
     this.let_go();
     const start = this.app.position_of(event);
-    const stop = this.app.follow_pointer(event, (point) => {
-      on_move(point, { x: point.x - start.x, y: point.y - start.y });
-      this.app.render();
-    });
+    const stop = this.app.follow_pointer(
+      event,
+      (point) => {
+        on_move(point, { x: point.x - start.x, y: point.y - start.y });
+        this.app.render();
+      },
+      () => {
+        this.let_go();
+        on_release();
+      },
+    );
     this.app.events.add_listener('break', this.on_break);
     this.stop_following = () => {
       stop();
@@ -134,7 +133,7 @@ export abstract class DraggableWidget {
     };
   }
 
-  protected let_go() {
+  private let_go() {
     this.stop_following?.();
     this.stop_following = undefined;
   }

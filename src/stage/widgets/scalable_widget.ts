@@ -13,24 +13,15 @@ export abstract class ScalableWidget extends DraggableWidget {
   protected abstract get_handle_inset(): Point;
   protected abstract on_scaled(scale: number): void;
   private readonly handle = scale_handle();
-  private is_scaling = false;
 
   constructor(id: string, app: StageApp) {
     super(id, app);
-    on_press(
-      this.handle,
-      (event) => {
-        event.stopPropagation(); // the widget itself stays where it is
-        this.is_scaling = true;
-        this.follow(event, (point) => this.scale_to(point));
-      },
-      () => {
-        if (!this.is_scaling) return;
-        this.is_scaling = false;
-        if (!this.is_dragging()) return; // the stage has asked to let go
-        this.let_go();
-        this.on_scaled(this.get_scale().x);
-      },
+    on_press(this.handle, (event) =>
+      this.follow(
+        event,
+        (point) => this.scale_to(point),
+        () => this.on_scaled(this.get_scale().x),
+      ),
     );
   }
 

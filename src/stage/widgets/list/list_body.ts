@@ -11,37 +11,35 @@ const BAR = { width: 5, height: 112, top: 10, right: 10, free_below: 38 };
 const row_style = new TextStyle(text_style(ROW_FONT));
 
 /** Follows a press inside the body: each move tells how far the pointer is from it. */
-export type Grip = { follow(event: FederatedPointerEvent, on_move: (moved: Point) => void): void; let_go(): void };
+export type FollowPress = (event: FederatedPointerEvent, on_move: (moved: Point) => void) => void;
 
 /** The numbered values of a list, to scroll through. Only the rows that show cost anything, however long the list is. */
 export class ListBody {
-  private readonly background = new Graphics();
+  private readonly background = new Graphics({ eventMode: 'static' });
   private readonly blank_text = widget_text('空', { ...ROW_FONT, fontSize: 16, fill: '#43372E' });
   private readonly row_container = new Container({ eventMode: 'none' });
   private readonly bar = new Graphics({ eventMode: 'static' });
   readonly container = new Container({
-    eventMode: 'static',
     children: [this.background, this.blank_text, this.row_container, this.bar],
   });
   private readonly rows: ListRow[] = [];
-  private readonly grip: Grip;
+  private readonly follow: FollowPress;
   private values: readonly unknown[] = [];
   private window: ListWindow = { first: 0, rows: 0, count: 0 };
   private size: Size = { width: 0, height: 0 };
 
-  constructor(grip: Grip) {
-    this.grip = grip;
+  constructor(follow: FollowPress) {
+    this.follow = follow;
     this.blank_text.y = 10;
     this.bar.roundRect(0, 0, BAR.width, BAR.height, BAR.width / 2).fill({ color: '#A3AEBF', alpha: 0.3 });
-    on_press(this.container, (event) => this.drag(event, this.first_after_rows), grip.let_go);
-    on_press(this.bar, (event) => this.drag(event, this.first_after_bar), grip.let_go);
+    on_press(this.background, (event) => this.drag(event, this.first_after_rows));
+    on_press(this.bar, (event) => this.drag(event, this.first_after_bar));
   }
 
   private drag(event: FederatedPointerEvent, first_after: (start: ListWindow, moved_y: number) => number) {
-    event.stopPropagation(); // the card itself stays where it is
     const start = this.window;
     if (!can_scroll(start)) return;
-    this.grip.follow(event, ({ y }) => this.scroll_to(first_after(start, y)));
+    this.follow(event, ({ y }) => this.scroll_to(first_after(start, y)));
   }
 
   /** Pulling the rows down shows earlier values. */

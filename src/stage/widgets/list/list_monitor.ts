@@ -35,10 +35,13 @@ export type ListMonitorOptions = {
 export class ListMonitor extends DraggableWidget {
   private readonly card = new Graphics();
   private readonly header = new ListTitle(MIN_BODY.width - HEADER_MARGIN);
-  private readonly body = new ListBody({
-    follow: (event, on_move) => this.follow(event, (_, moved) => on_move(moved)),
-    let_go: () => this.let_go(),
-  });
+  private readonly body = new ListBody((event, on_move) =>
+    this.follow(
+      event,
+      (_, moved) => on_move(moved),
+      () => {},
+    ),
+  );
   private readonly handle = scale_handle();
   private readonly export_icon = new Sprite({ y: HEADER_TOP, eventMode: 'static', cursor: 'pointer', visible: false });
   private readonly get_values: ListMonitorOptions['get_values'];
@@ -70,19 +73,12 @@ export class ListMonitor extends DraggableWidget {
     this.add_listener('drag_end', () =>
       events.fire('list:drag_end', { target_id, data: { position: this.get_position() } }),
     );
-    on_press(
-      this.handle,
-      (event) => {
-        event.stopPropagation(); // the card itself stays where it is
-        this.follow(event, ({ x, y }) =>
-          this.set_offset({ x: x - this.container.x - HANDLE.x, y: y - this.container.y - HANDLE.y }),
-        );
-      },
-      () => {
-        if (!this.is_dragging()) return;
-        this.let_go();
-        events.fire('list_scale_btn:drag_end', { target_id, data: { offset: { ...this.offset } } });
-      },
+    on_press(this.handle, (event) =>
+      this.follow(
+        event,
+        ({ x, y }) => this.set_offset({ x: x - this.container.x - HANDLE.x, y: y - this.container.y - HANDLE.y }),
+        () => events.fire('list_scale_btn:drag_end', { target_id, data: { offset: { ...this.offset } } }),
+      ),
     );
     for (const release of ['mouseup', 'touchend'] as const) {
       this.export_icon.on(release, () => events.fire('list_export_icon:selected', { target_id, data: undefined }));
