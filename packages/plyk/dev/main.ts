@@ -68,6 +68,11 @@ const workspace = Plyk.inject('#workspace', {
 });
 
 procedures.register_default_procedure_events(workspace);
+// The functions of the workspace stand below the steps that are always there.
+workspace.register_toolbox_category_callback('steps', () => [
+  ...(workspace.get_toolbox()?.get_selected()?.blocks ?? []),
+  ...procedures.get_all_procedures_xml(),
+]);
 workspace.svg_root.setAttribute('enable-animation', 'true');
 
 const show_data = () => {

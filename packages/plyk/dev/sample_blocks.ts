@@ -140,7 +140,8 @@ const block_element = (type: string) => `<block type="${type}">${block_xml[type]
 const category = (name: string, colour: string, sign: string, types: string[]) => {
   const icon = `&lt;svg viewBox="0 0 20 20" fill="${colour}">&lt;path d="${sign}"/>&lt;/svg>`.replaceAll('"', '&quot;');
   const blocks = types.map(block_element).join('');
-  return `<category name="${name.toLowerCase()}" text="${name}" icon_html="${icon}">${blocks}</category>`;
+  const key = name.toLowerCase();
+  return `<category name="${key}" custom="${key}" text="${name}" icon_html="${icon}">${blocks}</category>`;
 };
 
 const all_types = Object.keys(block_xml);

@@ -89,7 +89,7 @@ const toolbox_css = `
   box-sizing: border-box; width: 112px; height: 100%; padding: 8px 0; background: var(--surface, #fff);
   border-right: 1px solid var(--hairline, #ebe5e1); }
 .blocklyTreeRoot { flex: 0 1 auto; min-height: 0; overflow: hidden auto; touch-action: pan-y; scrollbar-width: none; }
-.blocklyTreeRow { display: flex; align-items: center; gap: 8px; box-sizing: border-box; height: 40px; padding: 0 12px;
+.blocklyTreeRow { display: flex; align-items: center; gap: 8px; box-sizing: border-box; height: 40px; padding: 0 4px 0 12px;
   font: 12px/16px ${FONT_FAMILY}; color: var(--ink-soft, #59514c); cursor: pointer; }
 .blocklyTreeRow:hover { background: var(--tint, #fff1e9); }
 .blocklyTreeRow:focus-visible { outline: 2px solid var(--focus, #338bff); outline-offset: -2px; }

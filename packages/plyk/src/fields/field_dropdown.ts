@@ -159,6 +159,7 @@ export class FieldDropdown extends Field {
     }
     const advanced = this.get_advanced_options();
     const options = advanced.length > 0 ? advanced : this.get_options();
+    if (options.length === 0) return;
     // A menu that fills its slot belongs to the whole slot.
     const frame = (block.is_shadow() ? block.svg_group : this.svg_group).getBoundingClientRect();
     open_dropdown_menu(this, { value, options, choose }, frame);
