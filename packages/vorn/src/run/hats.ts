@@ -143,7 +143,7 @@ export class Hats {
     const create = (decide?: (value: unknown) => unknown, ...input_names: string[]) =>
       this.#scripts.create(entity_id, top, (writer) => write_condition(writer, top, decide, input_names));
     if (top.type === 'when') {
-      return { condition: create((condition) => condition, 'condition'), is_lasting: true, is_async: false };
+      return { condition: create(as_it_is, 'condition'), is_lasting: true, is_async: false };
     }
     if (top.type === 'self_listen') {
       return { condition: create(), action_id: BROADCAST, is_lasting: false, is_async: false };
@@ -192,6 +192,8 @@ export class Hats {
     );
   }
 }
+
+const as_it_is = (condition: unknown) => condition;
 
 /** The action by which a broadcast reaches the next frame. */
 export const BROADCAST = 'broadcast';
