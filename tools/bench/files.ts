@@ -1,4 +1,7 @@
 // How quick large projects are: bringing old ones up to date, opening them, finding unsaved changes.
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { start_services } from '../../services/server.ts';
 import { build_all } from '../build.ts';
@@ -16,7 +19,8 @@ function report(what: string, times: number[], bar: number) {
 }
 
 await build_all();
-await using services = await start_services();
+const folder = mkdtempSync(join(tmpdir(), 'bench-'));
+await using services = await start_services(['build/page', 'build/dev', folder]);
 const browser = await chromium.launch({ executablePath: find_chromium() });
 try {
   const page = await browser.newPage();
@@ -28,15 +32,13 @@ try {
     comparisons.push(await page.evaluate(() => window.files_bench.compare()));
   }
   const large_file = await page.evaluate(() => window.files_bench.large_file());
+  writeFileSync(join(folder, 'large.tpx4'), large_file);
   for (let round = 0; round < ROUNDS; round += 1) {
     const editor = await browser.newPage({ viewport: { width: 1440, height: 900 } });
-    let start = 0;
-    await editor.route('**/large.tpx4', async (route) => {
-      start = performance.now();
-      await route.fulfill({ body: large_file, headers: { 'access-control-allow-origin': '*' } });
-    });
+    const asked = editor.waitForRequest('**/large.tpx4');
     await editor.goto(`${services.url}/?tpx_url=${services.url}/large.tpx4`);
-    await editor.locator('#loader').waitFor();
+    await asked;
+    const start = performance.now();
     await editor.locator('#loader').waitFor({ state: 'detached' });
     loads.push(performance.now() - start);
     await editor.close();
@@ -46,4 +48,5 @@ try {
   report(`open ${(large_file.length / 1e6).toFixed(0)} MB with 300 pictures`, loads, 5000);
 } finally {
   await browser.close();
+  rmSync(folder, { recursive: true });
 }
