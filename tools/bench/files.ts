@@ -35,7 +35,7 @@ try {
   writeFileSync(join(folder, 'large.tpx4'), large_file);
   for (let round = 0; round < ROUNDS; round += 1) {
     const editor = await browser.newPage({ viewport: { width: 1440, height: 900 } });
-    const asked = editor.waitForRequest('**/large.tpx4');
+    const asked = editor.waitForRequest(`${services.url}/large.tpx4`);
     await editor.goto(`${services.url}/?tpx_url=${services.url}/large.tpx4`);
     await asked;
     const start = performance.now();
