@@ -4,8 +4,6 @@ export type FileParts = {
   procedures: { clear(): void };
   global_block_search: { clear(): void };
   sound_player: { stop(): void };
-  /** Takes the notice from the block at which a program failed. */
-  hide_block_error(): void;
   clear_last_compile_result(): void;
   /** The user is writing the project's name in the header. */
   is_project_name_editing(): boolean;

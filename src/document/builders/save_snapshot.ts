@@ -1,19 +1,18 @@
 import { app_store } from '#app/store/app_store.ts';
-import { editor_parts } from '../editor_parts.ts';
 import type { ActorRecord, SceneRecord } from '../project_document.ts';
 import { saved_part } from '../saved_parts.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
-import { entity_of_now } from './entity_of_now.ts';
 import { map_values } from './map_values.ts';
 
-const without_shown_style = <R extends ActorRecord | SceneRecord>({ current_style_id, ...record }: R) => record;
+/** Which style shows, and where the scripts are scrolled to, changes by looking at the project. */
+const without_view = <R extends ActorRecord | SceneRecord>({ current_style_id, workspace_offset, ...record }: R) =>
+  record;
 
 /**
  * What counts as a change worth saving; nothing while no project is open.
  * It shares its parts with the document and is only compared.
  */
 export function build_save_snapshot() {
-  editor_parts.workspace_panel?.save_blocks();
   const doc = project_doc_adapter.getDoc();
   if (!doc) return undefined;
   const { theatre, size, variables, variable_order, audio, audio_order, toolbox, broadcasts } = doc;
@@ -22,8 +21,8 @@ export function build_save_snapshot() {
     size,
     theatre: {
       scenes_order: theatre.scenes_order,
-      scenes: map_values(theatre.scenes, (scene) => without_shown_style(entity_of_now(scene))),
-      actors: map_values(theatre.actors, (actor) => without_shown_style(entity_of_now(actor))),
+      scenes: map_values(theatre.scenes, without_view),
+      actors: map_values(theatre.actors, without_view),
       styles: theatre.styles,
       videos: theatre.videos,
       groups: theatre.groups,

@@ -40,7 +40,7 @@ function* leave_open_project() {
   cancel_style_loading();
   editor_parts.run_control?.stop_if_running();
   editor_parts.sound_player?.stop();
-  editor_parts.hide_block_error?.();
+  editor_parts.block_errors?.hide_block_error();
   editor_parts.clear_last_compile_result?.();
   editor_parts.procedures?.clear();
   editor_parts.global_block_search?.clear();
