@@ -1,56 +1,8 @@
-import { spawn, spawnSync } from 'node:child_process';
-import { once } from 'node:events';
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { chromium } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
-import { start_services } from '../services/server.ts';
-
-const COMMAND = ['--import', 'tsx', '--import', './tools/shell/register.ts', 'build/main/main.cjs'];
-
-/** Starts the desktop program with local services and a folder of its own. */
-async function start_desktop(...args: string[]) {
-  const services = await start_services();
-  const folder = mkdtempSync(join(tmpdir(), 'desktop-'));
-  const env = { ...process.env, SHELL_DATA: folder, SHELL_DEBUG_PORT: '0', TAVLON_SERVICES: services.url };
-  const main = spawn(process.execPath, [...COMMAND, ...args], { env, stdio: ['ignore', 'inherit', 'inherit', 'ipc'] });
-  const exited = once(main, 'exit');
-  const told: Record<string, unknown>[] = [];
-  main.on('message', (message: Record<string, unknown>) => {
-    told.push(message);
-    if (message.save_dialog) main.send({ canceled: false, filePath: join(folder, 'saved.tpx4') });
-  });
-  const port = await vi.waitFor(
-    () => {
-      // The file is there a moment before its content.
-      const [written] = readFileSync(join(folder, 'profile/DevToolsActivePort'), 'utf8').split('\n');
-      if (!written) throw new Error('The window has no port yet.');
-      return written;
-    },
-    { timeout: 20_000 },
-  );
-  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
-  const page = browser.contexts()[0]?.pages()[0];
-  if (!page) throw new Error('There is no window.');
-  page.on('dialog', () => {}); // else this client answers the question whether to close
-  await page.locator('#tavlon_main_container').waitFor({ state: 'attached' });
-  return {
-    page,
-    services,
-    folder,
-    /** What the program asked of the system: opened addresses and save dialogs. */
-    told,
-    exited,
-    second_start: (path: string) => spawnSync(process.execPath, [...COMMAND, path], { env }),
-    async [Symbol.asyncDispose]() {
-      main.kill();
-      await exited;
-      await services[Symbol.asyncDispose]();
-      rmSync(folder, { recursive: true, force: true });
-    },
-  };
-}
+import type { Services } from './browser.ts';
+import { start_desktop } from './desktop_program.ts';
 
 test('the desktop window keeps files, addresses and messages in their bounds', async () => {
   await using desktop = await start_desktop();
@@ -86,7 +38,7 @@ test('the desktop window keeps files, addresses and messages in their bounds', a
 });
 
 /** The features that the editor has started with, as its usage reports name them. */
-function reported_mode({ received }: Awaited<ReturnType<typeof start_services>>) {
+function reported_mode({ received }: Services) {
   const report = received.find(({ path }) => path === '/report/tavlon');
   return report && JSON.parse(report.text).data.e.env;
 }
