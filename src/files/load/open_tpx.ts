@@ -54,7 +54,12 @@ function* leave_open_project() {
 }
 
 /** From here on the new project is the open one. */
-function* take_its_place(tpx: ProjectDocument, { info = new_project_info(), ...origin }: ProjectOrigin) {
+function* take_its_place(tpx: ProjectDocument, origin: ProjectOrigin) {
+  const is_copy = origin.open_as === 'copy';
+  const info = {
+    ...(origin.info ?? new_project_info()),
+    ...(is_copy && { project_id: undefined, project_url: undefined }),
+  };
   const { work_source_label, velmora_value } = tpx;
   const source = origin.work_source ?? { work_source_label, parent_id: velmora_value };
   set_work_source(source.work_source_label || WorkSourceLabel.ORIGIN, source.parent_id);
@@ -66,13 +71,12 @@ function* take_its_place(tpx: ProjectDocument, { info = new_project_info(), ...o
   forget_resources();
   project_doc_adapter.createDocFromTPX(tpx);
 
-  const is_copy = origin.open_as === 'copy';
   const name = info.project_name ?? tpx.project_name;
   const { work_id } = yield* select((state: RootState) => state.project_state);
   yield* put(
     action_set_project_state({
       work_name: is_copy ? `${name}-${get_intl().formatMessage({ id: 'project/copy' })}` : name,
-      work_id: is_copy ? undefined : info.project_id,
+      work_id: info.project_id,
       base_sample_project_id: origin.sample_id ?? tpx.sample_id ?? '',
       preview: info.remote_preview ?? '',
       timestamp: info.timestamp * 1000,
@@ -95,7 +99,7 @@ const unpublished = {
 };
 
 function* load_toolbox({ theatre, toolbox, hidden_toolbox }: ProjectDocument) {
-  const { toolbox: categories, blocks } = hidden_toolbox;
+  const { toolbox: categories = [], blocks = [] } = hidden_toolbox;
   set_hidden_categories(categories);
   set_hidden_blocks(blocks);
   restore_manage_state(categories, blocks);

@@ -144,7 +144,7 @@ const old_project = () =>
       },
       scenes: { scene: { actors: ['cat', 'dog'], styles: ['c1'] } },
       styles: { s2: { url: `data:image/png;base64,${'A'.repeat(100)}`, rotate_center: { x: 1, y: 2 } } },
-      style_collections: { c1: { styles: ['s5', 's6'] } },
+      style_collections: { c1: { styles: ['c2', 's6'] }, c2: { styles: ['s5', 'c1'] } },
     },
   }) as unknown as OldTpx & { midimusic: [string, { id: string }][] };
 

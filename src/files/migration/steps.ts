@@ -52,12 +52,16 @@ export function upgrade_inputs_and_messages(entities: OldEntity[]): boolean {
   return renamed.size > 0;
 }
 
-/** A collection of styles becomes the styles that it held. */
+/** A collection of styles becomes the styles that it held, also those of collections inside it. */
 export function expand_style_collections(entities: OldEntity[], { theatre }: OldParts) {
   const collections = theatre.style_collections ?? {};
-  for (const entity of entities) {
-    entity.styles = (entity.styles ?? []).flatMap((id) => collections[id]?.styles ?? [id]);
-  }
+  const expand = (ids: string[], around: string[] = []): string[] =>
+    ids.flatMap((id) => {
+      const collection = collections[id];
+      if (!collection) return [id];
+      return around.includes(id) ? [] : expand(collection.styles, [...around, id]);
+    });
+  for (const entity of entities) entity.styles = expand(entity.styles ?? []);
   delete theatre.style_collections;
 }
 

@@ -4,6 +4,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { export_save, get_remembered_file } from './export_save.ts';
 import { action_send_save_request, type SaveRequest } from './save_actions.ts';
+import { saves_to_cloud } from './saves_to_cloud.ts';
 
 const warning = { size: 20, id: '#iconalert_warningx' };
 
@@ -26,7 +27,7 @@ function tell_outcome(entry: string, location: string) {
 /** Saves to the cloud, and before that over the file that the desktop application remembers. One notice tells of both. */
 export async function save_to_file_and_cloud(request: SaveRequest) {
   const entry = request.entry ?? 'file_and_cloud';
-  const has_file = get_remembered_file() && (await export_save(true, false));
+  const has_file = saves_to_cloud() && get_remembered_file() && (await export_save(true, false));
   if (has_file) tell_outcome(entry, get_fs_helper()?.get_file_name() ?? '');
   app_store.dispatch(
     action_send_save_request({
