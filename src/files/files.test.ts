@@ -5,7 +5,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
-import type { ActorRecord, MidiEntry, ProjectDocument, SceneRecord } from '#document/project_document.ts';
+import type { ActorRecord, AudioRecord, MidiEntry, ProjectDocument, SceneRecord } from '#document/project_document.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { MASCOT, SCENE } from '#document/testing/open_project.ts';
 import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
@@ -181,4 +181,23 @@ test('of two projects opened at once the later one is there, whole', async () =>
   dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), project_name: 'Later' } }));
   await is_idle();
   expect(get_state().project_state.work_name).toBe('Later');
+});
+
+test('a save that ends when another project is open writes to the file of its own project', async () => {
+  files.set('/b.tpx4', JSON.stringify({ ...get_new_project_tpx(), project_name: 'B' }));
+  let go_on = (_: unknown) => {};
+  vi.spyOn(get_resource_manager(), 'get_from_indexed_db').mockImplementation(
+    () =>
+      new Promise((done) => {
+        go_on = done;
+      }),
+  );
+  project_doc_ops.audio.add_audio({ id: 'meow', name: 'Meow' } as AudioRecord);
+  const save = export_save(true);
+  await open('/b.tpx4');
+  go_on(null);
+  expect(await save).toBe(true);
+  expect(JSON.parse(files.get('/a.tpx4') ?? '').audio).toHaveProperty('meow');
+  expect(JSON.parse(files.get('/b.tpx4') ?? '').project_name).toBe('B');
+  expect(window.FS?.get_path()).toBe('/b.tpx4');
 });

@@ -53,12 +53,11 @@ function* tell(code: LoadErrorCode | FetchErrorCode) {
       tip: 'tpx_dialog/version_too_low_tip',
       right: ['tpx_dialog/ok', true],
     });
+  } else if (has_open_project()) {
+    yield* put(show_toast({ content: 'open_project_error/operation_error', type: 'error' }));
   } else {
-    if (has_open_project()) yield* put(show_toast({ content: 'open_project_error/operation_error', type: 'error' }));
-    else {
-      const tip = reasons[code] ?? 'open_project_error/open_default_dialog';
-      yield* ask({ tip, right: ['open_project_error/confirm', true] });
-    }
+    const tip = reasons[code] ?? 'open_project_error/open_default_dialog';
+    yield* ask({ tip, right: ['open_project_error/confirm', true] });
   }
 }
 
@@ -73,10 +72,11 @@ export function* give_up_load() {
   const { is_cancel } = yield* select((state: RootState) => state.load_progress_state);
   embed_api.load_end({ status: 'error' });
   if (running_load.is_on()) return;
-  yield* put(action_show_loader({ is_show: false, type: 'loading_project' }));
-  if (has_open_project()) return;
-  const tpx_json = is_cancel || is_in_iframe() ? get_blank_project_tpx() : get_new_project_tpx();
-  yield* put(action_load_tpx_json({ tpx_json }));
+  if (has_open_project()) yield* put(action_show_loader({ is_show: false, type: 'loading_project' }));
+  else {
+    const tpx_json = is_cancel || is_in_iframe() ? get_blank_project_tpx() : get_new_project_tpx();
+    yield* put(action_load_tpx_json({ tpx_json }));
+  }
 }
 
 /**

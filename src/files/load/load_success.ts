@@ -12,19 +12,17 @@ import { hide_timed_auto_save_snackbar, init_timed_save } from '../save/timed_au
 import type { OpenNotice } from './prepare_tpx.ts';
 import type { ProjectOrigin } from './project_load_actions.ts';
 
-/** Saving writes to the remembered path, so it is always that of the project which the user sees. */
-function remember_file({ file_path }: ProjectOrigin) {
-  if (file_path) get_fs_helper()?.set_path(file_path);
-  else get_fs_helper()?.clear_path();
-}
-
 /** Hands the opened project over to the user, and tells everybody. */
 export function* end_load(origin: ProjectOrigin, notices: OpenNotice[]) {
   const { project_id, is_coll_work } = get_project_info();
-  remember_file(origin);
+  if (origin.file_path) get_fs_helper()?.set_path(origin.file_path);
   embed_api.load_end({ status: 'success' });
   yield* put(action_show_loader({ is_show: false, type: 'loading_project' }));
-  yield* call(async () => editor_parts.set_coll_mode?.(is_coll_work, project_id));
+  try {
+    yield* call(async () => editor_parts.set_coll_mode?.(is_coll_work, project_id));
+  } catch (error) {
+    console.error('The others who work on the project cannot be reached', error);
+  }
   hide_timed_auto_save_snackbar(true);
   // What the parts of the editor still put right at once belongs to the project as it was opened.
   setTimeout(() => init_timed_save(true));

@@ -1,4 +1,5 @@
 import { call, put, select } from 'typed-redux-saga';
+import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { init_extensions_for_toolbox } from '#app/extensions/extension_loader.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { report_work_open, set_report_work_id } from '#app/reports/analytics.ts';
@@ -64,6 +65,8 @@ function* take_its_place(tpx: ProjectDocument, origin: ProjectOrigin) {
   const source = origin.work_source ?? { work_source_label, parent_id: velmora_value };
   set_work_source(source.work_source_label || WorkSourceLabel.ORIGIN, source.parent_id);
   set_project_info(info);
+  // Saving would write over the file of the project before.
+  get_fs_helper()?.clear_path();
   set_report_work_id(info.project_id);
   report_work_open();
   yield* put(action_reset_entities());

@@ -81,13 +81,15 @@ function* load_tpx({ payload }: ReturnType<typeof action_load_tpx>) {
     const replace = function* () {
       try {
         yield* open_tpx(tpx, origin);
-        yield* end_load(origin, notices);
       } catch (error) {
         running_load.end();
         reset_project_info();
         app_events.emit('load_tpx_error', load_error_code(error));
         yield* end_failed_load(error, origin);
+        return;
       }
+      running_load.end();
+      yield* end_load(origin, notices);
     };
     running_load.replace_by(yield* fork(replace));
   } catch (error) {

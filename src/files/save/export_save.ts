@@ -4,9 +4,11 @@ import { download_json_file } from '#app/utils/files.ts';
 import { generate_tpx } from '#document/builders/generate_tpx.ts';
 import { map_values } from '#document/builders/map_values.ts';
 import { editor_parts } from '#document/editor_parts.ts';
+import { get_project_info } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { sync_timer_widget } from '#stage/panel/timer_widget_sync.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { running_load } from '../load/running_load.ts';
 import { get_save_hash, set_saved_hash } from './saved_mark.ts';
 import { with_resource_data } from './saved_resources.ts';
 import { saves_to_cloud } from './saves_to_cloud.ts';
@@ -38,43 +40,51 @@ export function get_remembered_file() {
   return path?.endsWith('.tpx4') && files?.exists(path) ? path : undefined;
 }
 
-/** Lets the user choose a file. Tells whether one was written. */
-async function write_to_chosen_file(name: string, content: string) {
+/** Gives the path of the file that was written; nothing when the user has chosen none. */
+async function write_on_desktop(path: string | undefined, name: string, content: string) {
+  if (path) {
+    get_fs_helper()?.write_file(path, content);
+    return path;
+  }
   const answer = await get_ipc_renderer()?.invoke('download', { name, content });
-  if (!answer?.filePath || answer.canceled) return false;
-  get_fs_helper()?.set_path(answer.filePath);
-  return true;
+  return answer?.canceled ? undefined : answer?.filePath;
 }
 
-async function write_on_desktop(resave: boolean, name: string, text: string) {
-  const path = resave && get_remembered_file();
-  if (path) get_fs_helper()?.write_file(path, text);
-  else if (!(await write_to_chosen_file(name, text))) return false;
-  if (resave) app_store.dispatch(action_set_project_state({ offline_timestamp: Date.now() }));
-  return true;
-}
-
-function write_in_browser(name: string, text: string) {
-  if (download_json_file(`${name}.tpx4`, text)) return true;
+function write_in_browser(name: string, content: string) {
+  const file = `${name}.tpx4`;
+  if (download_json_file(file, content)) return file;
   app_store.dispatch(show_toast({ content: 'browser_not_support' }));
-  return false;
+  return undefined;
 }
 
-const write = (resave: boolean, name: string, text: string) =>
-  is_desktop_app() ? write_on_desktop(resave, name, text) : write_in_browser(name, text);
+/** The open project lies in that file now. */
+function note_save(path: string, hash: string, resave: boolean) {
+  if (is_desktop_app()) get_fs_helper()?.set_path(path);
+  if (is_desktop_app() && resave) app_store.dispatch(action_set_project_state({ offline_timestamp: Date.now() }));
+  // Who has an account is safe only when the cloud has the project.
+  if (!saves_to_cloud()) set_saved_hash(hash);
+}
 
 async function save(resave: boolean, with_toast: boolean) {
+  // While a project is being built, it has not all its pictures yet.
+  if (running_load.is_on()) return false;
   try {
     bring_timer_in_line();
-    const hash = get_save_hash();
+    const [project, hash] = [get_project_info(), get_save_hash()];
     const { work_name } = app_store.get_state().project_state;
-    if (!(await write(resave, work_name, await build_text()))) return false;
-    // Who has an account is safe only when the cloud has the project.
-    if (!saves_to_cloud()) set_saved_hash(hash);
-    const location = get_fs_helper()?.get_file_name();
-    if (location && (with_toast || !resave)) {
-      const content = 'project/client/success_save_to_local';
-      app_store.dispatch(show_toast({ content, content_value: { location }, type: 'success' }));
+    const path = resave ? get_remembered_file() : undefined;
+    const content = await build_text();
+    const written = is_desktop_app()
+      ? await write_on_desktop(path, work_name, content)
+      : write_in_browser(work_name, content);
+    if (!written) return false;
+    // Another project may have been opened meanwhile.
+    if (project === get_project_info()) note_save(written, hash, resave);
+    if (is_desktop_app() && (with_toast || !resave)) {
+      const content_value = { location: written.split(/[/\\]/).at(-1) ?? '' };
+      app_store.dispatch(
+        show_toast({ content: 'project/client/success_save_to_local', content_value, type: 'success' }),
+      );
     }
     return true;
   } catch (error) {

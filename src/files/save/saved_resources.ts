@@ -49,12 +49,10 @@ export async function with_resource_data(tpx: ProjectDocument): Promise<ProjectD
         ]),
       ),
     ) as Record<string, R>;
-  return {
-    ...tpx,
-    theatre: {
-      ...tpx.theatre,
-      styles: await fill(tpx.theatre.styles, (id) => addresses_of(theatre.styles[id], get_style_url(id))),
-    },
-    audio: await fill(tpx.audio, async (id) => addresses_of(audio[id], get_audio_url(id), await cached_sound(id))),
-  };
+  // All are looked up at once: the project may give way to another while some are still on their way.
+  const [styles, sounds] = await Promise.all([
+    fill(tpx.theatre.styles, (id) => addresses_of(theatre.styles[id], get_style_url(id))),
+    fill(tpx.audio, async (id) => addresses_of(audio[id], get_audio_url(id), await cached_sound(id))),
+  ]);
+  return { ...tpx, theatre: { ...tpx.theatre, styles }, audio: sounds };
 }
