@@ -33,3 +33,11 @@ export async function open_page(path = '', { prepare, ...options }: Options = {}
     },
   };
 }
+
+/** Waits until the page has answered its last change of size, and nothing glides any more. */
+export const at_rest = (page: Page) =>
+  page.evaluate(async () => {
+    for (const _ of [1, 2]) await new Promise(requestAnimationFrame);
+    const moving = document.getAnimations().filter((one) => one.effect?.getComputedTiming().endTime !== Infinity);
+    await Promise.allSettled(moving.map((one) => one.finished));
+  });

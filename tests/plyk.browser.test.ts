@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Plyk as PlykRoot, WorkspaceSvg } from '#plyk';
-import { open_page } from './browser.ts';
+import { at_rest, open_page } from './browser.ts';
 
 declare const Plyk: typeof PlykRoot;
 declare const workspace: WorkspaceSvg;
@@ -23,6 +23,7 @@ async function open_workspace(...blocks: string[]) {
     },
     `<xml>${blocks.join('')}</xml>`,
   );
+  await at_rest(opened.page);
   return opened;
 }
 
