@@ -9,6 +9,10 @@ export type PageParts = {
     load_stage_from_state(): unknown;
   };
   run_control: {
+    /** Runs the whole project from its first scene, or from the one shown if the user wants that. */
+    start_work(): unknown;
+    /** Ends the program after its present step. */
+    request_stop(): void;
     stop_if_running(): void;
     /** Ends the run of a single stack. */
     end_debug(): void;
@@ -30,6 +34,10 @@ export type PageParts = {
   /** Asks whether to save; the pending next step runs unless the user cancels. */
   add_unsave_hint(): void;
   publish(skip_save: boolean): void;
+  /** Starts the project with the values that its cloud variables have. */
+  start_cloud_variables(): unknown;
+  /** Saves the project and shows a code with which a phone opens it. */
+  show_qr_code(): unknown;
   /** Gives the id of the work that was joined. */
   join_coll_work_by_invite(invite_code: string): Promise<string | undefined>;
   open_course_by_id(course_id: string): void;

@@ -6,7 +6,9 @@ import { handle_broken_picture, handle_press } from './page_handlers.ts';
 const reported = vi.hoisted(() => vi.fn());
 vi.mock('#app/reports/analytics.ts', () => ({ report_click: reported }));
 const end_debug = vi.fn();
-connect_editor_parts({ run_control: { end_debug, stop_if_running() {}, debug_block_stack() {} } });
+connect_editor_parts({
+  run_control: { end_debug, start_work() {}, request_stop() {}, stop_if_running() {}, debug_block_stack() {} },
+});
 beforeEach(() => void [reported, end_debug].map((mock) => mock.mockClear()));
 
 test.each([

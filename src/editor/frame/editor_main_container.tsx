@@ -1,20 +1,21 @@
 import './layout/editor_layout.css';
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
-import { embed_api } from '#app/embed/embed_api.ts';
-import { init_analytics } from '#app/reports/analytics.ts';
-import { remove_boot_loader } from '#app/start/boot_loader.ts';
-import { route_startup_project } from '#app/start/startup_routing.ts';
 import { app_store, type RootState } from '#app/store/app_store.ts';
-import { get_iframe_platform, is_in_iframe } from '#app/url/url_params.ts';
 import { register_dom_element } from '#app/utils/dom_elements.ts';
 import { PropertiesPanel } from '#editor/panels/properties/properties_panel.tsx';
 import { ScenesManageBar } from '#editor/panels/scenes/scenes_manage_bar.tsx';
 import { SpritePanel } from '#editor/panels/sprites/sprite_panel.tsx';
 import { StagePanel } from '#editor/panels/stage/stage_panel.tsx';
+import { ToolboxCategoryMenu } from '#editor/panels/toolbox_menu/toolbox_category_menu.tsx';
+import { class_names } from '#ui_kit/class_names.ts';
 import { HeaderBar, type HeaderBarProps } from './header/header_bar.tsx';
-import { ResizeKind, resize_stage_column } from './layout/stage_column.ts';
 import { StageDragBar } from './layout/stage_drag_bar.tsx';
+import { useStageColumn } from './layout/use_stage_column.ts';
+import { start_window } from './start_up/start_window.ts';
+import { hide_toolbox_menu } from './toolbox_menu_state.ts';
+import { BlockWorkspaceContainer } from './workspace/block_workspace.tsx';
+import { WorkspaceToolbar } from './workspace/workspace_toolbar.tsx';
 
 /** Lets other parts of the editor find the element under that name. */
 const named = (name: string) => (element: HTMLElement | null) => {
@@ -30,26 +31,15 @@ const elements = {
 
 /** The editor's window: stage and properties, actors, scripts, and the header above them. */
 export function EditorMainContainer({ set_language }: HeaderBarProps) {
-  const { stage_type } = useSelector((state: RootState) => state.theatre_state);
-  useEffect(() => {
-    resize_stage_column();
-    const fit = () => resize_stage_column(ResizeKind.AUTO);
-    window.addEventListener('resize', fit);
-    return () => window.removeEventListener('resize', fit);
-  }, []);
-  useEffect(() => {
-    if (stage_type) resize_stage_column(ResizeKind.STAGE_TYPE_CHANGE);
-  }, [stage_type]);
-  useEffect(() => {
-    init_analytics();
-    if (is_in_iframe() && get_iframe_platform()) void embed_api.is_ready(set_language);
-    else route_startup_project();
-    // It stays while a project is on its way.
-    if (!app_store.get_state().loader_state.is_show) remove_boot_loader();
-  }, [set_language]);
+  const full_screen = useSelector((state: RootState) => state.theatre_state.full_screen);
+  const stage_type = useSelector((state: RootState) => state.theatre_state.stage_type);
+  const has_toolbox_menu = useSelector((state: RootState) => state.toolbox_menu_state.is_show);
+  useStageColumn(stage_type, full_screen);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the window starts once
+  useEffect(() => start_window(set_language), []);
   return (
-    <div className="editor">
-      <div id="stage-container">
+    <div className={class_names('editor', full_screen && 'with-full-screen')}>
+      <div id="stage-container" className={class_names(full_screen && `fullscreen stage-type-${stage_type}`)}>
         <ScenesManageBar />
         <StagePanel />
       </div>
@@ -68,8 +58,12 @@ export function EditorMainContainer({ set_language }: HeaderBarProps) {
           <div id="content_entity" ref={elements.content_entity}>
             <SpritePanel />
           </div>
-          <main id="content_blockly" ref={elements.content_blockly} />
+          <main id="content_blockly" ref={elements.content_blockly}>
+            <BlockWorkspaceContainer />
+            <WorkspaceToolbar />
+          </main>
         </div>
+        {has_toolbox_menu && <ToolboxCategoryMenu hide_toolbox_menu={() => app_store.dispatch(hide_toolbox_menu())} />}
       </div>
     </div>
   );

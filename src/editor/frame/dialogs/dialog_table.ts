@@ -13,6 +13,8 @@ const dialogs: Record<string, () => Promise<DialogComponent>> = {
     (await import('#files/dialogs/download_bundler_dialog.tsx')).DownloadBundlerDialogComponent,
 };
 
+export const has_dialog = (type: string) => type in dialogs;
+
 export type DialogTable = Partial<Record<string, DialogComponent>>;
 
 /** A table that loads every dialog anew, also those that could not be loaded before. */

@@ -1,13 +1,80 @@
 import './header_bar.css';
-import { Icon } from '#ui_kit/icons/icon.tsx';
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { get_client_config } from '#app/config/client_config.ts';
+import type { RootState } from '#app/store/app_store.ts';
+import { open_url } from '#app/utils/navigation.ts';
+import { type IntlMenuEntry, IntlMenuShowMode } from '#ui_kit/menus/intl_menu.tsx';
+import { Icon, IntlMenu, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import { file_menu } from './file_menu.ts';
+import { help_menu } from './help_menu.ts';
+import { mode_menu } from './mode_menu.ts';
+import { ProjectNameInput } from './project_name_input.tsx';
+import { SaveButton } from './save_button.tsx';
+import { settings_menu } from './settings_menu.tsx';
 
 export type HeaderBarProps = { set_language: (code: string) => Promise<void> };
 
-/** The bar at the top of the editor. */
-export function HeaderBar(_props: HeaderBarProps) {
+/** The bar at the top of the editor. After a click on one of its menus the others open under the pointer. */
+export function HeaderBar({ set_language }: HeaderBarProps) {
+  const ui_cfg = useSelector((state: RootState) => state.common_state.ui_cfg);
+  // The menus tell what is chosen and allowed at the moment.
+  useSelector((state: RootState) => state.common_state.theme);
+  useSelector((state: RootState) => state.project_state.is_coll_work);
+  const text = useText();
+  const [menu_list_show_type, set_show_type] = useState<IntlMenuShowMode>(IntlMenuShowMode.CLICK);
+  if (!ui_cfg) return null;
+
+  // The click that asks for another mode is still handled in the old one.
+  const ask_for = (mode: IntlMenuShowMode) => setTimeout(() => set_show_type(mode));
+  const menu = (id: string | undefined, name: string, icon: string, items: IntlMenuEntry[]) => (
+    <div className="header-menu" key={name}>
+      <LegacyButton
+        id={id}
+        type="light-header"
+        width={64}
+        height={52}
+        aria-label={text(name)}
+        aria-haspopup="menu"
+        tooltip={menu_list_show_type === IntlMenuShowMode.CLICK ? name : undefined}
+        on_click={() => ask_for(IntlMenuShowMode.HOVER)}
+      >
+        <Icon id={icon} size={26} dropdown />
+      </LegacyButton>
+      <IntlMenu items={items} show={menu_list_show_type} checked_style="bar" />
+    </div>
+  );
+  const is_online = ui_cfg.mode === 'tavlon4_desktop_online';
   return (
-    <header id="tavlon_header">
-      <Icon id="#iconLOGO" size={122} />
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard opens its menus without the pointer
+    <header id="tavlon_header" onMouseLeave={() => ask_for(IntlMenuShowMode.CLICK)}>
+      {ui_cfg.logo && (
+        <LegacyButton
+          type="light-header"
+          width={120}
+          height={52}
+          tooltip="header/home"
+          data_report="进入官网"
+          on_click={() => open_url(get_client_config().community)}
+        >
+          <Icon id="#iconLOGO" size={122} />
+        </LegacyButton>
+      )}
+      {ui_cfg.file_btn && menu(undefined, 'header/file', '#iconbar_icon_folder', file_menu(ui_cfg))}
+      {ui_cfg.help_btn && menu('help_btn', 'header/help', '#iconbar_icon_help', help_menu(ui_cfg))}
+      {ui_cfg.setting_btn &&
+        menu('header-setting-btn', 'header/settings', '#iconbar_icon_set', settings_menu(ui_cfg, set_language))}
+      {ui_cfg.switch_mode &&
+        menu(
+          'header-switch-btn',
+          'header/switch_offline_or_online',
+          is_online ? '#icnonline' : '#icnoffline',
+          mode_menu(ui_cfg.mode),
+        )}
+      <div className="header-gap" />
+      {ui_cfg.project_name && <ProjectNameInput />}
+      {ui_cfg.save && <SaveButton />}
     </header>
   );
 }

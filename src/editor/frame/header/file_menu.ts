@@ -1,0 +1,69 @@
+import type { UiConfig } from '#app/config/ui_config_variants.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { has_dialog } from '#editor/frame/dialogs/dialog_table.ts';
+import { stop_running } from '#editor/frame/stop_running.ts';
+import { choose_project_file, open_new_project } from './open_project.ts';
+import { is_collaborator, save_as_new_work, save_to_computer, save_to_new_file } from './save_project.ts';
+import { shown_entries } from './shown_entries.ts';
+import { ask_to_sign_in } from './sign_in.ts';
+
+/** Examples, the user's works and an empty project are chosen in one dialog. */
+function choose_project() {
+  stop_running();
+  app_store.dispatch(show_dialog({ dialog_type: 'example' }));
+}
+
+export function file_menu(ui_cfg: UiConfig) {
+  const { project_state, userinfo_state } = app_store.get_state();
+  const is_offline = ui_cfg.mode === 'tavlon4_desktop_offline';
+  const not_for_collaborators = is_collaborator() && { disable: true, hover_tips: 'header/save_to_local/disabled' };
+  return shown_entries([
+    {
+      when: ui_cfg.new_file,
+      text: 'header/new',
+      data_report: '文件-新建',
+      on_click: has_dialog('example') ? choose_project : open_new_project,
+    },
+    {
+      when: ui_cfg.open_file,
+      dialog: 'example',
+      text: 'header/open',
+      icon: '#iconopen_cloud_file',
+      data_report: '文件-打开',
+      on_click: userinfo_state.is_login ? choose_project : ask_to_sign_in,
+    },
+    {
+      when: ui_cfg.save_as,
+      text: 'header/save_as',
+      icon: '#iconsave_as_file_to_cloud',
+      data_report: '文件-另存为',
+      ...(project_state.is_coll_work && { disable: true, hover_tips: 'header/save_as/disabled' }),
+      on_click: save_as_new_work,
+    },
+    ...(is_offline ? [] : ['divider' as const]),
+    {
+      when: ui_cfg.open_local_project,
+      text: 'header/open_local_project',
+      icon: '#iconopen_local_file',
+      data_report: '文件-打开电脑文件',
+      on_click: choose_project_file,
+    },
+    {
+      when: ui_cfg.save_to_local,
+      text: 'header/save_to_local',
+      icon: '#iconsave_file_to_local',
+      data_report: '文件-保存到电脑',
+      ...not_for_collaborators,
+      on_click: save_to_computer,
+    },
+    {
+      when: ui_cfg.save_to_local_as,
+      text: 'header/save_to_local_as',
+      icon: '#iconsave_as_file_to_local',
+      data_report: '另存到电脑',
+      ...not_for_collaborators,
+      on_click: save_to_new_file,
+    },
+  ]);
+}

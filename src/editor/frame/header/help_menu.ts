@@ -1,0 +1,70 @@
+import { get_client_config } from '#app/config/client_config.ts';
+import type { UiConfig } from '#app/config/ui_config_variants.ts';
+import { fetch_update_info } from '#app/config/updates.ts';
+import { get_language } from '#app/i18n/i18n_core.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { open_url } from '#app/utils/navigation.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { stop_running } from '#editor/frame/stop_running.ts';
+import { shown_entries } from './shown_entries.ts';
+
+const stop_and_show = (dialog_type: string) => () => {
+  stop_running();
+  app_store.dispatch(show_dialog({ dialog_type }));
+};
+
+function open_help_book() {
+  editor_parts.run_control?.stop_if_running();
+  const { help_book } = get_client_config();
+  open_url(help_book[get_language() as keyof typeof help_book]);
+}
+
+function open_feedback_form() {
+  stop_running();
+  open_url(get_client_config().feedback);
+}
+
+/** Where the newest desktop application is to be had. Without the news of it nothing opens. */
+async function open_download_page() {
+  const info = await fetch_update_info().catch(() => undefined);
+  if (info) open_url(info.update_url);
+}
+
+const help_entries = (ui_cfg: UiConfig) =>
+  shown_entries([
+    {
+      when: ui_cfg.basic_tutorial,
+      dialog: 'basic_tutorial',
+      text: 'header/basic_tutorial',
+      data_report: '帮助-教程功能',
+      on_click: stop_and_show('basic_tutorial'),
+    },
+    { when: ui_cfg.help_book, text: 'header/help_book', data_report: '帮助-塔芙图鉴', on_click: open_help_book },
+    { when: ui_cfg.user_feedback, text: 'header/feedback', data_report: '帮助-反馈', on_click: open_feedback_form },
+  ]);
+
+const tool_entries = (ui_cfg: UiConfig) =>
+  shown_entries([
+    { text: 'header/download_application', data_report: '工具-下载客户端', on_click: open_download_page },
+    {
+      when: ui_cfg.blocks_pic,
+      dialog: 'blocks_pic',
+      text: 'header/blocks_pic',
+      data_report: '工具-积木图片',
+      on_click: stop_and_show('blocks_pic'),
+    },
+    {
+      when: ui_cfg.hardware_helper,
+      dialog: 'download_hardware',
+      text: 'header/hardware_helper',
+      data_report: '工具-硬件助手',
+      on_click: stop_and_show('download_hardware'),
+    },
+  ]);
+
+export const help_menu = (ui_cfg: UiConfig) =>
+  shown_entries([
+    { when: ui_cfg.help, text: 'header/help', data_report_hover: '帮助', sub_items: help_entries(ui_cfg) },
+    { when: ui_cfg.tool, text: 'header/tool', data_report_hover: '工具', sub_items: tool_entries(ui_cfg) },
+  ]);

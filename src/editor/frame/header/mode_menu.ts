@@ -1,0 +1,37 @@
+import { apply_ui_config } from '#app/config/load_ui_config.ts';
+import { ui_config_variants } from '#app/config/ui_config_variants.ts';
+import { check_online } from '#app/http/check_online.ts';
+import { init_analytics, report_click } from '#app/reports/analytics.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import type { IntlMenuItem } from '#ui_kit/menus/intl_menu.tsx';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+
+const modes = {
+  tavlon4_desktop_online: { text: 'header/online', report: '切换到在线模式', variant: 'tavlon4_desktop' },
+  tavlon4_desktop_offline: { text: 'header/offline', report: '切换到离线模式', variant: 'tavlon4_desktop_offline' },
+};
+type Mode = keyof typeof modes;
+
+/** With a network the desktop application offers more. What the other mode has not goes at once. */
+async function switch_mode(mode: Mode) {
+  if (app_store.get_state().common_state.ui_cfg?.mode === mode) return;
+  if (mode === 'tavlon4_desktop_online' && !(await check_online(true))) {
+    app_store.dispatch(show_toast({ content: 'open_project_error/bad_network_notice', type: 'error' }));
+    return;
+  }
+  apply_ui_config(ui_config_variants[modes[mode].variant] ?? {});
+  report_click(modes[mode].report);
+  editor_parts.toolbox?.refresh_toolbox();
+  init_analytics();
+}
+
+export const mode_menu = (current: string) =>
+  Object.entries(modes).map(
+    ([mode, { text, report }]): IntlMenuItem => ({
+      text,
+      data_report: report,
+      checked: mode === current,
+      on_click: () => switch_mode(mode as Mode),
+    }),
+  );

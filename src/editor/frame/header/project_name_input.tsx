@@ -1,0 +1,56 @@
+import { useEffect, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { report_click } from '#app/reports/analytics.ts';
+import { app_store, type RootState } from '#app/store/app_store.ts';
+import { CollRole } from '#document/collaboration_terms.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
+import { check_name } from '#document/naming/name_rules.ts';
+import { action_set_project_state } from '#document/project_state.ts';
+import { set_task_func } from '#files/save/next_step_task.ts';
+import { action_send_save_request } from '#files/save/save_actions.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { IntlInput } from '#ui_kit/ui_kit_index.ts';
+
+/** Gives the project another name, as far as the name is allowed. */
+function rename_project(typed: string) {
+  const { work_name, is_coll_work } = app_store.get_state().project_state;
+  const { name, notice_content, type } = check_name(typed, work_name);
+  if (notice_content) app_store.dispatch(show_toast({ content: notice_content, type }));
+  app_store.dispatch(action_set_project_state({ work_name: name }));
+  if (name === work_name) return;
+  report_click('编辑作品名称');
+  if (!is_coll_work) return;
+  // Co-editors learn of the name once the work is saved under it.
+  set_task_func((saved) => project_doc_ops.project.set_project_name(saved?.work_name ?? name));
+  app_store.dispatch(action_send_save_request({ is_save_as: false, has_next_step: true }));
+}
+
+export function ProjectNameInput() {
+  const { work_name, is_coll_work, role } = useSelector((state: RootState) => state.project_state);
+  /** Absent while nobody types. */
+  const [typed, set_typed] = useState<string>();
+  const is_editing = useRef(false);
+  useEffect(() => connect_editor_parts({ is_project_name_editing: () => is_editing.current }), []);
+  return (
+    <IntlInput
+      classname="save-name-input"
+      margin={6}
+      tooltip
+      max_length={20}
+      placeholder="header/project_name/placeholder"
+      disable={is_coll_work && role !== CollRole.Author}
+      value={typed ?? work_name}
+      on_focus={() => {
+        is_editing.current = true;
+      }}
+      on_change={(event) => set_typed(event.currentTarget.value)}
+      on_enter_down={(event) => event.currentTarget.blur()}
+      on_blur={(event) => {
+        rename_project(event.currentTarget.value);
+        is_editing.current = false;
+        set_typed(undefined);
+      }}
+    />
+  );
+}

@@ -1,0 +1,37 @@
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
+import type { RootState } from '#app/store/app_store.ts';
+import { LegacyButton, ThemedSpinner } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import { last_save_text } from './last_save_text.ts';
+import { save_project } from './save_project.ts';
+
+/** Saves the project. Under the pointer it tells when that was done last. */
+export function SaveButton() {
+  const { timestamp, offline_timestamp } = useSelector((state: RootState) => state.project_state);
+  const is_saving = useSelector((state: RootState) => state.save_state.is_saving);
+  const text = useText();
+  const tell_last_save = () => text(...last_save_text(is_desktop_offline_mode() ? offline_timestamp : timestamp));
+  const [tooltip, set_tooltip] = useState(tell_last_save);
+  return (
+    <LegacyButton
+      id="tv4-save-btn"
+      type="transparent"
+      classnames="header-save"
+      height={28}
+      width={is_saving ? 64 : undefined}
+      margin="0px 12px"
+      border_radius={6}
+      aria-label={text('header/save')}
+      aria-busy={is_saving}
+      tooltip={tooltip}
+      tooltip_no_intl
+      data_report="保存"
+      on_mouse_enter={() => set_tooltip(tell_last_save())}
+      on_click={is_saving ? undefined : save_project}
+    >
+      {is_saving ? <ThemedSpinner size={18} /> : text('header/save')}
+    </LegacyButton>
+  );
+}

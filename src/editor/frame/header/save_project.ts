@@ -1,0 +1,62 @@
+import { get_fs_helper, is_desktop_app, is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { CollRole } from '#document/collaboration_terms.ts';
+import { stop_running } from '#editor/frame/stop_running.ts';
+import { export_save } from '#files/save/export_save.ts';
+import { action_send_save_request, ESaveType } from '#files/save/save_actions.ts';
+import { save_to_file_and_cloud } from '#files/save/save_to_file_and_cloud.ts';
+import { hide_timed_auto_save_snackbar } from '#files/save/timed_auto_save.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { is_save_running } from './open_project.ts';
+
+const by_button = {
+  is_save_as: false,
+  has_next_step: false,
+  show_toast_on_success: true,
+  entry: 'save_btn',
+  save_type: ESaveType.NORMAL,
+};
+
+/** The save button: to the cloud, on the desktop also over the file that the project came from. */
+export async function save_project() {
+  hide_timed_auto_save_snackbar();
+  stop_running();
+  if (is_desktop_offline_mode()) await export_save(true);
+  else if (is_save_running()) return;
+  else if (!is_desktop_app()) app_store.dispatch(action_send_save_request(by_button));
+  else if (get_fs_helper()) await save_to_file_and_cloud(by_button);
+}
+
+export function save_as_new_work() {
+  stop_running();
+  if (!is_save_running()) {
+    const { entry, ...request } = by_button;
+    app_store.dispatch(action_send_save_request({ ...request, is_save_as: true }));
+  }
+}
+
+/** The work of somebody else is not the collaborator's to take away. */
+export const is_collaborator = () => {
+  const { is_coll_work, role } = app_store.get_state().project_state;
+  return is_coll_work && role === CollRole.Collaborator;
+};
+
+function refuse_collaborator() {
+  if (is_collaborator()) app_store.dispatch(show_toast({ content: 'save_local/disabled_saving_file_local' }));
+  return is_collaborator();
+}
+
+/** On the desktop over the file that the project came from, if it is still there. */
+export async function save_to_computer() {
+  if (!is_desktop_app()) return save_to_new_file();
+  if (refuse_collaborator()) return;
+  stop_running();
+  await export_save(true);
+}
+
+export async function save_to_new_file() {
+  if (refuse_collaborator()) return;
+  app_store.dispatch(show_toast({ content: 'save_local/saving_file_local', timeout: 2000 }));
+  stop_running();
+  await export_save(false);
+}

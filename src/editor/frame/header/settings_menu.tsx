@@ -1,0 +1,118 @@
+import type { UiConfig } from '#app/config/ui_config_variants.ts';
+import { get_language } from '#app/i18n/i18n_core.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { set_block_notch } from '#blocks/engine/block_editor.ts';
+import { is_block_notch_on, set_flyout_auto_close } from '#blocks/engine/workspace/workspace_preferences.ts';
+import { is_flyout_auto_close_setting_on } from '#blocks/toolbox/toolbox_builder.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import type { IntlMenuItem } from '#ui_kit/menus/intl_menu.tsx';
+import { adjust_hsb } from '#ui_kit/themes/hsb.ts';
+import { type ColorTheme, THEMES } from '#ui_kit/themes/themes.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import { choose_theme } from './choose_theme.ts';
+import { shown_entries } from './shown_entries.ts';
+
+const show = (dialog_type: string) => () => app_store.dispatch(show_dialog({ dialog_type }));
+
+const languages = [
+  { code: 'zh', text: 'language/simplified-Chinese', report: '切换语言-简体中文' },
+  { code: 'tw', text: 'language/traditional-Chinese', report: '切换语言-繁体中文' },
+  { code: 'en', text: 'language/english', report: '切换语言-英文' },
+];
+
+const language_entries = (set_language: (code: string) => Promise<void>) =>
+  languages.map(({ code, text, report }) => ({
+    text,
+    data_report: report,
+    checked: code === get_language(),
+    on_click() {
+      void set_language(code);
+      editor_parts.global_block_search?.clear();
+    },
+  }));
+
+function ThemeName({ theme }: { theme: ColorTheme }) {
+  const text = useText();
+  return (
+    <>
+      <span className="theme-mark" style={{ background: adjust_hsb(theme.primary_color) }} />
+      {text(`header/${theme.id}`)}
+    </>
+  );
+}
+
+const theme_entries = () =>
+  Object.values<ColorTheme>(THEMES).map((theme) => ({
+    text: <ThemeName theme={theme} />,
+    checked: theme.id === app_store.get_state().common_state.theme.id,
+    on_click: () => choose_theme(theme),
+  }));
+
+/** Two ways, of which one holds. */
+const choice = (is_second: boolean, choose: (second: boolean) => void, names: [text: string, report: string][]) =>
+  names.map(
+    ([text, data_report], index): IntlMenuItem => ({
+      text,
+      data_report,
+      checked: is_second === (index === 1),
+      on_click: () => choose(index === 1),
+    }),
+  );
+
+const block_style_entries = () =>
+  choice(is_block_notch_on(), set_block_notch, [
+    ['header/block_style/magnet_adsorption', '积木样式切换-磁吸'],
+    ['header/block_style/classic_splice', '积木样式切换-经典'],
+  ]);
+
+function set_resident(is_resident: boolean) {
+  editor_parts.hide_block_error?.();
+  set_flyout_auto_close(!is_resident);
+}
+
+const flyout_entries = () =>
+  choice(!is_flyout_auto_close_setting_on(), set_resident, [
+    ['header/automatically_close', 'Pre-收起模式'],
+    ['header/resident_mode', 'Pre-常驻模式'],
+  ]);
+
+export const settings_menu = (ui_cfg: UiConfig, set_language: (code: string) => Promise<void>) =>
+  shown_entries([
+    { when: ui_cfg.language_setting, text: 'header/language', sub_items: language_entries(set_language) },
+    { when: ui_cfg.theme_setting, text: 'header/theme', data_report_hover: '选择主题色', sub_items: theme_entries() },
+    {
+      when: ui_cfg.block_setting,
+      text: 'header/block_style',
+      data_report_hover: '积木样式切换',
+      sub_items: block_style_entries(),
+    },
+    {
+      when: ui_cfg.flyout_setting,
+      text: 'header/flyout_mode',
+      data_report_hover: '积木栏模式切换',
+      sub_items: flyout_entries(),
+    },
+    'divider',
+    {
+      when: ui_cfg.device_detect,
+      dialog: 'device_detect',
+      text: 'header/device_detect',
+      data_report: '设置-设备检测',
+      on_click: show('device_detect'),
+    },
+    {
+      when: ui_cfg.orlin,
+      dialog: 'orlin_promotion',
+      text: 'header/orlin',
+      data_report: '设置-手机编程Orlin',
+      on_click: show('orlin_promotion'),
+    },
+    {
+      when: ui_cfg.about_tavlon,
+      dialog: 'about',
+      text: 'header/about',
+      data_report: '设置-关于',
+      on_click: show('about'),
+    },
+  ]);

@@ -1,0 +1,65 @@
+import { useEffect, useRef, useState } from 'react';
+import { app_store } from '#app/store/app_store.ts';
+import { action_set_theatre_magnifier, action_set_theatre_mask } from '#document/theatre/theatre_actions.ts';
+import type { StageEventMap } from '#stage/core/stage_events.ts';
+import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { ColorMagnifier } from './color_magnifier.ts';
+
+type MagnifierOverlayProps = {
+  range: number;
+  scale: number;
+  /** Is told every colour on the way; at the end the one chosen, or none when the press was beside the stage. */
+  set_pallete_color: (color?: string) => void;
+};
+
+/** The press that opened the magnifier must not close it. */
+const ARMING_TIME = 100;
+
+/** Lets the user pick a colour from the stage: a lens follows the pointer, a press anywhere ends it. */
+export function MagnifierOverlay({ range, scale, set_pallete_color }: MagnifierOverlayProps) {
+  const ring = useRef<HTMLDivElement>(null);
+  const [place, set_place] = useState({ left: 0, top: 0, selected_color: '' });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever opened the magnifier gets the colour
+  useEffect(() => {
+    const { core } = get_stage_facade();
+    const view = core.get_view();
+    const magnifier = new ColorMagnifier(core, view, { range, scale });
+    ring.current?.append(magnifier.lens);
+    let is_outside = true;
+    let frame = 0;
+
+    const look = ({ data }: StageEventMap['stage:mousemove']) => {
+      const { x, y } = data.position;
+      const point = { x: x + view.width / 2, y: view.height / 2 - y };
+      const factor = Number.parseFloat(view.style.width) / view.width || 1;
+      magnifier.show(point.x, point.y, factor);
+      is_outside = magnifier.is_out_of_stage(point);
+      const selected_color = magnifier.get_current_color();
+      set_place({ left: x * factor, top: -y * factor, selected_color });
+      set_pallete_color(selected_color);
+    };
+    const follow = (event: StageEventMap['stage:mousemove']) => {
+      cancelAnimationFrame(frame);
+      frame = requestAnimationFrame(() => look(event));
+    };
+    const choose = () => {
+      app_store.dispatch(action_set_theatre_magnifier({ show_magnifier: false }));
+      app_store.dispatch(action_set_theatre_mask({ show_mask: false }));
+      set_pallete_color(is_outside ? undefined : magnifier.get_current_color());
+    };
+    core.events.add_listener('stage:mousemove', follow);
+    const arming = setTimeout(() => window.addEventListener('mousedown', choose, true), ARMING_TIME);
+    return () => {
+      core.events.remove_listener('stage:mousemove', follow);
+      cancelAnimationFrame(frame);
+      clearTimeout(arming);
+      window.removeEventListener('mousedown', choose, true);
+    };
+  }, []);
+  const { left, top, selected_color } = place;
+  return (
+    <div className="magnifier" style={{ translate: `${left}px ${top}px` }}>
+      <div ref={ring} style={{ borderColor: selected_color }} />
+    </div>
+  );
+}

@@ -1,0 +1,71 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { open_page } from './browser.ts';
+
+async function open_editor() {
+  const prepare = async (page: Page) => void (await page.addInitScript(() => localStorage.setItem('language', 'en')));
+  const opened = await open_page('', { prepare, viewport: { width: 1440, height: 900 } });
+  await opened.page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  // Dialogs take no presses in their first moment.
+  await opened.page.locator('#mask').waitFor({ state: 'detached' });
+  return opened;
+}
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+test('the stage is dragged narrower and wider, and keeps its proportion', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const measure = async () => {
+    const area = await page.locator('#content_stage').boundingBox();
+    const view = await page.locator('#theater-panel canvas').boundingBox();
+    return [area?.width, ((view?.width ?? 0) / (view?.height ?? 1)).toFixed(3)];
+  };
+  const [widest] = await measure();
+  const bar = await page.locator('.stage-drag-bar').boundingBox();
+  await page.mouse.move((bar?.x ?? 0) + 5, 300);
+  await page.mouse.down();
+  await page.mouse.move(60, 300, { steps: 4 });
+  expect(await measure()).toEqual([370, (31 / 45).toFixed(3)]);
+  await page.mouse.move(1200, 300, { steps: 4 });
+  await page.mouse.up();
+  expect(await measure()).toEqual([widest, (31 / 45).toFixed(3)]);
+});
+
+test('a click opens the menus of the header, the pointer the next ones, until it leaves the header', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const [file, help] = [page.getByText('Open Local File'), page.getByText('Tool', { exact: true })];
+  await button(page, 'Help').hover();
+  expect(await help.isVisible()).toBe(false);
+  await button(page, 'File').click();
+  await file.waitFor();
+  await button(page, 'Help').hover();
+  await help.waitFor();
+  expect(await file.isVisible()).toBe(false);
+
+  await page.mouse.move(900, 500);
+  await help.waitFor({ state: 'hidden' });
+  await button(page, 'File').hover();
+  expect(await file.isVisible()).toBe(false);
+  await page.keyboard.press('Tab');
+  await button(page, 'File').press('ArrowDown');
+  await file.waitFor();
+});
+
+test('the name of the project takes what a name may hold', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const name = page.getByPlaceholder('Cannot be empty');
+  const rename = async (text: string) => {
+    await name.fill('');
+    await name.pressSequentially(text);
+    await name.press('Enter');
+    return name.inputValue();
+  };
+  expect(await rename('a#b')).toBe('ab');
+  await page.getByText('Illegal characters are deleted.').waitFor();
+  expect(await rename('a.b')).toBe('a.b');
+  expect(await rename('#')).toBe('a.b');
+  expect(await rename('1234567890123456789012345')).toBe('12345678901234567890');
+});
