@@ -3,12 +3,16 @@ import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { app_store, type RootState } from '#app/store/app_store.ts';
 import { register_dom_element } from '#app/utils/dom_elements.ts';
+import { stop_event } from '#app/utils/elements.ts';
 import { PropertiesPanel } from '#editor/panels/properties/properties_panel.tsx';
 import { ScenesManageBar } from '#editor/panels/scenes/scenes_manage_bar.tsx';
 import { SpritePanel } from '#editor/panels/sprites/sprite_panel.tsx';
 import { StagePanel } from '#editor/panels/stage/stage_panel.tsx';
 import { ToolboxCategoryMenu } from '#editor/panels/toolbox_menu/toolbox_category_menu.tsx';
+import { RunType } from '#runtime/control/run_state.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { DropShadow } from './file_drop/drop_shadow.tsx';
+import { useFileDrags } from './file_drop/use_file_drags.ts';
 import { HeaderBar, type HeaderBarProps } from './header/header_bar.tsx';
 import { StageDragBar } from './layout/stage_drag_bar.tsx';
 import { useStageColumn } from './layout/use_stage_column.ts';
@@ -34,11 +38,23 @@ export function EditorMainContainer({ set_language }: HeaderBarProps) {
   const full_screen = useSelector((state: RootState) => state.theatre_state.full_screen);
   const stage_type = useSelector((state: RootState) => state.theatre_state.stage_type);
   const has_toolbox_menu = useSelector((state: RootState) => state.toolbox_menu_state.is_show);
+  const is_running = useSelector((state: RootState) => state.run_state.run_state === RunType.global);
+  const show_mask = useSelector((state: RootState) => state.theatre_state.show_mask);
+  const has_drop_places = useSelector((state: RootState) => state.shadow_state.is_show_shadow);
+  const file_drags = useFileDrags();
   useStageColumn(stage_type, full_screen);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the window starts once
   useEffect(() => start_window(set_language), []);
   return (
-    <div className={class_names('editor', full_screen && 'with-full-screen')}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: files can be chosen in the file menu as well
+    <div
+      className={class_names('editor', full_screen && 'with-full-screen', is_running && 'running')}
+      style={{ zIndex: show_mask ? 0 : undefined }}
+      onDragStart={stop_event}
+      onDragEnter={file_drags.on_enter}
+      onDragLeave={file_drags.on_leave}
+      onDrop={file_drags.on_drop}
+    >
       <div id="stage-container" className={class_names(full_screen && `fullscreen stage-type-${stage_type}`)}>
         <ScenesManageBar />
         <StagePanel />
@@ -63,6 +79,7 @@ export function EditorMainContainer({ set_language }: HeaderBarProps) {
             <WorkspaceToolbar />
           </main>
         </div>
+        {has_drop_places && <DropShadow handle_drop={file_drags.on_drop} />}
         {has_toolbox_menu && <ToolboxCategoryMenu hide_toolbox_menu={() => app_store.dispatch(hide_toolbox_menu())} />}
       </div>
     </div>

@@ -67,7 +67,7 @@ const block_style_entries = () =>
   ]);
 
 function set_resident(is_resident: boolean) {
-  editor_parts.hide_block_error?.();
+  editor_parts.block_errors?.hide_block_error();
   set_flyout_auto_close(!is_resident);
 }
 

@@ -18,7 +18,9 @@ export function StagePanel() {
     <>
       {show_mask && <div className="theatre-mask" />}
       <div className={class_names('theatre-area', show_mask && 'above-mask')} ref={register_theatre_area}>
-        <TheaterPanel />
+        <div className="stage-frame">
+          <TheaterPanel />
+        </div>
         {show_magnifier && <MagnifierOverlay range={41} scale={4} set_pallete_color={set_pallete_color} />}
       </div>
       <StageFooter />
