@@ -7,8 +7,8 @@ import type { RuntimeData, RuntimeManagerFacade } from '#vorn';
  */
 export type StageParts = {
   runtime: Pick<RuntimeData, 'is_running'> & Pick<RuntimeManagerFacade, 'lists_get'>;
-  /** Whether the scripts of the last start use one of these blocks. */
-  uses_blocks(types: string[]): boolean;
+  /** Whether the project's scripts use one of these blocks; nothing as long as not all of them are compiled. */
+  uses_blocks(types: string[]): boolean | undefined;
   co_editing: {
     /** False for a student and an actor that the teacher has locked. */
     can_edit_actor_in_tuition_mode(actor_id: string): boolean;

@@ -17,10 +17,10 @@ export function ensure_timer_widget() {
 
 /** Brings the timer in line with the scripts: at a start, and with `running` false at a stop and before a save. */
 export function sync_timer_widget(running = true) {
-  const { uses_blocks } = stage_parts;
-  if (!uses_blocks) return;
+  const uses_timer = stage_parts.uses_blocks?.(TIMER_BLOCKS);
+  if (uses_timer === undefined) return;
   const stage = get_stage_facade();
-  if (!uses_blocks(TIMER_BLOCKS)) {
+  if (!uses_timer) {
     if (has_timer_record()) project_doc_ops.timer.remove_timer();
     return;
   }

@@ -1,0 +1,16 @@
+import type { StageActor } from '#stage/actors/stage_actor.ts';
+import type { StageTarget } from '#stage/objects/stage_target.ts';
+import type { StageData } from '#stage/textures/stage_data.ts';
+import { domain_error } from './domain_error.ts';
+
+type Stage = { data: StageData };
+
+/** What stands and turns on the stage under that id: a scene does so with its background. */
+export const get_background_or_actor = ({ data }: Stage, id: string): StageTarget | undefined =>
+  data.get_internal_scene(id)?.background ?? data.get_internal_actor(id);
+
+/** The actor that runs a block which scenes cannot run. */
+export function get_running_actor({ data }: Stage, entity_id: string): StageActor | undefined {
+  if (data.get_internal_scene(entity_id)) throw domain_error('use_actor_blocks_in_scene');
+  return data.get_internal_actor(entity_id);
+}

@@ -1,0 +1,67 @@
+import { connect_editor_parts } from '#document/editor_parts.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { connect_stage_parts } from '#stage/stage_parts.ts';
+import {
+  clear_last_compile_result,
+  compile_all_workspaces,
+  order_compile_result_by_scene,
+  uses_blocks,
+} from './compile/compile_driver.ts';
+import {
+  debug_block_stack,
+  end_debug,
+  init_run_control,
+  request_stop,
+  start_work,
+  stop_if_running,
+} from './control/run_control.ts';
+import { register_default_functions } from './functions/register_default_functions.ts';
+import { get_vorn } from './vorn_instance.ts';
+
+/** Lets the editor run programs. Once for the page. */
+export function init_runtime() {
+  const vorn = get_vorn();
+  const manager = vorn.get_runtime_manager();
+  const stage = get_stage_facade();
+  register_default_functions({
+    vorn,
+    stage: stage.core,
+    get_mouse_data: () => ({ x: stage.get_mouse_x(), y: stage.get_mouse_y() }),
+    get_entity_styles_order(id) {
+      const theatre = project_doc_adapter.getDoc()?.theatre;
+      return (theatre?.actors[id] ?? theatre?.scenes[id])?.styles ?? [];
+    },
+  });
+  init_run_control();
+  connect_stage_parts({
+    runtime: {
+      is_running: () => vorn.get_runtime_data().is_running(),
+      lists_get: (...list) => manager.lists_get(...list),
+    },
+    uses_blocks,
+  });
+  connect_editor_parts({
+    run_control: {
+      start_work: () => start_work(),
+      request_stop: () => request_stop(),
+      stop_if_running,
+      end_debug,
+      debug_block_stack,
+    },
+    runtime_manager: {
+      on_idle: (listener) => vorn.get_event_bus().runtime_manager.idle.immediate.sub(listener),
+      get_global_variable: (id) => manager.get_global_variable(id),
+    },
+    compile_driver: {
+      compile_all_workspaces(flag) {
+        const result = compile_all_workspaces(flag);
+        if (!result) throw new Error('The scripts had to be repaired first.');
+        return result;
+      },
+      order_compile_result: order_compile_result_by_scene,
+      util: vorn.get_util(),
+    },
+    clear_last_compile_result,
+  });
+}
