@@ -10,6 +10,7 @@ import {
   UPDATE_PRIORITY,
 } from 'pixi.js';
 import type { Point, Size } from '#document/project_document.ts';
+import { stage_size } from '../stage_size.ts';
 import { ClickTimer } from './click_timer.ts';
 import { ErrorMsg } from './result.ts';
 import type { StageEventBus } from './stage_event_bus.ts';
@@ -48,8 +49,8 @@ export class StageApp {
   readonly root = new Container({ label: 'stage', eventMode: 'static' });
   readonly scene_container = new Container({ label: 'scenes', eventMode: 'passive' });
   readonly ticker = new Ticker();
-  width = 0;
-  height = 0;
+  width: number = stage_size.portrait.width;
+  height: number = stage_size.portrait.height;
 
   private view?: HTMLCanvasElement;
   private renderer?: Renderer;
@@ -78,7 +79,8 @@ export class StageApp {
     this.cancel_multi_touch = options.cancel_multi_touch ?? false;
     if (options.development) ErrorMsg.set_log_enabled(true);
     this.view = document.createElement('canvas');
-    this.set_size(width, height);
+    this.view.addEventListener('webglcontextrestored', () => this.render());
+    this.resize(width, height);
     this.ready = this.start_renderer(this.view, background_color);
     return this.ready;
   }
@@ -171,17 +173,13 @@ export class StageApp {
   }
 
   resize(width: number, height: number) {
-    this.set_size(width, height);
-    this.renderer?.resize(width, height);
-    this.events.fire('stage:resize', { target_id: this.root.label, data: { width, height } });
-    this.render();
-  }
-
-  private set_size(width: number, height: number) {
     this.width = width;
     this.height = height;
     this.root.position.set(width / 2, height / 2);
     this.root.hitArea = new Rectangle(-width / 2, -height / 2, width, height);
+    this.renderer?.resize(width, height);
+    this.events.fire('stage:resize', { target_id: this.root.label, data: { width, height } });
+    this.render();
   }
 
   /** How many stage units one pixel of the page covers. */

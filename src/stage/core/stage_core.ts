@@ -57,14 +57,6 @@ export class StageCore {
     this.app.resize(width, height);
   }
 
-  set_background_color(color: number) {
-    this.app.get_renderer().background.color = color;
-  }
-
-  set_background_alpha(alpha: number) {
-    this.app.get_renderer().background.alpha = alpha;
-  }
-
   /** Calls back before every frame that a running program draws. */
   add_rendering_update_listener(listener: TickerCallback<unknown>) {
     this.app.ticker.add(listener);

@@ -36,7 +36,7 @@ declare global {
 }
 
 /** Puts copies of the template's actor all over its scene. */
-function fill_stage() {
+async function fill_stage() {
   const { theatre } = open_document();
   const [actor] = Object.values(theatre.actors);
   const [group] = Object.values(theatre.groups);
@@ -50,6 +50,7 @@ function fill_stage() {
       actor.scene,
     );
   }
+  while (get_stage_facade().core.data.actors.size < ACTORS) await next_frame();
 }
 
 /** Where something is in a frame: every object on a circle of its own. */

@@ -44,9 +44,12 @@ export class StageFacade {
   private readonly editing = new StageEditingEvents(this.core, () => this.hide_editor());
   private readonly monitors = new DataWidgetManager(this.core, this.core.components.get_draggable_container());
 
+  constructor() {
+    listen_to_arrow_keys(this.core);
+  }
+
   /** Makes the view at once; resolves when it can be drawn. */
   async init(width: number, height: number) {
-    listen_to_arrow_keys(this.core);
     this.set_cooperation_box_theme();
     await this.core.init({ renderer: { width, height, background_color: WHITE } });
   }
@@ -86,6 +89,7 @@ export class StageFacade {
   run() {
     for (const actor of this.core.data.actors.values()) {
       actor.set_draggable(theatre()?.actors[actor.id]?.draggable ?? false);
+      actor.set_cursor('default');
     }
     this.monitors.set_all_widgets_running_status();
     this.hide_editor();

@@ -1,11 +1,13 @@
 import { type FormEvent, useEffect, useRef, useSyncExternalStore } from 'react';
 import { Icon } from '#ui_kit/icons/icon.tsx';
+import { useText } from '#ui_kit/use_text.ts';
 import { answer_of } from './ask_answer.ts';
 import { get_question, hide_ask_wrap, subscribe_to_question } from './question_state.ts';
 
 /** The input in which the user answers a program. */
 export function AskPanel() {
   const question = useSyncExternalStore(subscribe_to_question, get_question);
+  const text = useText();
   const input = useRef<HTMLInputElement>(null);
   useEffect(() => {
     if (question) input.current?.focus();
@@ -24,7 +26,7 @@ export function AskPanel() {
       {question.text && <p>{question.text}</p>}
       <div>
         <input ref={input} autoComplete="off" aria-label={question.text} />
-        <button type="submit" aria-label="Enter">
+        <button type="submit" aria-label={text('common/confirm')}>
           <Icon id="#iconicon_huiche" size={36} />
         </button>
       </div>

@@ -1,5 +1,5 @@
 import type { Texture } from 'pixi.js';
-import { ErrorMsg, Result } from '../core/result.ts';
+import { ErrorMsg } from '../core/result.ts';
 import { load_picture } from './load_picture.ts';
 import type { StageData } from './stage_data.ts';
 
@@ -34,16 +34,6 @@ export class TextureManager {
       throw error;
     }
     return undefined;
-  }
-
-  /** The address that the picture was loaded from. */
-  get_texture_img_url(id: string): Result<string> {
-    const texture = this.data.get_texture(id);
-    if (!texture) return Result.error(`Cannot find texture ${id}`);
-    const picture: unknown = texture.source.resource;
-    return picture instanceof HTMLImageElement
-      ? Result.success(picture.src)
-      : Result.error('Cannot get url because source is not ImageElement');
   }
 
   /** Frees the id, and the texture when no other id stands for it. Nothing may show it any more. */

@@ -68,10 +68,6 @@ export class VariableMonitor extends ScalableWidget {
     return { width: this.size.width * x, height: this.size.height * y };
   }
 
-  get_theme() {
-    return this.theme;
-  }
-
   set_theme(theme: MonitorTheme, icon?: string) {
     this.theme = theme;
     if (icon) void show_icon(this.icon, icon, monitor_looks[theme].icon_size, () => this.app.render());
@@ -79,24 +75,12 @@ export class VariableMonitor extends ScalableWidget {
     this.paint();
   }
 
-  get_value() {
-    return this.value.text;
-  }
-
   set_value(text: string) {
     this.write('value', text);
   }
 
-  get_variable_name() {
-    return this.variable_name.text;
-  }
-
   set_variable_name(text: string) {
     this.write('variable_name', text);
-  }
-
-  get_prefix() {
-    return this.prefix.text;
   }
 
   set_prefix(text: string) {
