@@ -3,7 +3,13 @@ import type { StageApp } from '../core/stage_app.ts';
 
 /** What the pens of one scene have drawn. Its canvas is made when the first pen asks for it. */
 export class PenLayer {
-  readonly sprite = new Sprite({ texture: Texture.EMPTY, anchor: 0.5, label: 'pen', eventMode: 'none' });
+  readonly sprite = new Sprite({
+    texture: Texture.EMPTY,
+    anchor: 0.5,
+    label: 'pen',
+    eventMode: 'none',
+    visible: false,
+  });
   private readonly app: StageApp;
   private context?: CanvasRenderingContext2D;
   private is_changed = false;
@@ -24,6 +30,7 @@ export class PenLayer {
     if (!context) throw new Error('The pen layer has no canvas to draw on.');
     this.context = context;
     this.sprite.texture = new Texture({ source: new CanvasSource({ resource: canvas }) });
+    this.sprite.visible = true;
     return context;
   }
 
@@ -41,6 +48,7 @@ export class PenLayer {
     if (this.context) this.sprite.texture.destroy(true);
     this.context = undefined;
     this.sprite.texture = Texture.EMPTY;
+    this.sprite.visible = false;
   };
 
   destroy() {
