@@ -6,9 +6,9 @@ import { open_page } from './browser.ts';
 declare const Plyk: typeof PlykRoot;
 declare const workspace: WorkspaceSvg;
 
-/** Opens the engine's page with an empty workspace. */
+/** Opens the engine's page with an empty workspace. The flyout opens at once, so that places are right from the start. */
 async function open_workspace() {
-  const opened = await open_page('packages/plyk/dev/');
+  const opened = await open_page('packages/plyk/dev/', { reducedMotion: 'reduce' });
   await opened.page.evaluate(() => {
     workspace.clear();
     workspace.clear_undo();
@@ -164,4 +164,25 @@ test('listeners hear of a category before it opens, may change its blocks, and t
     false,
   ]);
   expect(problems).toEqual([]);
+});
+
+test('a block wider than the flyout lies over its edge while the pointer rests on it', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  await page.evaluate(() =>
+    workspace.update_toolbox(
+      '<xml><category name="mine" text="Mine"><block type="change_variable"/><block type="pen_up"/></category></xml>',
+    ),
+  );
+  await open_category(page, 'Mine');
+  const [x, y] = await grip(page, 'change');
+  const is_over_edge = () =>
+    page.evaluate((top) => {
+      const edge = workspace.get_toolbox()?.flyout.svg_root.getBoundingClientRect().right ?? 0;
+      return document.elementFromPoint(edge + 8, top)?.closest('.blocklyFlyout') !== null;
+    }, y);
+  await page.mouse.move(x, y);
+  await expect.poll(is_over_edge).toBe(true);
+  await page.mouse.move(...(await grip(page, 'pen up')));
+  await expect.poll(is_over_edge).toBe(false);
 });
