@@ -52,7 +52,7 @@ function show_editor(this: Block, set_value: (value: string) => void, value: str
   const img_type = get_img_type(block.type, field.name);
   // The field owns the place for pop-ups: whatever closes that place closes the menu, once.
   Plyk.widget_div.show(field, () => provider().hide_widget());
-  field.change_editor_style(true);
+  field.focus(true);
   provider().show_widget({
     type: get_type(block.type, field.name),
     value,
@@ -60,16 +60,13 @@ function show_editor(this: Block, set_value: (value: string) => void, value: str
       set_value(chosen);
       Plyk.widget_div.hide_if_owner(field);
     },
-    set_text(text) {
-      field.set_text(text);
-      field.change_editor_style(true);
-    },
+    set_text: (text) => field.set_text(text),
     position: place_beside(frame, GAP * scale),
     option: advanced.length > 0 ? advanced : field.get_options(),
     block_info: { scale: Math.max(1, scale), field_width: frame.width },
     is_have_index: is_have_index(block.type, field.name),
     ...(img_type && { item_type: { img_type } }),
-    hide_callback: () => field.change_editor_style(false),
+    hide_callback: () => field.focus(false),
   });
 }
 
