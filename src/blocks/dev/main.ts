@@ -56,9 +56,11 @@ Object.assign(Plyk.Msg, bundle.blockly_language);
 init_extensions(Plyk);
 init_basic_blocks(Plyk);
 Plyk.registry.register('field_number_tavlon', FieldNumber);
-set_block_data_provider({ ...project_lists, show_widget: console.log, hide_widget() {} });
+set_block_data_provider({ ...project_lists, show_widget() {}, hide_widget() {} });
 set_language(language);
 const install_time = time_install();
+// The editor's own menus come with its window; here the engine's open instead.
+Plyk.extensions.register('show_editor', () => {});
 connect_toolbox();
 register_doc_effects();
 run_flows([toolbox_visibility_saga]);
