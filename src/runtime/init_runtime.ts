@@ -1,5 +1,4 @@
 import { connect_editor_parts } from '#document/editor_parts.ts';
-import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { connect_stage_parts } from '#stage/stage_parts.ts';
 import {
@@ -27,11 +26,8 @@ export function init_runtime() {
   register_default_functions({
     vorn,
     stage: stage.core,
+    timer: stage.timer,
     get_mouse_data: () => ({ x: stage.get_mouse_x(), y: stage.get_mouse_y() }),
-    get_entity_styles_order(id) {
-      const theatre = project_doc_adapter.getDoc()?.theatre;
-      return (theatre?.actors[id] ?? theatre?.scenes[id])?.styles ?? [];
-    },
   });
   init_run_control();
   connect_stage_parts({

@@ -23,7 +23,7 @@ import { get_debugged_stack, mark_debugged_stack, unmark_debugged_stack } from '
 import { failing_place } from './failing_place.ts';
 import { find_mistake } from './find_mistake.ts';
 import { create_frame_loop } from './frame_loop.ts';
-import { build_run_lookups, type RunLookups } from './run_lookups.ts';
+import { build_run_lookups, get_screens_order } from './run_lookups.ts';
 import { action_set_run_state, RunType } from './run_state.ts';
 import { select_scene_entity } from './select_scene_entity.ts';
 import { build_variable_specs } from './variable_specs.ts';
@@ -34,13 +34,9 @@ const frames = create_frame_loop(() => manager().update());
 let is_starting = false;
 let start_scene = '';
 let restart_timer: ReturnType<typeof setTimeout> | undefined;
-let lookups: RunLookups = { scenes_order: [], scene_ids: new Map(), entity_styles: new Map(), group_actors: new Map() };
 
 /** Also between the end of a run and the restart that its program has ordered. */
 export const is_running = () => app_store.get_state().run_state.run_state !== RunType.stop;
-
-/** What block functions look up by name. */
-export const get_run_lookups = () => lookups;
 
 // The whole project
 
@@ -74,7 +70,7 @@ function start_project(set_run_state: boolean, cloud_variable_specs: VariableSpe
   const stage = get_stage_facade();
   for (const { id, value } of cloud_variable_specs) stage.set_variable_value(id, value);
   const { run_state, theatre_state } = app_store.get_state();
-  const [first_scene = ''] = lookups.scenes_order;
+  const [first_scene = ''] = get_screens_order();
   start_scene = run_state.is_start_from_current_scene ? theatre_state.current_scene : first_scene;
   if (set_run_state) app_store.dispatch(action_set_run_state(RunType.global));
   stage.run();
@@ -101,7 +97,7 @@ function load_program(cloud_variable_specs: VariableSpec[], only_block_ids?: Rec
   }
   if (!load_compiled(only_block_ids ? result : order_compile_result_by_scene(result))) return false;
   sync_timer_widget(true);
-  lookups = build_run_lookups(open_document());
+  build_run_lookups(open_document());
   return true;
 }
 

@@ -1,15 +1,22 @@
+import type { Point } from '#document/project_document.ts';
+import type { StageTimer } from '#stage/facade/stage_timer.ts';
 import type { TavlonStage } from '#stage/tavlon_stage.ts';
 import type { DomainFunction, Vorn } from '#vorn';
+import type { CloneOrderManager } from './clones/clone_order_manager.ts';
+import type { StageInput } from './input/stage_input.ts';
 
 /** What a program does at a block, by the block's type. */
 export type FunctionTable = Record<string, DomainFunction>;
 
-/** What block functions work with. */
+/** What the block functions work with; the same for all. */
 export type FunctionParts = {
   vorn: Vorn;
   stage: TavlonStage;
+  timer: StageTimer;
+  input: StageInput;
+  clones: CloneOrderManager;
   /** Where the pointer is on the stage. */
-  get_mouse_data(): { x: number; y: number };
-  /** The ids of an entity's styles, as the user has ordered them. */
-  get_entity_styles_order(entity_id: string): string[];
+  get_mouse_data(): Point;
+  /** For answers that may come late: the callback does nothing once the run in which it was made is over. */
+  in_this_run<Args extends unknown[]>(callback: (...args: Args) => void): (...args: Args) => void;
 };

@@ -1,17 +1,59 @@
+import type { StageTimer } from '#stage/facade/stage_timer.ts';
+import type { TavlonStage } from '#stage/tavlon_stage.ts';
+import type { Vorn } from '#vorn';
+import { CloneOrderManager } from './clones/clone_order_manager.ts';
+import { clone_functions } from './clones/clones.ts';
+import { device_functions } from './device.ts';
 import type { FunctionParts, FunctionTable } from './function_parts.ts';
-import { looks_functions } from './looks.ts';
-import { motion_functions } from './motion.ts';
+import { register_action_specs } from './input/action_specs.ts';
+import { StageInput } from './input/stage_input.ts';
+import { looks_functions } from './looks/looks.ts';
+import { motion_functions } from './motion/motion.ts';
+import { create_run_guard } from './run_guard.ts';
+import { scene_functions } from './scenes.ts';
+import { sensing_functions } from './sensing/sensing.ts';
+import { timer_functions } from './sensing/timer.ts';
+import { touching_functions } from './sensing/touching.ts';
+import { broadcast_functions } from './values/broadcasts.ts';
+import { list_functions } from './values/lists.ts';
+import { operator_functions } from './values/operators.ts';
+import { variable_functions } from './values/variables.ts';
+import { waiting_functions } from './waiting_functions.ts';
 
-/** Each makes the functions of one group of blocks. */
-const groups: ((parts: FunctionParts) => FunctionTable)[] = [motion_functions, looks_functions];
+/** Each makes the functions of one group of blocks. No block is in two of them. */
+const groups: ((parts: FunctionParts) => FunctionTable)[] = [
+  list_functions,
+  variable_functions,
+  broadcast_functions,
+  operator_functions,
+  device_functions,
+  motion_functions,
+  looks_functions,
+  clone_functions,
+  scene_functions,
+  sensing_functions,
+  timer_functions,
+  touching_functions,
+  waiting_functions,
+];
 
-/** Teaches the runtime what every block does, once for the page. */
-export function register_default_functions(parts: FunctionParts) {
-  const registry = parts.vorn.get_registry();
+type Surroundings = {
+  vorn: Vorn;
+  stage: TavlonStage;
+  timer: StageTimer;
+  get_mouse_data: FunctionParts['get_mouse_data'];
+};
+
+/** Teaches the runtime what every block does and what scripts can hear. Once for the page. */
+export function register_default_functions({ vorn, stage, timer, get_mouse_data }: Surroundings) {
+  const input = new StageInput(stage, vorn);
+  const clones = new CloneOrderManager(stage);
+  const parts = { vorn, stage, timer, input, clones, get_mouse_data, in_this_run: create_run_guard(vorn) };
+  const registry = vorn.get_registry();
   for (const make_functions of groups) {
     for (const [id, domain_function] of Object.entries(make_functions(parts))) {
       registry.register({ namespace: '', id, domain_function });
     }
   }
-  registry.register_action_type({ namespace: '', id: 'scene_on_change' });
+  register_action_specs(vorn, stage, input);
 }

@@ -7,10 +7,17 @@ type Stage = { data: StageData };
 
 /** What stands and turns on the stage under that id: a scene does so with its background. */
 export const get_background_or_actor = ({ data }: Stage, id: string): StageTarget | undefined =>
-  data.get_internal_scene(id)?.background ?? data.get_internal_actor(id);
+  data.get_internal_actor(id) ?? data.get_internal_scene(id)?.background;
 
-/** The actor that runs a block which scenes cannot run. */
+/** A scene's own id, or the id of the scene that an actor is in. */
+export const get_scene_id_of = ({ data }: Stage, id: string): string | undefined =>
+  data.get_internal_actor(id)?.parent_scene.id ?? data.get_internal_scene(id)?.id;
+
+/** For blocks that scenes cannot run. */
 export function get_running_actor({ data }: Stage, entity_id: string): StageActor | undefined {
   if (data.get_internal_scene(entity_id)) throw domain_error('use_actor_blocks_in_scene');
   return data.get_internal_actor(entity_id);
 }
+
+/** Ids of the project's records, unlike names and the words that menus hold, have the form of a UUID. */
+export const has_uuid = (text: string) => /[a-z\d]{8}(-[a-z\d]{4}){3}-[a-z\d]{12}/i.test(text);

@@ -2,10 +2,10 @@ import type { Point } from '#document/project_document.ts';
 import { RotationType } from '#stage/objects/pose.ts';
 import type { StageTarget } from '#stage/objects/stage_target.ts';
 import { type BlockArguments, type DomainFunction, quick_function, type RuntimeTask } from '#vorn';
-import { domain_error } from './domain_error.ts';
-import type { FunctionParts, FunctionTable } from './function_parts.ts';
+import { domain_error } from '../domain_error.ts';
+import type { FunctionParts, FunctionTable } from '../function_parts.ts';
+import { get_background_or_actor, get_running_actor } from '../stage_targets.ts';
 import { face_point, move_by, move_to, shake } from './moves.ts';
-import { get_background_or_actor, get_running_actor } from './stage_targets.ts';
 
 const to_radians = (degrees: number) => (degrees * Math.PI) / 180;
 const is_finite = (value: unknown): value is number => Number.isFinite(value);

@@ -1,0 +1,106 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { note, open_theatre, start } from '#runtime/testing/theatre.ts';
+import { block, entity, type TestPart, warp } from '#vorn/testing';
+
+vi.spyOn(console, 'error').mockImplementation(() => {});
+vi.useFakeTimers({ toFake: ['performance'] });
+const theatre = open_theatre();
+const { stage } = theatre;
+stage.app.width = 600;
+stage.app.height = 400;
+
+const CAT = 'aaaaaaaa-0000-4000-8000-000000000001';
+const DOG = 'aaaaaaaa-0000-4000-8000-000000000002';
+beforeEach(() => {
+  stage.actors.destroy_all_actors();
+  Object.assign(theatre.mouse, { x: 5, y: 5 });
+  theatre.add_actor(CAT, 0, 0).set_group('camp_red');
+  theatre.add_actor(DOG, 15, 0).set_group('camp_red');
+});
+
+const bump = (sprite1: string, sprite2: string) => block('bump', { sprite1, sprite2 });
+const go_to = (x: number) => block('self_move_to', { x, y: 0 });
+
+test.each<[string, TestPart, unknown]>([
+  ['another actor', bump('__self', DOG), true],
+  ['itself', bump('__self', CAT), false],
+  ['somebody of its camp', bump('camp_red', 'camp_red'), true],
+  ['somebody of an empty camp', bump('__self', 'camp_blue'), false],
+  ['the pointer', bump('__self', '__mouse'), true],
+  ['an edge', bump('__self', '__edge'), false],
+])('an actor asks whether it touches %s', (_, question, answer) => {
+  expect(theatre.run(CAT, [note(question)])).toEqual([answer]);
+});
+
+test.each([
+  ['__edge', true],
+  ['__edge_right', true],
+  ['__edge_left', false],
+])('an actor at the right side touches %s: %s', (edge, answer) => {
+  expect(theatre.run(CAT, [go_to(295), note(bump('__self', edge))])).toEqual([answer]);
+});
+
+test.each([
+  ['0', true],
+  ['4', true],
+  ['1', false],
+])('an actor that has left on the right is beyond boundary %s: %s', (boundary, answer) => {
+  expect(theatre.run(CAT, [go_to(400), note(block('self_out_of_boundary', { boundary }))])).toEqual([answer]);
+});
+
+test('within a frame touching is worked out once, but anew each time in a warp', () => {
+  const ask = note(bump('__self', DOG));
+  expect(theatre.run(CAT, [ask, go_to(200), ask])).toEqual([true, true]);
+  const ask_anew = note(block('bump', { sprite1: '__self', sprite2: DOG, warp: true }));
+  expect(theatre.run(CAT, [go_to(0), warp(ask_anew, go_to(200), ask_anew)])).toEqual([true, false]);
+});
+
+test.each<[string, TestPart, unknown]>([
+  ['its x', block('get_3', { sprite: '__self', attribute: '0' }), 0],
+  ['the direction of another', block('get_3', { sprite: DOG, attribute: '3' }), 57.3],
+  ['how transparent one is that hides', block('get_3', { sprite: DOG, attribute: '8' }), 100],
+  ['what nobody has', block('get_3', { sprite: DOG, attribute: '15' }), Number.NaN],
+  ['the distance to another', block('self_distance_to', { sprite: DOG }), 15],
+  ['the distance to nobody', block('self_distance_to', { sprite: 'gone' }), Number.NaN],
+])('an actor asks for %s', (_, question, answer) => {
+  const dog = stage.data.get_internal_actor(DOG);
+  dog?.set_rotation(1);
+  dog?.set_visible(false);
+  expect(theatre.run(CAT, [note(question)])).toEqual([answer]);
+});
+
+test('keys of the keypad are digits; a key that programs do not know says nothing', () => {
+  stage.scenes.set_current_scene('scene');
+  const on_key = (key: string) => [block('on_keydown', { key_event_type: 'down', key }), note(key)];
+  theatre.begin([entity(CAT, on_key('55'), on_key('any'), on_key('65'))]);
+  const press = (keyCode: number) => {
+    document.body.dispatchEvent(Object.assign(new Event('keydown'), { keyCode }));
+    theatre.pass_frames(2);
+    document.body.dispatchEvent(Object.assign(new Event('keyup'), { keyCode }));
+    theatre.pass_frames(2);
+    // A script goes on beginning anew while its key is held.
+    return [...new Set(theatre.noted())];
+  };
+  expect(press(112)).toEqual([]);
+  expect(press(103)).toEqual(['55', 'any']);
+  theatre.manager.stop();
+});
+
+test('a click counts for one frame, and never for the next run', () => {
+  const script = [
+    [block('sprite_on_tap', { actor: '__self', type: 'mouse_click' }), note('clicked')],
+    [start, note('started')],
+  ];
+  const click = () => stage.events.fire('actor:click', { target_id: CAT, data: undefined });
+  theatre.begin([entity(CAT, ...script)]);
+  theatre.pass_frames(1);
+  click();
+  theatre.pass_frames(5);
+  expect(theatre.noted()).toEqual(['started', 'clicked']);
+  click();
+  theatre.begin([entity(CAT, ...script)]);
+  theatre.pass_frames(5);
+  expect(theatre.noted()).toEqual(['started']);
+  theatre.manager.stop();
+});
