@@ -15,6 +15,7 @@ import {
   start_work,
   stop_if_running,
 } from './control/run_control.ts';
+import { block_errors } from './errors/block_errors.ts';
 import { register_default_functions } from './functions/register_default_functions.ts';
 import { get_vorn } from './vorn_instance.ts';
 
@@ -59,5 +60,7 @@ export function init_runtime() {
       util: vorn.get_util(),
     },
     clear_last_compile_result,
+    block_errors,
+    hide_block_error: block_errors.hide_block_error,
   });
 }

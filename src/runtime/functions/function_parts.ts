@@ -3,6 +3,7 @@ import type { StageTimer } from '#stage/facade/stage_timer.ts';
 import type { TavlonStage } from '#stage/tavlon_stage.ts';
 import type { DomainFunction, Vorn } from '#vorn';
 import type { CloneOrderManager } from './clones/clone_order_manager.ts';
+import type { RuntimeCommandQueue } from './command_queue.ts';
 import type { StageInput } from './input/stage_input.ts';
 
 /** What a program does at a block, by the block's type. */
@@ -15,6 +16,8 @@ export type FunctionParts = {
   timer: StageTimer;
   input: StageInput;
   clones: CloneOrderManager;
+  /** For dialogs on the stage. */
+  dialog_queue: RuntimeCommandQueue;
   /** Where the pointer is on the stage. */
   get_mouse_data(): Point;
   /** For answers that may come late: the callback does nothing once the run in which it was made is over. */

@@ -3,6 +3,7 @@ import type { TavlonStage } from '#stage/tavlon_stage.ts';
 import type { Vorn } from '#vorn';
 import { CloneOrderManager } from './clones/clone_order_manager.ts';
 import { clone_functions } from './clones/clones.ts';
+import { RuntimeCommandQueue } from './command_queue.ts';
 import { device_functions } from './device.ts';
 import type { FunctionParts, FunctionTable } from './function_parts.ts';
 import { register_action_specs } from './input/action_specs.ts';
@@ -48,7 +49,9 @@ type Surroundings = {
 export function register_default_functions({ vorn, stage, timer, get_mouse_data }: Surroundings) {
   const input = new StageInput(stage, vorn);
   const clones = new CloneOrderManager(stage);
-  const parts = { vorn, stage, timer, input, clones, get_mouse_data, in_this_run: create_run_guard(vorn) };
+  const dialog_queue = new RuntimeCommandQueue(vorn.get_event_bus());
+  const in_this_run = create_run_guard(vorn);
+  const parts = { vorn, stage, timer, input, clones, dialog_queue, get_mouse_data, in_this_run };
   const registry = vorn.get_registry();
   for (const make_functions of groups) {
     for (const [id, domain_function] of Object.entries(make_functions(parts))) {

@@ -1,0 +1,60 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
+import { find_mistake } from '#runtime/control/find_mistake.ts';
+import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
+import type { CompiledEntity } from '#vorn';
+import { block, define, give_back, result_of, set, type TestBlock, warp } from '#vorn/testing';
+import { get_vorn } from '../vorn_instance.ts';
+import { compile_all_workspaces, order_compile_result_by_scene, uses_blocks } from './compile_driver.ts';
+import { order_blocks } from './order_blocks.ts';
+
+const start = block('start_on_click');
+const hat = block('on_running_group_activated');
+const bump = () => block('wait_until', { condition: block('bump', { sprite1: '__self', sprite2: '__edge' }) });
+
+function compile(...scripts: TestBlock[][]): CompiledEntity {
+  const project = structuredClone(open_project());
+  Object.assign(project.theatre.actors[MASCOT] ?? {}, { block_data_json: stored_scripts(MASCOT, ...scripts) });
+  open_project(project);
+  const compiled = compile_all_workspaces(false)?.find(({ id }) => id === MASCOT);
+  if (!compiled) throw new Error('Nothing was compiled.');
+  return compiled;
+}
+
+test('scripts run from the top down, in a row from left to right; those without a place come last', () => {
+  const at = (...location: [number, number]) => ({ location }) as never;
+  const blocks = { a: at(0, 0), b: at(10, 5), c: at(3, 5), d: at(50, -1), e: at(3, 5) };
+  expect(Object.keys(order_blocks(blocks)).join('')).toBe('decba');
+});
+
+test('only scripts of their scene wait for it; touching is worked out anew inside a warp', () => {
+  const compiled = compile([start, bump()], [hat, warp(block('repeat_n_times', { times: 2, DO: [bump()] }))]);
+  const [starting, entering] = Object.keys(compiled.compiled_block_map);
+  expect(compiled.running_group_id).toEqual({ [entering ?? '']: SCENE });
+  const warps: unknown[] = [];
+  for (const id of [starting, entering]) {
+    get_vorn()
+      .get_util()
+      .block.ast_for_each(compiled.compiled_block_map[id ?? ''] as never, ({ type, params }) => {
+        if (type === 'bump') warps.push(params.warp);
+      });
+  }
+  expect(warps).toEqual([undefined, true]);
+});
+
+test('each scene comes with its actors; the project is known to lack a block once all of it is compiled', () => {
+  compile([start, bump()]);
+  expect(order_compile_result_by_scene(compile_all_workspaces(false)).map(({ id }) => id)).toEqual([SCENE, MASCOT]);
+  expect([uses_blocks(['bump']), uses_blocks(['get_timer'])]).toEqual([true, false]);
+  compile_all_workspaces(false, { none: true });
+  expect(uses_blocks(['get_timer'])).toBeUndefined();
+});
+
+test('a function that sometimes gives no result keeps a program from starting when somebody asks for it', () => {
+  const sometimes = define('f', [], block('controls_if', { IF0: true, DO0: [give_back(1)] }));
+  const call = block('procedures_2_callnoreturn', { NAME: 'f' });
+  expect(find_mistake(get_vorn(), [compile([sometimes], [start, call])])).toBeUndefined();
+  const asked = compile([sometimes], [start, set('v', result_of('f'))]);
+  expect(find_mistake(get_vorn(), [asked])?.error.unique_number).toBe(16);
+});

@@ -1,0 +1,119 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
+import { open_document } from '#document/open_document.ts';
+import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
+import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
+import { init_runtime } from '#runtime/init_runtime.ts';
+import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
+import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { block, forever, repeat, type TestBlock } from '#vorn/testing';
+import { get_vorn } from '../vorn_instance.ts';
+import { is_running, request_stop, start_work, stop_then } from './run_control.ts';
+import { RunType } from './run_state.ts';
+
+const start = block('start_on_click');
+const step = block('self_change_coordinate', { coordinary: 'x', increase: 'increase', value: 1 });
+const restart = block('restart');
+
+let next_frame: FrameRequestCallback | undefined;
+beforeAll(init_runtime);
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.stubGlobal('requestAnimationFrame', (callback: FrameRequestCallback) => {
+    next_frame = callback;
+    return 1;
+  });
+  vi.stubGlobal('cancelAnimationFrame', () => {
+    next_frame = undefined;
+  });
+});
+afterEach(() => request_stop());
+
+/** Opens a project whose one actor stands at 0 and has these scripts. */
+function open(...scripts: TestBlock[][]) {
+  const project = structuredClone(open_project());
+  Object.assign(project.theatre.actors[MASCOT] ?? {}, { x: 0, block_data_json: stored_scripts(MASCOT, ...scripts) });
+  open_project(project);
+  app_store.dispatch(action_set_current_theatre_entity_state({ current_entity: MASCOT, current_scene: SCENE }));
+  get_stage_facade().load_stage_from_state();
+}
+
+function pass_frame() {
+  const frame = next_frame;
+  next_frame = undefined;
+  frame?.(0);
+}
+
+const x = () => get_stage_facade().get_x(MASCOT);
+const run_state = () => app_store.get_state().run_state.run_state;
+
+test('a program runs frame by frame; when it has stopped, the stage shows the project again', () => {
+  open([start, forever(step)]);
+  start_work();
+  pass_frame();
+  expect([run_state(), x()]).toEqual([RunType.global, 2]);
+  const stopped = vi.fn(() => expect([run_state(), x(), next_frame]).toEqual([RunType.stop, 0, undefined]));
+  stop_then(stopped);
+  expect(stopped).toHaveBeenCalledOnce();
+});
+
+test('what waits for the end of a program runs at once when there is none', () => {
+  const stopped = vi.fn();
+  stop_then(stopped);
+  request_stop(stopped);
+  expect(stopped).toHaveBeenCalledTimes(2);
+});
+
+test('a program that stops itself in the middle of a frame gets no other one', () => {
+  open([start, step, block('terminate')]);
+  start_work();
+  expect([run_state(), x(), next_frame]).toEqual([RunType.stop, 0, undefined]);
+});
+
+test('a program that restarts itself goes on showing as running, until somebody stops it', () => {
+  open([start, repeat(3, step), restart]);
+  start_work();
+  for (let i = 0; i < 3; i++) pass_frame();
+  expect([run_state(), x(), next_frame]).toEqual([RunType.global, 0, undefined]);
+  vi.runAllTimers();
+  expect([run_state(), x()]).toEqual([RunType.global, 1]);
+
+  for (let i = 0; i < 3; i++) pass_frame();
+  request_stop();
+  vi.runAllTimers();
+  expect([run_state(), x(), next_frame]).toEqual([RunType.stop, 0, undefined]);
+});
+
+test('after a start or a restart that fails the editor has stopped, and can start again', () => {
+  open([start, repeat(3, step), restart]);
+  const compiler = vi.spyOn(get_vorn(), 'get_compiler').mockReturnValue({ message: 'none' });
+  start_work();
+  expect(is_running()).toBe(false);
+  compiler.mockRestore();
+  start_work();
+  expect(is_running()).toBe(true);
+
+  for (let i = 0; i < 3; i++) pass_frame();
+  vi.spyOn(get_vorn(), 'get_compiler').mockReturnValueOnce({ message: 'none' });
+  vi.runAllTimers();
+  expect(is_running()).toBe(false);
+});
+
+test('blocks that hang together wrongly come loose, and the next start runs the project', () => {
+  open([start, step], [step]);
+  const scripts = () => open_document().theatre.actors[MASCOT]?.block_data_json ?? stored_scripts('');
+  const ids = Object.keys(scripts().blocks);
+  const top = ids.find((id) => id.includes('start')) ?? '';
+  const loose = ids.findLast((id) => id.includes('coordinate')) ?? '';
+  Object.assign(scripts().connections[top] ?? {}, { [loose]: { type: 'next' }, gone: { type: 'next' } });
+  start_work();
+  expect(is_running()).toBe(false);
+  expect(Object.keys(scripts().blocks)).toEqual(ids);
+  expect(Object.keys(scripts().connections[top] ?? {})).toHaveLength(1);
+  expect(scripts().blocks[loose]).toMatchObject({ parent_id: null, location: [40, 40] });
+  expect(app_store.get_state().toast_state.toasts).toMatchObject([{ content: 'compiler/block_error' }]);
+  start_work();
+  expect(is_running()).toBe(true);
+});

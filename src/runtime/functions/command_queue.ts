@@ -1,0 +1,36 @@
+import type { EventBus, ThreadLock } from '#vorn';
+
+/** Something for the user to answer while a script waits: `done` lets both the next one and the script go on. */
+export type DialogCommand = { execute(done: () => void): void; lock: ThreadLock };
+
+/** Lets the dialogs of all scripts open one after the other. What is left of them when a run ends is dropped. */
+export class RuntimeCommandQueue {
+  private waiting: DialogCommand[] = [];
+  private current: DialogCommand | undefined;
+
+  constructor({ runtime_manager }: Pick<EventBus, 'runtime_manager'>) {
+    for (const end of [runtime_manager.stop, runtime_manager.restart]) {
+      end.immediate.sub(() => {
+        this.waiting = [];
+        this.current = undefined;
+      });
+    }
+  }
+
+  store(command: DialogCommand) {
+    if (this.current) this.waiting.push(command);
+    else this.invoke(command);
+  }
+
+  private invoke(command: DialogCommand) {
+    this.current = command;
+    command.execute(() => {
+      // An answer may come late: twice, or from a run that is over.
+      if (this.current !== command) return;
+      this.current = undefined;
+      const next = this.waiting.shift();
+      if (next) this.invoke(next);
+      command.lock.stop();
+    });
+  }
+}
