@@ -61,6 +61,5 @@ export function init_runtime() {
     },
     clear_last_compile_result,
     block_errors,
-    hide_block_error: block_errors.hide_block_error,
   });
 }
