@@ -3,6 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { extname, join, normalize } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
+import { featured_events } from './featured_events.ts';
 import { local_config } from './local_config.ts';
 import { online_check } from './online_check.ts';
 import { reports } from './reports.ts';
@@ -28,7 +29,7 @@ export type Route = {
 export type Fault = { delay?: number; status?: number; drop?: boolean };
 
 /** Each service keeps its data as long as its server lives. */
-const services: (() => Route[])[] = [online_check, reports, updates, works];
+const services: (() => Route[])[] = [featured_events, online_check, reports, updates, works];
 
 const MEDIA_TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',

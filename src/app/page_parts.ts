@@ -33,7 +33,9 @@ export type PageParts = {
   is_unsave_tpx(): boolean;
   /** Asks whether to save; the pending next step runs unless the user cancels. */
   add_unsave_hint(): void;
-  publish(skip_save: boolean): void;
+  publish(skip_save: boolean): unknown;
+  /** Ends the user's session. */
+  logout(): void;
   /** Starts the project with the values that its cloud variables have. */
   start_cloud_variables(): unknown;
   /** Saves the project and shows a code with which a phone opens it. */

@@ -1,8 +1,10 @@
 import { assign_state, create_action, create_reducer } from '#app/store/actions.ts';
 
+export type FeaturedEvent = { id: string | number; cover_url: string; act_url: string };
+
 /** What the header and the workspace show of featured events. */
 export type OperationData = {
-  header_act_list: unknown[];
+  header_act_list: FeaturedEvent[];
   workspace_act: {
     cover_url: string[];
     act_url: string;

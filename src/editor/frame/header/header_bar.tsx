@@ -1,18 +1,26 @@
 import './header_bar.css';
-import { useState } from 'react';
+import { useReducer, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { get_client_config } from '#app/config/client_config.ts';
 import type { RootState } from '#app/store/app_store.ts';
 import { open_url } from '#app/utils/navigation.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { has_dialog } from '#editor/frame/dialogs/dialog_table.ts';
 import { type IntlMenuEntry, IntlMenuShowMode } from '#ui_kit/menus/intl_menu.tsx';
 import { Icon, IntlMenu, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
+import { BackpackButton } from './backpack_button.tsx';
 import { file_menu } from './file_menu.ts';
 import { help_menu } from './help_menu.ts';
 import { mode_menu } from './mode_menu.ts';
 import { ProjectNameInput } from './project_name_input.tsx';
+import { PublishButton } from './publish_button.tsx';
 import { SaveButton } from './save_button.tsx';
+import { is_collaborator } from './save_project.ts';
 import { settings_menu } from './settings_menu.tsx';
+import { useAboutNews } from './use_about_news.ts';
+import { useFeaturedEvents } from './use_featured_events.ts';
+import { UserMenu } from './user_menu.tsx';
 
 export type HeaderBarProps = { set_language: (code: string) => Promise<void> };
 
@@ -24,11 +32,14 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
   useSelector((state: RootState) => state.project_state.is_coll_work);
   const text = useText();
   const [menu_list_show_type, set_show_type] = useState<IntlMenuShowMode>(IntlMenuShowMode.CLICK);
+  const [, draw_again] = useReducer((count: number) => count + 1, 0);
+  const about = useAboutNews();
+  const events = useFeaturedEvents();
   if (!ui_cfg) return null;
 
   // The click that asks for another mode is still handled in the old one.
   const ask_for = (mode: IntlMenuShowMode) => setTimeout(() => set_show_type(mode));
-  const menu = (id: string | undefined, name: string, icon: string, items: IntlMenuEntry[]) => (
+  const menu = (id: string | undefined, name: string, icon: string, items: IntlMenuEntry[], is_new = false) => (
     <div className="header-menu" key={name}>
       <LegacyButton
         id={id}
@@ -41,6 +52,7 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
         on_click={() => ask_for(IntlMenuShowMode.HOVER)}
       >
         <Icon id={icon} size={26} dropdown />
+        {is_new && <span className="news-dot" />}
       </LegacyButton>
       <IntlMenu items={items} show={menu_list_show_type} checked_style="bar" />
     </div>
@@ -62,9 +74,16 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
         </LegacyButton>
       )}
       {ui_cfg.file_btn && menu(undefined, 'header/file', '#iconbar_icon_folder', file_menu(ui_cfg))}
+      {ui_cfg.backpack_btn && has_dialog('backpack') && <BackpackButton />}
       {ui_cfg.help_btn && menu('help_btn', 'header/help', '#iconbar_icon_help', help_menu(ui_cfg))}
       {ui_cfg.setting_btn &&
-        menu('header-setting-btn', 'header/settings', '#iconbar_icon_set', settings_menu(ui_cfg, set_language))}
+        menu(
+          'header-setting-btn',
+          'header/settings',
+          '#iconbar_icon_set',
+          settings_menu(ui_cfg, set_language, { about, events }, draw_again),
+          about.has_news || events.has_news,
+        )}
       {ui_cfg.switch_mode &&
         menu(
           'header-switch-btn',
@@ -75,6 +94,14 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
       <div className="header-gap" />
       {ui_cfg.project_name && <ProjectNameInput />}
       {ui_cfg.save && <SaveButton />}
+      {ui_cfg.publish && !is_collaborator() && editor_parts.publish && <PublishButton />}
+      {ui_cfg.user_info && has_dialog('sign_in') && (
+        <UserMenu
+          ui_cfg={ui_cfg}
+          menu_list_show_type={menu_list_show_type}
+          on_open={() => ask_for(IntlMenuShowMode.HOVER)}
+        />
+      )}
     </header>
   );
 }

@@ -1,7 +1,7 @@
 import { apply_ui_config } from '#app/config/load_ui_config.ts';
 import { ui_config_variants } from '#app/config/ui_config_variants.ts';
 import { check_online } from '#app/http/check_online.ts';
-import { init_analytics, report_click } from '#app/reports/analytics.ts';
+import { destroy_runtime_log_tracker, init_analytics, report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import type { IntlMenuItem } from '#ui_kit/menus/intl_menu.tsx';
@@ -23,6 +23,7 @@ async function switch_mode(mode: Mode) {
   apply_ui_config(ui_config_variants[modes[mode].variant] ?? {});
   report_click(modes[mode].report);
   editor_parts.toolbox?.refresh_toolbox();
+  destroy_runtime_log_tracker();
   init_analytics();
 }
 

@@ -11,7 +11,11 @@ import { adjust_hsb } from '#ui_kit/themes/hsb.ts';
 import { type ColorTheme, THEMES } from '#ui_kit/themes/themes.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { choose_theme } from './choose_theme.ts';
+import { EventPictures } from './event_pictures.tsx';
+import { NewsText } from './news_text.tsx';
 import { shown_entries } from './shown_entries.ts';
+import type { useAboutNews } from './use_about_news.ts';
+import type { useFeaturedEvents } from './use_featured_events.ts';
 
 const show = (dialog_type: string) => () => app_store.dispatch(show_dialog({ dialog_type }));
 
@@ -50,34 +54,51 @@ const theme_entries = () =>
   }));
 
 /** Two ways, of which one holds. */
-const choice = (is_second: boolean, choose: (second: boolean) => void, names: [text: string, report: string][]) =>
+type Choice = { is_second: boolean; choose: (second: boolean) => void; names: [text: string, report: string][] };
+
+/** The workspace keeps the choice; `on_chosen` has the menu drawn with it. */
+const choice_entries = ({ is_second, choose, names }: Choice, on_chosen: () => void) =>
   names.map(
     ([text, data_report], index): IntlMenuItem => ({
       text,
       data_report,
       checked: is_second === (index === 1),
-      on_click: () => choose(index === 1),
+      on_click() {
+        choose(index === 1);
+        on_chosen();
+      },
     }),
   );
 
-const block_style_entries = () =>
-  choice(is_block_notch_on(), set_block_notch, [
+const block_style = (): Choice => ({
+  is_second: is_block_notch_on(),
+  choose: set_block_notch,
+  names: [
     ['header/block_style/magnet_adsorption', '积木样式切换-磁吸'],
     ['header/block_style/classic_splice', '积木样式切换-经典'],
-  ]);
+  ],
+});
 
-function set_resident(is_resident: boolean) {
-  editor_parts.block_errors?.hide_block_error();
-  set_flyout_auto_close(!is_resident);
-}
-
-const flyout_entries = () =>
-  choice(!is_flyout_auto_close_setting_on(), set_resident, [
+const flyout_mode = (): Choice => ({
+  is_second: !is_flyout_auto_close_setting_on(),
+  choose(is_resident) {
+    editor_parts.block_errors?.hide_block_error();
+    set_flyout_auto_close(!is_resident);
+  },
+  names: [
     ['header/automatically_close', 'Pre-收起模式'],
     ['header/resident_mode', 'Pre-常驻模式'],
-  ]);
+  ],
+});
 
-export const settings_menu = (ui_cfg: UiConfig, set_language: (code: string) => Promise<void>) =>
+type News = { about: ReturnType<typeof useAboutNews>; events: ReturnType<typeof useFeaturedEvents> };
+
+export const settings_menu = (
+  ui_cfg: UiConfig,
+  set_language: (code: string) => Promise<void>,
+  { about, events }: News,
+  on_chosen: () => void,
+) =>
   shown_entries([
     { when: ui_cfg.language_setting, text: 'header/language', sub_items: language_entries(set_language) },
     { when: ui_cfg.theme_setting, text: 'header/theme', data_report_hover: '选择主题色', sub_items: theme_entries() },
@@ -85,15 +106,21 @@ export const settings_menu = (ui_cfg: UiConfig, set_language: (code: string) => 
       when: ui_cfg.block_setting,
       text: 'header/block_style',
       data_report_hover: '积木样式切换',
-      sub_items: block_style_entries(),
+      sub_items: choice_entries(block_style(), on_chosen),
     },
     {
       when: ui_cfg.flyout_setting,
       text: 'header/flyout_mode',
       data_report_hover: '积木栏模式切换',
-      sub_items: flyout_entries(),
+      sub_items: choice_entries(flyout_mode(), on_chosen),
     },
     'divider',
+    {
+      when: ui_cfg.operation_entry && events.list.length > 0,
+      text: <NewsText id="header/operation_entry" is_new={events.has_news} on_look={events.look} />,
+      data_report_hover: 'header/operation_entry',
+      sub_items: [{ text: <EventPictures events={events.list} />, style: { height: 'auto', padding: '8px 0' } }],
+    },
     {
       when: ui_cfg.device_detect,
       dialog: 'device_detect',
@@ -111,8 +138,8 @@ export const settings_menu = (ui_cfg: UiConfig, set_language: (code: string) => 
     {
       when: ui_cfg.about_tavlon,
       dialog: 'about',
-      text: 'header/about',
+      text: <NewsText id="header/about" is_new={about.has_news} />,
       data_report: '设置-关于',
-      on_click: show('about'),
+      on_click: about.open,
     },
   ]);

@@ -1,0 +1,17 @@
+import type { FeaturedEvent } from '#app/store/header_state.ts';
+import { open_url } from '#app/utils/navigation.ts';
+import { useText } from '#ui_kit/use_text.ts';
+
+/** Each picture leads to its event. */
+export function EventPictures({ events }: { events: FeaturedEvent[] }) {
+  const text = useText();
+  return (
+    <span className="event-pictures">
+      {events.map(({ id, cover_url, act_url }) => (
+        <button key={id} type="button" onClick={() => open_url(act_url)}>
+          <img src={cover_url} alt={text('header/operation_entry')} />
+        </button>
+      ))}
+    </span>
+  );
+}

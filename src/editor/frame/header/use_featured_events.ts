@@ -1,0 +1,44 @@
+import { useEffect, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { get_client_config } from '#app/config/client_config.ts';
+import { app_store, type RootState } from '#app/store/app_store.ts';
+import { action_set_operation_data, type OperationData } from '#app/store/header_state.ts';
+import { page_storage } from '#app/utils/page_storage.ts';
+
+const SEEN = 'lastest_act_update_id';
+
+type Answer = {
+  act_list: OperationData['header_act_list'];
+  act_window: OperationData['workspace_act'];
+  lastest_act_update_id: string;
+};
+
+/** Asked for on the side: nobody waits for it, so a failure is not told. */
+async function fetch_activity_list() {
+  const url = `${get_client_config().creation_api}/tavlon/activity/choiceness/list`;
+  const response = await fetch(url, { credentials: 'include' });
+  if (!response.ok) throw new Error(`Featured events: ${response.status}`);
+  const { act_list, act_window, lastest_act_update_id }: Answer = await response.json();
+  return { header_act_list: act_list, workspace_act: act_window, lastest_act_update_id };
+}
+
+/** The events that the maker features at the moment. They are news until the pointer has passed over their entry. */
+export function useFeaturedEvents() {
+  const is_on = useSelector((state: RootState) => state.common_state.ui_cfg?.operation_entry ?? false);
+  const { header_act_list: list, lastest_act_update_id } = useSelector(
+    (state: RootState) => state.header_state.operation_data,
+  );
+  const [seen, set_seen] = useState(() => page_storage.get(SEEN));
+  useEffect(() => {
+    if (!is_on) return;
+    fetch_activity_list().then(
+      (data) => app_store.dispatch(action_set_operation_data(data)),
+      (error) => console.log('err', error),
+    );
+  }, [is_on]);
+  const look = () => {
+    page_storage.set(SEEN, lastest_act_update_id);
+    set_seen(lastest_act_update_id);
+  };
+  return { list, has_news: is_on && list.length > 0 && seen !== lastest_act_update_id, look };
+}
