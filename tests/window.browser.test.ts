@@ -1,17 +1,5 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { open_page } from './browser.ts';
-
-async function open_editor() {
-  const prepare = async (page: Page) => void (await page.addInitScript(() => localStorage.setItem('language', 'en')));
-  const opened = await open_page('', { prepare, viewport: { width: 1440, height: 900 } });
-  await opened.page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
-  // Dialogs take no presses in their first moment.
-  await opened.page.locator('#mask').waitFor({ state: 'detached' });
-  return opened;
-}
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+import { button, open_editor } from './editor.ts';
 
 test('the stage is dragged narrower and wider, and keeps its proportion', async () => {
   await using opened = await open_editor();
