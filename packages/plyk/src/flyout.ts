@@ -213,9 +213,10 @@ export class VerticalFlyout {
   /** The block that was shown for this element before, or a new one. One that can't be built is left out. */
   private take_block(element: Element, taken: BlockSvg[]): BlockSvg | undefined {
     const key = dom_to_text(element);
-    const kept = this.kept_blocks.get(key);
+    const found = this.kept_blocks.get(key);
+    const kept = found?.disposed ? undefined : found;
     const may_keep = this.check_if_cache_block(element);
-    let block = may_keep && kept && !kept.disposed && !taken.includes(kept) ? kept : undefined;
+    let block = may_keep && kept && !taken.includes(kept) ? kept : undefined;
     if (!block) {
       try {
         block = build_element(this.workspace, element) as BlockSvg;
