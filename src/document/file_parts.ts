@@ -7,6 +7,9 @@ export type FileParts = {
   clear_last_compile_result(): void;
   /** The user is writing the project's name in the header. */
   is_project_name_editing(): boolean;
+  /** Saves an actor as a package of its own. */
+  export_save_tpxp(actor_id: string): Promise<unknown>;
+  add_actor_to_backpack(actor_id: string): unknown;
   /** The guided project that is running. */
   get_current_guide_id(): string | undefined;
   /** Joins the others who work on this project, or leaves them. */

@@ -1,0 +1,75 @@
+/** What the cards of actors and scenes do with the project. */
+import { get_intl } from '#app/i18n/intl.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { copy_actor, delete_actor } from '#document/entities/actors.ts';
+import { unique_actor_name, unique_scene_name } from '#document/entities/entity_names.ts';
+import { reset_scene_background } from '#document/entities/scenes.ts';
+import { truncate_text } from '#document/naming/name_rules.ts';
+import { open_document } from '#document/open_document.ts';
+import { request_stop, stop_if_running, stop_then } from '#runtime/control/run_control.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { take_name } from '../take_name.ts';
+import { ask_before_removal } from './ask_before_removal.ts';
+
+const TITLE_NAME_LENGTH = 10;
+
+export function rename_actor(id: string, typed: string) {
+  const { name: old_name } = open_document().theatre.actors[id] ?? {};
+  if (old_name === undefined || typed === old_name) return;
+  stop_if_running();
+  const name = take_name(typed, old_name);
+  if (name !== old_name) project_doc_ops.actor.set_actor_props(id, { name: unique_actor_name(name, old_name) });
+}
+
+export function rename_scene(id: string, typed: string) {
+  const { name: old_name } = open_document().theatre.scenes[id] ?? {};
+  if (old_name === undefined || typed === old_name) return;
+  stop_if_running();
+  const name = take_name(typed, old_name);
+  if (name !== old_name) project_doc_ops.scene.set_scene_props_value(id, { name: unique_scene_name(name, old_name) });
+}
+
+export function add_copy_of_actor(id: string) {
+  stop_if_running();
+  copy_actor(id).catch((error) => console.error('The actor could not be copied', error));
+}
+
+const is_held_by_other = (id: string) =>
+  editor_parts.workspace_lock?.get_workspace_lock_state(id).lock_state === 'other_user';
+
+/** Removes an actor; one with scripts only when the user is sure. */
+export function remove_actor(id: string) {
+  const actor = open_document().theatre.actors[id];
+  if (!actor || is_held_by_other(id)) return;
+  project_doc_ops.user.set_user_state('current_entity', app_store.get_state().theatre_state.current_entity);
+  if (Object.keys(actor.block_data_json.blocks).length === 0) {
+    delete_now(id);
+    return;
+  }
+  const name = truncate_text(actor.name, TITLE_NAME_LENGTH);
+  ask_before_removal({
+    intl_title: get_intl().formatMessage({ id: 'sprites/delete_title' }, { name }),
+    disable_close_btn: true,
+    tip: 'sprites/delete_tips',
+    remove: { text: 'sprites/delete/delete', data_report: '角色栏-确认删除角色' },
+    keep: { text: 'sprites/delete/cancel', data_report: '角色栏-取消删除角色' },
+    on_remove() {
+      if (!is_held_by_other(id)) delete_now(id);
+      else app_store.dispatch(show_toast({ content: 'workspace/lock_remove_actor_warning', type: 'notice' }));
+    },
+  });
+}
+
+function delete_now(id: string) {
+  request_stop();
+  delete_actor(id);
+}
+
+/** A scene keeps at least an empty background. */
+export function remove_background(scene_id: string) {
+  stop_then(() => {
+    reset_scene_background(scene_id).catch((error) => console.error('The background could not be removed', error));
+  });
+}

@@ -1,0 +1,129 @@
+import { type MouseEvent, type ReactNode, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { report_click } from '#app/reports/analytics.ts';
+import { app_store, type RootState } from '#app/store/app_store.ts';
+import { stop_event } from '#app/utils/elements.ts';
+import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
+import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import type { TheatreActor, TheatreScene } from '#document/theatre/theatre_records.ts';
+import { select_entity_by_id } from '#editor/frame/select_entity.ts';
+import { TuitionMode } from '#editor/frame/switch_mode_dialog_states.ts';
+import { class_names } from '#ui_kit/class_names.ts';
+import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
+import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
+import { Icon } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import { remove_actor, remove_background, rename_actor, rename_scene } from './entity_commands.ts';
+import { get_actor_menu, rename_entry } from './entity_menus.ts';
+import { EntityNameInput } from './entity_name_input.tsx';
+
+type CardProps = {
+  entity: TheatreActor | TheatreScene;
+  class_name?: string;
+  /** What stands at the right edge. */
+  marks?: ReactNode;
+  get_menu: (rename: () => void) => IntlMenuEntry[];
+  on_rename: (typed: string) => void;
+  /** None where there is nothing to remove. */
+  on_remove?: () => void;
+};
+
+function select(id: string) {
+  report_click('角色栏-选中角色');
+  select_entity_by_id(id, true);
+}
+
+/** The card of an actor or a scene: a press shows its scripts. */
+function EntityCard({ entity, class_name, marks, get_menu, on_rename, on_remove }: CardProps) {
+  const { id, name, current_style_id } = entity;
+  const is_selected = useSelector((state: RootState) => state.theatre_state.current_entity === id);
+  // The picture may change while the style keeps its id.
+  useSelector((state: RootState) => state.theatre_state.styles[current_style_id]);
+  const [is_renaming, set_renaming] = useState(false);
+  const text = useText();
+  const rename = () => set_renaming(true);
+
+  const open_menu = (event: MouseEvent) => {
+    stop_event(event);
+    if (is_renaming) return;
+    if (!is_selected) select(id);
+    app_store.dispatch(show_context_menu({ x: event.pageX, y: event.pageY, menu_items: get_menu(rename) }));
+  };
+  return (
+    <article
+      className={class_names('entity', is_selected && 'entity-selected', class_name)}
+      data-entity-id={id}
+      onMouseDown={() => !is_selected && select(id)}
+      onContextMenu={open_menu}
+    >
+      <button
+        type="button"
+        className="entity-picture"
+        aria-label={name}
+        aria-pressed={is_selected}
+        onClick={() => !is_selected && select(id)}
+      >
+        <img src={get_style_data_url(current_style_id)} alt="" decoding="async" draggable={false} />
+      </button>
+      <EntityNameInput
+        name={name}
+        is_editing={is_renaming}
+        on_edit={rename}
+        on_leave={(typed) => {
+          set_renaming(false);
+          on_rename(typed);
+        }}
+      />
+      {marks}
+      {on_remove && (
+        <button
+          type="button"
+          className="entity-remove"
+          aria-label={text('sprites/delete/delete')}
+          data-report-click="角色栏-删除角色"
+          onMouseDown={(event) => event.stopPropagation()}
+          onClick={on_remove}
+        >
+          <Icon id="#iconicon_close" size={14} />
+        </button>
+      )}
+    </article>
+  );
+}
+
+export function ActorItem({ actor, is_in_group }: { actor: TheatreActor; is_in_group: boolean }) {
+  const is_kept_from_students = useSelector(
+    (state: RootState) =>
+      state.switch_mode_dialog_states.current_mode === TuitionMode.TEACHER && !actor.editable_in_tuition_mode,
+  );
+  const { id, visible } = actor;
+  return (
+    <EntityCard
+      entity={actor}
+      class_name={class_names(!visible && 'invisible', is_kept_from_students && 'kept-from-students')}
+      marks={
+        !visible && (
+          <span className="entity-hidden">
+            <Icon id="#iconicon_yincang" size={16} />
+          </span>
+        )
+      }
+      get_menu={(rename) => get_actor_menu(actor, is_in_group, rename)}
+      on_rename={(typed) => rename_actor(id, typed)}
+      on_remove={() => remove_actor(id)}
+    />
+  );
+}
+
+export function SceneItem({ scene }: { scene: TheatreScene }) {
+  const has_picture = get_style_data_url(scene.current_style_id) !== default_screen_style_image;
+  return (
+    <EntityCard
+      entity={scene}
+      class_name="of-scene"
+      get_menu={(rename) => [rename_entry(rename)]}
+      on_rename={(typed) => rename_scene(scene.id, typed)}
+      on_remove={has_picture ? () => remove_background(scene.id) : undefined}
+    />
+  );
+}

@@ -1,0 +1,88 @@
+/** What the right mouse button offers on the cards and tabs of the sprite panel. */
+import { app_store } from '#app/store/app_store.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { set_group_tuition_visible } from '#document/entities/groups.ts';
+import type { GroupRecord } from '#document/project_document.ts';
+import type { TheatreActor } from '#document/theatre/theatre_records.ts';
+import { TuitionMode } from '#editor/frame/switch_mode_dialog_states.ts';
+import { stop_if_running } from '#runtime/control/run_control.ts';
+import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { add_copy_of_actor } from './entity_commands.ts';
+import { add_copy_of_group, create_group, remove_group_and_actors, take_group_apart } from './group_commands.ts';
+
+const is_teacher = () => app_store.get_state().switch_mode_dialog_states.current_mode === TuitionMode.TEACHER;
+
+export const rename_entry = (on_click: () => void, data_report?: string): IntlMenuEntry => ({
+  text: 'sprites/context_menu/change_name',
+  data_report,
+  on_click,
+});
+
+function export_actor(id: string) {
+  stop_if_running();
+  editor_parts.export_save_tpxp?.(id).catch((error) => console.error('The actor could not be exported', error));
+}
+
+function add_to_backpack(id: string) {
+  if (app_store.get_state().project_state.is_coll_work) {
+    app_store.dispatch(show_toast({ content: 'sprites/context_menu/disabled_add_to_my_backpack' }));
+    return;
+  }
+  stop_if_running();
+  editor_parts.add_actor_to_backpack?.(id);
+}
+
+export function get_actor_menu(actor: TheatreActor, is_in_group: boolean, rename: () => void): IntlMenuEntry[] {
+  const { id, editable_in_tuition_mode: is_shown } = actor;
+  const { ui_cfg } = app_store.get_state().common_state;
+  return [
+    { text: 'sprites/context_menu/copy', data_report: '角色栏-复制', on_click: () => add_copy_of_actor(id) },
+    rename_entry(rename, '角色栏-右键改名'),
+    {
+      text: 'sprites/context_menu/create_group',
+      data_report: '分组-创建分组',
+      disable: is_in_group,
+      on_click: () => create_group(id),
+    },
+    ui_cfg?.export_actor === true &&
+      editor_parts.export_save_tpxp !== undefined && {
+        text: 'sprites/context_menu/export_sprite',
+        data_report: '角色栏-导出角色',
+        on_click: () => export_actor(id),
+      },
+    ui_cfg?.add_actor_to_backpack === true &&
+      editor_parts.add_actor_to_backpack !== undefined && {
+        text: 'sprites/context_menu/add_to_my_backpack',
+        data_report: '角色栏-添加到背包',
+        on_click: () => add_to_backpack(id),
+      },
+    is_teacher() && 'divider',
+    is_teacher() && {
+      text: `sprites/context_menu/actor/set_${is_shown ? 'invisible' : 'visible'}`,
+      data_report: '角色-是否可见',
+      on_click: () => project_doc_ops.actor.set_actor_props(id, { editable_in_tuition_mode: !is_shown }),
+    },
+  ];
+}
+
+export const get_group_menu = ({ id, visible }: GroupRecord, rename: () => void): IntlMenuEntry[] => [
+  { text: 'sprites/group/context_menu/copy_group', data_report: '分组-复制', on_click: () => add_copy_of_group(id) },
+  { text: 'sprites/group/context_menu/rename_group', data_report: '分组-重命名分组', on_click: rename },
+  {
+    text: 'sprites/group/context_menu/ungroup',
+    data_report: '分组-解除分组',
+    on_click: () => take_group_apart(id),
+  },
+  { text: 'sprites/group/context_menu/delete_group', on_click: () => remove_group_and_actors(id) },
+  is_teacher() && 'divider',
+  is_teacher() && {
+    text: `sprites/context_menu/group/set_${visible ? 'invisible' : 'visible'}`,
+    data_report: '分组-是否可见',
+    on_click: () => {
+      stop_if_running();
+      set_group_tuition_visible(id, !visible);
+    },
+  },
+];

@@ -1,0 +1,68 @@
+/** What the tabs of groups do with the project. */
+import { get_intl } from '#app/i18n/intl.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { unique_group_name } from '#document/entities/entity_names.ts';
+import { copy_group, delete_group, get_actor_group, ungroup } from '#document/entities/groups.ts';
+import { truncate_text } from '#document/naming/name_rules.ts';
+import { open_document } from '#document/open_document.ts';
+import { request_stop, stop_if_running } from '#runtime/control/run_control.ts';
+import { take_name } from '../take_name.ts';
+import { ask_before_removal } from './ask_before_removal.ts';
+
+const TITLE_NAME_LENGTH = 10;
+
+const current_scene = () => app_store.get_state().theatre_state.current_scene;
+
+/** Makes a group of an actor that stands alone, named after it. */
+export function create_group(actor_id: string) {
+  const actor = open_document().theatre.actors[actor_id];
+  if (!actor) return;
+  const ending = get_intl().formatMessage({ id: 'sprites/group/new_group' });
+  // Most languages bring the blank they need, or need none.
+  const name = unique_group_name(actor.name + (/^[A-Za-z]/.test(ending) ? ' ' : '') + ending);
+  const visible = actor.editable_in_tuition_mode !== false;
+  project_doc_ops.group.set_group(get_actor_group(actor_id), { is_group: true, name, visible });
+}
+
+export function rename_group(id: string, typed: string) {
+  const { name: old_name } = open_document().theatre.groups[id] ?? {};
+  if (old_name === undefined || typed === old_name) return;
+  stop_if_running();
+  const name = take_name(typed, old_name);
+  if (name !== old_name) project_doc_ops.group.set_group(id, { name: unique_group_name(name, old_name) });
+}
+
+export const set_fold = (id: string, is_fold: boolean) => project_doc_ops.group.set_group(id, { is_fold });
+
+export function add_copy_of_group(id: string) {
+  copy_group(id, current_scene()).catch((error) => console.error('The group could not be copied', error));
+}
+
+export function take_group_apart(id: string) {
+  stop_if_running();
+  ungroup(id, current_scene());
+}
+
+/** Removes a group with its actors; an empty one without a question. */
+export function remove_group_and_actors(id: string) {
+  const group = open_document().theatre.groups[id];
+  if (!group) return;
+  stop_if_running();
+  const delete_now = () => {
+    request_stop();
+    delete_group(group.is_group, id, current_scene());
+  };
+  if (group.actors.length === 0) {
+    delete_now();
+    return;
+  }
+  const name = truncate_text(group.name, TITLE_NAME_LENGTH);
+  ask_before_removal({
+    intl_title: get_intl().formatMessage({ id: 'sprites/group/delete_title' }, { name }),
+    tip: 'sprites/group/delete_tips',
+    remove: { text: 'sprites/group/delete', data_report: '分组-删除分组与角色' },
+    keep: { text: 'sprites/group/cancel' },
+    on_remove: delete_now,
+  });
+}
