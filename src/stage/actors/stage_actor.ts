@@ -3,6 +3,7 @@ import type { Point } from '#document/project_document.ts';
 import { ErrorMsg, Result } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { StageTarget } from '../objects/stage_target.ts';
+import { ActorBrush } from '../pen/actor_brush.ts';
 import type { StageScene } from '../scenes/stage_scene.ts';
 import { is_opaque } from '../textures/opaque_pixels.ts';
 import type { StageData } from '../textures/stage_data.ts';
@@ -41,13 +42,14 @@ export class StageActor extends StageTarget {
   readonly wrapper: Container;
   readonly placement: Placement = { x: 0, y: 0, rotation: 0, scale_x: 1, scale_y: 1, pivot: CENTRE };
 
-  private readonly app: StageApp;
+  protected readonly app: StageApp;
   private readonly data: StageData;
   private readonly hand: ActorHand;
   private readonly styles = new Map<string, StageStyle>();
   private current_style_id?: string;
   private group?: string;
   private orbit?: Orbit;
+  private brush?: ActorBrush;
   private prototype_actor_id?: string;
   /** Bounds of the sample points around the position, until the actor turns or changes its look. */
   private reach: Partial<Record<SamplePoints, Bounds>> = {};
@@ -340,6 +342,12 @@ export class StageActor extends StageTarget {
     return undefined;
   }
 
+  /** The actor's pen. */
+  get_brush(): ActorBrush {
+    this.brush ??= new ActorBrush(this);
+    return this.brush;
+  }
+
   // Clones
 
   /** A second actor that is and does the same, on top of the scene. */
@@ -356,6 +364,7 @@ export class StageActor extends StageTarget {
     clone.set_draggable(this.get_draggable());
     clone.group = this.group;
     clone.prototype_actor_id = this.id;
+    this.copy_effects_to(clone);
     return clone;
   }
 

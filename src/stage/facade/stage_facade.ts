@@ -82,6 +82,7 @@ export class StageFacade {
     components.get_editor().hide();
     actors.destroy_all_actors();
     scenes.destroy_all_scenes();
+    scenes.set_transition_type('none');
     this.editing.clear_mouse_data();
     if (full) textures.destroy_all_textures();
   }

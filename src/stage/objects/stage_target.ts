@@ -1,5 +1,8 @@
 import { type Container, EventEmitter } from 'pixi.js';
 import type { Point } from '#document/project_document.ts';
+import { Result } from '../core/result.ts';
+import type { StageApp } from '../core/stage_app.ts';
+import { StageEffects } from '../effects/stage_effects.ts';
 import { normalize_angle, Pose, type RotationType } from './pose.ts';
 
 /** What an object tells of itself, in the renderer's values. */
@@ -23,7 +26,9 @@ export type TargetEvents = {
 export abstract class StageTarget {
   protected readonly pose = new Pose();
   private readonly emitter = new EventEmitter();
+  private effects?: StageEffects;
 
+  protected abstract readonly app: StageApp;
   /** What the renderer shows or hides. */
   protected abstract readonly shown: Container;
   /** Where the object stands, with y down. */
@@ -138,5 +143,18 @@ export abstract class StageTarget {
 
   get_alpha() {
     return this.shown.alpha;
+  }
+
+  /** The canvas that stands in for a missing graphics card has none. */
+  get_effects(): Result<StageEffects> {
+    if (!this.app.is_webgl()) return Result.error('Effect not available. It needs support of WebGL.');
+    this.effects ??= new StageEffects(this, this.shown, this.app);
+    return Result.success(this.effects);
+  }
+
+  protected copy_effects_to(other: StageTarget) {
+    if (!this.effects) return;
+    const { value, is_error } = other.get_effects();
+    if (!is_error(value)) this.effects.clone_to(value);
   }
 }

@@ -1,7 +1,7 @@
 import { CanvasSource, Sprite, Texture } from 'pixi.js';
 import type { StageApp } from '../core/stage_app.ts';
 
-/** What the pens of one scene have drawn. Its canvas is made when the first pen asks for it. */
+/** What the pens of one scene have drawn. Its canvas is made when the first pen draws. */
 export class PenLayer {
   readonly sprite = new Sprite({
     texture: Texture.EMPTY,
@@ -16,45 +16,59 @@ export class PenLayer {
 
   constructor(app: StageApp) {
     this.app = app;
-    app.events.add_listener('stage:resize', this.erase);
-    app.ticker.add(this.update);
+    app.events.add_listener('stage:resize', this.remove_canvas);
   }
 
-  /** Its origin is the view's top left. */
-  get_context(): CanvasRenderingContext2D {
-    if (this.context) return this.context;
+  /** Hands over a canvas whose origin is the middle of the view, with y down. The next frame shows what is drawn. */
+  draw(paint: (context: CanvasRenderingContext2D) => void) {
+    this.context ??= this.create_canvas();
+    const { canvas } = this.context;
+    this.context.save();
+    this.context.translate(canvas.width / 2, canvas.height / 2);
+    paint(this.context);
+    this.context.restore();
+    this.is_changed = true;
+  }
+
+  private create_canvas(): CanvasRenderingContext2D {
     const canvas = document.createElement('canvas');
     canvas.width = this.app.width;
     canvas.height = this.app.height;
     const context = canvas.getContext('2d');
     if (!context) throw new Error('The pen layer has no canvas to draw on.');
-    this.context = context;
     this.sprite.texture = new Texture({ source: new CanvasSource({ resource: canvas }) });
     this.sprite.visible = true;
+    this.sprite.onRender = this.update;
     return context;
   }
 
-  /** Shows in the next frame what has been drawn. */
-  should_update() {
-    this.is_changed = true;
-  }
-
-  readonly update = () => {
+  /** Whoever looks at the stage sees the last stroke: also a program that asks for the colour under an actor. */
+  private readonly update = () => {
     if (this.is_changed) this.sprite.texture.source.update();
     this.is_changed = false;
   };
 
-  private readonly erase = () => {
-    if (this.context) this.sprite.texture.destroy(true);
+  clear() {
+    if (!this.context) return;
+    const { width, height } = this.context.canvas;
+    this.context.clearRect(0, 0, width, height);
+    this.is_changed = true;
+  }
+
+  /** The next stroke gets a canvas of the view's new size. */
+  private readonly remove_canvas = () => {
+    if (!this.context) return;
+    const { texture } = this.sprite;
     this.context = undefined;
-    this.sprite.texture = Texture.EMPTY;
+    this.sprite.onRender = null;
     this.sprite.visible = false;
+    this.sprite.texture = Texture.EMPTY;
+    texture.destroy(true);
   };
 
   destroy() {
-    this.app.events.remove_listener('stage:resize', this.erase);
-    this.app.ticker.remove(this.update);
-    this.erase();
+    this.app.events.remove_listener('stage:resize', this.remove_canvas);
+    this.remove_canvas();
     this.sprite.destroy();
   }
 }

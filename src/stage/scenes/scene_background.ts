@@ -14,7 +14,7 @@ type PointerEventName = (typeof POINTER_EVENTS)[number];
 export class SceneBackground extends StageTarget {
   readonly id: string;
   readonly sprite: TilingSprite;
-  private readonly app: StageApp;
+  protected readonly app: StageApp;
   private readonly data: StageData;
   private texture_id = '';
   private adaption?: BackgroundAdaption;
@@ -96,6 +96,7 @@ export class SceneBackground extends StageTarget {
   }
 
   destroy() {
+    this.emit('destroy', undefined);
     this.app.events.remove_listener('stage:resize', this.on_resize);
     this.sprite.destroy();
   }

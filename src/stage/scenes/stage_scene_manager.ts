@@ -1,17 +1,21 @@
 import { ErrorMsg, Result } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import type { StageData } from '../textures/stage_data.ts';
+import { SceneTransition } from '../transitions/scene_transition.ts';
 import { StageScene } from './stage_scene.ts';
 
 /** The scenes of the stage, of which one shows. */
 export class StageSceneManager {
   private readonly app: StageApp;
   private readonly data: StageData;
+  private readonly transition: SceneTransition;
+  private transition_type = 'none';
   private current_scene?: string;
 
   constructor(app: StageApp, data: StageData) {
     this.app = app;
     this.data = data;
+    this.transition = new SceneTransition(app);
     for (const move of ['mousemove', 'touchmove'] as const) {
       app.events.add_listener(`stage:${move}`, () => {
         if (this.current_scene) app.events.fire(`scene:${move}`, { target_id: this.current_scene, data: undefined });
@@ -44,13 +48,26 @@ export class StageSceneManager {
     return this.current_scene;
   }
 
-  /** Nothing happens when the scene is the current one already. */
+  /** How the following scenes come in. */
+  set_transition_type(type: string): ErrorMsg | undefined {
+    if (type === 'distort' && !this.app.is_webgl()) return new ErrorMsg('Only WEBGL support distort transition');
+    this.transition_type = type;
+    return undefined;
+  }
+
+  /** Calls back when the scene has come in. Nothing happens when it is the current one already. */
   set_current_scene(id: string, on_complete?: () => void): ErrorMsg | undefined {
-    if (!this.data.scenes.has(id)) return new ErrorMsg(`Cannot find scene ${id}`);
+    const incoming = this.data.get_internal_scene(id);
+    if (!incoming) return new ErrorMsg(`Cannot find scene ${id}`);
     if (this.current_scene === id) return undefined;
+    const outgoing = this.data.get_internal_scene(this.current_scene ?? '');
     this.current_scene = id;
-    this.set_one_scene_visible(id);
-    on_complete?.();
+    const arrive = () => {
+      this.set_one_scene_visible(id);
+      on_complete?.();
+    };
+    if (outgoing) this.transition.set_transition(this.transition_type, outgoing, incoming, arrive);
+    else arrive();
     return undefined;
   }
 
@@ -63,12 +80,14 @@ export class StageSceneManager {
   destroy_scene(id: string): Result<{ scene_ids: string[] }> {
     const scene = this.data.get_internal_scene(id);
     if (!scene) return Result.error(`Cannot find scene ${id}`);
+    this.transition.forget(scene);
     scene.destroy();
     if (this.current_scene === id) this.current_scene = undefined;
     return Result.success({ scene_ids: this.get_scene_ids() });
   }
 
   destroy_all_scenes() {
+    this.transition.cancel();
     for (const scene of [...this.data.scenes.values()]) scene.destroy();
     this.current_scene = undefined;
   }

@@ -1,0 +1,124 @@
+import { ColorMatrixFilter, type Filter, type Ticker } from 'pixi.js';
+import { AsciiFilter } from 'pixi-filters/ascii';
+import { PixelateFilter } from 'pixi-filters/pixelate';
+import { clamp } from '#app/utils/numbers.ts';
+import type { Point, Size } from '#document/project_document.ts';
+import { CentredTwist } from './centred_twist.ts';
+import { Ripple } from './ripple.ts';
+
+/** The picture that an effect changes: its size as drawn, and where it stands in the view. */
+export type EffectPicture = { get_size(): Size; get_place(): Point; ticker: Ticker };
+
+type Effect = {
+  /** With this value the picture stays as it is. */
+  none: number;
+  limit(value: number, size: Size): number;
+  create(picture: EffectPicture): { filter: Filter; show(value: number): void; end?(): void };
+};
+
+const any = (value: number) => value;
+const within = (min: number, max: number) => (value: number) => clamp(value, min, max);
+/** The side of a cell, which is no larger than the picture. */
+const cell = (value: number, { width, height }: Size) => clamp(value, 1, Math.max(Math.min(width, height), 1));
+
+/** In the order in which they change the picture. */
+export const effects = {
+  /** Degrees on the colour wheel. */
+  hue: {
+    none: 0,
+    limit: any,
+    create() {
+      const filter = new ColorMatrixFilter();
+      return { filter, show: (degrees) => filter.hue(degrees, false) };
+    },
+  },
+  /** 0 is black, 200 white. */
+  brightness: {
+    none: 100,
+    limit: any,
+    create() {
+      const filter = new ColorMatrixFilter();
+      return {
+        filter,
+        show(value) {
+          const more = clamp(value / 100 - 1, -1, 1);
+          filter.matrix = [1, 0, 0, 0, more, 0, 1, 0, 0, more, 0, 0, 1, 0, more, 0, 0, 0, 1, 0];
+        },
+      };
+    },
+  },
+  /** The side of a square of one colour. */
+  pixelate: {
+    none: 0,
+    limit: cell,
+    create() {
+      const filter = new PixelateFilter();
+      return {
+        filter,
+        show(size) {
+          filter.size = size;
+        },
+      };
+    },
+  },
+  /** How far waves move through the picture in a frame. */
+  displacement: {
+    none: 0,
+    limit: within(0, 100),
+    create({ ticker }) {
+      const filter = new Ripple();
+      ticker.add(filter.move);
+      return {
+        filter,
+        show(speed) {
+          filter.speed = speed;
+        },
+        end: () => void ticker.remove(filter.move),
+      };
+    },
+  },
+  /** The middle turns by ten degrees for each step. */
+  twist: {
+    none: 0,
+    limit: within(0, 100),
+    create({ get_size, get_place }) {
+      const filter = new CentredTwist(() => {
+        const { width, height } = get_size();
+        const radius = Math.hypot(width, height) / 2;
+        return { ...get_place(), radius, margin: Math.ceil(radius - Math.min(width, height) / 2) };
+      });
+      return {
+        filter,
+        show(value) {
+          filter.angle = (value * 10 * Math.PI) / 180;
+        },
+      };
+    },
+  },
+  /** -100 is grey. */
+  saturate: {
+    none: 0,
+    limit: within(-100, 100),
+    create() {
+      const filter = new ColorMatrixFilter();
+      return { filter, show: (value) => filter.saturate(value / 100, false) };
+    },
+  },
+  /** The size of the characters that the picture is made of. */
+  ascii: {
+    none: 0,
+    limit: cell,
+    create() {
+      const filter = new AsciiFilter();
+      return {
+        filter,
+        show(size) {
+          filter.size = size;
+        },
+      };
+    },
+  },
+} satisfies Record<string, Effect>;
+
+export type EffectName = keyof typeof effects;
+export const effect_names = Object.keys(effects) as EffectName[];

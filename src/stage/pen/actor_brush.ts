@@ -1,0 +1,202 @@
+import { colord } from 'colord';
+import { clamp } from '#app/utils/numbers.ts';
+import type { Point } from '#document/project_document.ts';
+import type { StageActor } from '../actors/stage_actor.ts';
+import type { TargetEvents } from '../objects/stage_target.ts';
+
+const MAX_SIZE = 10_000;
+
+export type TextStamp = {
+  text: string;
+  /** The height of the letters. */
+  size: number;
+  /** What of the text stands at the actor. */
+  align: CanvasTextAlign;
+  /** Clockwise radians. */
+  rotation: number;
+};
+
+/** The pen of one actor: it draws on the pen layer of the actor's scene. Colours have six hexadecimal digits. */
+export class ActorBrush {
+  fill_color?: string;
+  private readonly actor: StageActor;
+  private line_width = 1;
+  private opacity = 1;
+  private stroke_color = '000000';
+  private hsl = { h: 0, s: 0, l: 0 };
+  /** Where the pen is down. */
+  private origin?: Point;
+  /** The outline of a shape, from its start on. */
+  private fill_path?: Point[];
+
+  constructor(actor: StageActor) {
+    this.actor = actor;
+  }
+
+  private get layer() {
+    return this.actor.parent_scene.pen_layer;
+  }
+
+  // Ink
+
+  get size() {
+    return this.line_width;
+  }
+
+  set size(pixels) {
+    this.line_width = clamp(pixels, 1, MAX_SIZE);
+  }
+
+  /** 1 is opaque. */
+  get alpha() {
+    return this.opacity;
+  }
+
+  set alpha(alpha) {
+    this.opacity = clamp(alpha, 0, 1);
+  }
+
+  get color() {
+    return this.stroke_color;
+  }
+
+  set color(hex) {
+    this.stroke_color = hex;
+    const { h, s, l } = colord(`#${hex}`).toHsl();
+    this.hsl = { h, s: s / 100, l: l / 100 };
+  }
+
+  /** Degrees from 0 up to, not including, 360. */
+  get hue() {
+    return this.hsl.h;
+  }
+
+  set hue(degrees) {
+    this.mix({ h: ((degrees % 360) + 360) % 360 });
+  }
+
+  /** 0 to 1. */
+  get saturation() {
+    return this.hsl.s;
+  }
+
+  set saturation(saturation) {
+    this.mix({ s: clamp(saturation, 0, 1) });
+  }
+
+  /** 0 is black, 1 white. */
+  get brightness() {
+    return this.hsl.l;
+  }
+
+  set brightness(brightness) {
+    this.mix({ l: clamp(brightness, 0, 1) });
+  }
+
+  private mix(part: Partial<typeof this.hsl>) {
+    Object.assign(this.hsl, part);
+    const { h, s, l } = this.hsl;
+    this.stroke_color = colord({ h, s: s * 100, l: l * 100 })
+      .toHex()
+      .slice(1);
+  }
+
+  // Lines
+
+  /** From now on every move of the actor draws. */
+  set_pen_down() {
+    if (this.origin) return;
+    this.origin = this.actor.get_graph_position();
+    this.draw_line(this.origin);
+    this.actor.add_listener('change', this.follow_line);
+  }
+
+  set_pen_up() {
+    this.origin = undefined;
+    this.actor.remove_listener('change', this.follow_line);
+  }
+
+  private readonly follow_line = ({ position }: TargetEvents['change']) => {
+    if (position) this.draw_line(position);
+  };
+
+  private draw_line(to: Point) {
+    const from = this.origin;
+    if (!from) return;
+    this.origin = to;
+    this.layer.draw((context) => {
+      context.lineWidth = this.line_width;
+      context.globalAlpha = this.opacity;
+      context.strokeStyle = context.fillStyle = `#${this.stroke_color}`;
+      // The dot joins the line to the one before it.
+      context.beginPath();
+      context.arc(from.x, from.y, this.line_width / 2, 0, 2 * Math.PI);
+      context.fill();
+      context.beginPath();
+      context.moveTo(from.x, from.y);
+      context.lineTo(to.x, to.y);
+      context.stroke();
+    });
+  }
+
+  // Shapes
+
+  /** From now on the way of the actor is the outline of a shape. */
+  set_fill_start() {
+    if (!this.fill_path) this.actor.add_listener('change', this.follow_outline);
+    this.fill_path = [this.actor.get_graph_position()];
+  }
+
+  private readonly follow_outline = ({ position }: TargetEvents['change']) => {
+    if (position) this.fill_path?.push(position);
+  };
+
+  draw_fill_pattern() {
+    const path = this.fill_path;
+    if (!path) return;
+    this.actor.remove_listener('change', this.follow_outline);
+    this.fill_path = undefined;
+    this.layer.draw((context) => {
+      context.fillStyle = `#${this.fill_color ?? this.stroke_color}`;
+      context.beginPath();
+      for (const { x, y } of path) context.lineTo(x, y);
+      context.fill();
+    });
+  }
+
+  // Stamps
+
+  draw_text_stamp({ text, size, align, rotation }: TextStamp) {
+    const { x, y } = this.actor.get_graph_position();
+    this.layer.draw((context) => {
+      context.font = `bold ${size}px Arial, Microsoft YaHei`;
+      context.fillStyle = `#${this.stroke_color}`;
+      context.globalAlpha = this.opacity;
+      context.textBaseline = 'middle';
+      context.textAlign = align;
+      context.translate(x, y);
+      context.rotate(rotation);
+      context.fillText(text, 0, 0);
+    });
+  }
+
+  /** Prints the actor's picture as it stands there, without transparency and effects. */
+  draw_image_stamp() {
+    const { texture } = this.actor.sprite;
+    const picture: CanvasImageSource | undefined = texture.source.resource;
+    if (!picture) return;
+    const { x, y } = this.actor.get_graph_center();
+    const { rotation, scale_x, scale_y } = this.actor.placement;
+    this.layer.draw((context) => {
+      context.translate(x, y);
+      context.rotate(rotation);
+      context.scale(scale_x, scale_y);
+      context.drawImage(picture, -texture.width / 2, -texture.height / 2, texture.width, texture.height);
+    });
+  }
+
+  /** Removes what all actors of the scene have drawn. */
+  clear() {
+    this.layer.clear();
+  }
+}
