@@ -1,3 +1,5 @@
+export const is_finite = (value: unknown): value is number => Number.isFinite(value);
+
 export const clamp = (value: number, min: number, max: number) => Math.min(Math.max(value, min), max);
 
 /** Of two equally near values the earlier one. */

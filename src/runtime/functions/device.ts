@@ -1,8 +1,8 @@
 import { detector_tools } from '#app/device/device_detect.ts';
-import { get_domain_messages, MessageDomain } from '#app/i18n/i18n_core.ts';
 import { number_of } from '#vorn';
 import { get_orientation_info } from '../control/orientation.ts';
 import type { FunctionTable } from './function_parts.ts';
+import { function_message } from './messages.ts';
 
 const devices: Record<string, () => boolean> = {
   mobile: detector_tools.is_phone,
@@ -10,16 +10,11 @@ const devices: Record<string, () => boolean> = {
   tablet: detector_tools.is_tablet,
 };
 
-function day_name(day: number) {
-  const key = `day_names_${day}`;
-  return get_domain_messages(MessageDomain.DefaultFunction).messages[key] ?? key;
-}
-
 const times: Record<string, (now: Date) => number | string> = {
   year: (now) => now.getFullYear(),
   month: (now) => now.getMonth() + 1,
   date: (now) => now.getDate(),
-  week: (now) => day_name(now.getDay()),
+  week: (now) => function_message(`day_names_${now.getDay()}`),
   week_num: (now) => now.getDay() || 7,
   hour: (now) => now.getHours(),
   minute: (now) => now.getMinutes(),

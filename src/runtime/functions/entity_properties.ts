@@ -1,5 +1,7 @@
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import type { StageActor } from '#stage/actors/stage_actor.ts';
+import { type EffectName, effects } from '#stage/effects/effect_table.ts';
+import type { StageTarget } from '#stage/objects/stage_target.ts';
 import type { StageScene } from '#stage/scenes/stage_scene.ts';
 import { get_entity_styles_dict } from '../control/run_lookups.ts';
 
@@ -42,6 +44,11 @@ export function get_entity_styles_order(entity_id: string): readonly string[] {
   return (theatre?.actors[entity_id] ?? theatre?.scenes[entity_id])?.styles ?? [];
 }
 
+export function get_entity_name(entity_id: string): string {
+  const theatre = project_doc_adapter.getDoc()?.theatre;
+  return theatre?.actors[entity_id]?.name ?? theatre?.scenes[entity_id]?.name ?? '';
+}
+
 export const get_current_style_id = (entity: StageEntity) =>
   is_scene(entity) ? entity.background.get_texture_id() : entity.get_current_style()?.style_id;
 
@@ -78,13 +85,25 @@ export function get_scene_or_actor_property(entity: StageEntity, key: unknown): 
     case EntityPropertyKey.style_name:
       return style_name(entity);
     default:
-      return get_target_effect_value(entity, key);
+      return get_target_effect_value(target, key);
   }
 }
 
+const effects_by_key: Record<string, EffectName> = {
+  [EntityPropertyKey.color]: 'hue',
+  [EntityPropertyKey.brightness]: 'brightness',
+  [EntityPropertyKey.pixelate]: 'pixelate',
+  [EntityPropertyKey.displacement]: 'displacement',
+  [EntityPropertyKey.twist]: 'twist',
+  [EntityPropertyKey.grey]: 'saturate',
+  [EntityPropertyKey.ascii]: 'ascii',
+};
+
 /** How strong an effect is. */
-export function get_target_effect_value(_entity: StageEntity, key: unknown): number | undefined {
-  const { brightness, color, pixelate, displacement, twist, grey, ascii } = EntityPropertyKey;
-  if (key === brightness) return 100;
-  return [color, pixelate, displacement, twist, grey, ascii].some((effect) => effect === key) ? 0 : undefined;
+export function get_target_effect_value(target: StageTarget, key: unknown): number | undefined {
+  const name = effects_by_key[String(key)];
+  if (!name) return undefined;
+  const { value: own_effects, is_error } = target.get_effects();
+  const value = is_error(own_effects) ? effects[name].none : own_effects.get_effect(name);
+  return round2(key === EntityPropertyKey.grey ? 0 - value : value);
 }

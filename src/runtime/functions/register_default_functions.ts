@@ -5,11 +5,18 @@ import { CloneOrderManager } from './clones/clone_order_manager.ts';
 import { clone_functions } from './clones/clones.ts';
 import { RuntimeCommandQueue } from './command_queue.ts';
 import { device_functions } from './device.ts';
+import { bubble_functions } from './dialogs/bubbles.ts';
+import { dialog_functions } from './dialogs/dialogs.ts';
 import type { FunctionParts, FunctionTable } from './function_parts.ts';
 import { register_action_specs } from './input/action_specs.ts';
 import { StageInput } from './input/stage_input.ts';
-import { looks_functions } from './looks/looks.ts';
+import { layer_functions } from './layers.ts';
+import { effect_functions } from './looks/effects.ts';
+import { size_functions } from './looks/sizes.ts';
+import { style_functions } from './looks/styles.ts';
+import { visibility_functions } from './looks/visibility.ts';
 import { motion_functions } from './motion/motion.ts';
+import { pen_functions } from './pen.ts';
 import { create_run_guard } from './run_guard.ts';
 import { scene_functions } from './scenes.ts';
 import { sensing_functions } from './sensing/sensing.ts';
@@ -29,7 +36,14 @@ const groups: ((parts: FunctionParts) => FunctionTable)[] = [
   operator_functions,
   device_functions,
   motion_functions,
-  looks_functions,
+  style_functions,
+  visibility_functions,
+  size_functions,
+  effect_functions,
+  layer_functions,
+  pen_functions,
+  bubble_functions,
+  dialog_functions,
   clone_functions,
   scene_functions,
   sensing_functions,

@@ -30,6 +30,13 @@ function is_scene(screen: unknown, current: string): boolean | undefined {
   return scene_id === undefined ? undefined : scene_id === current;
 }
 
+/** How the stage names a transition. A direction is chosen for some of them only. */
+function transition_name(transition: unknown, direction: unknown) {
+  if (transition === 'distrot') return 'distort';
+  if (transition === 'fadeInOut') return 'fade_in_out';
+  return transition === 'slide' || transition === 'bounce' ? `${transition}_${direction}` : String(transition);
+}
+
 export function scene_functions({ vorn, stage, input, in_this_run }: FunctionParts): FunctionTable {
   const manager = vorn.get_runtime_manager();
 
@@ -51,6 +58,11 @@ export function scene_functions({ vorn, stage, input, in_this_run }: FunctionPar
           scene_id,
           in_this_run(() => enter(scene_id)),
         );
+    },
+    set_scene_transition({ transition, direction }) {
+      if (stage.scenes.set_transition_type(transition_name(transition, direction))) {
+        throw domain_error('do_not_support_effect');
+      }
     },
     check_screen({ is_stay, screen }) {
       const current = stage.scenes.get_current_scene();

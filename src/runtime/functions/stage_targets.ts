@@ -14,8 +14,12 @@ export const get_scene_id_of = ({ data }: Stage, id: string): string | undefined
   data.get_internal_actor(id)?.parent_scene.id ?? data.get_internal_scene(id)?.id;
 
 /** For blocks that scenes cannot run. */
-export function get_running_actor({ data }: Stage, entity_id: string): StageActor | undefined {
-  if (data.get_internal_scene(entity_id)) throw domain_error('use_actor_blocks_in_scene');
+export function get_running_actor(
+  { data }: Stage,
+  entity_id: string,
+  error_id = 'use_actor_blocks_in_scene',
+): StageActor | undefined {
+  if (data.get_internal_scene(entity_id)) throw domain_error(error_id);
   return data.get_internal_actor(entity_id);
 }
 

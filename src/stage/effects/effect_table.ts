@@ -6,8 +6,15 @@ import type { Point, Size } from '#document/project_document.ts';
 import { CentredTwist } from './centred_twist.ts';
 import { Ripple } from './ripple.ts';
 
-/** The picture that an effect changes: its size as drawn, and where it stands in the view. */
-export type EffectPicture = { get_size(): Size; get_place(): Point; ticker: Ticker };
+/** The picture that an effect changes. */
+export type EffectPicture = {
+  /** As drawn. */
+  get_size(): Size;
+  /** In pixels from the view's top left. */
+  get_place(): Point;
+  fills_view: boolean;
+  ticker: Ticker;
+};
 
 type Effect = {
   /** With this value the picture stays as it is. */
@@ -65,8 +72,8 @@ export const effects = {
   displacement: {
     none: 0,
     limit: within(0, 100),
-    create({ ticker }) {
-      const filter = new Ripple();
+    create({ ticker, fills_view }) {
+      const filter = new Ripple(fills_view ? 0 : 10);
       ticker.add(filter.move);
       return {
         filter,

@@ -2,7 +2,6 @@ import { DisplacementFilter, Sprite, Texture } from 'pixi.js';
 
 /** Pixels after which the waves repeat. */
 const SIZE = 256;
-const MARGIN = 10;
 
 let waves: Texture | undefined;
 
@@ -34,9 +33,10 @@ export class Ripple extends DisplacementFilter {
   /** In pixels per frame. */
   speed = 0;
 
-  constructor() {
+  /** Waves reach beyond the edges of the picture by the margin. */
+  constructor(margin: number) {
     const map = new Sprite(get_waves());
-    super({ sprite: map, padding: MARGIN });
+    super({ sprite: map, padding: margin });
     this.map = map;
   }
 

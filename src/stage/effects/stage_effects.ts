@@ -1,4 +1,4 @@
-import type { Container, Filter } from 'pixi.js';
+import { type Container, type Filter, TilingSprite } from 'pixi.js';
 import type { StageApp } from '../core/stage_app.ts';
 import type { StageTarget } from '../objects/stage_target.ts';
 import { type EffectName, effect_names, effects } from './effect_table.ts';
@@ -45,6 +45,7 @@ export class StageEffects {
     const { shown, target, app } = this;
     return effects[name].create({
       ticker: app.ticker,
+      fills_view: shown instanceof TilingSprite,
       get_size: () => shown,
       get_place: () => shown.parent?.worldTransform.apply(target.get_graph_position()) ?? { x: 0, y: 0 },
     });

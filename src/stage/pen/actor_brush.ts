@@ -24,8 +24,8 @@ export class ActorBrush {
   private opacity = 1;
   private stroke_color = '000000';
   private hsl = { h: 0, s: 0, l: 0 };
-  /** Where the pen is down. */
-  private origin?: Point;
+  /** The last line of a pen that is down: where it ends, and what it covers. */
+  private line?: { end: Point; shape?: Path2D };
   /** The outline of a shape, from its start on. */
   private fill_path?: Point[];
 
@@ -105,14 +105,15 @@ export class ActorBrush {
 
   /** From now on every move of the actor draws. */
   set_pen_down() {
-    if (this.origin) return;
-    this.origin = this.actor.get_graph_position();
-    this.draw_line(this.origin);
+    if (this.line) return;
+    const start = this.actor.get_graph_position();
+    this.line = { end: start };
+    this.draw_line(start);
     this.actor.add_listener('change', this.follow_line);
   }
 
   set_pen_up() {
-    this.origin = undefined;
+    this.line = undefined;
     this.actor.remove_listener('change', this.follow_line);
   }
 
@@ -120,22 +121,17 @@ export class ActorBrush {
     if (position) this.draw_line(position);
   };
 
-  private draw_line(to: Point) {
-    const from = this.origin;
-    if (!from) return;
-    this.origin = to;
+  private draw_line(end: Point) {
+    const last = this.line;
+    if (!last) return;
+    const shape = line_shape(last.end, end, this.line_width / 2);
+    this.line = { end, shape };
     this.layer.draw((context) => {
-      context.lineWidth = this.line_width;
+      // Where two lines join, transparent ink must not lie twice.
+      if (last.shape && this.opacity < 1) keep_out(context, last.shape);
       context.globalAlpha = this.opacity;
-      context.strokeStyle = context.fillStyle = `#${this.stroke_color}`;
-      // The dot joins the line to the one before it.
-      context.beginPath();
-      context.arc(from.x, from.y, this.line_width / 2, 0, 2 * Math.PI);
-      context.fill();
-      context.beginPath();
-      context.moveTo(from.x, from.y);
-      context.lineTo(to.x, to.y);
-      context.stroke();
+      context.fillStyle = `#${this.stroke_color}`;
+      context.fill(shape);
     });
   }
 
@@ -169,7 +165,7 @@ export class ActorBrush {
   draw_text_stamp({ text, size, align, rotation }: TextStamp) {
     const { x, y } = this.actor.get_graph_position();
     this.layer.draw((context) => {
-      context.font = `bold ${size}px Arial, Microsoft YaHei`;
+      context.font = `bold ${clamp(size, 1, MAX_SIZE)}px Arial, Microsoft YaHei`;
       context.fillStyle = `#${this.stroke_color}`;
       context.globalAlpha = this.opacity;
       context.textBaseline = 'middle';
@@ -199,4 +195,26 @@ export class ActorBrush {
   clear() {
     this.layer.clear();
   }
+}
+
+/** Round where it begins, to join the line before it, and flat at its end. A line without length is a dot. */
+function line_shape(from: Point, to: Point, radius: number): Path2D {
+  const shape = new Path2D();
+  const angle = Math.atan2(to.y - from.y, to.x - from.x);
+  const [x, y] = [radius * Math.sin(angle), -radius * Math.cos(angle)];
+  if (from.x === to.x && from.y === to.y) shape.arc(from.x, from.y, radius, 0, 2 * Math.PI);
+  else {
+    shape.arc(from.x, from.y, radius, angle + Math.PI / 2, angle - Math.PI / 2);
+    shape.lineTo(to.x + x, to.y + y);
+    shape.lineTo(to.x - x, to.y - y);
+  }
+  return shape;
+}
+
+function keep_out(context: CanvasRenderingContext2D, shape: Path2D) {
+  const { width, height } = context.canvas;
+  const outside = new Path2D();
+  outside.rect(-width / 2, -height / 2, width, height);
+  outside.addPath(shape);
+  context.clip(outside, 'evenodd');
 }

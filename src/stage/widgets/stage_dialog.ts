@@ -1,4 +1,4 @@
-import { Container, Graphics, Sprite, Texture } from 'pixi.js';
+import { CanvasTextMetrics, Container, Graphics, Sprite, Texture } from 'pixi.js';
 import { StageActor } from '../actors/stage_actor.ts';
 import { ErrorMsg } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
@@ -55,6 +55,11 @@ export class StageDialog {
   /** How wide a line of the text may be, beside an actor's picture or without one. */
   get_max_content_width(kind: 'actor' | 'scene') {
     return Math.floor(this.app.width - (kind === 'actor' ? 176 : 86));
+  }
+
+  /** How wide a text is in one line. */
+  measure(text: string) {
+    return CanvasTextMetrics.measureText(text, this.content.style).width;
   }
 
   /**
