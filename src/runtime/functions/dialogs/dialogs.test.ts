@@ -1,0 +1,63 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { note, open_theatre, start } from '#runtime/testing/theatre.ts';
+import { get_question, hide_ask_wrap } from '#stage/panel/question_state.ts';
+import { block, entity, text } from '#vorn/testing';
+import { dialog_pages } from './dialog_pages.ts';
+
+vi.spyOn(console, 'error').mockImplementation(() => {});
+vi.useFakeTimers({ toFake: ['performance'] });
+const theatre = open_theatre();
+for (const id of ['cat', 'dog']) theatre.add_actor(id).set_visible(false);
+beforeEach(hide_ask_wrap);
+
+const ask = (question: string) => block('self_ask', { text: text(question) });
+const answer = block('get_answer');
+
+function begin_asking() {
+  const with_4 = block('math_arithmetic', { A: answer, OP: 'ADD', B: 4 });
+  theatre.begin([
+    entity('cat', [start, note(answer), ask('cat?'), note(with_4)]),
+    entity('dog', [start, ask('dog?'), note(answer)]),
+  ]);
+  theatre.pass_frames(2);
+}
+
+test('two actors that ask at once are answered one after the other', () => {
+  begin_asking();
+  expect(get_question()?.text).toBe('cat?');
+  get_question()?.on_answer('007');
+  expect(get_question()?.text).toBe('dog?');
+  theatre.pass_frames(2);
+  expect(theatre.noted()).toEqual(['', '0074']);
+  get_question()?.on_answer(3);
+  theatre.pass_frames(2);
+  expect(theatre.noted()).toEqual(['', '0074', 3]);
+  theatre.manager.stop();
+});
+
+test('an answer to the run before is no answer to this one', () => {
+  begin_asking();
+  const old = get_question();
+  begin_asking();
+  const current = get_question();
+  old?.on_answer('late');
+  theatre.pass_frames(3);
+  expect(theatre.noted()).toEqual(['']);
+  expect(get_question()).toBe(current);
+  theatre.manager.stop();
+});
+
+test('a scene cannot ask', () => {
+  expect(theatre.run('scene', [ask('?')])).toBe('use_actor_blocks_in_scene');
+});
+
+test.each([
+  ['', [' ']],
+  ['short', ['short']],
+  ['0123456789abcdefg', ['0123456789\nabcdefg']],
+  ['飞蛾爱月亮飞蛾爱月亮飞蛾', ['飞蛾爱月亮飞蛾爱月亮\n飞蛾']],
+  ['abcdefghijklmnopqrstuvwxyz', ['abcdefghij-\nklmnopq-…', 'rstuvwxyz']],
+])('%j is read in pages of two lines', (content, pages) => {
+  expect(dialog_pages(content, 100, (part) => part.length * 10)).toEqual(pages);
+});
