@@ -1,40 +1,77 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import type { project_doc_ops as ProjectDocOps } from '#document/edit/project_doc_ops.ts';
+import type { VariableRecord } from '#document/project_document.ts';
+import type { project_doc_adapter as ProjectDocAdapter } from '#document/store/project_doc_store.ts';
+import type { BlockSvg, Plyk as PlykRoot } from '#plyk';
 import { open_page } from './browser.ts';
 
-declare global {
-  interface Window {
-    project_doc_adapter: typeof project_doc_adapter;
-  }
-}
+declare const Plyk: typeof PlykRoot;
+declare const project_doc_adapter: typeof ProjectDocAdapter;
+declare const project_doc_ops: typeof ProjectDocOps;
 
 const ACTOR = 'Velmora_Jump_Jump';
 const SCENE = 'Scene';
+const VARIABLE = '3f0c9a52-7d1e-4b58-9c40-1a2b3c4d5e6f';
 
-async function open_workspace() {
-  const opened = await open_page('src/editor/dev/');
-  // Dialogs take no presses in their first moment.
+async function open_workspace(options?: Parameters<typeof open_page>[1]) {
+  const opened = await open_page('src/editor/dev/', options);
+  await scripts(opened.page).getByText('forever').waitFor();
+  // The page takes no presses in its first moment.
   await opened.page.locator('#mask').waitFor({ state: 'detached' });
   return opened;
 }
 
+const scripts = (page: Page) => page.locator('.blocklySvg .blocklyWorkspace');
 const choose = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 async function type_into(page: Page, shown: string, text: string) {
-  await page.locator('.blocklySvg .blocklyWorkspace').getByText(shown, { exact: true }).click({ force: true });
+  await scripts(page).getByText(shown, { exact: true }).click({ force: true });
   await page.keyboard.type(text);
 }
 
-/** The numbers in the stored scripts of an actor or scene. */
-const get_numbers = (page: Page, name: string) =>
-  page.evaluate((wanted) => {
-    const theatre = window.project_doc_adapter.getDoc()?.theatre;
-    const entity =
-      Object.values(theatre?.actors ?? {}).find((actor) => actor.name === wanted) ??
-      Object.values(theatre?.scenes ?? {}).find((scene) => scene.screen_name === wanted);
-    return Object.values(entity?.block_data_json?.blocks ?? {}).flatMap(({ fields }) => fields.NUM ?? []);
-  }, name);
+/** What the project holds of a field, in the blocks of a type that an actor or scene has. */
+const get_stored = (page: Page, entity: string, type: string, field: string) =>
+  page.evaluate(
+    ([name, block_type, field_name]) => {
+      const theatre = project_doc_adapter.getDoc()?.theatre;
+      const found =
+        Object.values(theatre?.actors ?? {}).find((actor) => actor.name === name) ??
+        Object.values(theatre?.scenes ?? {}).find((scene) => scene.screen_name === name);
+      const blocks = Object.values(found?.block_data_json?.blocks ?? {});
+      return blocks.filter((block) => block.type === block_type).map(({ fields }) => fields[field_name]);
+    },
+    [entity, type, field] as const,
+  );
+
+const get_numbers = (page: Page, entity: string) => get_stored(page, entity, 'math_number', 'NUM');
+
+/** Puts a block into the scripts shown as the toolbox has it. */
+const add_block = (page: Page, type: string, x = 300, y = 60) =>
+  page.evaluate(
+    ([wanted, left, top]) => {
+      const workspace = Plyk.mainWorkspace;
+      const offered = workspace?.get_toolbox()?.items.flatMap(({ blocks }) => blocks) ?? [];
+      const element = offered.find((block) => block.getAttribute('type') === wanted);
+      if (workspace && element) Plyk.xml.dom_to_block(element, workspace).move_to(left, top);
+    },
+    [type, x, y] as const,
+  );
+
+/** Presses the middle of a field, or of the whole slot that it fills. */
+async function press_field(page: Page, type: string, field: string, touch = false) {
+  const [x, y] = await page.evaluate(
+    ([block_type, name]) => {
+      Plyk.mainWorkspace?.draw();
+      const block = Plyk.mainWorkspace?.get_all_blocks().find((one) => one.type === block_type) as BlockSvg;
+      const element = block.is_shadow() ? block.svg_group : (block.get_field(name)?.svg_group as Element);
+      const { left, top, width, height } = element.getBoundingClientRect();
+      return [left + width / 2, top + height / 2] as const;
+    },
+    [type, field] as const,
+  );
+  await (touch ? page.touchscreen.tap(x, y) : page.mouse.click(x, y));
+}
 
 test('each actor and scene keeps its own scripts and history, whatever is shown in between', async () => {
   await using opened = await open_workspace();
@@ -50,6 +87,127 @@ test('each actor and scene keeps its own scripts and history, whatever is shown 
   await page.getByRole('button', { name: '撤销' }).click();
   await expect.poll(() => get_numbers(page, ACTOR)).toEqual(['0.2']);
   expect(await get_numbers(page, SCENE)).toEqual(['-5']);
-  expect(await page.locator('.blocklySvg .blocklyWorkspace').textContent()).toContain('0.2');
+  expect(await scripts(page).textContent()).toContain('0.2');
+  expect(problems).toEqual([]);
+});
+
+test('a key is pressed, a colour typed, a direction turned', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  await add_block(page, 'on_keydown');
+  await press_field(page, 'on_keydown', 'key');
+  await page.keyboard.press('Shift');
+  await page.getByText('Invalid input').waitFor();
+  await page.keyboard.press('d');
+  await page.mouse.click(700, 600);
+  expect(await get_stored(page, ACTOR, 'on_keydown', 'key')).toEqual(['68']);
+  expect(await scripts(page).textContent()).toContain('whenDkey');
+
+  await add_block(page, 'self_set_pen_color', 300, 200);
+  const [before] = await get_stored(page, ACTOR, 'self_set_pen_color', 'color');
+  await press_field(page, 'self_set_pen_color', 'color');
+  expect(await get_stored(page, ACTOR, 'self_set_pen_color', 'color')).toEqual([before]);
+  await page.getByLabel('Hex').fill('00ff00');
+  await page.keyboard.press('Escape');
+  expect(await get_stored(page, ACTOR, 'self_set_pen_color', 'color')).toEqual(['#00FF00']);
+
+  await add_block(page, 'self_point_towards', 300, 260);
+  await press_field(page, 'controller_shadow', 'NUM');
+  const { x, y, width } = (await page.locator('.dial').boundingBox()) as { x: number; y: number; width: number };
+  await page.mouse.move(x + width - 20, y + width / 2 + 30);
+  await page.mouse.down();
+  await page.mouse.move(x + width / 2, y + 20, { steps: 4 });
+  await page.mouse.up();
+  await page.keyboard.press('Enter');
+  expect(await get_stored(page, ACTOR, 'controller_shadow', 'NUM')).toEqual(['90']);
+  expect(problems).toEqual([]);
+});
+
+test('menus stay in the window and close without a change, by mouse and by touch', async () => {
+  await using opened = await open_workspace({ hasTouch: true });
+  const { page, problems } = opened;
+  await add_block(page, 'get_3', 1050, 600);
+  const menu = page.getByRole('menu').first();
+  const close = [
+    () => page.keyboard.press('Escape'),
+    () => page.mouse.click(400, 500),
+    () => page.touchscreen.tap(400, 500),
+  ];
+  for (const [index, act] of close.entries()) {
+    await press_field(page, 'get_3', 'attribute', index === 2);
+    const { x, y, width, height } = (await menu.boundingBox()) as DOMRect;
+    expect(x >= 0 && y >= 0 && x + width <= 1280 && y + height <= 800).toBe(true);
+    await act();
+    await menu.waitFor({ state: 'detached' });
+  }
+  expect(await get_stored(page, ACTOR, 'get_3', 'attribute')).toEqual(['0']);
+
+  // A menu in the menu opens under the finger too, on the side where there is room.
+  await press_field(page, 'get_3', 'attribute', true);
+  await page.getByRole('menuitem', { name: 'effect' }).tap();
+  await page.getByRole('menuitemradio', { name: 'brightness' }).tap();
+  expect(await get_stored(page, ACTOR, 'get_3', 'attribute')).toEqual(['9']);
+  expect(problems).toEqual([]);
+});
+
+test('a variable that is renamed or deleted is so in the scripts of all', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  await page.evaluate((id) => {
+    project_doc_ops.variable.add_variable({
+      id,
+      name: 'score',
+      value: 0,
+      type: 'any',
+      is_global: true,
+    } as VariableRecord);
+  }, VARIABLE);
+  for (const entity of [SCENE, ACTOR]) {
+    await choose(page, entity);
+    await add_block(page, 'variables_set');
+    await press_field(page, 'variables_set', 'VAR');
+    await page.getByRole('menuitemradio', { name: 'score' }).click();
+  }
+  await page.evaluate((variable_id) => {
+    project_doc_ops.variable.set_variable({ variable_id, edit_type: 'name', name: 'points' });
+  }, VARIABLE);
+  await expect.poll(() => scripts(page).textContent()).toContain('setpoints');
+  await choose(page, SCENE);
+  expect(await scripts(page).textContent()).toContain('setpoints');
+
+  await page.evaluate((id) => project_doc_ops.variable.remove_variable(id), VARIABLE);
+  await expect.poll(() => scripts(page).textContent()).toContain('set?');
+  expect(await get_stored(page, SCENE, 'variables_set', 'VAR')).toEqual(['?']);
+  expect(await get_stored(page, ACTOR, 'variables_set', 'VAR')).toEqual(['?']);
+  expect(problems).toEqual([]);
+});
+
+test('a function is renamed wherever it is called, and never gets a name that says nothing', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  const flyout = page.locator('.blocklyFlyout');
+  const take = async (block: Locator, y: number) => {
+    await page.getByRole('treeitem', { name: 'Function' }).click();
+    await block.hover({ force: true, position: { x: 30, y: 10 } });
+    await page.mouse.down();
+    await page.mouse.move(700, y, { steps: 4 });
+    await page.mouse.up();
+  };
+  const call = flyout.locator('.blocklyBlock', { hasText: /^new_function$/ }).first();
+  await take(flyout.locator('.blocklyBlock').first(), 100);
+  for (const entity of [ACTOR, SCENE]) {
+    await choose(page, entity);
+    await take(call, 400);
+  }
+  await choose(page, ACTOR);
+  await press_field(page, 'procedures_2_defnoreturn', 'NAME');
+  const name = page.getByRole('textbox');
+  await name.fill('function');
+  await page.getByText('Function cannot be named').waitFor();
+  await name.fill('jump');
+  await name.press('Enter');
+  for (const entity of [ACTOR, SCENE]) {
+    await expect.poll(() => get_stored(page, entity, 'procedures_2_callnoreturn', 'NAME')).toEqual(['jump']);
+  }
   expect(problems).toEqual([]);
 });

@@ -1,6 +1,6 @@
 import type { JSONOpList } from 'ot-json1';
 import type { PageParts } from '#app/page_parts.ts';
-import type { BlockDataJson } from '#plyk';
+import type { BlockDataJson, Field } from '#plyk';
 import type { CompiledEntity, VornUtil } from '#vorn';
 import type { EffectParts } from './effects/effect_parts.ts';
 import type { FileParts } from './file_parts.ts';
@@ -61,6 +61,8 @@ export type EditorParts = EffectParts &
         get_model_name_by_id(id: string): string;
       };
     };
+    /** Opens the piano that sets a field of a block. */
+    show_midi_keyboard(field: Field): void;
     /** Shows a block and what hangs on it as a picture to keep. */
     show_block_to_image_dialog(block_id: string): void;
     /** What the user has selected, as co-editors see it. */

@@ -64,6 +64,17 @@ class EventService {
     return this.group;
   }
 
+  /** What is changed here is one undo step with whatever else is changed in the same group. */
+  in_group(group: string, change: () => void) {
+    const before = this.group;
+    this.group = group;
+    try {
+      change();
+    } finally {
+      this.group = before;
+    }
+  }
+
   /** Delivers at once. A change event only says that its block changed: its own event follows from the difference. */
   fire(event: BaseEvent) {
     const workspace = this.workspaces.get(event.workspace_id);

@@ -9,9 +9,20 @@ import { project_lists } from '#blocks/definitions/project_data/project_lists.ts
 import { connect_toolbox } from '#blocks/toolbox/connect_toolbox.ts';
 import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
-import { FieldNumber, init_basic_blocks, init_extensions, Plyk } from '#plyk';
+import { init_basic_blocks, init_extensions, Plyk } from '#plyk';
+import { patch_engine } from './engine_patches.ts';
+import { ControllerNumberField } from './fields/field_number_tavlon.ts';
+import { action_hide_widget, action_show_widget } from './fields/widget_state.ts';
 import { init_procedures, project_procedures, register_procedure_category } from './procedures/project_procedures.ts';
-import { follow_scale } from './workspace/scale_change.ts';
+import {
+  clear_references,
+  refresh_reference_labels,
+  rename_references,
+  replace_field_values,
+} from './references/block_references.ts';
+import { init_blockly_subscription } from './references/follow_project.ts';
+import { report_shortcuts } from './workspace/usage_reports.ts';
+import { end_trial, install_workspace_listeners } from './workspace/workspace_listeners.ts';
 import { get_workspace_ot_adapter, start_block_ot_adapter } from './workspace/workspace_ot_adapter.ts';
 import { workspace_panel } from './workspace/workspace_panel.ts';
 import { store_block_notch_setting } from './workspace/workspace_preferences.ts';
@@ -19,16 +30,22 @@ import { store_block_notch_setting } from './workspace/workspace_preferences.ts'
 /** Once for the page, into its element "workspace". */
 export function init_block_editor() {
   speak();
+  patch_engine();
   init_extensions(Plyk);
   init_basic_blocks(Plyk);
   init_procedures();
-  Plyk.registry.register('field_number_tavlon', FieldNumber);
-  set_block_data_provider({ ...project_lists, show_widget() {}, hide_widget() {} });
+  Plyk.registry.register('field_number_tavlon', ControllerNumberField);
+  set_block_data_provider({
+    ...project_lists,
+    show_widget: (request) => app_store.dispatch(action_show_widget(request)),
+    hide_widget: () => app_store.dispatch(action_hide_widget()),
+  });
   install_blocks();
   connect_toolbox();
   connect_editor_parts({
     workspace_panel,
     workspace_ot_adapter: get_workspace_ot_adapter(),
+    block_references: { rename_references, clear_references, replace_field_values, refresh_reference_labels },
     procedures: {
       get_procedures: () => project_procedures.get_procedures(),
       load_from_json: (scripts, is_new) => project_procedures.load_from_json(scripts, is_new),
@@ -40,6 +57,8 @@ export function init_block_editor() {
     },
   });
   draw_workspace();
+  init_blockly_subscription();
+  report_shortcuts(end_trial);
   on_language_change(() => {
     speak();
     rebuild_workspace();
@@ -53,9 +72,9 @@ function speak() {
 
 /** What every new workspace needs. */
 function draw_workspace(id?: string) {
-  workspace_panel.inject(id);
-  follow_scale();
+  const workspace = workspace_panel.inject(id);
   register_procedure_category();
+  install_workspace_listeners(workspace);
   start_block_ot_adapter(() => workspace_panel.get_current_workspace_data()?.entity_id ?? '');
 }
 

@@ -86,7 +86,7 @@ type BlockReferences = {
   rename_references(old_name: string, name: string, kind: ReferenceKind, entity_id?: string, refresh?: boolean): void;
   /** The fields show "?". */
   clear_references(id: string, kind: ReferenceKind): void;
-  replace_field_values(old_value: string, value: string, kind: ReferenceKind, by_value: boolean): void;
+  replace_field_values(old_value: string, value: string, kind: ReferenceKind): void;
   refresh_reference_labels(kind: ReferenceKind): void;
 };
 
@@ -115,6 +115,8 @@ export type EffectParts = {
   };
   block_references: BlockReferences;
   procedures: Procedures;
+  /** Shows the timer on the stage, and gives the project one, when it has none. */
+  show_stage_timer(): void;
   /** Draws the open flyout again. */
   refresh_toolbox_selection(): void;
   /** The block search over the whole project, once it has been opened. */

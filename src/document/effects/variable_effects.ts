@@ -29,7 +29,7 @@ const variable_removed: EffectCallback = ({ path, fromServer, userId }) => {
   const removed = take_removed_doc_value<VariableRecord>(path.join('/'));
   follow_change(
     () => {
-      if (!fromServer) editor_parts.block_references?.replace_field_values(id, '?', 'variable', true);
+      if (!fromServer) editor_parts.block_references?.replace_field_values(id, '?', 'variable');
       editor_parts.stage?.remove_variable(id);
       app_store.dispatch(close_dialog({ dialog_type: 'edit_list' }));
       if (fromServer && removed && is_listed(removed)) end_local_drag('variable');

@@ -75,7 +75,7 @@ export class EditableField extends Field {
 
   protected bind_input(input: HTMLInputElement) {
     const type = () => {
-      this.in_one_step(() => this.take_typed(input.value));
+      events.in_group(this.undo_group, () => this.take_typed(input.value));
       this.place_input();
     };
     // A word that is still being composed is nothing yet.
@@ -105,7 +105,7 @@ export class EditableField extends Field {
     const { input } = this;
     this.input = undefined;
     if (input && this.source_block && !this.source_block.disposed) {
-      this.in_one_step(() => this.set_value(this.read_finished(input.value)));
+      events.in_group(this.undo_group, () => this.set_value(this.read_finished(input.value)));
     }
   }
 
@@ -118,16 +118,6 @@ export class EditableField extends Field {
   /** What a text stands for now that nothing more will be typed. */
   protected read_finished(text: string) {
     return text;
-  }
-
-  private in_one_step(edit: () => void) {
-    const before = events.get_group();
-    events.set_group(this.undo_group);
-    try {
-      edit();
-    } finally {
-      events.set_group(before ?? false);
-    }
   }
 
   private place_input() {

@@ -38,35 +38,36 @@ export function get_img_type(block_type: string, field: string): 'scene' | 'styl
 const GAP = 6;
 
 /** Opens below what is edited; in the lower half of the window above it. */
-function place_beside({ left, top, bottom }: DOMRect, gap: number): WidgetRequest['position'] {
+export function place_beside({ left, top, bottom }: DOMRect, gap: number): WidgetRequest['position'] {
   return bottom + gap > innerHeight / 2 ? { left, bottom: innerHeight - top + gap } : { left, top: bottom + gap };
 }
 
-function show_editor(this: Block, set_value: (value: string) => void, value: string, field: FieldDropdown) {
+function show_editor(this: Block, _set_value: (value: string) => void, value: string, field: FieldDropdown) {
   const block = field.source_block as BlockSvg | null;
-  if (!block || !field.svg_group || !field.name) return;
+  const { name } = field;
+  if (!block || !field.svg_group || !name) return;
   const advanced = field.get_advanced_options();
   const scale = block.workspace.get_scale();
   // A menu that fills its slot is edited as the whole slot.
   const frame = (block.is_shadow() ? block.svg_group : field.svg_group).getBoundingClientRect();
-  const img_type = get_img_type(block.type, field.name);
+  const img_type = get_img_type(block.type, name);
+  const step = Plyk.utils.gen_uid();
   // The field owns the place for pop-ups: whatever closes that place closes the menu, once.
   Plyk.widget_div.show(field, () => provider().hide_widget());
-  field.focus(true);
   provider().show_widget({
-    type: get_type(block.type, field.name),
+    type: get_type(block.type, name),
     value,
-    set_value(chosen) {
-      set_value(chosen);
-      Plyk.widget_div.hide_if_owner(field);
+    set_value(chosen, goes_on = false) {
+      // An answer may come late: the block may be gone then, or drawn anew.
+      const field_now = block.disposed ? Plyk.mainWorkspace?.get_block_by_id(block.id)?.get_field(name) : field;
+      Plyk.events.in_group(step, () => field_now?.set_value(chosen));
+      if (!goes_on) Plyk.widget_div.hide_if_owner(field);
     },
-    set_text: (text) => field.set_text(text),
     position: place_beside(frame, GAP * scale),
     option: advanced.length > 0 ? advanced : field.get_options(),
     block_info: { scale: Math.max(1, scale), field_width: frame.width },
-    is_have_index: is_have_index(block.type, field.name),
+    is_have_index: is_have_index(block.type, name),
     ...(img_type && { item_type: { img_type } }),
-    hide_callback: () => field.focus(false),
   });
 }
 

@@ -8,10 +8,8 @@ export type WidgetRequest = {
   type: 'dropdown' | 'keyboard' | 'note';
   /** The field's value: the entry that is marked. */
   value: string;
-  /** Sets the field and ends its editing. */
-  set_value(value: string): void;
-  /** Shows a text on the field while the child is still choosing. */
-  set_text(text: string): void;
+  /** Sets the field, wherever its block has been drawn anew since, and ends its editing unless it goes on. */
+  set_value(value: string, goes_on?: boolean): void;
   /** Below the field, or above it: `bottom` is measured from the window's lower edge. */
   position: { left: number; top: number } | { left: number; bottom: number };
   option: DropdownOption[];
@@ -20,5 +18,4 @@ export type WidgetRequest = {
   is_have_index: NumberedAs;
   /** Entries are shown as pictures. */
   item_type?: { img_type: 'scene' | 'style' };
-  hide_callback(): void;
 };

@@ -53,6 +53,7 @@ class WorkspacePanel {
     const co_editors = Object.assign(document.createElement('div'), { id: 'workspace_user_list_wrapper' });
     workspace.get_toolbox()?.element.before(co_editors);
     this.after_inject?.();
+    return workspace;
   }
 
   /** Runs at the end of every `inject`. */

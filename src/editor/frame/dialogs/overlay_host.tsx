@@ -1,6 +1,7 @@
 import './overlay_host.css';
 import { useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
+import { BlockWidgetHost } from '#blocks/engine/fields/block_widget_host.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { ContextMenuHost } from '#ui_kit/menus/context_menu_host.tsx';
 import { SnackbarContainer } from '#ui_kit/notices/snackbar_container.tsx';
@@ -18,6 +19,7 @@ export function OverlayHost() {
     // biome-ignore lint/a11y/noStaticElementInteractions: only keeps drags away from the page below
     <div onDragStart={(event) => event.preventDefault()} onDragEnter={(event) => event.preventDefault()}>
       {is_loading && <LoaderHost />}
+      <BlockWidgetHost />
       <DialogHost />
       {is_asking && <ConfirmDialog />}
       {has_context_menu && <ContextMenuHost />}

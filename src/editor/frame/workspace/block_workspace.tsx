@@ -3,6 +3,8 @@ import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
 import { init_block_editor } from '#blocks/engine/block_editor.ts';
+import { ColourPalettePopup } from '#blocks/engine/fields/colour_palette_popup.tsx';
+import { NumberControllerPopup } from '#blocks/engine/fields/number_controller_popup.tsx';
 import { editor_parts } from '#document/editor_parts.ts';
 import { Plyk } from '#plyk';
 import { RunType } from '#runtime/control/run_state.ts';
@@ -30,6 +32,8 @@ export function BlockWorkspaceContainer() {
       <div id="block-value" hidden>
         <div id="value-text" />
       </div>
+      <ColourPalettePopup />
+      <NumberControllerPopup />
       <RunMask />
       <LoadingMask />
       <Trashcan />

@@ -1,0 +1,24 @@
+import './block_widget_host.css';
+import { Suspense } from 'react';
+import { useSelector } from 'react-redux';
+import type { RootState } from '#app/store/app_store.ts';
+import { lazy_part } from '#app/utils/lazy_part.ts';
+import { BlockDropdownMenu } from './dropdown_menu.tsx';
+import { KeyPickerKeyboard } from './key_picker_keyboard.tsx';
+
+const widgets = {
+  dropdown: BlockDropdownMenu,
+  keyboard: KeyPickerKeyboard,
+  note: lazy_part(async () => (await import('./note_selector.tsx')).NoteSelector),
+};
+
+/** Where the editor's own pop-ups for the fields of blocks appear. */
+export function BlockWidgetHost() {
+  const { request } = useSelector((state: RootState) => state.widget_state);
+  const Widget = request && widgets[request.type];
+  return (
+    <div id="tavlon_widget">
+      <Suspense>{Widget && <Widget request={request} />}</Suspense>
+    </div>
+  );
+}

@@ -1,0 +1,30 @@
+/** From the place of the hand to a number, and back. */
+import { clamp } from '#app/utils/numbers.ts';
+import type { Slider } from './inline_controller_tables.ts';
+
+const ANGLE_STEP = 15;
+
+/** Any number of degrees as the dial shows it: above -180, at most 180. */
+export function to_dial_angle(value: number): number {
+  if (!Number.isFinite(value)) return 180;
+  const turned = value % 360;
+  return Math.round(turned > 180 ? turned - 360 : turned <= -180 ? turned + 360 : turned);
+}
+
+/** Px from the dial's middle; up is 90. */
+export function read_dial(x: number, y: number): number {
+  const angle = Math.round((-Math.atan2(y, x) * 180) / Math.PI / ANGLE_STEP) * ANGLE_STEP;
+  // Adding 0 turns -0 into 0.
+  return angle === -180 ? -180 + ANGLE_STEP : angle + 0;
+}
+
+export const SLIDER_LENGTH = 140;
+
+/** `offset`: px from the start of the bar, at scale 1. */
+export function read_slider(offset: number, { min, max }: Slider): number {
+  const value = (clamp(offset, (min / max) * SLIDER_LENGTH, SLIDER_LENGTH) / SLIDER_LENGTH) * max;
+  return max <= 1 ? Math.round(value * 10) / 10 : Math.round(value);
+}
+
+/** Where the handle of a slider stands for a number. */
+export const slider_offset = (value: number, { min, max }: Slider) => (clamp(value, min, max) / max) * SLIDER_LENGTH;

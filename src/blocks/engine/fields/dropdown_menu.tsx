@@ -1,0 +1,163 @@
+import './dropdown_menu.css';
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
+import { useSelector } from 'react-redux';
+import type { RootState } from '#app/store/app_store.ts';
+import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
+import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
+import { type Choice, type DropdownOption, read_choice } from '#plyk';
+import { class_names } from '#ui_kit/class_names.ts';
+import { Icon } from '#ui_kit/icons/icon.tsx';
+import { useText } from '#ui_kit/use_text.ts';
+import { add_entry_text, get_maker, is_add_entry } from './add_entries.ts';
+import { EntryIcon, get_entry_number } from './dropdown_icons.tsx';
+import { close_popup, useClosing, usePlaceBeside } from './popup.ts';
+
+/** Stands in a list that has nothing to choose from. */
+const NOTHING = '?';
+
+const is_group = (option: DropdownOption) => !Array.isArray(option) && option.type === 'group';
+
+/** The menu of a field: what the project has to choose from, with pictures, numbers and ways to make something new. */
+export function BlockDropdownMenu({ request }: { request: WidgetRequest }) {
+  const { option: options, item_type } = request;
+  const element = usePlaceBeside(request);
+  const has_library = useSelector((state: RootState) => state.common_state.ui_cfg?.material_dialog);
+  useClosing(element, ({ key }) => key === 'Enter');
+  useEffect(() => {
+    element.current?.focus({ preventScroll: true });
+    element.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
+  }, [element]);
+
+  const has_groups = options.some(is_group);
+  const show = (option: DropdownOption, key: number): ReactNode => {
+    const choice = read_choice(option);
+    if (!choice) {
+      return 'options' in option ? (
+        <MenuGroup key={key} name={option.name} options={option.options} request={request} />
+      ) : (
+        <hr key={key} />
+      );
+    }
+    if (is_add_entry(choice.value)) {
+      const is_offered = choice.value !== '__add_audio' || has_library;
+      return is_offered && <AddEntry key={key} choice={choice} request={request} />;
+    }
+    return (choice.value !== NOTHING || item_type) && <MenuEntry key={key} choice={choice} request={request} />;
+  };
+  return (
+    <div
+      ref={element}
+      className={class_names('block-menu', has_groups ? 'with-groups' : 'scrolling')}
+      role="menu"
+      tabIndex={-1}
+    >
+      {options.map(show)}
+    </div>
+  );
+}
+
+type EntryProps = { choice: Choice; request: WidgetRequest };
+
+function MenuEntry({ choice, request }: EntryProps) {
+  const { text, value, icon } = choice;
+  const number = request.is_have_index && value !== 'all' ? get_entry_number(icon) : undefined;
+  const { img_type } = request.item_type ?? {};
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the menu has the keys
+    <div
+      className="block-menu-entry"
+      role="menuitemradio"
+      aria-checked={value === request.value}
+      aria-current={value === request.value || undefined}
+      tabIndex={-1}
+      onClick={() => request.set_value(value)}
+    >
+      {number && <b>{number}.</b>}
+      {img_type ? <EntryPicture kind={img_type} id={number ? value : undefined} /> : <EntryIcon icon={icon} />}
+      <span>{text}</span>
+    </div>
+  );
+}
+
+/** A scene or a costume; entries that stand for another one, such as the next, have a sign. */
+function EntryPicture({ kind, id }: { kind: 'scene' | 'style'; id: string | undefined }) {
+  const scene_style = useSelector((state: RootState) => state.theatre_state.scenes[id ?? '']?.current_style_id);
+  if (!id) return <Icon id="#iconxingzhuangjiehe" size={18} />;
+  const picture =
+    kind === 'scene' ? get_scene_shot(id) || get_style_data_url(scene_style ?? '') : get_style_data_url(id);
+  return <img src={picture} alt="" />;
+}
+
+function AddEntry({ choice: { value, enabled = true }, request }: EntryProps) {
+  const text = useText();
+  const make = get_maker(value);
+  if (!make) return null;
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the menu has the keys
+    <div
+      className={class_names('block-menu-entry', !enabled && 'off')}
+      role="menuitem"
+      tabIndex={-1}
+      onClick={() => {
+        close_popup();
+        make(request.set_value);
+      }}
+    >
+      <Icon id="#iconicon_add" size={14} />
+      <span>{text(add_entry_text(value))}</span>
+    </div>
+  );
+}
+
+/** A menu inside the menu. It opens beside its entry, where there is room for it. */
+function MenuGroup({ name, options, request }: { name: string; options: DropdownOption[]; request: WidgetRequest }) {
+  const [is_open, open] = useState(false);
+  const text = useText();
+  const choices = options.flatMap((option) => read_choice(option) ?? []).filter(({ value }) => value !== NOTHING);
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the menu has the keys
+    <div
+      className={class_names('block-menu-entry', is_open && 'open')}
+      role="menuitem"
+      aria-haspopup="menu"
+      aria-expanded={is_open}
+      aria-current={choices.some(({ value }) => value === request.value) || undefined}
+      tabIndex={-1}
+      onPointerEnter={(event) => event.pointerType === 'mouse' && open(true)}
+      onPointerLeave={(event) => event.pointerType === 'mouse' && open(false)}
+      onClick={(event) => event.currentTarget === event.target && open(!is_open)}
+    >
+      {name}
+      <Icon id="#iconicon_down1" size={12} class_name="arrow" />
+      {is_open && (
+        <SubMenu scale={request.block_info.scale}>
+          {choices.map((choice) => (
+            <MenuEntry key={choice.value} choice={choice} request={{ ...request, is_have_index: false }} />
+          ))}
+          {choices.length === 0 && <div className="block-menu-entry off">{text('widget/dropdown/no')}</div>}
+        </SubMenu>
+      )}
+    </div>
+  );
+}
+
+function SubMenu({ scale, children }: { scale: number; children: ReactNode }) {
+  const [place, set_place] = useState({ is_left: false, up: 0 });
+  const [element, set_element] = useState<HTMLDivElement | null>(null);
+  useLayoutEffect(() => {
+    if (!element) return;
+    const { right, bottom } = element.getBoundingClientRect();
+    set_place({ is_left: right > innerWidth, up: Math.max(0, (bottom + 8 - innerHeight) / scale) });
+  }, [element, scale]);
+  return (
+    <div
+      ref={set_element}
+      className={class_names('block-menu scrolling sub', place.is_left && 'left')}
+      style={{ marginTop: -place.up }}
+      role="menu"
+    >
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,54 @@
+import { app_store } from '#app/store/app_store.ts';
+import { place_beside } from '#blocks/definitions/building/field_editors.ts';
+import { type BlockSvg, FieldNumber } from '#plyk';
+import { choose_inline_controller } from './choose_inline_controller.ts';
+import { action_hide_controller, action_set_controller_value, action_show_controller } from './controller_state.ts';
+
+const GAP = 8;
+const WIDTHS = { angle: 184, scroll: 200 };
+
+/** A number that is typed, or set with the dial or slider that its block has for it. */
+export class ControllerNumberField extends FieldNumber {
+  override field_type = 'field_number_tavlon';
+
+  override show_editor() {
+    super.show_editor();
+    const block = this.source_block as BlockSvg | null;
+    const value = Number(this.get_value());
+    const controller = block && choose_inline_controller(block.parent_block, block);
+    if (!this.input || !controller || Number.isNaN(value)) return;
+
+    const scale = Math.max(1, block.workspace.get_scale());
+    const { left, width, top, bottom } = block.svg_group.getBoundingClientRect();
+    const beside = left + width / 2 - (WIDTHS[controller.type] * scale) / 2;
+    app_store.dispatch(
+      action_show_controller({
+        controller,
+        value,
+        position: place_beside(new DOMRect(beside, top, width, bottom - top), GAP * scale),
+        block_info: { scale, field_width: width },
+        set_value: (chosen, is_final) => this.take_from_controller(String(chosen), is_final),
+      }),
+    );
+  }
+
+  /** As if it had been typed; Escape then takes back only what is typed after it. */
+  private take_from_controller(text: string, is_final: boolean) {
+    if (!this.input) return;
+    this.input.value = text;
+    if (!is_final) return;
+    this.input.dispatchEvent(new InputEvent('input'));
+    this.value_before_editing = this.get_value();
+  }
+
+  protected override take_typed(text: string) {
+    super.take_typed(text);
+    const value = Number(text);
+    if (text.trim() && !Number.isNaN(value)) app_store.dispatch(action_set_controller_value(value));
+  }
+
+  protected override finish_editing() {
+    super.finish_editing();
+    app_store.dispatch(action_hide_controller());
+  }
+}

@@ -1,0 +1,51 @@
+import './note_selector.css';
+import '#ui_kit/icons/midi_painter_icons.ts';
+import { useEffect, useState } from 'react';
+import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
+import { Icon } from '#ui_kit/icons/icon.tsx';
+import { useClosing, usePlaceBeside } from './popup.ts';
+
+const OCTAVE = ['C', 'D', 'E', 'F', 'G', 'A', 'B'];
+
+/** The white keys of three octaves. */
+const notes = [...[3, 4, 5].flatMap((octave) => OCTAVE.map((name) => `${name}${octave}`)), 'C6'];
+
+/** Between which white keys the black ones lie: none follows E and B. */
+const black_keys = notes.slice(0, -1).flatMap((note, index) => (/^[EB]/.test(note) ? [] : [index]));
+
+/** A piano to choose a note on. `play_note` lets it sound. */
+export function NoteSelector({ request, play_note }: { request: WidgetRequest; play_note?: (note: string) => void }) {
+  const element = usePlaceBeside(request);
+  const [chosen, choose] = useState(request.value);
+  useClosing(element, ({ key }) => {
+    if (key === 'Escape') request.set_value(request.value);
+    return key === 'Escape';
+  });
+  useEffect(() => element.current?.focus({ preventScroll: true }), [element]);
+  const take = (note: string) => {
+    choose(note);
+    request.set_value(note, true);
+    play_note?.(note);
+  };
+  return (
+    <div ref={element} className="note-selector" role="dialog" tabIndex={-1}>
+      <div className="piano">
+        {notes.map((note) => (
+          <button
+            key={note}
+            type="button"
+            tabIndex={-1}
+            aria-label={note}
+            aria-pressed={note === chosen}
+            onClick={() => take(note)}
+          >
+            <Icon id={`#icon${note.toLowerCase()}`} size={24} />
+          </button>
+        ))}
+        {black_keys.map((index) => (
+          <i key={index} style={{ left: `${((index + 1) * 100) / notes.length}%` }} />
+        ))}
+      </div>
+    </div>
+  );
+}

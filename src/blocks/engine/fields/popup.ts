@@ -1,0 +1,58 @@
+/** What all pop-ups of fields have in common: where they stand, and what ends them. */
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { clamp } from '#app/utils/numbers.ts';
+import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
+import { Plyk } from '#plyk';
+
+/** Kept free at the edges of the window. */
+const EDGE = 8;
+
+/** The field that owns the place for pop-ups closes its own with it. */
+export const close_popup = () => Plyk.widget_div.hide();
+
+/** Puts an element beside its field, as large as the blocks are, and into the window as far as it fits. */
+export function usePlaceBeside({ position, block_info }: Pick<WidgetRequest, 'position' | 'block_info'>) {
+  const element = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const popup = element.current;
+    if (!popup) return;
+    const { scale, field_width } = block_info;
+    const [width, height] = [popup.offsetWidth * scale, popup.offsetHeight * scale];
+    // One that would pass the window's right edge ends with its field instead.
+    const left = position.left + width > innerWidth ? position.left - width + field_width : position.left;
+    const top = 'top' in position ? position.top : innerHeight - position.bottom - height;
+    popup.style.scale = String(scale);
+    popup.style.left = `${clamp(left, EDGE, Math.max(EDGE, innerWidth - width - EDGE))}px`;
+    popup.style.top = `${clamp(top, EDGE, Math.max(EDGE, innerHeight - height - EDGE))}px`;
+  }, [position, block_info]);
+  return element;
+}
+
+/**
+ * Ends a pop-up when something else is pressed or scrolled, or the window changes. It takes the keys while it is open:
+ * `press_key` may use one, then true says so.
+ */
+export function useClosing(
+  element: RefObject<HTMLElement | null>,
+  press_key: (event: KeyboardEvent) => boolean = () => false,
+) {
+  const use_key = useEffectEvent(press_key);
+  useEffect(() => {
+    const ended = new AbortController();
+    const on = <K extends keyof WindowEventMap>(name: K, listener: (event: WindowEventMap[K]) => void) =>
+      window.addEventListener(name, listener, { capture: true, signal: ended.signal });
+    const close_outside = ({ target }: Event) => {
+      if (!element.current?.contains(target as Node)) close_popup();
+    };
+    on('pointerdown', close_outside);
+    on('wheel', close_outside);
+    on('resize', close_popup);
+    on('keydown', (event) => {
+      if (event.key !== 'Escape' && !use_key(event)) return;
+      event.preventDefault();
+      event.stopPropagation();
+      if (event.key === 'Escape') close_popup();
+    });
+    return () => ended.abort();
+  }, [element]);
+}

@@ -1,0 +1,53 @@
+/** A sentence on what a block of the flyout does, shown while the pointer rests on it. */
+import './flyout_help.css';
+import { type BlockSvg, VerticalFlyout } from '#plyk';
+import { flyout_help_texts } from './flyout_help_texts.ts';
+
+const REST = 1000;
+/** From the pointer, in px. */
+const BESIDE = 5;
+
+let waiting: ReturnType<typeof setTimeout> | undefined;
+let shown: HTMLElement | undefined;
+
+const get_help = (block: BlockSvg) =>
+  flyout_help_texts[block.type === 'controls_if' ? `controls_if_${block.get_else_count()}` : block.type];
+
+function hide() {
+  clearTimeout(waiting);
+  shown?.remove();
+  shown = undefined;
+}
+
+function show(block: BlockSvg, { clientX, clientY }: PointerEvent) {
+  const text = get_help(block);
+  const is_open = block.workspace.svg_root.checkVisibility();
+  if (!text || !is_open) return;
+  shown = document.createElement('div');
+  shown.className = 'tavlonBlocklyTooltipDiv';
+  shown.lang = 'zh-Hans';
+  shown.textContent = text;
+  document.body.append(shown);
+  const { offsetWidth, offsetHeight } = shown;
+  shown.style.left = `${Math.min(clientX + BESIDE, innerWidth - offsetWidth - BESIDE)}px`;
+  shown.style.top = `${Math.min(clientY + BESIDE, innerHeight - offsetHeight - BESIDE)}px`;
+}
+
+/** Lets the blocks of every flyout explain themselves. */
+export function show_flyout_help() {
+  const { add_block_listeners } = VerticalFlyout.prototype;
+  VerticalFlyout.prototype.add_block_listeners = function (root, block) {
+    add_block_listeners.call(this, root, block);
+    const ended = new AbortController();
+    const wait = (event: PointerEvent) => {
+      hide();
+      if (event.pointerType === 'mouse' && event.buttons === 0) waiting = setTimeout(() => show(block, event), REST);
+    };
+    root.addEventListener('pointermove', wait, { signal: ended.signal });
+    for (const name of ['pointerleave', 'pointerdown']) root.addEventListener(name, hide, { signal: ended.signal });
+    this.listeners.push(() => {
+      hide();
+      ended.abort();
+    });
+  };
+}

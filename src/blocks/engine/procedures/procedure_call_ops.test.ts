@@ -1,0 +1,56 @@
+// @vitest-environment happy-dom
+import { type Doc, type JSONOp, type as json1 } from 'ot-json1';
+import { expect, test } from 'vitest';
+import { type BlockDataJson, Plyk } from '#plyk';
+import { effect_of_rename_proc, effect_of_update_disabled, effect_of_update_param } from './procedure_call_ops.ts';
+
+/** Two calls of "jump" with one argument, the second filled with a block that came from elsewhere. */
+function make_scripts(): BlockDataJson {
+  const argument = '<procedures_2_parameter_shadow name="height" value="0"/>';
+  const call = (id: string, inside: string) =>
+    `<block type="procedures_2_callnoreturn" id="${id}" x="100" y="200"><mutation name="jump">${argument}</mutation>
+      <field name="NAME">jump</field><value name="ARG0">${inside}</value></block>`;
+  const zero = '<shadow type="math_number" id="zero"><field name="NUM">0</field></shadow>';
+  const random = '<block type="random" id="random"/>';
+  return Plyk.json.workspace_dom_to_json(
+    Plyk.xml.text_to_dom(`<xml>${call('first', zero)}${call('second', random)}</xml>`),
+  );
+}
+
+/** The operation does to the project what was done to the copy. */
+function apply(effect: (scripts: BlockDataJson) => JSONOp | undefined): BlockDataJson {
+  const changed = make_scripts();
+  const op = effect(changed) ?? null;
+  const scripts = json1.apply(make_scripts() as unknown as Doc, op) as unknown as BlockDataJson;
+  expect(scripts).toEqual(changed);
+  return scripts;
+}
+
+test('calls take the new name of their function, those of other functions keep theirs', () => {
+  const { first } = apply((scripts) => effect_of_rename_proc('jump', 'fly', scripts)).blocks;
+  expect(first?.fields.NAME).toBe('fly');
+  expect(first?.mutation).toContain('name="fly"');
+  expect(apply((scripts) => effect_of_rename_proc('swim', 'fly', scripts))).toEqual(make_scripts());
+});
+
+test('a new parameter gives each call a number to fill', () => {
+  const { blocks, connections } = apply((scripts) => effect_of_update_param('increase', 'jump', 'speed', scripts));
+  for (const call of ['first', 'second']) {
+    const [added, place] = Object.entries(connections[call] ?? {}).at(-1) ?? [];
+    expect(place).toEqual({ type: 'input', input_type: 'value', input_name: 'ARG1' });
+    expect(blocks[added ?? '']).toMatchObject({ is_shadow: true, parent_id: call, fields: { NUM: '0' } });
+  }
+});
+
+test('a removed parameter takes its number along, and sets a block free that was in its place', () => {
+  const { blocks, connections } = apply((scripts) => effect_of_update_param('decrease', 'jump', 'height', scripts));
+  expect(Object.keys(blocks)).toEqual(['first', 'second', 'random']);
+  expect(connections).toMatchObject({ first: {}, second: {} });
+  expect(blocks.random).toMatchObject({ parent_id: null, location: [140, 240] });
+  expect(blocks.first?.mutation).not.toContain('height');
+});
+
+test('calls that already are as they should be are left alone', () => {
+  expect(apply((scripts) => effect_of_update_disabled('jump', true, true, scripts)).blocks.first?.disabled).toBe(true);
+  expect(effect_of_update_disabled('jump', false, true, make_scripts())).toBeUndefined();
+});

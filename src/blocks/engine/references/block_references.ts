@@ -1,0 +1,74 @@
+/** Fields of blocks that name things of the project: they hold the id and show the name. */
+import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
+import { open_document } from '#document/open_document.ts';
+import { get_entity_reference_fields_of, type ReferenceKind } from '#document/references/entity_reference_fields.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { Plyk } from '#plyk';
+import { ScriptEdit } from '../procedures/script_edit.ts';
+import { apply_block_ops, get_shown_entity } from '../workspace/workspace_ot_adapter.ts';
+
+/** Stands in a field whose thing is gone. */
+const GONE = '?';
+
+/** The blocks on the screen that may name a thing of this kind, those of the flyout included. */
+function shown_blocks(kind: ReferenceKind) {
+  const fields_of = get_entity_reference_fields_of(kind);
+  const workspace = Plyk.mainWorkspace;
+  const blocks = [
+    ...(workspace?.get_all_blocks() ?? []),
+    ...(workspace?.toolbox?.flyout.workspace.get_all_blocks() ?? []),
+  ];
+  return blocks.flatMap((block) => (fields_of[block.type] ? [{ block, fields: fields_of[block.type] ?? [] }] : []));
+}
+
+/** The names are read anew from the project. */
+export function refresh_reference_labels(kind: ReferenceKind) {
+  for (const { block } of shown_blocks(kind)) block.redraw();
+}
+
+/** Something has another name. With an entity, only that one's scripts can name it. */
+export function rename_references(
+  old_name: string,
+  new_name: string,
+  kind: ReferenceKind,
+  entity_id?: string,
+  refresh = true,
+) {
+  if (old_name === new_name || (entity_id && entity_id !== get_shown_entity())) return;
+  refresh_reference_labels(kind);
+  if (refresh) refresh_toolbox_selection();
+}
+
+/**
+ * Makes every field that holds one id hold another, in the scripts of all scenes and actors. It follows from what was
+ * done elsewhere, so it is no step of its own to undo.
+ */
+export function replace_field_values(old_value: string, new_value: string, kind: ReferenceKind) {
+  const fields_of = get_entity_reference_fields_of(kind);
+  const { scenes, actors } = open_document().theatre;
+  for (const entity_id of Object.keys({ ...scenes, ...actors })) {
+    const scripts = project_doc_adapter.getWorkspaceDataJsonById(entity_id);
+    if (!scripts) continue;
+    const edit = new ScriptEdit(scripts);
+    for (const { id, type, fields } of Object.values(scripts.blocks)) {
+      for (const name of fields_of[type] ?? []) {
+        if (fields[name] === old_value) edit.set(['blocks', id, 'fields', name], new_value);
+      }
+    }
+    const op = edit.get_op();
+    if (op) apply_block_ops([op], entity_id);
+  }
+  Plyk.events.without(() => {
+    for (const { block, fields } of shown_blocks(kind)) {
+      for (const name of fields) {
+        if (block.get_field_value(name) === old_value) block.set_field_value(name, new_value);
+      }
+    }
+  });
+}
+
+/** Something is gone: the fields that named it say so. */
+export function clear_references(id: string, kind: ReferenceKind) {
+  replace_field_values(id, GONE, kind);
+  refresh_toolbox_selection();
+}
