@@ -83,11 +83,36 @@ test('each actor and scene keeps its own scripts and history, whatever is shown 
 
   await type_into(page, '-2', '-5');
   await choose(page, ACTOR);
+  await page.getByLabel('notches').check();
   await page.getByLabel('language').selectOption('zh');
   await page.getByRole('button', { name: '撤销' }).click();
   await expect.poll(() => get_numbers(page, ACTOR)).toEqual(['0.2']);
   expect(await get_numbers(page, SCENE)).toEqual(['-5']);
   expect(await scripts(page).textContent()).toContain('0.2');
+  expect(problems).toEqual([]);
+});
+
+test('while many blocks are put in place, the child is told; another choice comes first', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  await choose(page, SCENE);
+  await page.evaluate(() => {
+    const [actor] = Object.values(project_doc_adapter.getDoc()?.theatre.actors ?? {});
+    if (!actor) return;
+    const blocks = '<block type="start_on_click"/>'.repeat(1000);
+    actor.block_data_json = Plyk.json.workspace_dom_to_json(Plyk.xml.text_to_dom(`<xml>${blocks}</xml>`));
+  });
+  const notice = page.getByText('Loading blocks');
+  const count_blocks = () => page.evaluate(() => Plyk.mainWorkspace?.get_all_blocks().length);
+  await choose(page, ACTOR);
+  await choose(page, SCENE);
+  await notice.waitFor({ state: 'hidden' });
+  expect(await count_blocks()).toBe(4);
+  const was_told = notice.waitFor();
+  await choose(page, ACTOR);
+  await was_told;
+  await expect.poll(count_blocks).toBe(1000);
+  await notice.waitFor({ state: 'hidden' });
   expect(problems).toEqual([]);
 });
 

@@ -56,7 +56,12 @@ export function init_block_editor() {
       },
     },
   });
-  draw_workspace();
+  workspace_panel.on_inject(register_procedure_category);
+  workspace_panel.on_inject(install_workspace_listeners);
+  workspace_panel.on_inject(() =>
+    start_block_ot_adapter(() => workspace_panel.get_current_workspace_data()?.entity_id ?? ''),
+  );
+  workspace_panel.inject();
   init_blockly_subscription();
   report_shortcuts(end_trial);
   on_language_change(() => {
@@ -70,14 +75,6 @@ function speak() {
   set_language(get_language());
 }
 
-/** What every new workspace needs. */
-function draw_workspace(id?: string) {
-  const workspace = workspace_panel.inject(id);
-  register_procedure_category();
-  install_workspace_listeners(workspace);
-  start_block_ot_adapter(() => workspace_panel.get_current_workspace_data()?.entity_id ?? '');
-}
-
 /** Draws the workspace anew. Every entity keeps its place and its history, and the workspace its id and scale. */
 export function rebuild_workspace() {
   const { mainWorkspace: workspace } = Plyk;
@@ -85,7 +82,7 @@ export function rebuild_workspace() {
   workspace_panel.leave();
   const scale = workspace.get_scale();
   workspace.dispose();
-  draw_workspace(workspace.id);
+  workspace_panel.inject(workspace.id);
   Plyk.mainWorkspace?.set_scale(scale);
   workspace_panel.select_workspace_by_id(app_store.get_state().theatre_state.current_entity);
 }

@@ -15,6 +15,7 @@ import { set_intl } from '#app/i18n/intl.ts';
 import { tell_language_change } from '#app/i18n/language_listeners.ts';
 import { app_store, type RootState } from '#app/store/app_store.ts';
 import { init_ui_config } from '#app/store/common_state.ts';
+import { set_block_notch } from '#blocks/engine/block_editor.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { register_doc_effects } from '#document/effects/register_doc_effects.ts';
@@ -25,6 +26,7 @@ import { OverlayHost } from '#editor/frame/dialogs/overlay_host.tsx';
 import { BlockWorkspaceContainer } from '#editor/frame/workspace/block_workspace.tsx';
 import { WorkspaceToolbar } from '#editor/frame/workspace/workspace_toolbar.tsx';
 import { Plyk } from '#plyk';
+import { measure_switch } from './bench.ts';
 import { open_sample } from './open_sample.ts';
 
 async function speak(code: string) {
@@ -58,6 +60,10 @@ function EntityBar({ set_language }: { set_language: (code: string) => void }) {
           <option key={code}>{code}</option>
         ))}
       </select>
+      <label>
+        <input type="checkbox" onChange={(event) => set_block_notch(event.target.checked)} />
+        notches
+      </label>
     </nav>
   );
 }
@@ -94,4 +100,4 @@ createRoot(document.getElementById('root') as HTMLElement).render(
 );
 
 // Tests of this page look into the document and edit it as the panels do.
-Object.assign(window, { Plyk, app_store, project_doc_adapter, project_doc_ops, editor_parts });
+Object.assign(window, { measure_switch, Plyk, app_store, project_doc_adapter, project_doc_ops, editor_parts });

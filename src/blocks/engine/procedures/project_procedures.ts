@@ -2,7 +2,7 @@
 import { app_store } from '#app/store/app_store.ts';
 import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { Plyk, ProcedureManager, register_procedure_blocks } from '#plyk';
+import { Plyk, ProcedureManager, register_procedure_blocks, type WorkspaceSvg } from '#plyk';
 import {
   rename_proc_in_all_workspaces,
   update_disabled_in_all_workspaces,
@@ -50,9 +50,7 @@ export function init_procedures() {
 }
 
 /** Each new workspace needs it. */
-export function register_procedure_category() {
-  const workspace = Plyk.mainWorkspace;
-  if (!workspace) return;
+export function register_procedure_category(workspace: WorkspaceSvg) {
   workspace.register_toolbox_category_callback('PROCEDURE', () => [
     Plyk.xml.text_to_dom('<label type="source_code_book" width="1" height="1" align="center"/>'),
     ...project_procedures.get_all_procedures_xml(),

@@ -23,3 +23,17 @@ export class WorkspaceData {
     return this.workspace_offset;
   }
 }
+
+/** Of every scene and actor of the project, by its id. */
+export const workspaces = new Map<string, WorkspaceData>();
+
+/**
+ * Some blocks of an entity were changed from elsewhere: steps that know them as they were can't be taken back any more,
+ * nor can those before.
+ */
+export function forget_steps_of(entity_id: string, block_ids: string[]) {
+  const data = workspaces.get(entity_id);
+  if (!data) return;
+  const touches = ({ patch }: UndoStep) => block_ids.some((id) => patch.blocks.has(id));
+  for (const stack of [data.undo_stack, data.redo_stack]) stack.splice(0, stack.findLastIndex(touches) + 1);
+}

@@ -17,11 +17,11 @@ let ask_shown_entity = () => '';
 /** Whose scripts the workspace shows. While another entity is being selected, that is still the one before. */
 export const get_shown_entity = () => ask_shown_entity();
 
-const get_shown_scripts = () => {
+/** The scripts of a scene or actor as the project holds them: to be read, never changed. */
+export function get_stored_scripts(entity_id: string): BlockDataJson | undefined {
   const theatre = project_doc_adapter.getDoc()?.theatre;
-  const id = get_shown_entity();
-  return (theatre?.scenes[id] ?? theatre?.actors[id])?.block_data_json ?? NO_SCRIPTS;
-};
+  return (theatre?.scenes[entity_id] ?? theatre?.actors[entity_id])?.block_data_json;
+}
 
 /** Changes the scripts of an entity; the paths of the operations start at its `BlockDataJson`. */
 export function apply_block_ops(ops: BlockOp[], entity_id = get_shown_entity()) {
@@ -32,7 +32,10 @@ export function apply_block_ops(ops: BlockOp[], entity_id = get_shown_entity()) 
   project_doc_adapter.applyOpFromIDE(ops.map((op) => [...scripts, ...op]));
 }
 
-const adapter = new OTAdapter(get_shown_scripts, (ops) => apply_block_ops(ops));
+const adapter = new OTAdapter(
+  () => get_stored_scripts(get_shown_entity()) ?? NO_SCRIPTS,
+  (ops) => apply_block_ops(ops),
+);
 const procedure_plugin = new ProcedurePlugin();
 const conflict_resolver = new ConflictResolver();
 adapter.register_plugins([procedure_plugin, new GlobalCommentPlugin()]);

@@ -9,12 +9,12 @@ import { disable_flyouts } from '#blocks/toolbox/toolbox_column.ts';
 import { register_ws_pre_paste } from '#document/broadcasts/paste_hooks.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import type { Point } from '#document/project_document.ts';
-import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import { type BlockDataJson, Plyk } from '#plyk';
-import { get_theme_colors } from '#ui_kit/themes/color_theme.ts';
+import { Plyk, type WorkspaceSvg } from '#plyk';
+import { action_set_workspace_user } from '#realtime/workspace_ui_state.ts';
 import { make_injection_options } from './injection_options.ts';
 import { set_undo_redo_stacks } from './undo_redo.ts';
-import { WorkspaceData, type WorkspaceScope } from './workspace_data.ts';
+import { WorkspaceData, type WorkspaceScope, workspaces } from './workspace_data.ts';
+import { get_stored_scripts } from './workspace_ot_adapter.ts';
 import { apply_flyout_auto_close_setting } from './workspace_preferences.ts';
 
 /** From this many blocks on, a word of patience is shown while they are built. */
@@ -27,16 +27,10 @@ const START: Point = { x: 100, y: 100 };
 
 type NewWorkspace = { id: string; scope: WorkspaceScope; workspace_offset?: Point };
 
-const get_scripts = (entity_id: string): BlockDataJson | undefined => {
-  const theatre = project_doc_adapter.getDoc()?.theatre;
-  return (theatre?.actors[entity_id] ?? theatre?.scenes[entity_id])?.block_data_json;
-};
-
 class WorkspacePanel {
-  private workspaces = new Map<string, WorkspaceData>();
   private current: WorkspaceData | undefined;
   private waiting: ReturnType<typeof setTimeout> | undefined;
-  private after_inject: (() => void) | undefined;
+  private readonly inject_listeners: ((workspace: WorkspaceSvg) => void)[] = [];
 
   // The drawn workspace
 
@@ -44,27 +38,24 @@ class WorkspacePanel {
   inject(id?: string) {
     this.current = undefined;
     const workspace = Plyk.inject('#workspace', make_injection_options(id));
-    const { 9: line, 7: strong_line, 5: strong_line_of_light } = get_theme_colors();
-    const is_light = app_store.get_state().common_state.theme.light_theme_colors !== undefined;
-    workspace.get_grid()?.set_color(line, is_light ? strong_line_of_light : strong_line);
+    // Colours of the page, so that the paper follows its theme.
+    workspace.get_grid()?.set_color('var(--grid-line)', 'var(--grid-strong-line)');
     workspace.svg_root.setAttribute('enable-animation', 'true');
     apply_flyout_auto_close_setting();
     register_ws_pre_paste(workspace);
-    const co_editors = Object.assign(document.createElement('div'), { id: 'workspace_user_list_wrapper' });
-    workspace.get_toolbox()?.element.before(co_editors);
-    this.after_inject?.();
-    return workspace;
+    for (const listener of this.inject_listeners) listener(workspace);
   }
 
-  /** Runs at the end of every `inject`. */
-  set_after_inject_hook(hook: (() => void) | undefined) {
-    this.after_inject = hook;
+  /** For what every new workspace needs: the language and the shape of the blocks bring one. */
+  on_inject(listener: (workspace: WorkspaceSvg) => void) {
+    this.inject_listeners.push(listener);
+    if (Plyk.mainWorkspace) listener(Plyk.mainWorkspace);
   }
 
   // The entities
 
   get_workspaces_by_id(entity_id: string) {
-    return this.workspaces.get(entity_id);
+    return workspaces.get(entity_id);
   }
 
   get_current_workspace_data() {
@@ -76,21 +67,21 @@ class WorkspacePanel {
   }
 
   add_workspace({ id, scope, workspace_offset }: NewWorkspace): WorkspaceData | undefined {
-    if (this.workspaces.has(id)) return undefined;
+    if (workspaces.has(id)) return undefined;
     const added = new WorkspaceData(id, scope, workspace_offset);
-    this.workspaces.set(id, added);
+    workspaces.set(id, added);
     return added;
   }
 
   remove_workspace_by_id(entity_id: string) {
     editor_parts.block_errors?.hide_block_error();
-    this.workspaces.delete(entity_id);
+    workspaces.delete(entity_id);
   }
 
   /** Forgets every entity: another project comes. */
   clear() {
     clearTimeout(this.waiting);
-    this.workspaces.clear();
+    workspaces.clear();
     this.current = undefined;
     this.close_editors();
     Plyk.events.without(() => Plyk.mainWorkspace?.clear());
@@ -98,7 +89,7 @@ class WorkspacePanel {
 
   /** Forgets what could be undone: somebody else has changed the scripts. */
   reset_workspace_stack(entity_id: string) {
-    const data = this.workspaces.get(entity_id);
+    const data = workspaces.get(entity_id);
     if (!data) return;
     data.undo_stack = [];
     data.redo_stack = [];
@@ -111,9 +102,9 @@ class WorkspacePanel {
   select_workspace_by_id(entity_id: string, { with_loading = false } = {}) {
     clearTimeout(this.waiting);
     this.show_loading(false);
-    const data = this.workspaces.get(entity_id);
+    const data = workspaces.get(entity_id);
     if (!data || data === this.current) return;
-    const block_count = Object.keys(get_scripts(entity_id)?.blocks ?? {}).length;
+    const block_count = Object.keys(get_stored_scripts(entity_id)?.blocks ?? {}).length;
     if (!with_loading || block_count < MANY_BLOCKS) {
       this.select_workspace(data);
       return;
@@ -150,7 +141,7 @@ class WorkspacePanel {
     Plyk.events.disable();
     try {
       workspace.clear();
-      const scripts = get_scripts(data.entity_id);
+      const scripts = get_stored_scripts(data.entity_id);
       if (scripts) Plyk.json.json_to_workspace(scripts, workspace);
     } finally {
       const { x, y } = data.workspace_offset ?? START;
@@ -181,7 +172,7 @@ class WorkspacePanel {
   /** Builds the scripts shown anew: the document has other ones. */
   refresh_workspace_from_doc() {
     const workspace = Plyk.mainWorkspace;
-    const scripts = this.current && get_scripts(this.current.entity_id);
+    const scripts = this.current && get_stored_scripts(this.current.entity_id);
     if (!workspace || !scripts) return;
     Plyk.events.without(() => {
       workspace.clear();
@@ -189,10 +180,16 @@ class WorkspacePanel {
     });
   }
 
-  /** While a co-editor holds the scripts, they can be looked at only. */
-  lock_workspace_block(locked: boolean, _user_id?: string) {
-    Plyk.mainWorkspace?.svg_group.classList.toggle('disable-workspace', locked);
+  /** While a co-editor holds the scripts, they can be looked at only, and the holder is named. */
+  lock_workspace_block(locked: boolean, user_id?: string) {
+    if (locked) this.close_editors();
+    const workspace = Plyk.mainWorkspace;
+    workspace?.select(null);
+    workspace?.set_hotkey_enable(!locked);
+    workspace?.svg_group.classList.toggle('disable-workspace', locked);
     disable_flyouts(locked);
+    const user_list = locked && user_id ? [user_id] : [];
+    app_store.dispatch(action_set_workspace_user({ show_user_list: locked, user_list }));
   }
 }
 

@@ -6,6 +6,7 @@ import { base_scale, max_scale, min_scale } from '#blocks/engine/workspace/scale
 import { redo, undo } from '#blocks/engine/workspace/undo_redo.ts';
 import { set_scale_change_hook } from '#blocks/engine/workspace/workspace_listeners.ts';
 import { Plyk } from '#plyk';
+import { is_held_by_other } from '#realtime/workspace_lock_state.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
@@ -16,6 +17,9 @@ const set_scale = (scale: number) => Plyk.mainWorkspace?.set_scale(scale);
 /** Undo, zoom and order for the scripts shown. */
 export function WorkspaceToolbar() {
   const { can_undo, can_redo } = useSelector((state: RootState) => state.redo_state);
+  const is_locked = useSelector(({ workspace_lock_state, theatre_state, userinfo_state }: RootState) =>
+    is_held_by_other(workspace_lock_state, theatre_state.current_entity, userinfo_state.user_id),
+  );
   const [scale, show_scale] = useState(base_scale);
   const text = useText();
   useEffect(() => {
@@ -36,8 +40,8 @@ export function WorkspaceToolbar() {
   );
   return (
     <div id="redo_undo_wrap" role="toolbar">
-      {tool('recall', '撤销', '#iconicon_chehuinormal', undo, !can_undo)}
-      {tool('redo', '重做', '#iconicon_zhongzuonormal', redo, !can_redo)}
+      {tool('recall', '撤销', '#iconicon_chehuinormal', undo, !can_undo || is_locked)}
+      {tool('redo', '重做', '#iconicon_zhongzuonormal', redo, !can_redo || is_locked)}
       <hr />
       {tool('shrink', '缩小', '#iconicon_suoxiaonormal', () => set_scale(next_scale(scale, -1)), scale <= min_scale)}
       <ZuiButton
@@ -52,7 +56,7 @@ export function WorkspaceToolbar() {
       </ZuiButton>
       {tool('expand', '放大', '#iconicon_fangdanormal', () => set_scale(next_scale(scale, 1)), scale >= max_scale)}
       <hr />
-      {tool('clean_up_blocks', '整理模块', '#iconicon_zhenglinormal', () => Plyk.mainWorkspace?.clean_up())}
+      {tool('clean_up_blocks', '整理模块', '#iconicon_zhenglinormal', () => Plyk.mainWorkspace?.clean_up(), is_locked)}
     </div>
   );
 }
