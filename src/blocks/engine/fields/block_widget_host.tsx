@@ -3,8 +3,10 @@ import { Suspense } from 'react';
 import { useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
 import { lazy_part } from '#app/utils/lazy_part.ts';
+import { ColourPalettePopup } from './colour_palette_popup.tsx';
 import { BlockDropdownMenu } from './dropdown_menu.tsx';
 import { KeyPickerKeyboard } from './key_picker_keyboard.tsx';
+import { NumberControllerPopup } from './number_controller_popup.tsx';
 
 const widgets = {
   dropdown: BlockDropdownMenu,
@@ -19,6 +21,8 @@ export function BlockWidgetHost() {
   return (
     <div id="tavlon_widget">
       <Suspense>{Widget && <Widget request={request} />}</Suspense>
+      <ColourPalettePopup />
+      <NumberControllerPopup />
     </div>
   );
 }

@@ -3,8 +3,6 @@ import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
 import { init_block_editor } from '#blocks/engine/block_editor.ts';
-import { ColourPalettePopup } from '#blocks/engine/fields/colour_palette_popup.tsx';
-import { NumberControllerPopup } from '#blocks/engine/fields/number_controller_popup.tsx';
 import { editor_parts } from '#document/editor_parts.ts';
 import { Plyk } from '#plyk';
 import { RunType } from '#runtime/control/run_state.ts';
@@ -19,11 +17,11 @@ const BLOCK_AREA = '#content_blockly, #tavlon_widget, .blocklyWidgetDiv';
 export function BlockWorkspaceContainer() {
   useEffect(() => {
     init_block_editor();
-    const finish_editing = ({ target }: MouseEvent) => {
+    const finish_editing = ({ target }: PointerEvent) => {
       if (!(target as Element).closest(BLOCK_AREA)) Plyk.widget_div.hide();
     };
-    window.addEventListener('mousedown', finish_editing);
-    return () => window.removeEventListener('mousedown', finish_editing);
+    window.addEventListener('pointerdown', finish_editing, { capture: true });
+    return () => window.removeEventListener('pointerdown', finish_editing, { capture: true });
   }, []);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the workspace opens menus of its own
@@ -33,8 +31,6 @@ export function BlockWorkspaceContainer() {
       <div id="block-value" hidden>
         <div id="value-text" />
       </div>
-      <ColourPalettePopup />
-      <NumberControllerPopup />
       <RunMask />
       <LoadingMask />
       <Trashcan />
