@@ -7,7 +7,6 @@ import { set_block_data_provider } from '#blocks/definitions/building/provider_s
 import { install_blocks } from '#blocks/definitions/install_blocks.ts';
 import { project_lists } from '#blocks/definitions/project_data/project_lists.ts';
 import { connect_toolbox } from '#blocks/toolbox/connect_toolbox.ts';
-import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { init_basic_blocks, init_extensions, Plyk } from '#plyk';
 import { patch_engine } from './engine_patches.ts';
@@ -76,7 +75,7 @@ function speak() {
 }
 
 /** Draws the workspace anew. Every entity keeps its place and its history, and the workspace its id and scale. */
-export function rebuild_workspace() {
+function rebuild_workspace() {
   const { mainWorkspace: workspace } = Plyk;
   if (!workspace) return;
   workspace_panel.leave();
@@ -90,13 +89,4 @@ export function rebuild_workspace() {
 export function set_block_notch(on: boolean) {
   store_block_notch_setting(on);
   rebuild_workspace();
-}
-
-/** The element "workspace" has another size. */
-export function resize_workspace() {
-  const { mainWorkspace: workspace } = Plyk;
-  if (!workspace) return;
-  Plyk.utils.svg_resize(workspace);
-  Plyk.utils.hide_chaff(true);
-  refresh_toolbox_selection();
 }

@@ -1,14 +1,7 @@
 /** Carries edits of the scripts shown into the project, and co-editors' edits into the blocks on the screen. */
 import type { DocPath } from '#document/store/doc_op.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import {
-  type BlockDataJson,
-  type BlockOp,
-  ConflictResolver,
-  GlobalCommentPlugin,
-  OTAdapter,
-  ProcedurePlugin,
-} from '#plyk';
+import { type BlockDataJson, type BlockOp, GlobalCommentPlugin, OTAdapter, ProcedurePlugin } from '#plyk';
 
 const NO_SCRIPTS: BlockDataJson = { blocks: {}, connections: {}, comments: {} };
 
@@ -37,12 +30,10 @@ const adapter = new OTAdapter(
   (ops) => apply_block_ops(ops),
 );
 const procedure_plugin = new ProcedurePlugin();
-const conflict_resolver = new ConflictResolver();
 adapter.register_plugins([procedure_plugin, new GlobalCommentPlugin()]);
 
 export const get_workspace_ot_adapter = () => adapter;
 export const get_procedure_plugin = () => procedure_plugin;
-export const get_conflict_resolver = () => conflict_resolver;
 
 /** Follows the main workspace from now on; each new one needs it again. `get_entity` names whose scripts it shows. */
 export function start_block_ot_adapter(get_entity: () => string) {

@@ -81,9 +81,9 @@ class WorkspacePanel {
   /** Forgets every entity: another project comes. */
   clear() {
     clearTimeout(this.waiting);
+    this.close_editors();
     workspaces.clear();
     this.current = undefined;
-    this.close_editors();
     Plyk.events.without(() => Plyk.mainWorkspace?.clear());
   }
 
@@ -138,21 +138,31 @@ class WorkspacePanel {
     editor_parts.run_control?.end_debug();
     this.close_editors();
     this.save_blocks();
-    Plyk.events.disable();
     try {
-      workspace.clear();
-      const scripts = get_stored_scripts(data.entity_id);
-      if (scripts) Plyk.json.json_to_workspace(scripts, workspace);
+      // Nobody may take what comes and goes now for edits.
+      Plyk.events.without(() => this.put_in_place(data, workspace));
+    } finally {
+      editor_parts.block_errors?.hide_block_error();
+      get_select_workspace_service().dispatch_all();
+    }
+  }
+
+  private put_in_place(data: WorkspaceData, workspace: WorkspaceSvg) {
+    try {
+      this.build_scripts_of(data, workspace);
     } finally {
       const { x, y } = data.workspace_offset ?? START;
       workspace.scroll_within_content(x, y);
       set_undo_redo_stacks(data.undo_stack, data.redo_stack);
       this.current = data;
       refresh_toolbox();
-      Plyk.events.enable();
-      editor_parts.block_errors?.hide_block_error();
-      get_select_workspace_service().dispatch_all();
     }
+  }
+
+  private build_scripts_of({ entity_id }: WorkspaceData, workspace: WorkspaceSvg) {
+    workspace.clear();
+    const scripts = get_stored_scripts(entity_id);
+    if (scripts) Plyk.json.json_to_workspace(scripts, workspace);
   }
 
   /** The drawn workspace goes; whatever is being edited in it is finished first. */
@@ -171,13 +181,9 @@ class WorkspacePanel {
 
   /** Builds the scripts shown anew: the document has other ones. */
   refresh_workspace_from_doc() {
+    const { current } = this;
     const workspace = Plyk.mainWorkspace;
-    const scripts = this.current && get_stored_scripts(this.current.entity_id);
-    if (!workspace || !scripts) return;
-    Plyk.events.without(() => {
-      workspace.clear();
-      Plyk.json.json_to_workspace(scripts, workspace);
-    });
+    if (workspace && current) Plyk.events.without(() => this.build_scripts_of(current, workspace));
   }
 
   /** While a co-editor holds the scripts, they can be looked at only, and the holder is named. */
