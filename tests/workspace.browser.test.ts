@@ -236,3 +236,31 @@ test('a function is renamed wherever it is called, and never gets a name that sa
   }
   expect(problems).toEqual([]);
 });
+
+test('a block of the flyout says what it does while the pointer rests on it', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  await page.getByRole('treeitem', { name: 'Control' }).click();
+  const wait = page.locator('.blocklyFlyout .blocklyBlock', { hasText: 'secs' });
+  await wait.first().hover({ force: true, position: { x: 12, y: 10 } });
+  const help = page.getByText('等待指定时间');
+  await help.waitFor();
+  await page.mouse.move(600, 500);
+  await help.waitFor({ state: 'detached' });
+});
+
+test('a script dragged out of the block area goes along as a small picture, and comes back when it is let go', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  const before = await page.evaluate(() => Plyk.mainWorkspace?.get_top_blocks()[0]?.get_location());
+  await scripts(page).getByText('when game starts').hover({ force: true });
+  await page.mouse.down();
+  await page.mouse.move(600, 20, { steps: 5 });
+  const picture = page.locator('.tavlonBlockDraggingReplacement .ghost');
+  await picture.waitFor();
+  await page.mouse.up();
+  await picture.waitFor({ state: 'detached' });
+  expect(await page.evaluate(() => Plyk.mainWorkspace?.get_top_blocks()[0]?.get_location())).toEqual(before);
+  expect(await page.getByRole('button', { name: 'Undo' }).getAttribute('disabled')).not.toBeNull();
+  expect(problems).toEqual([]);
+});

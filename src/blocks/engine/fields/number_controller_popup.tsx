@@ -36,10 +36,11 @@ function NumberController({ shown }: { shown: ShownController }) {
         show(event);
       },
       onPointerMove: (event: PointerEvent<HTMLElement>) => held !== undefined && show(event),
-      onLostPointerCapture() {
-        if (held !== undefined) set_value(held, true);
+      onPointerUp(event: PointerEvent<HTMLElement>) {
+        if (held !== undefined) set_value(read(event), true);
         hold(undefined);
       },
+      onPointerCancel: () => hold(undefined),
     };
   };
   const number = held ?? value;
