@@ -23,6 +23,7 @@ import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
 import { entity_sagas } from '#document/theatre/entity_sagas.ts';
 import { OverlayHost } from '#editor/frame/dialogs/overlay_host.tsx';
+import { BlockErrorNotice } from '#editor/frame/workspace/block_error_notice.tsx';
 import { BlockWorkspaceContainer } from '#editor/frame/workspace/block_workspace.tsx';
 import { WorkspaceToolbar } from '#editor/frame/workspace/workspace_toolbar.tsx';
 import { Plyk } from '#plyk';
@@ -88,6 +89,7 @@ function WorkspacePage() {
         <BlockWorkspaceContainer />
         <WorkspaceToolbar />
       </main>
+      <BlockErrorNotice />
       <OverlayHost />
     </RawIntlProvider>
   );
