@@ -241,7 +241,9 @@ test('a block of the flyout says what it does while the pointer rests on it', as
   await using opened = await open_workspace();
   const { page } = opened;
   await page.getByRole('treeitem', { name: 'Control' }).click();
-  const wait = page.locator('.blocklyFlyout .blocklyBlock', { hasText: 'secs' });
+  const flyout = page.locator('.blocklyFlyout');
+  await flyout.evaluate((element) => Promise.all(element.getAnimations().map(({ finished }) => finished)));
+  const wait = flyout.locator('.blocklyBlock', { hasText: 'secs' });
   await wait.first().hover({ force: true, position: { x: 12, y: 10 } });
   const help = page.getByText('等待指定时间');
   await help.waitFor();

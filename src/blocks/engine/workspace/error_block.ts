@@ -3,8 +3,6 @@ import { scroll_block_into_view } from './scroll_block_into_view.ts';
 
 const MARK = 'blocklyError';
 
-let marked: string | undefined;
-
 const find_block = (id: string | undefined) => (id ? Plyk.mainWorkspace?.get_block_by_id(id) : null) as BlockSvg | null;
 
 /** Marks the block at which a program failed and brings it into view; false when the scripts shown lack it. */
@@ -16,11 +14,9 @@ export function highlight_error_block(block_id: string | undefined): boolean {
   }
   scroll_block_into_view(block.id);
   block.get_svg_root().classList.add(MARK);
-  marked = block_id;
   return true;
 }
 
-/** Without an id, the block marked last. */
-export function unhighlight_error_block(block_id = marked) {
+export function unhighlight_error_block(block_id: string) {
   find_block(block_id)?.get_svg_root().classList.remove(MARK);
 }
