@@ -26,8 +26,8 @@ export function BlockWorkspaceContainer() {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the workspace opens menus of its own
     <div className="block-workspace" onContextMenu={(event) => event.preventDefault()}>
-      <div id="workspace" />
       <div id="workspace_user_list_wrapper" />
+      <div id="workspace" />
       <div id="block-value" hidden>
         <div id="value-text" />
       </div>
