@@ -9,6 +9,7 @@ import { RunType } from '#runtime/control/run_state.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
+import { BlockValue } from './block_value.tsx';
 
 /** What belongs to the block area: a press there leaves open what is being edited. */
 const BLOCK_AREA = '#content_blockly, #tavlon_widget, .blocklyWidgetDiv';
@@ -28,9 +29,7 @@ export function BlockWorkspaceContainer() {
     <div className="block-workspace" onContextMenu={(event) => event.preventDefault()}>
       <div id="workspace_user_list_wrapper" />
       <div id="workspace" />
-      <div id="block-value" hidden>
-        <div id="value-text" />
-      </div>
+      <BlockValue />
       <RunMask />
       <LoadingMask />
       <Trashcan />
