@@ -57,3 +57,25 @@ test('the name of the project takes what a name may hold', async () => {
   expect(await rename('#')).toBe('a.b');
   expect(await rename('1234567890123456789012345')).toBe('12345678901234567890');
 });
+
+test('in another language the scripts keep their blocks, their zoom and their history', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  await page.getByText('0.2', { exact: true }).click({ force: true });
+  await page.keyboard.type('0.5\n');
+  const zoom = page.getByRole('toolbar').getByText('%');
+  for (const percent of ['125%', '150%', '175%', '200%']) {
+    await button(page, 'zoom in').click();
+    await expect.poll(() => zoom.innerText()).toBe(percent);
+  }
+  expect(await button(page, 'zoom in').isDisabled()).toBe(true);
+
+  await button(page, 'Settings').click();
+  await page.getByText('Language', { exact: true }).hover();
+  await page.getByText('简体中文').click();
+  await page.getByText('等待', { exact: true }).waitFor();
+  expect(await zoom.innerText()).toBe('200%');
+  await page.getByText('0.5', { exact: true }).waitFor();
+  await button(page, '撤销').click();
+  await page.getByText('0.2', { exact: true }).waitFor();
+});

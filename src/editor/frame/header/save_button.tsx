@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
-import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import type { RootState } from '#app/store/app_store.ts';
+import { saves_to_cloud } from '#files/save/saves_to_cloud.ts';
 import { LegacyButton, ThemedSpinner } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { last_save_text } from './last_save_text.ts';
@@ -12,7 +12,7 @@ export function SaveButton() {
   const { timestamp, offline_timestamp } = useSelector((state: RootState) => state.project_state);
   const is_saving = useSelector((state: RootState) => state.save_state.is_saving);
   const text = useText();
-  const tell_last_save = () => text(...last_save_text(is_desktop_offline_mode() ? offline_timestamp : timestamp));
+  const tell_last_save = () => text(...last_save_text(saves_to_cloud() ? timestamp : offline_timestamp));
   const [tooltip, set_tooltip] = useState(tell_last_save);
   return (
     <LegacyButton
