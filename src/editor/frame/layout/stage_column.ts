@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { get_dom_element } from '#app/utils/dom_elements.ts';
+import type { Size } from '#document/project_document.ts';
 import { action_set_scale_ratio, action_set_thumbnail_panel_width } from '#document/theatre/theatre_actions.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { StageType } from '#stage/stage_size.ts';
@@ -57,13 +58,19 @@ export function resize_stage_column(kind: ResizeKind = ResizeKind.AUTO) {
   content_stage.style.width = `${content_stage_width}px`;
   stage_container.style.width = `${content_stage_width - DRAG_BAR}px`;
   const view = stage_view_size(content_stage_width, height, stage_type);
-  show_stage_in(view.width, view.height, stage_type);
+  if (kind === ResizeKind.USER) stretch_stage(view);
+  else show_stage_in(view.width, view.height, stage_type);
   if (stage_max_width !== old_max) fit_thumbnail_panel(stage_max_width);
 }
 
 function show_stage_in(width: number, height: number, type: StageType) {
   get_stage_facade().view_resize(width, height);
   app_store.dispatch(action_set_scale_ratio(stage_scale_ratio(width, type)));
+}
+
+/** On the way to its next size the stage shows the picture that it has. */
+function stretch_stage({ width, height }: Size) {
+  Object.assign(get_stage_facade().core.get_view().style, { width: `${width}px`, height: `${height}px` });
 }
 
 function fit_thumbnail_panel(area_width: number) {
@@ -74,10 +81,19 @@ function fit_thumbnail_panel(area_width: number) {
   }
 }
 
+/** While the bar is dragged, the scripts move along as they are. */
+const hold_scripts = (on: boolean) => get_dom_element('content_blockly')?.classList.toggle('held', on);
+
+export const begin_dragging_stage_column = () => hold_scripts(true);
+
 export function drag_stage_column(pointer_x: number) {
   content_stage_width = dragged_width(pointer_x, stage_max_width);
   is_stage_modified_by_user = true;
   resize_stage_column(ResizeKind.USER);
 }
 
-export const end_dragging_stage_column = () => fit_thumbnail_panel(content_stage_width);
+export function end_dragging_stage_column() {
+  hold_scripts(false);
+  resize_stage_column();
+  fit_thumbnail_panel(content_stage_width);
+}
