@@ -23,7 +23,7 @@ const entity_defaults = () => ({
   visible: true,
   current_style_id: '',
   styles: [],
-  workspace_offset: { x: 0, y: 0 },
+  workspace_offset: { x: 100, y: 50 },
 });
 const scene_defaults = (): Omit<SceneRecord, 'id' | 'block_data_json'> => ({
   ...entity_defaults(),
