@@ -53,6 +53,7 @@ test('a damaged file opens repaired, and is written as one line that needs no ne
   const { scenes, actors } = tpx.theatre;
   scenes.second = { ...scenes[SCENE], id: 'second', group_order: [] } as unknown as SceneRecord;
   actors[MASCOT] = { ...actors[MASCOT], name: undefined, x: undefined, y: undefined } as unknown as ActorRecord;
+  tpx.theatre.groups = {};
   await open('/b.tpx4', tpx);
   expect(get_state().theatre_state.scenes_order).toEqual([SCENE, 'second']);
   expect(get_state().theatre_state.actors[MASCOT]).toMatchObject({ name: '新的作品', x: 0, y: 0 });

@@ -1,0 +1,13 @@
+/** The defaults under what is given; a key without a value counts as missing. */
+export const complete = <T extends object>(defaults: T, given: Partial<T> = {}): T => ({
+  ...defaults,
+  ...Object.fromEntries(Object.entries(given).filter(([, value]) => value !== undefined && value !== null)),
+});
+
+export const complete_all = <R extends { id: string }>(
+  records: Record<string, R>,
+  defaults: () => Omit<R, 'id'>,
+): Record<string, R> =>
+  Object.fromEntries(
+    Object.entries(records).map(([id, record]) => [id, { ...complete(defaults() as R, record), id } as R]),
+  );

@@ -1,0 +1,58 @@
+import { empty_block_data } from '#document/builders/entity_of_now.ts';
+import { map_values } from '#document/builders/map_values.ts';
+import { new_single_actor_group } from '#document/entities/new_records.ts';
+import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
+import type { ActorRecord, SceneRecord, StyleRecord, TheatreRecord } from '#document/project_document.ts';
+import { blank_document } from '#document/templates/blank_project.ts';
+import { complete, complete_all } from './complete_record.ts';
+import * as defaults from './record_defaults.ts';
+
+/** An entity wears one of its own styles. */
+const repair_entity =
+  (styles: Record<string, StyleRecord>) =>
+  <E extends ActorRecord | SceneRecord>(entity: E): E => ({
+    ...entity,
+    current_style_id: entity.styles.includes(entity.current_style_id)
+      ? entity.current_style_id
+      : (entity.styles.find((id) => styles[id]) ?? ''),
+    block_data_json: complete(empty_block_data(), entity.block_data_json),
+  });
+
+/** An actor outside the groups of every scene could not be seen, and would be lost with the next save. */
+function with_groups_for_all(theatre: TheatreRecord): TheatreRecord {
+  const repaired = {
+    ...theatre,
+    scenes: { ...theatre.scenes },
+    actors: { ...theatre.actors },
+    groups: { ...theatre.groups },
+  };
+  const { scenes, actors, groups } = repaired;
+  const grouped = new Set(Object.keys(scenes).flatMap((id) => get_scene_actor_ids(id, theatre)));
+  for (const actor of Object.values(actors).filter(({ id }) => !grouped.has(id))) {
+    const listed_by = Object.values(scenes).find((scene) => scene.actors.includes(actor.id));
+    const scene = scenes[actor.scene] ?? listed_by ?? Object.values(scenes)[0];
+    if (!scene) continue;
+    const group = new_single_actor_group(actor.id, scene.id);
+    groups[group.id] = group;
+    scenes[scene.id] = { ...scene, group_order: [...scene.group_order, group.id] };
+    actors[actor.id] = { ...actor, scene: scene.id };
+  }
+  return repaired;
+}
+
+/** Gives a theatre everything that stage and panels rely on. */
+export function complete_theatre(stored: Partial<TheatreRecord>): TheatreRecord {
+  const { current_entity, current_scene, ...blank } = blank_document().theatre;
+  const theatre = complete<TheatreRecord>(blank, stored);
+  const styles = complete_all(theatre.styles, defaults.style);
+  const scenes = map_values(complete_all(theatre.scenes, defaults.scene), repair_entity(styles));
+  const ordered = (stored.scenes_order ?? []).filter((id) => scenes[id]);
+  return with_groups_for_all({
+    ...theatre,
+    styles,
+    scenes,
+    scenes_order: [...new Set([...ordered, ...Object.keys(scenes)])],
+    actors: map_values(complete_all(theatre.actors, defaults.actor), repair_entity(styles)),
+    groups: complete_all(theatre.groups, defaults.group),
+  });
+}
