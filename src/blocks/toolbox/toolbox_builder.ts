@@ -27,7 +27,8 @@ export function add_toolbox_step(step: ToolboxStep) {
 
 export const is_flyout_auto_close_setting_on = () => page_storage.get('is_flyout_auto_close') !== 'false';
 
-const is_flyout_auto_close = () => get_toolbox()?.flyout.is_auto_close ?? true;
+/** Whether the flyout closes when something is taken from it. */
+export const is_flyout_auto_close = () => get_toolbox()?.flyout.is_auto_close ?? true;
 
 /** Builds the toolbox anew. `kind` names the flyout to open; with `auto_close` an open one closes. */
 export function refresh_toolbox(kind = '', auto_close = is_flyout_auto_close(), scroll_bottom = false) {

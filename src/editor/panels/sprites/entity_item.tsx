@@ -1,4 +1,5 @@
-import { type MouseEvent, type ReactNode, useState } from 'react';
+import './entity_item.css';
+import { type MouseEvent, type ReactNode, useContext, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, type RootState } from '#app/store/app_store.ts';
@@ -16,6 +17,7 @@ import { useText } from '#ui_kit/use_text.ts';
 import { remove_actor, remove_background, rename_actor, rename_scene } from './entity_commands.ts';
 import { get_actor_menu, rename_entry } from './entity_menus.ts';
 import { EntityNameInput } from './entity_name_input.tsx';
+import { StylePanelSwitch } from './style_panel_switch.ts';
 
 type CardProps = {
   entity: TheatreActor | TheatreScene;
@@ -40,8 +42,17 @@ function EntityCard({ entity, class_name, marks, get_menu, on_rename, on_remove 
   // The picture may change while the style keeps its id.
   useSelector((state: RootState) => state.theatre_state.styles[current_style_id]);
   const [is_renaming, set_renaming] = useState(false);
+  const style_panel = useContext(StylePanelSwitch);
+  const was_selected = useRef(false);
   const text = useText();
-  const rename = () => set_renaming(true);
+  const rename = () => {
+    style_panel.close();
+    set_renaming(true);
+  };
+  const toggle_styles = () => {
+    if (style_panel.is_open && is_selected) style_panel.close();
+    else style_panel.open();
+  };
 
   const open_menu = (event: MouseEvent) => {
     stop_event(event);
@@ -51,9 +62,19 @@ function EntityCard({ entity, class_name, marks, get_menu, on_rename, on_remove 
   };
   return (
     <article
-      className={class_names('entity', is_selected && 'entity-selected', class_name)}
+      className={class_names(
+        'entity',
+        is_selected && 'entity-selected',
+        is_selected && style_panel.is_open && 'with-styles',
+        class_name,
+      )}
       data-entity-id={id}
-      onMouseDown={() => !is_selected && select(id)}
+      onMouseDown={({ detail }) => {
+        if (detail === 1) was_selected.current = is_selected;
+        if (!is_selected) select(id);
+      }}
+      // The open panel goes over to an actor that the first click has selected.
+      onDoubleClick={() => (was_selected.current || !style_panel.is_open) && toggle_styles()}
       onContextMenu={open_menu}
     >
       <button
@@ -75,6 +96,16 @@ function EntityCard({ entity, class_name, marks, get_menu, on_rename, on_remove 
         }}
       />
       {marks}
+      <button
+        type="button"
+        className="entity-unfold"
+        aria-label={text('drag_shadow/drag_style_area')}
+        aria-expanded={style_panel.is_open && is_selected}
+        onClick={toggle_styles}
+        onDoubleClick={(event) => event.stopPropagation()}
+      >
+        <Icon id="#iconyoula" size={14} rotate={style_panel.is_open && is_selected ? 180 : 0} />
+      </button>
       {on_remove && (
         <button
           type="button"

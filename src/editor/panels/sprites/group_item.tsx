@@ -1,3 +1,4 @@
+import './group_item.css';
 import { type MouseEvent, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { app_store, type RootState } from '#app/store/app_store.ts';

@@ -1,13 +1,74 @@
 import './sprite_panel.css';
-import { useMemo } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
+import { clear_toolbox_selection, is_flyout_auto_close } from '#blocks/toolbox/toolbox_builder.ts';
+import { class_names } from '#ui_kit/class_names.ts';
+import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { StylePanel } from '../styles/style_panel.tsx';
+import { AddSpritesMenu } from './add_sprites_menu.tsx';
 import { SceneItem } from './entity_item.tsx';
 import { GroupItem } from './group_item.tsx';
 import { get_shown_groups } from './shown_groups.ts';
+import { StylePanelSwitch } from './style_panel_switch.ts';
 
 /** The actors of the scene on the stage, and the scene itself. */
 export function SpritePanel() {
+  const [is_adding, set_is_adding] = useState(false);
+  const [has_styles, set_has_styles] = useState(false);
+  const takes_files = useSelector((state: RootState) => state.shadow_state.is_show_shadow);
+  const panel = useRef<HTMLElement>(null);
+  const styles = useMemo(
+    () => ({
+      is_open: has_styles,
+      open() {
+        if (is_flyout_auto_close()) clear_toolbox_selection();
+        set_has_styles(true);
+      },
+      close: () => set_has_styles(false),
+    }),
+    [has_styles],
+  );
+  useEffect(() => {
+    if (!is_adding) return;
+    const close = ({ target }: Event) => panel.current?.contains(target as Node) || set_is_adding(false);
+    const close_by_key = ({ key }: KeyboardEvent) => key === 'Escape' && set_is_adding(false);
+    const listening = new AbortController();
+    const { signal } = listening;
+    for (const event of ['pointerdown', 'focusin']) window.addEventListener(event, close, { signal });
+    window.addEventListener('keydown', close_by_key, { signal });
+    return () => listening.abort();
+  }, [is_adding]);
+  return (
+    <StylePanelSwitch value={styles}>
+      <section className="sprite-panel" ref={panel}>
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: the cards close the panel as well */}
+        {has_styles && <div className="style-panel-mask" onMouseDown={styles.close} />}
+        <StylePanel visible={has_styles || takes_files} />
+        <div className={class_names('entity-column', is_adding && 'with-add-page')}>
+          <LegacyButton
+            type="dark"
+            classnames="add-sprites-button"
+            width={86}
+            height={28}
+            tooltip={is_adding ? 'sprites/cancel_add_sprites' : 'sprites/add_sprites'}
+            data_report={is_adding ? '角色栏-关闭添加' : '角色栏-添加角色'}
+            aria-expanded={is_adding}
+            // A double click opens it once.
+            on_click={({ detail }) => detail < 2 && set_is_adding(!is_adding)}
+          >
+            <Icon id="#iconicn_character_of" />
+            <Icon id="#iconicon_add" size={14} class_name="add-sign" />
+          </LegacyButton>
+          <EntityList />
+          <AddSpritesMenu is_open={is_adding} close={() => set_is_adding(false)} />
+        </div>
+      </section>
+    </StylePanelSwitch>
+  );
+}
+
+function EntityList() {
   const scene = useSelector(({ theatre_state }: RootState) => theatre_state.scenes[theatre_state.current_scene]);
   const groups = useSelector((state: RootState) => state.theatre_state.groups);
   const actors = useSelector((state: RootState) => state.theatre_state.actors);
@@ -17,13 +78,11 @@ export function SpritePanel() {
     [scene, groups, actors, mode],
   );
   return (
-    <section className="sprite-panel">
-      <div className="entity_scroll">
-        {shown.map(({ group, actor_ids }) => (
-          <GroupItem key={group.id} group={group} actor_ids={actor_ids} />
-        ))}
-        {scene && <SceneItem scene={scene} />}
-      </div>
-    </section>
+    <div className="entity_scroll">
+      {shown.map(({ group, actor_ids }) => (
+        <GroupItem key={group.id} group={group} actor_ids={actor_ids} />
+      ))}
+      {scene && <SceneItem scene={scene} />}
+    </div>
   );
 }

@@ -1,0 +1,34 @@
+/** Makes pictures small and takes animations apart, away from the page. One request at a time. */
+import { get_gif_frames } from './gif_frames.ts';
+import { has_transparency, read_pixels, to_jpeg, to_png, to_small_png } from './picture_codecs.ts';
+import { get_kept_size, type PictureRole } from './picture_size.ts';
+
+export type PictureRequests = {
+  compress: { request: { picture: Blob; role: PictureRole }; answer: { picture: Blob; is_resize: boolean } };
+  split_gif: { request: { file: Blob }; answer: Blob[] };
+};
+
+async function compress({ picture, role }: PictureRequests['compress']['request']) {
+  const { pixels, is_resize } = await read_pixels(picture, (size) => get_kept_size(size, role));
+  const bytes = await (has_transparency(pixels) ? to_small_png(pixels) : to_jpeg(pixels));
+  // What was small already would only lose by it.
+  if (!is_resize && bytes.byteLength >= picture.size) return { picture, is_resize };
+  // It keeps its type by name: every reader looks at the bytes.
+  return { picture: new Blob([bytes], { type: picture.type }), is_resize };
+}
+
+async function split_gif({ file }: PictureRequests['split_gif']['request']) {
+  const frames: Blob[] = [];
+  for (const { data, ...size } of get_gif_frames(await file.arrayBuffer())) frames.push(await to_png(data, size));
+  return frames;
+}
+
+const tasks = { compress, split_gif };
+
+self.onmessage = async ({ data: { task, request } }) => {
+  try {
+    self.postMessage({ answer: await tasks[task as keyof typeof tasks](request) });
+  } catch (error) {
+    self.postMessage({ error: String(error) });
+  }
+};

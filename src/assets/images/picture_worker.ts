@@ -1,0 +1,48 @@
+import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import type { PictureRequests } from './compression_worker.ts';
+
+type Task = keyof PictureRequests;
+
+/** The worker goes when it has had nothing to do for this long (ms): its codecs hold much memory. */
+const IDLE_TIME = 1000;
+
+let worker: Worker | undefined;
+let idle_timer: ReturnType<typeof setTimeout> | undefined;
+let waiting = 0;
+let last_answer: Promise<unknown> = Promise.resolve();
+/** Its code could not be loaded, or it has crashed. */
+let is_broken = false;
+
+function ask<T extends Task>(task: T, request: PictureRequests[T]['request']) {
+  return new Promise<PictureRequests[T]['answer']>((done, fail) => {
+    if (is_broken) throw new Error('Pictures cannot be worked on.');
+    worker ??= new Worker(new URL('./compression_worker.ts', import.meta.url), { type: 'module' });
+    worker.onmessage = ({ data }) => (data.error ? fail(new Error(data.error)) : done(data.answer));
+    worker.onerror = (event) => {
+      is_broken = true;
+      app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
+      fail(new Error(event.message || 'The worker for pictures could not be loaded.'));
+    };
+    worker.postMessage({ task, request });
+  });
+}
+
+/** Has the worker do something when it is done with all that was asked before. */
+export async function ask_picture_worker<T extends Task>(task: T, request: PictureRequests[T]['request']) {
+  waiting += 1;
+  clearTimeout(idle_timer);
+  const answer = last_answer.then(() => ask(task, request));
+  last_answer = answer.catch(() => {});
+  try {
+    return await answer;
+  } finally {
+    waiting -= 1;
+    if (waiting === 0) idle_timer = setTimeout(end_worker, IDLE_TIME);
+  }
+}
+
+function end_worker() {
+  worker?.terminate();
+  worker = undefined;
+}

@@ -1,0 +1,11 @@
+export const PICTURE_FILES = 'image/gif,image/jpeg,image/jpg,image/png,image/bmp,image/svg+xml';
+
+/** Lets the user choose files of this computer. */
+export function choose_files(accept: string, on_choose: (files: File[]) => void) {
+  const input = document.createElement('input');
+  input.type = 'file';
+  input.multiple = true;
+  input.accept = accept;
+  input.onchange = () => on_choose([...(input.files ?? [])]);
+  input.click();
+}

@@ -1,0 +1,13 @@
+import { app_store } from '#app/store/app_store.ts';
+import { action_set_default_category, type LibraryCategory } from '#assets/materials/material_dialog_state.ts';
+import { show_dialog } from '#editor/frame/dialogs/dialog_actions.ts';
+import { has_dialog } from '#editor/frame/dialogs/dialog_table.ts';
+
+/** The editor may come without a material library. */
+export const has_material_dialog = () =>
+  app_store.get_state().common_state.ui_cfg?.material_dialog === true && has_dialog('new_material');
+
+export function open_material_dialog(default_category: LibraryCategory, is_open_from_sidebar: boolean) {
+  app_store.dispatch(action_set_default_category({ default_category, is_open_from_sidebar }));
+  app_store.dispatch(show_dialog({ dialog_type: 'new_material' }));
+}

@@ -1,0 +1,57 @@
+/** What the style panel does with the styles of an actor or scene. */
+import { v4 as new_id } from 'uuid';
+import { app_store } from '#app/store/app_store.ts';
+import { import_image_files } from '#assets/images/import_image_files.ts';
+import { LibraryCategory } from '#assets/materials/material_dialog_state.ts';
+import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { unique_style_name } from '#document/entities/entity_names.ts';
+import { add_style_from_url } from '#document/entities/styles.ts';
+import { open_document } from '#document/open_document.ts';
+import type { StyleSummary } from '#document/theatre/theatre_records.ts';
+import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
+import { choose_files, PICTURE_FILES } from '../choose_files.ts';
+import { has_material_dialog, open_material_dialog } from '../open_material_dialog.ts';
+import { has_painter, paint_style } from '../open_painter.ts';
+import { take_name } from '../take_name.ts';
+
+export function rename_style(owner_id: string, id: string, typed: string) {
+  const { name: old_name } = open_document().theatre.styles[id] ?? {};
+  if (old_name === undefined || typed === old_name) return;
+  const name = take_name(typed, old_name);
+  if (name !== old_name) {
+    project_doc_ops.style.set_style_props(id, { name: unique_style_name(name, owner_id, old_name) });
+  }
+}
+
+/** Puts a copy of a style right after it, and shows it. */
+export async function copy_style(owner_id: string, style: StyleSummary) {
+  const copy = { ...style, id: new_id(), name: unique_style_name(style.name, owner_id) };
+  try {
+    await add_style_from_url(copy, get_style_data_url(style.id), owner_id, style.id);
+  } catch (error) {
+    console.error('The style could not be copied', error);
+  }
+}
+
+/** Ways to add a style to an actor or scene. */
+export function get_add_menu(owner_id: string, is_scene: boolean): IntlMenuEntry[] {
+  const category = is_scene ? LibraryCategory.BACKGROUND : LibraryCategory.ACTOR;
+  return [
+    has_material_dialog() && {
+      text: 'sprites/style_panel/material',
+      data_report: '造型栏-素材库添加',
+      on_click: () => open_material_dialog(category, true),
+    },
+    has_painter() && {
+      text: 'sprites/style_panel/painter',
+      data_report: '造型栏-画板添加',
+      on_click: () => paint_style(owner_id, is_scene),
+    },
+    app_store.get_state().common_state.ui_cfg?.upload.style === true && {
+      text: 'sprites/style_panel/upload',
+      data_report: '造型栏-本地添加',
+      on_click: () => choose_files(PICTURE_FILES, (files) => void import_image_files(files, owner_id)),
+    },
+  ];
+}

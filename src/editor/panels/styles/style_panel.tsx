@@ -1,0 +1,62 @@
+import './style_panel.css';
+import type { MouseEvent } from 'react';
+import { useSelector } from 'react-redux';
+import { app_store, type RootState } from '#app/store/app_store.ts';
+import { register_dom_element } from '#app/utils/dom_elements.ts';
+import { get_current_entity, is_scene_selected } from '#document/theatre/theatre_selectors.ts';
+import { class_names } from '#ui_kit/class_names.ts';
+import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
+import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { get_add_menu } from './style_commands.ts';
+import { StyleItem } from './style_item.tsx';
+
+const MENU_HEIGHT = 118;
+
+const register = (element: HTMLElement | null) => {
+  if (element) register_dom_element('style_panel', element);
+};
+
+/** The costumes of the selected actor, or the backgrounds of the scene, beside the list of actors. */
+export function StylePanel({ visible }: { visible: boolean }) {
+  const entity = useSelector((state: RootState) => get_current_entity(state.theatre_state));
+  const is_scene = useSelector((state: RootState) => is_scene_selected(state.theatre_state));
+  const styles = useSelector((state: RootState) => state.theatre_state.styles);
+  const shown = visible ? (entity?.styles.flatMap((id) => styles[id] ?? []) ?? []) : [];
+
+  const open_menu = (event: MouseEvent) => {
+    if (!entity) return;
+    const { right, top, bottom } = event.currentTarget.getBoundingClientRect();
+    const y = top + MENU_HEIGHT > innerHeight ? bottom - MENU_HEIGHT : top;
+    const menu_items = get_add_menu(entity.id, is_scene);
+    app_store.dispatch(show_context_menu({ x: right + 2, y, menu_items, enable_mouse_event: true }));
+  };
+  return (
+    <aside className={class_names('style-panel', visible && 'open')} ref={register}>
+      <ol className="styles-dragging-container">
+        {entity &&
+          shown.map((style, index) => (
+            <StyleItem
+              key={style.id}
+              style={style}
+              number={index + 1}
+              owner={{ id: entity.id, is_scene }}
+              is_current={style.id === entity.current_style_id}
+              is_only={shown.length < 2}
+              is_locked={false}
+            />
+          ))}
+      </ol>
+      <LegacyButton
+        type="dark"
+        classnames="add-style"
+        width={108}
+        height={32}
+        aria-haspopup="menu"
+        data_report="造型栏-添加造型"
+        on_click={open_menu}
+      >
+        <Icon id="#iconicon_add" size={16} />
+      </LegacyButton>
+    </aside>
+  );
+}
