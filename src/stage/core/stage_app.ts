@@ -97,9 +97,26 @@ export class StageApp {
     });
     // It repeats pointer moves for objects that ask for it; the stage has none.
     EventsTicker.removeTickerListener();
+    this.ignore_covered_moves(canvas, this.renderer);
     this.renderer.resize(this.width, this.height);
     this.set_housekeeping(this.ticker.started);
     this.draw();
+  }
+
+  /** The renderer hears every pointer move of the page. What lies over the stage is not on it, unless a press began there. */
+  private ignore_covered_moves(canvas: HTMLCanvasElement, { events }: Renderer) {
+    let is_pressed = false;
+    canvas.addEventListener('pointerdown', () => {
+      is_pressed = true;
+    });
+    window.addEventListener(
+      'pointermove',
+      ({ target, buttons }) => {
+        is_pressed &&= buttons !== 0;
+        events.features.move = is_pressed || target === canvas;
+      },
+      true,
+    );
   }
 
   /** The renderer frees what is no longer used on a ticker of its own, which would keep an idle page awake. */
