@@ -92,8 +92,15 @@ export function drag_stage_column(pointer_x: number) {
   resize_stage_column(ResizeKind.USER);
 }
 
+export const get_stage_column_width = () => Math.round(content_stage_width);
+
 export function end_dragging_stage_column() {
   hold_scripts(false);
   resize_stage_column();
   fit_thumbnail_panel(content_stage_width);
+}
+
+export function widen_stage_column(by: number) {
+  drag_stage_column(content_stage_width + by);
+  end_dragging_stage_column();
 }

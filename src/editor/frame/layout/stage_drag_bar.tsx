@@ -1,19 +1,43 @@
-import type { PointerEvent } from 'react';
+import { type PointerEvent, useState } from 'react';
 import { useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
+import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
-import { begin_dragging_stage_column, drag_stage_column, end_dragging_stage_column } from './stage_column.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import {
+  begin_dragging_stage_column,
+  drag_stage_column,
+  end_dragging_stage_column,
+  get_stage_column_width,
+  widen_stage_column,
+} from './stage_column.ts';
+
+const key_steps: Partial<Record<string, number>> = { ArrowLeft: -20, ArrowRight: 20 };
 
 /** Between stage and actors: makes the stage wider or narrower. */
 export function StageDragBar() {
   const is_fixed = useSelector(
     ({ theatre_state }: RootState) => theatre_state.show_thumbnail_panel || theatre_state.full_screen,
   );
+  const [width, set_width] = useState(0);
+  const text = useText();
   const is_dragged = (event: PointerEvent) => event.currentTarget.hasPointerCapture(event.pointerId);
   return (
+    // biome-ignore lint/a11y/useSemanticElements: a line cannot be dragged
     <div
-      className="stage-drag-bar th1-text-0"
-      style={{ pointerEvents: is_fixed ? 'none' : undefined }}
+      className={class_names('stage-drag-bar', 'th1-text-0', is_fixed && 'fixed')}
+      role="separator"
+      aria-label={text('drag_shadow/drag_stage_area')}
+      aria-orientation="vertical"
+      aria-valuenow={width}
+      tabIndex={is_fixed ? -1 : 0}
+      onFocus={() => set_width(get_stage_column_width())}
+      onKeyDown={({ key }) => {
+        const step = key_steps[key];
+        if (!step) return;
+        widen_stage_column(step);
+        set_width(get_stage_column_width());
+      }}
       onPointerDown={(event) => {
         if (event.button !== 0) return;
         event.currentTarget.setPointerCapture(event.pointerId);
