@@ -1,5 +1,6 @@
 import type { TickerCallback } from 'pixi.js';
 import { StageActorManager } from '../actors/stage_actor_manager.ts';
+import { StageAnimation } from '../animation/stage_animation.ts';
 import { StageSceneManager } from '../scenes/stage_scene_manager.ts';
 import { SpriteSheets } from '../textures/sprite_sheets.ts';
 import { StageData } from '../textures/stage_data.ts';
@@ -16,6 +17,7 @@ export class StageCore {
   readonly sprite_sheets = new SpriteSheets(this.data, this.textures);
   readonly scenes = new StageSceneManager(this.app, this.data);
   readonly actors = new StageActorManager(this.app, this.data);
+  readonly stage_animation = new StageAnimation(this.data);
 
   init(options: StageInitOptions) {
     return this.app.init(options);

@@ -10,7 +10,9 @@ export function AskPanel() {
   const text = useText();
   const input = useRef<HTMLInputElement>(null);
   useEffect(() => {
-    if (question) input.current?.focus();
+    if (!question || !input.current) return;
+    input.current.value = ''; // the next question may follow at once
+    input.current.focus();
   }, [question]);
   if (!question) return null;
 
