@@ -128,7 +128,7 @@ export class ActorBrush {
     this.line = { end, shape };
     this.layer.draw((context) => {
       // Where two lines join, transparent ink must not lie twice.
-      if (last.shape && this.opacity < 1) keep_out(context, last.shape);
+      if (last.shape && this.opacity < 1) keep_out(context, last.shape, [last.end, end], this.line_width);
       context.globalAlpha = this.opacity;
       context.fillStyle = `#${this.stroke_color}`;
       context.fill(shape);
@@ -211,10 +211,11 @@ function line_shape(from: Point, to: Point, radius: number): Path2D {
   return shape;
 }
 
-function keep_out(context: CanvasRenderingContext2D, shape: Path2D) {
-  const { width, height } = context.canvas;
+/** Lets the next line, which goes from point to point, draw only where the shape is not. */
+function keep_out(context: CanvasRenderingContext2D, shape: Path2D, [from, to]: [Point, Point], margin: number) {
   const outside = new Path2D();
-  outside.rect(-width / 2, -height / 2, width, height);
+  const [x, y] = [Math.min(from.x, to.x) - margin, Math.min(from.y, to.y) - margin];
+  outside.rect(x, y, Math.abs(from.x - to.x) + 2 * margin, Math.abs(from.y - to.y) + 2 * margin);
   outside.addPath(shape);
   context.clip(outside, 'evenodd');
 }
