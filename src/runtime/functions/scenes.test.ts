@@ -57,3 +57,22 @@ test('a message is heard in the scene of the sender alone', () => {
   expect(theatre.noted()).toEqual(['cat', 'scene']);
   theatre.manager.stop();
 });
+
+test('with a transition the scripts of the new scene begin when it has come in', () => {
+  const slide = block('set_scene_transition', { transition: 'slide', direction: 'left' });
+  theatre.begin([
+    entity('cat', [start, slide, go_to(2)]),
+    entity('dog', [block('backdrop_on_change', { sprite: 'two' }), note('dog')]),
+  ]);
+  const pass_on_stage = (frames: number) => {
+    for (let i = 0; i < frames; i++) {
+      theatre.pass_frames(1);
+      theatre.stage.app.ticker.update(performance.now());
+    }
+    return theatre.noted();
+  };
+  expect(pass_on_stage(25)).toEqual([]);
+  expect(pass_on_stage(15)).toEqual(['dog']);
+  theatre.manager.stop();
+  theatre.stage.scenes.set_transition_type('none');
+});
