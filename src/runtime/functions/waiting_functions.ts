@@ -38,10 +38,11 @@ const reporters = {
   get_choice: '',
   get_choice_index: 0,
   get_choice_or_index: '',
-  translate_result: '',
 };
 
 export const waiting_functions = (): FunctionTable => ({
   ...Object.fromEntries(statements.map((type) => [type, () => undefined])),
   ...Object.fromEntries(Object.entries(reporters).map(([type, value]) => [type, () => value])),
+  /** Without its service a text stays as it is. */
+  translate_result: ({ text }) => text ?? '',
 });

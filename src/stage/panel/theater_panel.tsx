@@ -3,12 +3,14 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { app_store, type RootState } from '#app/store/app_store.ts';
 import { register_dom_element } from '#app/utils/dom_elements.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { get_stage_facade } from '../facade/stage_facade.ts';
 import { stage_parts } from '../stage_parts.ts';
 import { AskPanel } from './ask_panel.tsx';
 import { ConnectionBanner } from './connection_banner.tsx';
 import { CoordinateBar } from './coordinate_bar.tsx';
+import { ensure_timer_widget } from './timer_widget_sync.ts';
 
 /** Carries the stage's view. The children lie over it: what other parts of the editor show on the stage. */
 export function TheaterPanel({ children }: { children?: ReactNode }) {
@@ -23,6 +25,7 @@ export function TheaterPanel({ children }: { children?: ReactNode }) {
     void stage.init(width, height);
     element.prepend(stage.core.get_view());
     register_dom_element('theatre_panel', element);
+    connect_editor_parts({ show_stage_timer: ensure_timer_widget });
   }, []);
 
   const tell_presence = (is_on_stage: boolean) => {
