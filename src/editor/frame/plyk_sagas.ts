@@ -1,21 +1,40 @@
 import { select, take } from 'typed-redux-saga';
 import type { RootState } from '#app/store/app_store.ts';
+import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { action_set_midi_painter_state, MidiPainterState } from '#media/midi/midi_state.ts';
 import { action_set_painter_state } from '#painter/painter_state.ts';
 import { Plyk } from '#plyk';
+import { action_lock_workspace, action_unlock_workspace, is_held_by_other } from '#realtime/workspace_lock_state.ts';
+import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
 import { close_dialog, show_dialog } from './dialogs/dialog_state.ts';
 
-const layer_actions = [show_dialog, close_dialog, action_set_painter_state, action_set_midi_painter_state];
+const actions = [
+  show_dialog,
+  close_dialog,
+  action_set_painter_state,
+  action_set_midi_painter_state,
+  action_set_run_state,
+  action_lock_workspace,
+  action_unlock_workspace,
+  action_set_current_theatre_entity_state,
+];
 
-/** The keys of the block workspace work exactly while no dialog and no painter is open. */
+function can_edit_blocks(state: RootState) {
+  const { dialog_state, painter_state, midi_state, run_state, workspace_lock_state, theatre_state, userinfo_state } =
+    state;
+  return !(
+    run_state.run_state === RunType.global ||
+    Object.values(dialog_state.display).includes(true) ||
+    painter_state.visible ||
+    midi_state.show_midi_painter !== MidiPainterState.CLOSE ||
+    is_held_by_other(workspace_lock_state, theatre_state.current_entity, userinfo_state.user_id)
+  );
+}
+
+/** The keys of the block workspace work while its blocks can be changed and nothing lies over them. */
 export function* plyk_sagas() {
   while (true) {
-    yield* take(layer_actions.map(({ type }) => type));
-    const { dialog_state, painter_state, midi_state } = yield* select((state: RootState) => state);
-    const is_covered =
-      Object.values(dialog_state.display).includes(true) ||
-      painter_state.visible ||
-      midi_state.show_midi_painter !== MidiPainterState.CLOSE;
-    Plyk.mainWorkspace?.set_hotkey_enable(!is_covered);
+    yield* take(actions.map(({ type }) => type));
+    Plyk.mainWorkspace?.set_hotkey_enable(can_edit_blocks(yield* select((state: RootState) => state)));
   }
 }

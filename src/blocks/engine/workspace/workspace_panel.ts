@@ -191,7 +191,6 @@ class WorkspacePanel {
     if (locked) this.close_editors();
     const workspace = Plyk.mainWorkspace;
     workspace?.select(null);
-    workspace?.set_hotkey_enable(!locked);
     workspace?.svg_group.classList.toggle('disable-workspace', locked);
     disable_flyouts(locked);
     const user_list = locked && user_id ? [user_id] : [];

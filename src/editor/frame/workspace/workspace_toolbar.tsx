@@ -7,6 +7,7 @@ import { redo, undo } from '#blocks/engine/workspace/undo_redo.ts';
 import { set_scale_change_hook } from '#blocks/engine/workspace/workspace_listeners.ts';
 import { Plyk } from '#plyk';
 import { is_held_by_other } from '#realtime/workspace_lock_state.ts';
+import { RunType } from '#runtime/control/run_state.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
@@ -17,8 +18,11 @@ const set_scale = (scale: number) => Plyk.mainWorkspace?.set_scale(scale);
 /** Undo, zoom and order for the scripts shown. */
 export function WorkspaceToolbar() {
   const { can_undo, can_redo } = useSelector((state: RootState) => state.redo_state);
-  const is_locked = useSelector(({ workspace_lock_state, theatre_state, userinfo_state }: RootState) =>
-    is_held_by_other(workspace_lock_state, theatre_state.current_entity, userinfo_state.user_id),
+  /** A co-editor holds the scripts, or the project runs with them. */
+  const is_locked = useSelector(
+    ({ run_state, workspace_lock_state, theatre_state, userinfo_state }: RootState) =>
+      run_state.run_state === RunType.global ||
+      is_held_by_other(workspace_lock_state, theatre_state.current_entity, userinfo_state.user_id),
   );
   const [scale, show_scale] = useState(base_scale);
   const text = useText();
