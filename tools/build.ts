@@ -12,6 +12,8 @@ export async function build_all() {
   const now = fingerprint(...sources, 'vite.config.ts', 'vite.main.config.ts');
   if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === now) return;
   rmSync('build', { recursive: true, force: true });
+  // Whoever builds first, a test perhaps, builds what users get.
+  process.env.NODE_ENV = 'production';
   const logLevel = 'warn';
   await build({ logLevel });
   if (dev_pages.length) await build({ logLevel, mode: 'pages' });

@@ -18,22 +18,33 @@ let styles: Record<string, StyleUrlRecord> = {};
 /** Digest -> address of every picture uploaded since the page was opened, so that none is uploaded twice. */
 const known_addresses = new Map<string, string>();
 
-function store(record: StyleUrlRecord) {
-  styles[record.id] = record;
+function store(id: string, base64_url: string, cdn_url?: string) {
+  let digest: string | undefined;
+  const record = {
+    id,
+    base64_url,
+    cdn_url,
+    /** Takes time with large pictures, and is seldom asked for. */
+    get base64_md5() {
+      digest ??= md5(base64_url);
+      return digest;
+    },
+  };
+  styles[id] = record;
   // A picture that could not be had keeps its address, but it says nothing of others.
-  if (record.cdn_url && record.base64_url) known_addresses.set(record.base64_md5, record.cdn_url);
+  if (cdn_url && base64_url) known_addresses.set(record.base64_md5, cdn_url);
 }
 
 /** Without an address it takes the one under which the same picture was uploaded before. */
 export function add_style_url(id: string, base64_url: string, cdn_url?: string) {
-  const base64_md5 = md5(base64_url);
-  store({ id, base64_url, cdn_url: cdn_url || known_addresses.get(base64_md5), base64_md5 });
+  const known = cdn_url || known_addresses.size === 0 ? cdn_url : known_addresses.get(md5(base64_url));
+  store(id, base64_url, known || undefined);
 }
 
 /** Notes the address of a registered style, and a new picture when one is given. */
 export function set_style_cdn_url(id: string, cdn_url: string, base64_url?: string) {
   const record = styles[id];
-  if (record) store({ ...record, cdn_url, ...(base64_url && { base64_url, base64_md5: md5(base64_url) }) });
+  if (record) store(id, base64_url || record.base64_url, cdn_url);
 }
 
 /** Forgets one style, or all without an id. */

@@ -4,9 +4,16 @@ import { saved_part } from '../saved_parts.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
 import { map_values } from './map_values.ts';
 
+const contents = new WeakMap<object, object>();
+
 /** Which style shows, and where the scripts are scrolled to, changes by looking at the project. */
-const without_view = <R extends ActorRecord | SceneRecord>({ current_style_id, workspace_offset, ...record }: R) =>
-  record;
+function without_view<R extends ActorRecord | SceneRecord>(record: R) {
+  const { current_style_id, workspace_offset, ...content } = record;
+  // The same for the same record, so that what has not changed can be told by a glance.
+  const known = contents.get(record) ?? content;
+  contents.set(record, known);
+  return known;
+}
 
 /**
  * What counts as a change worth saving; nothing while no project is open.

@@ -4,8 +4,8 @@ import { fallback_style_image } from '#assets/resources/default_resource_images.
 import { editor_parts } from '../editor_parts.ts';
 import { LoadErrorCode } from '../load_error_code.ts';
 import type { StyleRecord } from '../project_document.ts';
-import { action_add_theatre_style } from '../theatre/theatre_actions.ts';
-import { style_summary } from '../theatre/theatre_records.ts';
+import { set_theatre_state } from '../theatre/theatre_actions.ts';
+import { theatre_view } from '../theatre/theatre_mirror.ts';
 import { holds_picture, register_style_picture, resolve_style_image } from './style_pictures.ts';
 
 const MAX_LOADS = 100;
@@ -30,6 +30,9 @@ export async function load_styles_into_stage(styles: Record<string, StyleRecord>
   };
   try {
     await Promise.race([cancelled, Promise.all(Array.from({ length: MAX_LOADS }, load_waiting))]);
+    // All at once: the panels draw themselves anew each time.
+    const known = app_store.get_state().theatre_state.styles;
+    app_store.dispatch(set_theatre_state({ styles: { ...known, ...theatre_view('styles', styles) } }));
   } finally {
     is_wanted = false;
     waiting.length = 0;
@@ -50,7 +53,6 @@ async function load_style(style: StyleRecord, is_wanted: () => boolean) {
     true,
   );
   if (!is_wanted()) return;
-  app_store.dispatch(action_add_theatre_style({ style: style_summary(style) }));
   register_style_picture(style_id, picture, address, stored);
 }
 

@@ -1,13 +1,29 @@
 import { md5 } from 'js-md5';
 import { app_store } from '#app/store/app_store.ts';
+import { map_values } from '#document/builders/map_values.ts';
 import { build_save_snapshot } from '#document/builders/save_snapshot.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 
 /** Of the project as it was opened or written last. */
 let saved_hash = '';
 
+/** Actors and scenes never change, they are replaced: a digest holds as long as its record is there. */
+const digests = new WeakMap<object, string>();
+
+function digest(record: object) {
+  const known = digests.get(record) ?? md5(JSON.stringify(record));
+  digests.set(record, known);
+  return known;
+}
+
 /** Two equal digests mean that nothing worth saving has changed. */
-export const get_save_hash = () => md5(JSON.stringify(build_save_snapshot()) ?? '');
+export function get_save_hash() {
+  const snapshot = build_save_snapshot();
+  if (!snapshot) return '';
+  const { scenes, actors, ...theatre } = snapshot.theatre;
+  const entities = { scenes: map_values(scenes, digest), actors: map_values(actors, digest) };
+  return md5(JSON.stringify({ ...snapshot, theatre: { ...theatre, ...entities } }));
+}
 
 /** To be told the digest of what was written, once it is written. */
 export function set_saved_hash(hash: string) {
