@@ -174,6 +174,10 @@ export type EffectParts = {
   };
 
   co_editing: {
+    /** Whether another co-editor is at work on a part of the project; kinds as in `CollUserState`. */
+    is_element_used_by_others(id: string, kind: string): boolean;
+    /** Tells that a co-editor is at work on it, and removes it if the user still wants to. */
+    warn_before_removal(remove: () => void): void;
     /** Tells that this co-editor has removed what the user was on. */
     show_removal_notice(name: string): void;
     hide_ot_users_tooltip(): void;

@@ -119,10 +119,10 @@ export async function reset_scene_background(scene_id: string) {
   for (const style_id of scene.styles) project_doc_ops.style.remove_style(scene_id, style_id);
 }
 
-/** Keeps a picture of the stage for the scene's place in the scene panel. */
+/** Keeps a picture of the scene for its place in the scene panel, if it is the one on the stage. */
 export async function capture_scene_thumbnail(scene_id: string) {
   const { stage } = editor_parts;
-  if (!stage?.get_current_scene_id()) return;
+  if (stage?.get_current_scene_id() !== scene_id) return;
   stage.hide_editor();
   const picture = await stage.screenshot();
   const type = picture.slice('data:'.length, picture.indexOf(';'));

@@ -12,6 +12,7 @@ import {
 import { class_names } from '#ui_kit/class_names.ts';
 import { ZuiIcon } from '#ui_kit/icons/zui_icon.tsx';
 import { Tip } from '#ui_kit/tips/tip.tsx';
+import { flash_refusal } from './flash_refusal.ts';
 import { InputIcons, type InputIconsProp } from './input_icons.tsx';
 import { useRestingPointer } from './use_resting_pointer.ts';
 import { delete_text, type TextElement, type TextEvent, useTypedText } from './use_typed_text.ts';
@@ -62,12 +63,6 @@ export type ZuiInputProps = {
 
 const heights = { lg: 44, md: 36, sm: 28 };
 
-/** A refused value flashes twice. */
-const refusal = [0, 1, 0, 1, 0].map((alpha) => ({
-  backgroundColor: `rgba(255,239,237,${alpha})`,
-  boxShadow: `0 0 0 1px rgba(255,124,107,${alpha})`,
-}));
-
 export function ZuiInput(props: ZuiInputProps) {
   const {
     type = 'text',
@@ -83,7 +78,7 @@ export function ZuiInput(props: ZuiInputProps) {
   const frame = useRef<HTMLDivElement>(null);
   const element = useRef<TextElement>(null);
   const { text, has_focus, is_refused, counted_length, events } = useTypedText(props, () =>
-    frame.current?.animate(refusal, { duration: 750, easing: 'cubic-bezier(0.2, 0, 0.2, 1)' }),
+    flash_refusal(frame.current),
   );
   const pointer = useRestingPointer();
   const is_area = type === 'textarea';

@@ -1,0 +1,66 @@
+import { useRef, useState } from 'react';
+import { report_click } from '#app/reports/analytics.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { Icon } from '#ui_kit/icons/icon.tsx';
+import { flash_refusal } from '#ui_kit/inputs/flash_refusal.ts';
+import type { TextElement, TextEvent } from '#ui_kit/inputs/use_typed_text.ts';
+import { IntlInput } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import type { NumberProperty, Placement } from './number_properties.ts';
+
+type NumberFieldProps = { property: NumberProperty; entity: Placement & { id: string }; disable: boolean };
+
+/** While it is typed, a number changes the stage alone; the project takes it once the field is left. */
+export function NumberField({ property, entity, disable }: NumberFieldProps) {
+  const { key, unit } = property;
+  const text = useText();
+  const input = useRef<TextElement>(undefined);
+  const [typed, set_typed] = useState<{ over: object; text: string }>();
+  const shown = property.show(entity[key]);
+  // A new record replaces what was typed over the one before.
+  const value = typed?.over === entity ? typed.text : String(shown);
+
+  const type = ({ currentTarget }: TextEvent) => {
+    const parsed = property.read_typing(currentTarget.value);
+    if (parsed) {
+      property.preview(get_stage_facade(), entity.id, property.to_record(parsed.number));
+      set_typed({ over: entity, text: parsed.text });
+    }
+    if (!parsed || parsed.text === value) flash_refusal(input.current?.parentElement);
+  };
+  const commit = () => {
+    if (disable) return;
+    report_click(`角色设置区-编辑${property.report}`);
+    const record_value = property.to_record(property.read(value));
+    set_typed({ over: entity, text: String(property.show(record_value)) });
+    project_doc_ops.actor.set_actor_props(entity.id, { [key]: record_value });
+  };
+  const label = text(property.label);
+  return (
+    <IntlInput
+      classname={`property-${key}`}
+      icons_prefix={
+        <span className="property-label">
+          {key === 'rotation' && <Icon id="#iconanniunor" size={16} rotate={90 - shown} />}
+          {label}:{' '}
+        </span>
+      }
+      icons_suffix={unit ? <span className="property-unit">{unit}</span> : undefined}
+      aria-label={label}
+      align="right"
+      tooltip
+      value_prefix={`${label}: `}
+      value_suffix={unit}
+      hint_y_direction="up"
+      disable={disable}
+      value={value}
+      get_input_el={(element) => {
+        input.current = element;
+      }}
+      on_change={type}
+      on_enter_down={({ currentTarget }) => currentTarget.blur()}
+      on_blur={commit}
+    />
+  );
+}

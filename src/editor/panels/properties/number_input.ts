@@ -1,0 +1,31 @@
+import { clamp } from '#app/utils/numbers.ts';
+
+type Rules = {
+  /** Stands for a text that holds no number. */
+  fallback?: number;
+  allow_minus?: boolean;
+  min?: number;
+  max?: number;
+};
+
+/** What a field shows: a whole number, a minus that waits for its number, or nothing. */
+export type ParsedNumber = { text: string; number: number };
+
+/** Reads as much of a typed text as is a whole number. */
+export function parse_number_input(typed: string, rules: Rules = {}): ParsedNumber {
+  const { fallback = 0, allow_minus = true, min = -Infinity, max = Infinity } = rules;
+  if (allow_minus && typed === '-') return { text: '-', number: fallback };
+  const read = Number.parseInt(typed, 10);
+  if (Number.isNaN(read)) return { text: '', number: fallback };
+  const number = clamp(read, min, max) || 0; // never a minus before 0
+  return { text: String(number), number };
+}
+
+export const radians_to_degrees = (radians: number) => Math.round((radians * 180) / Math.PI) || 0;
+export const degrees_to_radians = (degrees: number) => (degrees * Math.PI) / 180;
+
+/** The same direction, from -179 to 180. */
+export function normalize_direction(degrees: number) {
+  const rest = degrees % 360;
+  return rest <= -180 ? rest + 360 : rest > 180 ? rest - 360 : rest || 0;
+}

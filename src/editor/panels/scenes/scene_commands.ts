@@ -1,0 +1,116 @@
+import { get_intl } from '#app/i18n/intl.ts';
+import { report_click } from '#app/reports/analytics.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { unique_screen_name } from '#document/entities/entity_names.ts';
+import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
+import {
+  add_scene_with_background,
+  capture_scene_thumbnail,
+  copy_scene,
+  delete_scene,
+  go_to_scene,
+} from '#document/entities/scenes.ts';
+import { check_name } from '#document/naming/name_rules.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { close_dialog, set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_actions.ts';
+import { is_running, stop_if_running, switch_running_group } from '#runtime/control/run_control.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { remove_unless_in_use } from '../remove_unless_in_use.ts';
+
+const text = (id: string, values?: Record<string, string>) => get_intl().formatMessage({ id }, values);
+const log_failure = (error: unknown) => console.error('The scene has not been added', error);
+
+/** Keeps a picture of the scene on the stage as it is being edited. */
+export async function update_thumbnail(scene_id: string) {
+  if (!is_running()) await capture_scene_thumbnail(scene_id).catch((error) => console.error(error));
+}
+
+let is_leaving = false;
+
+/** Shows a scene. The one being left is photographed first: afterwards the stage shows the other. */
+export async function select_scene(scene_id: string) {
+  const { current_scene } = app_store.get_state().theatre_state;
+  if (is_leaving || scene_id === current_scene) return;
+  is_leaving = true;
+  await update_thumbnail(current_scene);
+  is_leaving = false;
+  if (is_running()) switch_running_group(scene_id);
+  go_to_scene(scene_id);
+}
+
+export function add_scene() {
+  stop_if_running();
+  add_scene_with_background(
+    default_screen_style_image,
+    text('default_tpx/screen_style_name'),
+    text('default_tpx/background_name'),
+  ).catch(log_failure);
+}
+
+export const add_copy_of_scene = (scene_id: string) => copy_scene(scene_id).catch(log_failure);
+
+const is_empty = (scene_id: string) =>
+  !get_scene_actor_ids(scene_id).length &&
+  !Object.keys(project_doc_adapter.getWorkspaceDataJsonById(scene_id)?.blocks ?? {}).length;
+
+/** Removes a scene; asks first when something would go with it. */
+export function remove_scene(scene_id: string, index: number) {
+  const remove = () => {
+    stop_if_running();
+    remove_unless_in_use('current_scene', scene_id, () => delete_scene(scene_id, index));
+  };
+  if (is_empty(scene_id)) {
+    remove();
+    return;
+  }
+  const close = () => app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
+  const name = app_store.get_state().theatre_state.scenes[scene_id]?.screen_name ?? '';
+  app_store.dispatch(
+    set_dialog_props({
+      confirm_dialog_setting: {
+        intl_title: text('screen_panel/delete_scene_dialog_title', { name: shorten(name) }),
+        tip: 'screen_panel/delete_scene_tip',
+        disable_close_btn: true,
+        btn_left: { text: 'screen_panel/cancel', data_report: '屏幕-取消删除', callback: close },
+        btn_right: {
+          text: 'screen_panel/delete',
+          type: 'danger',
+          data_report: '屏幕-确认删除',
+          callback: () => {
+            close();
+            remove();
+          },
+        },
+      },
+    }),
+  );
+  app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
+}
+
+const SHOWN_LENGTH = 10;
+
+function shorten(name: string) {
+  const chars = [...name];
+  return chars.length > SHOWN_LENGTH ? `${chars.slice(0, SHOWN_LENGTH).join('')}...` : name;
+}
+
+/** Gives a scene the name typed, as far as it may be one, and returns the name it has then. */
+export function rename_scene(scene_id: string, typed: string) {
+  const old_name = app_store.get_state().theatre_state.scenes[scene_id]?.screen_name;
+  if (old_name === undefined || typed === old_name) return typed;
+  report_click('屏幕-双击改名');
+  stop_if_running();
+  const { name: checked, notice_content, type } = check_name(typed, old_name);
+  if (notice_content) app_store.dispatch(show_toast({ content: notice_content, type }));
+  const screen_name = unique_screen_name(checked, old_name);
+  if (screen_name !== old_name) project_doc_ops.scene.set_scene_props_value(scene_id, { screen_name });
+  return screen_name;
+}
+
+export function move_scene(from: number, to: number) {
+  report_click('屏幕-调整顺序');
+  stop_if_running();
+  project_doc_ops.scene.move_scene(from, to);
+}

@@ -1,0 +1,161 @@
+import { type MouseEvent, type RefObject, useEffect, useReducer, useRef } from 'react';
+import { useSelector } from 'react-redux';
+import { app_store, type RootState } from '#app/store/app_store.ts';
+import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
+import type { TheatreScene } from '#document/theatre/theatre_records.ts';
+import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
+import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
+import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import { useEarlyLeave } from '../use_early_leave.ts';
+import { add_copy_of_scene, move_scene, remove_scene, select_scene, update_thumbnail } from './scene_commands.ts';
+import { SceneNameInput } from './scene_name_input.tsx';
+
+type ThumbnailPanelProps = { scenes: TheatreScene[]; shown_scene?: string; is_open: boolean; close: () => void };
+
+/** The scenes with their pictures. It comes in from the left, over the stage. */
+export function ThumbnailPanel({ scenes, shown_scene, is_open, close }: ThumbnailPanelProps) {
+  const text = useText();
+  const panel = useRef<HTMLElement>(null);
+  const list = useRef<HTMLOListElement>(null);
+  const [, show_new_picture] = useReducer((count: number) => count + 1, 0);
+  useEarlyLeave(panel);
+  useClosingByPress(panel, is_open, close);
+  const guide = useDragSort(list, {
+    item: '.scene-thumbnail',
+    except: '.scene-tools, input:focus',
+    on_start: () => project_doc_ops.user.set_current_drag('scene'),
+    on_sort: move_scene,
+  });
+
+  useEffect(() => {
+    if (!is_open || !shown_scene) return;
+    list.current?.querySelector('.selected')?.scrollIntoView({ block: 'nearest' });
+    update_thumbnail(shown_scene).then(show_new_picture);
+  }, [is_open, shown_scene]);
+
+  return (
+    <aside
+      ref={panel}
+      className={is_open ? 'scenes-panel open' : 'scenes-panel'}
+      aria-label={text('screen_panel/screen_name')}
+      inert={!is_open}
+    >
+      <ol ref={list}>
+        {scenes.map((scene, index) => (
+          <SceneThumbnail
+            key={scene.id}
+            scene={scene}
+            index={index}
+            is_selected={scene.id === shown_scene}
+            is_only={scenes.length === 1}
+            is_panel_open={is_open}
+          />
+        ))}
+      </ol>
+      {guide}
+    </aside>
+  );
+}
+
+type SceneThumbnailProps = {
+  scene: TheatreScene;
+  index: number;
+  is_selected: boolean;
+  is_only: boolean;
+  is_panel_open: boolean;
+};
+
+function SceneThumbnail({ scene, index, is_selected, is_only, is_panel_open }: SceneThumbnailProps) {
+  const { id, screen_name, current_style_id } = scene;
+  const stage_type = useSelector((state: RootState) => state.theatre_state.stage_type);
+  const item = useRef<HTMLLIElement>(null);
+  const select = () => {
+    project_doc_ops.user.set_user_state('current_scene', id);
+    select_scene(id);
+  };
+  const open_menu = (event: MouseEvent) => {
+    event.preventDefault();
+    const rename = () => item.current?.querySelector('input')?.focus();
+    app_store.dispatch(
+      show_context_menu({
+        x: event.clientX,
+        y: event.clientY,
+        menu_items: [
+          // The menu gives the focus back when it has closed.
+          { text: 'screen_panel/rename', data_report: '屏幕-右键改名', on_click: () => setTimeout(rename) },
+          { text: 'screen_panel/copy_scene', data_report: '屏幕-展开复制', on_click: () => add_copy_of_scene(id) },
+        ],
+      }),
+    );
+  };
+  return (
+    <li
+      ref={item}
+      className={is_selected ? 'scene-thumbnail selected' : 'scene-thumbnail'}
+      onMouseDown={(event) => event.button === 0 && !(event.target as Element).closest('.scene-tools') && select()}
+      onContextMenu={open_menu}
+    >
+      <button
+        type="button"
+        className={`scene-picture stage-type-${stage_type}`}
+        aria-label={`${index + 1} ${screen_name}`}
+        aria-pressed={is_selected}
+        data-report-click="屏幕-展开选中"
+        onClick={select}
+      >
+        <img src={get_scene_shot(id) || get_style_data_url(current_style_id)} alt="" draggable={false} />
+      </button>
+      <div className="scene-tools">
+        <LegacyButton
+          type="dark4"
+          width={24}
+          height={24}
+          tooltip="screen_panel/copy_scene"
+          data_report="屏幕-复制屏幕"
+          on_click={() => add_copy_of_scene(id)}
+        >
+          <Icon id="#iconcopy-copy" size={16} />
+        </LegacyButton>
+        {!is_only && (
+          <LegacyButton
+            type="dark4"
+            width={24}
+            height={24}
+            tooltip="screen_panel/delete_scene"
+            data_report="屏幕-删除屏幕"
+            on_click={() => remove_scene(id, index)}
+          >
+            <Icon id="#iconicon-delete" size={16} />
+          </LegacyButton>
+        )}
+      </div>
+      <div className="scene-title">
+        <span>{index + 1}</span>
+        <SceneNameInput scene_id={id} screen_name={screen_name} is_selected={is_selected} is_new={is_panel_open} />
+      </div>
+    </li>
+  );
+}
+
+/** Besides the panel itself: the buttons above it, and what lies over the editor, such as its menu and its question. */
+const KEEPS_OPEN = '.scenes-tool, [is-mask], .ZUI-dialog-wrapper';
+
+function useClosingByPress(panel: RefObject<HTMLElement | null>, is_open: boolean, close: () => void) {
+  useEffect(() => {
+    if (!is_open) return;
+    const listening = new AbortController();
+    const options = { capture: true, signal: listening.signal };
+    const close_on_press = ({ target }: Event) => {
+      if (!panel.current?.contains(target as Node) && !(target as Element).closest(KEEPS_OPEN)) close();
+    };
+    window.addEventListener('mousedown', close_on_press, options);
+    const close_on_escape = ({ key, target }: KeyboardEvent) => {
+      if (key === 'Escape' && panel.current?.contains(target as Node)) close();
+    };
+    window.addEventListener('keydown', close_on_escape, { signal: listening.signal });
+    return () => listening.abort();
+  }, [panel, is_open, close]);
+}

@@ -1,0 +1,21 @@
+import { type MouseEvent, useEffect, useRef } from 'react';
+
+/** In this time after a click another one makes it a double click. */
+const DOUBLE_CLICK_TIME = 300;
+
+/** Calls back when something is clicked once that was chosen before the press: so a name that stands there is edited. */
+export function useSecondClick(is_chosen: boolean, on_second_click: () => void) {
+  const press = useRef({ was_chosen: false, timer: undefined as ReturnType<typeof setTimeout> | undefined });
+  useEffect(() => () => clearTimeout(press.current.timer), []);
+  return {
+    onMouseDown: () => {
+      press.current.was_chosen = is_chosen;
+    },
+    onClick: ({ detail }: MouseEvent) => {
+      clearTimeout(press.current.timer);
+      if (detail === 1 && press.current.was_chosen) {
+        press.current.timer = setTimeout(on_second_click, DOUBLE_CLICK_TIME);
+      }
+    },
+  };
+}

@@ -1,0 +1,120 @@
+import './drag_items.css';
+
+/** Pixels from the page's top left. */
+type Point = { x: number; y: number };
+
+/** How long an item is pressed before it is picked up. */
+const HOLD_TIME = 300;
+/** A finger that moves further than this (px) before then scrolls the list. */
+const STEADY = 8;
+/** Near its ends (px) the list scrolls below a dragged item, by that much a frame. */
+const SCROLL_EDGE = 20;
+const SCROLL_STEP = 5;
+
+export type ItemDrag = {
+  /** Selector of what can be picked up in the list. */
+  item: string;
+  /** Selector of what is in an item and has a press of its own. */
+  except?: string;
+  on_start: (item: HTMLElement) => void;
+  on_move: (pointer: Point) => void;
+  /** Not dropped when Escape was pressed. */
+  on_end: (is_dropped: boolean) => void;
+};
+
+/** Lets the items of a list be picked up by a longer press, and follow the pointer until it is let go. */
+export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
+  let stop: ((is_dropped: boolean) => void) | undefined;
+
+  const press = (event: PointerEvent) => {
+    const target = event.target as Element;
+    const item = target.closest<HTMLElement>(drag.item);
+    if (stop || event.button !== 0 || !item || (drag.except && target.closest(drag.except))) return;
+    let pointer: Point = { x: event.clientX, y: event.clientY };
+    const start = pointer;
+    let carried: { frame: number; release: () => void } | undefined;
+
+    const pick_up = () => {
+      const copy = lift(item, start);
+      const follow = () => {
+        copy.style.translate = `${pointer.x - start.x}px ${pointer.y - start.y}px`;
+        scroll_below(list, pointer);
+        drag.on_move(pointer);
+        if (carried) carried.frame = requestAnimationFrame(follow);
+      };
+      drag.on_start(item);
+      carried = {
+        frame: requestAnimationFrame(follow),
+        release: () => {
+          copy.remove();
+          item.classList.remove('picked-up');
+        },
+      };
+    };
+    const timer = setTimeout(pick_up, HOLD_TIME);
+
+    const listening = new AbortController();
+    const options = { signal: listening.signal, capture: true };
+    stop = (is_dropped) => {
+      clearTimeout(timer);
+      listening.abort();
+      stop = undefined;
+      if (!carried) return;
+      cancelAnimationFrame(carried.frame);
+      carried.release();
+      carried = undefined;
+      if (is_dropped) ignore_next_click();
+      drag.on_end(is_dropped);
+    };
+    const move = ({ clientX, clientY, pointerType }: PointerEvent) => {
+      pointer = { x: clientX, y: clientY };
+      const is_scrolling = pointerType === 'touch' && Math.hypot(clientX - start.x, clientY - start.y) > STEADY;
+      if (!carried && is_scrolling) stop?.(false);
+    };
+    window.addEventListener('pointermove', move, options);
+    window.addEventListener('pointerup', () => stop?.(true), options);
+    window.addEventListener('pointercancel', () => stop?.(false), options);
+    const keep_still = (touch: TouchEvent) => carried && touch.preventDefault();
+    list.addEventListener('touchmove', keep_still, { signal: listening.signal, passive: false });
+    const cancel_by_key = (key: KeyboardEvent) => {
+      if (!carried || key.key !== 'Escape') return;
+      key.stopPropagation();
+      stop?.(false);
+    };
+    window.addEventListener('keydown', cancel_by_key, options);
+  };
+
+  list.addEventListener('pointerdown', press);
+  return () => {
+    list.removeEventListener('pointerdown', press);
+    stop?.(false);
+  };
+}
+
+/** A copy of the item that lies over the page. The item itself keeps its place, pale. */
+function lift(item: HTMLElement, from: Point) {
+  const { left, top, width, height } = item.getBoundingClientRect();
+  const copy = item.cloneNode(true) as HTMLElement;
+  for (const element of [copy, ...copy.querySelectorAll('[id]')]) element.removeAttribute('id');
+  copy.classList.add('carried-item');
+  const style = { left, top, width, height };
+  for (const [name, size] of Object.entries(style)) copy.style.setProperty(name, `${size}px`);
+  copy.style.transformOrigin = `${from.x - left}px ${from.y - top}px`;
+  document.body.append(copy);
+  item.classList.add('picked-up');
+  getSelection()?.removeAllRanges();
+  return copy;
+}
+
+function scroll_below(list: HTMLElement, { y }: Point) {
+  const { top, bottom } = list.getBoundingClientRect();
+  if (y < top + SCROLL_EDGE) list.scrollTop -= SCROLL_STEP;
+  else if (y > bottom - SCROLL_EDGE) list.scrollTop += SCROLL_STEP;
+}
+
+/** Letting an item go is no click on it. */
+function ignore_next_click() {
+  const ignore = (event: Event) => event.stopPropagation();
+  window.addEventListener('click', ignore, { capture: true, once: true });
+  setTimeout(() => window.removeEventListener('click', ignore, true));
+}
