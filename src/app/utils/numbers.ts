@@ -6,3 +6,9 @@ export const clamp = (value: number, min: number, max: number) => Math.min(Math.
 export function nearest_value(target: number, values: number[]) {
   return values.reduce((best, value) => (Math.abs(value - target) < Math.abs(best - target) ? value : best));
 }
+
+/** The number that a text writes out in decimal digits; anything else as it is. */
+export function to_number_if_numeric(value: unknown): unknown {
+  if (typeof value !== 'string' || !value.trim() || value.startsWith('0x')) return value;
+  return Number.isFinite(Number(value)) ? Number(value) : value;
+}

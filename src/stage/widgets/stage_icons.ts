@@ -4,9 +4,12 @@ import { load_picture } from '../textures/load_picture.ts';
 const addresses = import.meta.glob<string>('../icons/*.svg', { query: '?url', import: 'default', eager: true });
 const loaded = new Map<string, Promise<Texture>>();
 
+/** Where the picture of an icon is. */
+export const icon_address = (name: string) => addresses[`../icons/${name}.svg`];
+
 /** The same texture for everybody who asks. */
 export function load_icon(name: string): Promise<Texture> {
-  const address = addresses[`../icons/${name}.svg`];
+  const address = icon_address(name);
   if (!address) throw new Error(`The stage has no icon ${name}.`);
   const known = loaded.get(name) ?? load_picture(address);
   loaded.set(name, known);

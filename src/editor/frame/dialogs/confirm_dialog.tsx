@@ -1,10 +1,11 @@
 import './confirm_dialog.css';
-import { type ComponentType, useEffect, useLayoutEffect, useRef } from 'react';
+import { type ComponentType, useLayoutEffect } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
 import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { close_dialog, set_dialog_props } from './dialog_state.ts';
+import { useEnterKey } from './use_enter_key.ts';
 
 type ConfirmButton = {
   /** Message id. */
@@ -81,24 +82,4 @@ export function ConfirmDialog() {
       </div>
     </DialogFrame>
   );
-}
-
-/** Enter anywhere answers with the right button; on a button it answers with that one alone. */
-function useEnterKey(answer: (() => void) | undefined) {
-  const latest = useRef(answer);
-  useLayoutEffect(() => {
-    latest.current = answer;
-  });
-  useEffect(() => {
-    const answer_on_enter = (event: KeyboardEvent) => {
-      // A repeated key is still the one that brought up the question; code 229 ends the composition of a character.
-      const is_meant = event.keyCode === 13 && !event.repeat;
-      if (!latest.current || !is_meant || (event.target as Element).closest('button')) return;
-      // The same press would reach the button that has the focus once the dialog is gone.
-      event.preventDefault();
-      latest.current();
-    };
-    document.addEventListener('keydown', answer_on_enter);
-    return () => document.removeEventListener('keydown', answer_on_enter);
-  }, []);
 }

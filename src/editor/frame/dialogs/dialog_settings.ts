@@ -1,3 +1,5 @@
+import type { AddVariableDialogSetting } from '#editor/panels/variables/add_variable_dialog.tsx';
+import type { EditListDialogSetting } from '#editor/panels/variables/edit_list_dialog.tsx';
 import type { CommonInputDialogSetting } from './common_input_dialog.tsx';
 import type { ConfirmDialogSetting } from './confirm_dialog.tsx';
 
@@ -5,10 +7,6 @@ import type { ConfirmDialogSetting } from './confirm_dialog.tsx';
 export type DialogSettings = {
   confirm_dialog_setting?: ConfirmDialogSetting;
   common_input_dialog_setting?: CommonInputDialogSetting;
-  /** `handle_confirmed_value` is told the id of what was made. */
-  add_variable_dialog_setting?: {
-    type: 'variable' | 'list';
-    current_entity_id: string;
-    handle_confirmed_value?: (id: string) => void;
-  };
+  add_variable_dialog_setting?: AddVariableDialogSetting;
+  edit_list_dialog_setting?: EditListDialogSetting;
 };

@@ -5,6 +5,9 @@ type DialogComponent = ComponentType<{ type: string }>;
 
 /** The dialog types and where their components are. Each is loaded when it is first shown. */
 const dialogs: Record<string, () => Promise<DialogComponent>> = {
+  add_variable: async () =>
+    (await import('#editor/panels/variables/add_variable_dialog.tsx')).AddVariableDialogComponent,
+  edit_list: async () => (await import('#editor/panels/variables/edit_list_dialog.tsx')).EditListDialogComponent,
   common_input: async () => (await import('./common_input_dialog.tsx')).CommonInputDialogComponent,
   open_v3: async () => (await import('#files/dialogs/open_v3_dialog.tsx')).OpenV3DialogComponent,
   restore_history_open_v3: async () =>

@@ -4,6 +4,10 @@ import { useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
 import { init_block_editor } from '#blocks/engine/block_editor.ts';
 import { editor_parts } from '#document/editor_parts.ts';
+import {
+  FlyoutWidgetContainer,
+  install_flyout_widgets,
+} from '#editor/panels/flyout_widgets/flyout_widget_container.tsx';
 import { Plyk } from '#plyk';
 import { RunType } from '#runtime/control/run_state.ts';
 import { class_names } from '#ui_kit/class_names.ts';
@@ -17,6 +21,7 @@ const BLOCK_AREA = '#content_blockly, #tavlon_widget, .blocklyWidgetDiv';
 /** The block workspace with everything that lies over it. The editor has one, for as long as the page lives. */
 export function BlockWorkspaceContainer() {
   useEffect(() => {
+    install_flyout_widgets();
     init_block_editor();
     const finish_editing = ({ target }: PointerEvent) => {
       if (!(target as Element).closest(BLOCK_AREA)) Plyk.widget_div.hide();
@@ -29,6 +34,7 @@ export function BlockWorkspaceContainer() {
     <div className="block-workspace" onContextMenu={(event) => event.preventDefault()}>
       <div id="workspace_user_list_wrapper" />
       <div id="workspace" />
+      <FlyoutWidgetContainer />
       <BlockValue />
       <RunMask />
       <LoadingMask />

@@ -96,17 +96,15 @@ function shorten(name: string) {
   return chars.length > SHOWN_LENGTH ? `${chars.slice(0, SHOWN_LENGTH).join('')}...` : name;
 }
 
-/** Gives a scene the name typed, as far as it may be one, and returns the name it has then. */
-export function rename_scene(scene_id: string, typed: string) {
-  const old_name = app_store.get_state().theatre_state.scenes[scene_id]?.screen_name;
-  if (old_name === undefined || typed === old_name) return typed;
+/** Gives a scene the name typed, as far as it may be one. */
+export function rename_scene(scene_id: string, typed: string, old_name: string) {
+  if (!app_store.get_state().theatre_state.scenes[scene_id]) return;
   report_click('屏幕-双击改名');
   stop_if_running();
   const { name: checked, notice_content, type } = check_name(typed, old_name);
   if (notice_content) app_store.dispatch(show_toast({ content: notice_content, type }));
   const screen_name = unique_screen_name(checked, old_name);
   if (screen_name !== old_name) project_doc_ops.scene.set_scene_props_value(scene_id, { screen_name });
-  return screen_name;
 }
 
 export function move_scene(from: number, to: number) {

@@ -1,5 +1,6 @@
 import { type MouseEvent, type RefObject, useEffect, useReducer, useRef } from 'react';
 import { useSelector } from 'react-redux';
+import { report_click } from '#app/reports/analytics.ts';
 import { app_store, type RootState } from '#app/store/app_store.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -9,9 +10,16 @@ import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
+import { NameInput } from '../name_input.tsx';
 import { useEarlyLeave } from '../use_early_leave.ts';
-import { add_copy_of_scene, move_scene, remove_scene, select_scene, update_thumbnail } from './scene_commands.ts';
-import { SceneNameInput } from './scene_name_input.tsx';
+import {
+  add_copy_of_scene,
+  move_scene,
+  remove_scene,
+  rename_scene,
+  select_scene,
+  update_thumbnail,
+} from './scene_commands.ts';
 
 type ThumbnailPanelProps = { scenes: TheatreScene[]; shown_scene?: string; is_open: boolean; close: () => void };
 
@@ -65,27 +73,40 @@ type SceneThumbnailProps = {
   index: number;
   is_selected: boolean;
   is_only: boolean;
+  /** A scene that is added while the panel is open waits for its name. */
   is_panel_open: boolean;
 };
 
 function SceneThumbnail({ scene, index, is_selected, is_only, is_panel_open }: SceneThumbnailProps) {
   const { id, screen_name, current_style_id } = scene;
   const stage_type = useSelector((state: RootState) => state.theatre_state.stage_type);
-  const item = useRef<HTMLLIElement>(null);
+  const text = useText();
+  const name = useRef<HTMLInputElement>(null);
+  const waits_for_name = useRef(is_panel_open);
+
+  useEffect(() => {
+    if (!is_selected) name.current?.blur();
+    else if (waits_for_name.current) name.current?.focus();
+    if (is_selected) waits_for_name.current = false;
+  }, [is_selected]);
+
   const select = () => {
     project_doc_ops.user.set_user_state('current_scene', id);
     select_scene(id);
   };
   const open_menu = (event: MouseEvent) => {
     event.preventDefault();
-    const rename = () => item.current?.querySelector('input')?.focus();
     app_store.dispatch(
       show_context_menu({
         x: event.clientX,
         y: event.clientY,
         menu_items: [
           // The menu gives the focus back when it has closed.
-          { text: 'screen_panel/rename', data_report: '屏幕-右键改名', on_click: () => setTimeout(rename) },
+          {
+            text: 'screen_panel/rename',
+            data_report: '屏幕-右键改名',
+            on_click: () => setTimeout(() => name.current?.focus()),
+          },
           { text: 'screen_panel/copy_scene', data_report: '屏幕-展开复制', on_click: () => add_copy_of_scene(id) },
         ],
       }),
@@ -93,7 +114,6 @@ function SceneThumbnail({ scene, index, is_selected, is_only, is_panel_open }: S
   };
   return (
     <li
-      ref={item}
       className={is_selected ? 'scene-thumbnail selected' : 'scene-thumbnail'}
       onMouseDown={(event) => event.button === 0 && !(event.target as Element).closest('.scene-tools') && select()}
       onContextMenu={open_menu}
@@ -134,7 +154,18 @@ function SceneThumbnail({ scene, index, is_selected, is_only, is_panel_open }: S
       </div>
       <div className="scene-title">
         <span>{index + 1}</span>
-        <SceneNameInput scene_id={id} screen_name={screen_name} is_selected={is_selected} is_new={is_panel_open} />
+        <NameInput
+          ref={name}
+          class_name="scene-name"
+          label={text('screen_panel/rename')}
+          name={screen_name}
+          is_chosen={is_selected}
+          on_second_click={() => report_click('屏幕-修改名称')}
+          rename={(typed) => {
+            rename_scene(id, typed, screen_name);
+            return true;
+          }}
+        />
       </div>
     </li>
   );

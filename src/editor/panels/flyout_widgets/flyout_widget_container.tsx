@@ -1,0 +1,26 @@
+import { createPortal } from 'react-dom';
+import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
+import { add_toolbox_step } from '#blocks/toolbox/toolbox_builder.ts';
+import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
+import { add_flyout_widgets } from './add_flyout_widgets.ts';
+import { get_flyout_frame, register_flyout_widgets } from './flyout_frames.ts';
+import { flyout_panels, HELP_BUTTON } from './flyout_panels.tsx';
+
+/** Once, before the workspace is drawn. */
+export function install_flyout_widgets() {
+  const panel_of_category = new Map(Object.entries(flyout_panels).map(([id, { category }]) => [category, id]));
+  add_toolbox_step((toolbox) => add_flyout_widgets(toolbox, panel_of_category, HELP_BUTTON));
+  workspace_panel.on_inject((workspace) =>
+    register_flyout_widgets(workspace, [HELP_BUTTON, ...Object.keys(flyout_panels)]),
+  );
+}
+
+/** Draws the panels that stand in the flyout, each once: they keep what is open and typed in them. */
+export function FlyoutWidgetContainer() {
+  return (
+    <>
+      {createPortal(<CodeBookButton />, get_flyout_frame(HELP_BUTTON).body)}
+      {Object.entries(flyout_panels).map(([id, { Panel }]) => createPortal(<Panel />, get_flyout_frame(id).body, id))}
+    </>
+  );
+}

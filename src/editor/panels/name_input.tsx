@@ -1,0 +1,59 @@
+import './name_input.css';
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { MAX_NAME_LENGTH } from '#document/naming/unique_names.ts';
+import { class_names } from '#ui_kit/class_names.ts';
+import { useSecondClick } from '#ui_kit/inputs/use_second_click.ts';
+
+type NameInputProps = {
+  ref?: Ref<HTMLInputElement>;
+  name: string;
+  /** What the field is for. */
+  label: string;
+  class_name?: string;
+  /** Whether the thing that has the name is chosen: a further click on the name changes it then. */
+  is_chosen: boolean;
+  on_second_click?: () => void;
+  /** Takes another name; false when it may not be one, and the user is to try again. */
+  rename: (typed: string) => boolean;
+};
+
+/** The name of something in a list. It is written in while it has the focus. */
+export function NameInput(props: NameInputProps) {
+  const { name, label, class_name, is_chosen, rename } = props;
+  const input = useRef<HTMLInputElement>(null);
+  const [typed, set_typed] = useState<string>();
+  useImperativeHandle(props.ref, () => input.current as HTMLInputElement);
+  const second_click = useSecondClick(is_chosen, () => {
+    props.on_second_click?.();
+    input.current?.focus();
+  });
+  return (
+    <input
+      {...second_click}
+      ref={input}
+      className={class_names('name-input', class_name)}
+      aria-label={label}
+      title={name}
+      maxLength={MAX_NAME_LENGTH}
+      value={typed ?? name}
+      onChange={({ target }) => set_typed(target.value)}
+      onFocus={({ target }) => {
+        set_typed(name);
+        target.select();
+      }}
+      onBlur={({ target }) => {
+        set_typed(undefined);
+        if (target.value !== name && !rename(target.value)) setTimeout(() => input.current?.focus());
+      }}
+      onKeyDown={(event) => {
+        event.stopPropagation();
+        if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur();
+      }}
+      onMouseDown={(event) => {
+        second_click.onMouseDown();
+        // The first click chooses.
+        if (document.activeElement !== event.currentTarget) event.preventDefault();
+      }}
+    />
+  );
+}

@@ -1,0 +1,72 @@
+import { app_store } from '#app/store/app_store.ts';
+import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
+import { type CategoryKey, category_entries } from '#blocks/toolbox/categories.ts';
+import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { open_document } from '#document/open_document.ts';
+import type { CloudVariableRecord } from '#document/project_document.ts';
+import { block_json_uses_types } from '#document/references/block_data_references.ts';
+import { Plyk } from '#plyk';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+
+type Category = (typeof category_entries)[number][1];
+
+/** What the removal of a category is called in reports. */
+const reports: Partial<Record<CategoryKey, string>> = {
+  physics2: '物理',
+  ai_game: 'GAMEAI',
+  ai_lab: 'AI2.0',
+  video: '视频',
+  cloud_variable: '云变量',
+  cloud_list: '云列表',
+  advanced: '工具',
+  camera: 'AR',
+  fenn: '鹈鹕',
+  cognitive: '认知',
+  mobile_control: '虚拟手柄',
+  arduino: 'Arduino',
+  weeemake: 'ELF mini',
+  microbit: 'Microbit',
+};
+
+/** The extension that the toolbox shows under that name. Some that are no longer shown share it. */
+const find_category = (name: string): [CategoryKey, Category] | undefined =>
+  category_entries.find(([, { message, shown_by }]) => shown_by && Plyk.Msg[message] === name);
+
+export function removal_report(category_name: string) {
+  const [key] = find_category(category_name) ?? [];
+  return key && reports[key] && `删除-积木盒-${reports[key]}`;
+}
+
+const blocks_of = (keys: CategoryKey[]) => keys.flatMap((key) => get_toolbox_manager().get_category_block_dict()[key]);
+
+function is_any_used(types: string[]) {
+  const { scenes, actors } = open_document().theatre;
+  return [...Object.values(scenes), ...Object.values(actors)].some(({ block_data_json }) =>
+    block_json_uses_types(block_data_json, types),
+  );
+}
+
+/** Whether the project keeps something that only the category can change. */
+function has_data_of(key: CategoryKey) {
+  const cloud_data = (fits: (record: CloudVariableRecord) => boolean) =>
+    Object.values(editor_parts.cloud_variables?.get_variables() ?? {}).some(fits);
+  if (key === 'cloud_variable') return cloud_data(({ type }) => type !== 'public_list');
+  if (key === 'cloud_list') return cloud_data(({ type }) => type === 'public_list');
+  return key === 'video' && Object.keys(app_store.get_state().theatre_state.videos).length > 0;
+}
+
+const refuse = (content: string) => void app_store.dispatch(show_toast({ content, type: 'error' }));
+
+/** Takes an extension out of the toolbox, unless the project still uses it. */
+export function remove_category(category_name: string) {
+  const [key, category] = find_category(category_name) ?? [];
+  if (!key || !category?.shown_by) return;
+  if (has_data_of(key) || is_any_used(blocks_of([key]))) return refuse('toolbox_menu/cannot_delete_notice');
+  // The boards share the connection.
+  const boards = category_entries.flatMap(([board, { is_board }]) => (is_board ? board : []));
+  if (category.is_board && is_any_used(blocks_of(boards))) return refuse('hardware/cannot_delete_notice');
+  if (key === 'video') cancel_requests();
+  project_doc_ops.toolbox.set_toolbox_state({ [category.shown_by]: false });
+}

@@ -1,0 +1,159 @@
+import './add_variable_dialog.css';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { useDispatch, useSelector } from 'react-redux';
+import { v4 as new_id } from 'uuid';
+import type { RootState } from '#app/store/app_store.ts';
+import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { variable_name_messages, variable_name_validator } from '#document/naming/variable_name_rules.ts';
+import { queue_doc_task } from '#document/store/doc_task_queue.ts';
+import { close_dialog, set_dialog_props } from '#editor/frame/dialogs/dialog_state.ts';
+import { useEnterKey } from '#editor/frame/dialogs/use_enter_key.ts';
+import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { DialogFrame, Icon, IntlInput, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import type { VariableKind } from './listed_variables.ts';
+import { ThemeButtons } from './theme_choice.tsx';
+
+export type AddVariableDialogSetting = {
+  type: VariableKind;
+  /** Who owns it, if it is not for all. */
+  current_entity_id: string;
+  /** Is told the new variable's id, once it can be used. */
+  handle_confirmed_value?: (id: string) => void;
+};
+
+type NewVariable = { name: string; is_global: boolean; theme: string };
+
+function add_variable(setting: AddVariableDialogSetting, { name, is_global, theme }: NewVariable) {
+  const { type, current_entity_id, handle_confirmed_value } = setting;
+  const id = new_id();
+  project_doc_ops.variable.add_variable({
+    id,
+    type: type === 'list' ? 'list' : 'any',
+    is_global,
+    scale: 1,
+    visible: true,
+    theme,
+    value: type === 'list' ? [] : 0,
+    name,
+    offset: { x: 0, y: 0 },
+    position: get_stage_facade().get_next_cv_position(),
+    ...(!is_global && { current_entity: current_entity_id }),
+  });
+  if (handle_confirmed_value) queue_doc_task(() => handle_confirmed_value(id));
+}
+
+/** Makes a variable or a list, as `add_variable_dialog_setting` asks. */
+export function AddVariableDialogComponent({ type: dialog_type }: { type: string }) {
+  const given = useSelector((state: RootState) => state.dialog_state.setting.add_variable_dialog_setting);
+  const dispatch = useDispatch();
+  useLayoutEffect(() => () => void dispatch(set_dialog_props({ add_variable_dialog_setting: undefined })), [dispatch]);
+  return given && <AddVariableDialog setting={given} close={() => dispatch(close_dialog({ dialog_type }))} />;
+}
+
+function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetting; close: () => void }) {
+  const { type, current_entity_id } = setting;
+  const { actors, scenes } = useSelector((state: RootState) => state.theatre_state);
+  const text = useText();
+  const [name, set_name] = useState('');
+  const [is_global, set_is_global] = useState(true);
+  const [theme, set_theme] = useState('common');
+  // Nobody is told off before the first letter.
+  const [is_checked, set_is_checked] = useState(false);
+  const is_done = useRef(false);
+
+  const error = is_checked && variable_name_validator(name, type === 'variable', is_global, current_entity_id);
+  const is_ready = name !== '' && !error;
+  const confirm = () => {
+    if (!is_ready || is_done.current) return;
+    is_done.current = true;
+    add_variable(setting, { name, is_global, theme });
+    close();
+  };
+  useEnterKey(confirm);
+
+  const kind = type === 'list' ? '列表' : '变量';
+  const kind_text = text(`dialog/add_variable_dialog/type/${type}`);
+  const style_id = (actors[current_entity_id] ?? scenes[current_entity_id])?.current_style_id ?? '';
+  const scope = (for_all: boolean, label: string, picture: ReactNode) => (
+    // biome-ignore lint/a11y/useSemanticElements: a tile with a picture
+    <button
+      type="button"
+      role="radio"
+      aria-checked={is_global === for_all}
+      data-report-click={`${kind}-新建${for_all ? '全局' : '角色'}${kind}`}
+      onClick={() => {
+        set_is_global(for_all);
+        set_is_checked(true);
+      }}
+    >
+      {picture}
+      {text(label)}
+      {kind_text}
+    </button>
+  );
+  return (
+    <DialogFrame class_name="add-variable-dialog" close_btn on_request_close={close}>
+      <h2>{text(`dialog/add_variable_dialog/new_${type}`)}</h2>
+      <div className="dialog-row">
+        <span>{text('dialog/add_variable_dialog/name')}</span>
+        <IntlInput
+          autofocus
+          width="100%"
+          placeholder={`dialog/add_variable_dialog/variable_name_placeholder_${type}`}
+          value={name}
+          is_error={Boolean(error)}
+          on_change={({ currentTarget }) => {
+            set_name(currentTarget.value);
+            set_is_checked(true);
+          }}
+          on_enter_down={(event) => {
+            // Enter leaves the name; the next one answers the dialog.
+            event.nativeEvent.stopImmediatePropagation();
+            event.currentTarget.blur();
+          }}
+        />
+      </div>
+      <p className="dialog-error" role="alert">
+        {error && text(variable_name_messages[error].dialog)}
+      </p>
+      <div className="dialog-row">
+        <span>{text('dialog/add_variable_dialog/property')}</span>
+        <div className="scope-tiles" role="radiogroup" aria-label={text('dialog/add_variable_dialog/property')}>
+          {scope(
+            true,
+            'dialog/add_variable_dialog/global',
+            <Icon id={type === 'list' ? '#iconicon_list' : '#iconicon_quanjubianliang'} size={28} />,
+          )}
+          {scope(false, 'dialog/add_variable_dialog/entity', <img src={get_style_data_url(style_id)} alt="" />)}
+        </div>
+      </div>
+      <div className="dialog-row">
+        <span>{text('dialog/add_variable_dialog/theme')}</span>
+        <ThemeButtons
+          kind={type}
+          theme={theme}
+          label={text('dialog/add_variable_dialog/theme')}
+          report={`${kind}-选择主题`}
+          choose={set_theme}
+        />
+      </div>
+      <div className="dialog-buttons">
+        <LegacyButton type="primary-outline" width={120} height={36} data_report={`${kind}-取消新建`} on_click={close}>
+          {text('cloud_variable/cancel')}
+        </LegacyButton>
+        <LegacyButton
+          type="primary"
+          width={120}
+          height={36}
+          disable={!is_ready}
+          data_report={`${kind}-确认新建`}
+          on_click={confirm}
+        >
+          {text('cloud_variable/confirm')}
+        </LegacyButton>
+      </div>
+    </DialogFrame>
+  );
+}

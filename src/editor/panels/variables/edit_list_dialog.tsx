@@ -1,0 +1,232 @@
+import './edit_list_dialog.css';
+import { type ClipboardEvent, type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useDispatch, useSelector } from 'react-redux';
+import { is_mac } from '#app/device/device_detect.ts';
+import { report_click } from '#app/reports/analytics.ts';
+import type { RootState } from '#app/store/app_store.ts';
+import { to_number_if_numeric } from '#app/utils/numbers.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
+import { close_dialog, set_dialog_props } from '#editor/frame/dialogs/dialog_state.ts';
+import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import {
+  add_item,
+  change_item,
+  type EditedList,
+  paste_lines,
+  read_count,
+  remove_item,
+  set_count,
+} from './list_edit.ts';
+import { useVisibleRows } from './use_visible_rows.ts';
+
+export type EditListDialogSetting = { list_id: string };
+
+/** Changes the items of the list that `edit_list_dialog_setting` names. */
+export function EditListDialogComponent({ type: dialog_type }: { type: string }) {
+  const list_id = useSelector((state: RootState) => state.dialog_state.setting.edit_list_dialog_setting?.list_id) ?? '';
+  const list = useSelector((state: RootState) => state.variable_state[list_id]);
+  const dispatch = useDispatch();
+  useLayoutEffect(() => () => void dispatch(set_dialog_props({ edit_list_dialog_setting: undefined })), [dispatch]);
+  return list && <EditListDialog list={list} close={() => dispatch(close_dialog({ dialog_type }))} />;
+}
+
+/** Works on a copy: the project's list changes when it is saved. */
+function EditListDialog({ list: { id, name, value }, close }: { list: VariableRecord; close: () => void }) {
+  const text = useText();
+  const [list, set_list] = useState<EditedList>({ items: Array.isArray(value) ? value : [] });
+  const { items } = list;
+
+  const save = () => {
+    const saved = items.map(to_number_if_numeric);
+    project_doc_ops.variable.set_variable({ variable_id: id, edit_type: VariableEditType.VALUE, value: saved });
+    close();
+  };
+  const add = () => {
+    const longer = add_item(list);
+    if (longer) set_list(longer);
+  };
+  usePasteIntoEmptyList(items.length === 0, (pasted) => set_list(paste_lines(list, pasted) ?? list));
+
+  return (
+    <DialogFrame
+      class_name="edit-list-dialog"
+      close_btn
+      on_cancel={() => report_click('列表-退出编辑')}
+      on_request_close={close}
+    >
+      {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only ends the choice of a row */}
+      <div
+        className="edit-list"
+        onClick={({ target }) => !(target as Element).closest('button, input, label') && set_list({ items })}
+      >
+        <h2>{text('dialog/edit_list_dialog/edit_list')}</h2>
+        <div className="list-summary">
+          <strong>{name}</strong>
+          <CountField count={items.length} set={(count) => set_list({ items: set_count(items, count) })} />
+          <LegacyButton
+            type="dark"
+            width={28}
+            height={28}
+            aria-label={`${text('dialog/edit_list_dialog/list_count')} + 1`}
+            data_report="列表-添加列表项"
+            on_click={add}
+          >
+            <Icon id="#iconicon_add" size={14} />
+          </LegacyButton>
+        </div>
+        {items.length > 0 ? (
+          <ListRows list={list} set_list={set_list} add={add} />
+        ) : (
+          <div className="empty-list">
+            <p>{text('dialog/edit_list_dialog/empty_content')}</p>
+            <small>
+              {text('dialog/edit_list_dialog/tips', { shortcut: is_mac() ? 'Command + V' : 'Control + V' })}
+            </small>
+          </div>
+        )}
+        <LegacyButton
+          type="primary"
+          classnames="save-list"
+          width={120}
+          height={36}
+          data_report="列表-保存"
+          on_click={save}
+        >
+          {text('dialog/edit_list_dialog/save')}
+        </LegacyButton>
+      </div>
+    </DialogFrame>
+  );
+}
+
+function CountField({ count, set }: { count: number; set: (count: number) => void }) {
+  const text = useText();
+  const [typed, set_typed] = useState<string>();
+  return (
+    <label className="list-count">
+      {text('dialog/edit_list_dialog/list_count')}
+      <input
+        inputMode="numeric"
+        maxLength={4}
+        value={typed ?? count}
+        data-report-click="列表-编辑项数"
+        onChange={({ target }) => set_typed(String(read_count(target.value) ?? ''))}
+        onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+        onBlur={() => {
+          const wanted = read_count(typed ?? '');
+          set_typed(undefined);
+          if (wanted === undefined || wanted === count) return;
+          report_click('列表-回车添加列表项');
+          set(wanted);
+        }}
+      />
+    </label>
+  );
+}
+
+function usePasteIntoEmptyList(is_empty: boolean, paste: (text: string) => void) {
+  const latest = useRef(paste);
+  useEffect(() => {
+    latest.current = paste;
+  });
+  useEffect(() => {
+    if (!is_empty) return;
+    const take = (event: Event) => {
+      const pasted = (event as globalThis.ClipboardEvent).clipboardData?.getData('text');
+      if (pasted) latest.current(pasted);
+    };
+    document.addEventListener('paste', take);
+    return () => document.removeEventListener('paste', take);
+  }, [is_empty]);
+}
+
+const ROW_HEIGHT = 40;
+
+type ListRowsProps = { list: EditedList; set_list: (list: EditedList) => void; add: () => void };
+
+/** Draws the rows in sight only: lists may be long. */
+function ListRows({ list, set_list, add }: ListRowsProps) {
+  const { items, selected, pasted } = list;
+  const text = useText();
+  const rows = useRef<HTMLOListElement>(null);
+  const { first, last, on_scroll } = useVisibleRows(rows, ROW_HEIGHT, items.length);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another item may have come to the chosen place
+  useLayoutEffect(() => {
+    // A press on its number only chooses a row; otherwise it is to be written in.
+    const is_only_chosen = document.activeElement?.classList.contains('row-number');
+    if (selected === undefined || is_only_chosen || !rows.current) return;
+    const { scrollTop, clientHeight } = rows.current;
+    const top = selected * ROW_HEIGHT;
+    if (top < scrollTop) rows.current.scrollTop = top;
+    else if (top + ROW_HEIGHT > scrollTop + clientHeight) rows.current.scrollTop = top + ROW_HEIGHT - clientHeight;
+    rows.current.querySelector<HTMLInputElement>(`[data-row="${selected}"] input`)?.focus({ preventScroll: true });
+  }, [selected, items.length]);
+
+  const choose = (index: number | undefined) => set_list({ items, selected: index });
+  const press_key = (event: KeyboardEvent<HTMLInputElement>, index: number) => {
+    if (event.nativeEvent.isComposing) return;
+    const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
+    if (step && items[index + step] !== undefined) {
+      report_click(`列表-${step < 0 ? '向上键' : '向下键'}`);
+      event.preventDefault();
+      choose(index + step);
+    } else if (event.key === 'Enter') add();
+  };
+  const paste = (event: ClipboardEvent, index: number) => {
+    const lines = event.clipboardData.getData('text');
+    if (!lines) return;
+    report_click('列表-粘贴列表');
+    const longer = paste_lines(list, lines, index);
+    if (!longer) return;
+    event.preventDefault();
+    (event.target as HTMLElement).blur();
+    set_list(longer);
+  };
+
+  const visible = new Set(Array.from({ length: last - first }, (_, index) => first + index));
+  // The row that is written in stays, also out of sight.
+  if (selected !== undefined) visible.add(selected);
+  return (
+    <ol ref={rows} className="list-rows" onScroll={on_scroll}>
+      <li style={{ height: items.length * ROW_HEIGHT }} aria-hidden="true" />
+      {[...visible].map((index) => (
+        <li
+          key={index}
+          data-row={index}
+          className={pasted && index >= pasted[0] && index < pasted[1] ? 'pasted' : undefined}
+          style={{ top: index * ROW_HEIGHT }}
+          aria-current={index === selected}
+        >
+          <button type="button" className="row-number" tabIndex={-1} onClick={() => choose(index)}>
+            {index + 1}
+          </button>
+          <input
+            aria-label={String(index + 1)}
+            value={String(items[index])}
+            data-report-click="列表-输入值"
+            onFocus={({ target }) => {
+              target.select();
+              if (index !== selected) choose(index);
+            }}
+            onChange={({ target }) => set_list(change_item({ items, selected: index }, index, target.value))}
+            onKeyDown={(event) => press_key(event, index)}
+            onPaste={(event) => paste(event, index)}
+          />
+          <LegacyButton
+            type="dark4"
+            width={28}
+            height={28}
+            aria-label={`${text('sprites/delete/delete')} ${index + 1}`}
+            data_report="列表-删除项"
+            on_click={() => set_list(remove_item(list, index))}
+          >
+            <Icon id="#iconicon-delete" size={16} />
+          </LegacyButton>
+        </li>
+      ))}
+    </ol>
+  );
+}

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { to_number_if_numeric } from '#app/utils/numbers.ts';
+import { add_item, change_item, paste_lines, read_count, remove_item, set_count } from './list_edit.ts';
+
+const abc = ['a', 'b', 'c'];
+const thousand = Array(1000).fill(0);
+
+test.each([
+  [
+    'three lines over the second item',
+    paste_lines({ items: abc }, 'x\r\ny\rz', 1),
+    ['a', 'x', 'y', 'z', 'c'],
+    undefined,
+  ],
+  ['one line', paste_lines({ items: abc }, 'x', 1), undefined, undefined],
+  ['lines in an empty list', paste_lines({ items: [] }, 'x\n1\t2'), ['x', '1  2'], undefined],
+  ['a new item after the chosen one', add_item({ items: abc, selected: 0 }), ['a', '', 'b', 'c'], 1],
+  ['a new item at the end', add_item({ items: abc }), ['a', 'b', 'c', ''], 3],
+  ['item 1001', add_item({ items: thousand }), undefined, undefined],
+  ['the chosen last item removed', remove_item({ items: abc, selected: 2 }, 2), ['a', 'b'], 1],
+  ['an item above the chosen one removed', remove_item({ items: abc, selected: 2 }, 0), ['b', 'c'], 1],
+  ['a changed item', change_item({ items: abc, selected: 1 }, 1, 'q'), ['a', 'q', 'c'], 1],
+])('%s', (_, list, items, selected) => {
+  expect(list?.items).toEqual(items);
+  expect(list?.selected).toBe(selected);
+});
+
+test.each([
+  ['1500', 1000],
+  ['-3', 0],
+  ['12x', 12],
+  ['x', undefined],
+])('the typed count %j is read as %j', (typed, count) => {
+  expect(read_count(typed)).toBe(count);
+});
+
+test('a count cuts the list at its end or fills it up', () => {
+  expect([set_count(abc, 1), set_count(abc, 4)]).toEqual([['a'], ['a', 'b', 'c', '']]);
+});
+
+test('saved items are numbers where they look like it', () => {
+  expect(['12', '0x1F', ' ', 'abc', '1e999', 7].map(to_number_if_numeric)).toEqual([
+    12,
+    '0x1F',
+    ' ',
+    'abc',
+    '1e999',
+    7,
+  ]);
+});

@@ -1,0 +1,49 @@
+/** Editing the items of a list. Nothing here changes a list in place. */
+export const MAX_ITEMS = 1000;
+
+export type EditedList = {
+  items: unknown[];
+  /** The chosen row. */
+  selected?: number;
+  /** Rows pasted last, the end not included. */
+  pasted?: [start: number, end: number];
+};
+
+/** Line ends and tabs as items hold them. */
+const tidy = (text: string) => text.replaceAll('\t', '  ').replace(/\r\n?/g, '\n');
+
+/** A typed count, as far as the list can have it. */
+export function read_count(typed: string): number | undefined {
+  const count = Number.parseInt(typed, 10);
+  return Number.isNaN(count) ? undefined : Math.min(Math.max(count, 0), MAX_ITEMS);
+}
+
+/** Cuts the list at its end, or adds empty items there. */
+export const set_count = (items: unknown[], count: number) =>
+  count < items.length ? items.slice(0, count) : [...items, ...Array(count - items.length).fill('')];
+
+/** An empty item after the chosen one, or at the end. It is chosen then. */
+export function add_item({ items, selected = items.length - 1 }: EditedList): EditedList | undefined {
+  if (items.length >= MAX_ITEMS) return undefined;
+  return { items: items.toSpliced(selected + 1, 0, ''), selected: selected + 1 };
+}
+
+export const change_item = (list: EditedList, index: number, typed: string): EditedList => ({
+  ...list,
+  items: list.items.with(index, tidy(typed)),
+});
+
+/** The choice stays on its item; when that one goes, on the place where it was. */
+export function remove_item({ items, selected }: EditedList, index: number): EditedList {
+  const rest = items.toSpliced(index, 1);
+  if (selected === undefined || !rest.length) return { items: rest };
+  return { items: rest, selected: Math.min(selected > index ? selected - 1 : selected, rest.length - 1) };
+}
+
+/** Lines in place of one item; into an empty list as all of it. Nothing for a single line, which is typed text. */
+export function paste_lines({ items }: EditedList, text: string, index?: number): EditedList | undefined {
+  const lines = tidy(text).split('\n');
+  if (index === undefined) return { items: lines };
+  if (lines.length === 1) return undefined;
+  return { items: items.toSpliced(index, 1, ...lines), pasted: [index, index + lines.length] };
+}

@@ -1,0 +1,156 @@
+import { type MouseEvent, useRef, useState } from 'react';
+import { report_click } from '#app/reports/analytics.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { variable_name_messages, variable_name_validator } from '#document/naming/variable_name_rules.ts';
+import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
+import { set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_actions.ts';
+import { class_names } from '#ui_kit/class_names.ts';
+import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import { NameInput } from '../name_input.tsx';
+import { remove_unless_in_use } from '../remove_unless_in_use.ts';
+import { read_initial_value } from './initial_value.ts';
+import type { VariableKind } from './listed_variables.ts';
+import { ThemeChoice } from './theme_choice.tsx';
+
+type VariableItemProps = {
+  kind: VariableKind;
+  variable: VariableRecord;
+  is_selected: boolean;
+  /** Its initial value is open. */
+  is_editing: boolean;
+  select: (id: string) => void;
+  toggle_editing: (id: string) => void;
+};
+
+const { set_variable, remove_variable } = project_doc_ops.variable;
+const kind_names = { variable: '变量', list: '列表' };
+
+function open_list(list_id: string) {
+  app_store.dispatch(set_dialog_props({ edit_list_dialog_setting: { list_id } }));
+  app_store.dispatch(show_dialog({ dialog_type: 'edit_list' }));
+}
+
+/** A variable or list of the panel: its monitor, its name, and what can be done with it. */
+export function VariableItem({ kind, variable, is_selected, is_editing, select, toggle_editing }: VariableItemProps) {
+  const { id, name, theme, visible, is_global } = variable;
+  const text = useText();
+  const name_input = useRef<HTMLInputElement>(null);
+  const report = (action: string) => `${kind_names[kind]}-${action}`;
+
+  const rename = (typed: string) => {
+    const { current_entity } = app_store.get_state().theatre_state;
+    const error = variable_name_validator(typed, kind === 'variable', is_global, current_entity);
+    if (error) {
+      app_store.dispatch(show_toast({ content: variable_name_messages[error].panel, type: 'error' }));
+      return false;
+    }
+    report_click(report('双击改名'));
+    set_variable({ variable_id: id, edit_type: VariableEditType.NAME, name: typed });
+    return true;
+  };
+  const open_menu = (event: MouseEvent) => {
+    event.preventDefault();
+    if (is_editing || document.activeElement === name_input.current) return;
+    select(id);
+    const edit_name = () => setTimeout(() => name_input.current?.focus());
+    const menu_items = [
+      { text: 'variable/variable_panel/modify_name', data_report: report('改名'), on_click: edit_name },
+    ];
+    app_store.dispatch(show_context_menu({ x: event.pageX, y: event.pageY, menu_items }));
+  };
+  const tool = (icon: string, label: string, data_report: string, on_click: () => void, class_name = 'optional') => (
+    <LegacyButton
+      type="dark4"
+      classnames={class_name}
+      width={24}
+      height={24}
+      aria-label={`${label}: ${name}`}
+      data_report={data_report}
+      on_click={(event) => {
+        event.stopPropagation();
+        on_click();
+      }}
+    >
+      <Icon id={icon} size={16} />
+    </LegacyButton>
+  );
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: what the keyboard needs has its own buttons
+    <li
+      className={class_names('variable-item', is_selected && 'selected', is_editing && 'editing')}
+      onMouseDown={() => project_doc_ops.user.set_user_state('current_variable', id)}
+      onClick={() => !is_selected && select(id)}
+      onContextMenu={open_menu}
+    >
+      <div className="variable-row">
+        <ThemeChoice
+          kind={kind}
+          theme={theme}
+          label={text('dialog/add_variable_dialog/theme')}
+          data_report={report('切换样式')}
+          choose={(chosen) => set_variable({ variable_id: id, edit_type: VariableEditType.THEME, theme: chosen })}
+        />
+        <NameInput
+          ref={name_input}
+          label={text('variable/variable_panel/modify_name')}
+          name={name}
+          is_chosen={is_selected}
+          on_second_click={() => report_click(report('修改名称'))}
+          rename={rename}
+        />
+        {tool('#iconicon-delete', text('sprites/delete/delete'), report(`删除${kind_names[kind]}`), () =>
+          remove_unless_in_use('current_variable', id, () => remove_variable(id)),
+        )}
+        {tool(
+          visible ? '#iconxianshi' : '#iconicon_yincang',
+          text('properties_panel/actor_visible'),
+          report(visible ? '隐藏' : '显示'),
+          () => set_variable({ variable_id: id, edit_type: VariableEditType.VISIBLE, visible: !visible }),
+          visible ? 'optional' : '',
+        )}
+        {kind === 'list'
+          ? tool('#iconicon_list', text('dialog/edit_list_dialog/edit_list'), '列表-编辑', () => open_list(id), '')
+          : tool(
+              '#iconicon-dropdown',
+              text('variable/variable_panel/initial_value'),
+              `变量-${is_editing ? '收起' : '展开'}`,
+              () => toggle_editing(id),
+              'unfold',
+            )}
+      </div>
+      {is_editing && <InitialValue variable={variable} />}
+    </li>
+  );
+}
+
+/** What the variable holds when the project starts. */
+function InitialValue({ variable: { id, value } }: { variable: VariableRecord }) {
+  const text = useText();
+  const [typed, set_typed] = useState<{ over: unknown; text: string }>();
+  const shown = typed && typed.over === value ? typed.text : String(value);
+  const commit = () => {
+    const read = read_initial_value(shown);
+    if (read !== value) report_click('变量-初始值');
+    set_typed({ over: value, text: String(read) });
+    set_variable({ variable_id: id, edit_type: VariableEditType.VALUE, value: read });
+  };
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: only keeps the press from the item
+    <label className="initial-value" onClick={(event) => event.stopPropagation()}>
+      {text('variable/variable_panel/initial_value')}
+      <input
+        value={shown}
+        onChange={({ target }) => set_typed({ over: value, text: target.value })}
+        onBlur={commit}
+        onKeyDown={(event) => {
+          event.stopPropagation();
+          if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur();
+        }}
+      />
+    </label>
+  );
+}

@@ -1,0 +1,139 @@
+import './variable_panel.css';
+import { useEffect, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { report_click } from '#app/reports/analytics.ts';
+import { app_store, type RootState } from '#app/store/app_store.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import type { VariableRecord } from '#document/project_document.ts';
+import { get_current_entity } from '#document/theatre/theatre_selectors.ts';
+import { set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_actions.ts';
+import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
+import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
+import { ExpandFooter, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import { useEarlyLeave } from '../use_early_leave.ts';
+import { listed_variables, type VariableKind } from './listed_variables.ts';
+import { VariableItem } from './variable_item.tsx';
+
+function add_variable(type: VariableKind) {
+  const current_entity_id = app_store.get_state().theatre_state.current_entity;
+  app_store.dispatch(set_dialog_props({ add_variable_dialog_setting: { type, current_entity_id } }));
+  app_store.dispatch(show_dialog({ dialog_type: 'add_variable' }));
+}
+
+/** The variables or lists that the selected actor or scene can use, above the blocks that use them. */
+export function VariablePanel({ type }: { type: VariableKind }) {
+  const records = useSelector((state: RootState) => state.variable_state);
+  const order = useSelector((state: RootState) => state.variable_order_state);
+  const entity_id = useSelector((state: RootState) => state.theatre_state.current_entity);
+  const entity_name = useSelector((state: RootState) => get_current_entity(state.theatre_state)?.name);
+  const is_shown = useSelector((state: RootState) => state.current_toolbox_state.current_toolbox_name === type);
+  const [is_expanded, set_is_expanded] = useState(true);
+  const [selected_id, set_selected_id] = useState('');
+  const [editing_id, set_editing_id] = useState('');
+  const panel = useRef<HTMLDivElement>(null);
+  const text = useText();
+  useEarlyLeave(panel);
+
+  useEffect(() => {
+    if (!is_shown) return;
+    return () => {
+      set_selected_id('');
+      set_editing_id('');
+      project_doc_ops.user.set_user_state('current_variable', '');
+    };
+  }, [is_shown]);
+
+  const select = (id: string) => {
+    set_selected_id(id);
+    set_editing_id('');
+  };
+  const toggle_editing = (id: string) => {
+    set_selected_id(id);
+    set_editing_id(editing_id === id ? '' : id);
+  };
+  const { own, global } = listed_variables(records, order, type, entity_id);
+  const kind = text(`variable/variable_panel/${type}`);
+  const section = (heading: string, variables: VariableRecord[]) =>
+    variables.length > 0 && (
+      <VariableSection
+        heading={heading}
+        kind={type}
+        {...{ variables, order, selected_id, editing_id, select, toggle_editing }}
+      />
+    );
+  return (
+    <div ref={panel} className="variable-panel">
+      <LegacyButton
+        type="dark"
+        classnames="add-variable"
+        width="100%"
+        height={28}
+        data_report={type === 'list' ? '列表-添加列表' : '变量-添加变量'}
+        on_click={() => add_variable(type)}
+      >
+        <Icon id="#iconicon_add" size={14} />
+        {text(type)}
+      </LegacyButton>
+      <div hidden={!is_expanded}>
+        {section(`${text('variable/variable_panel/entity')}${kind}（${entity_name}）`, own)}
+        {section(`${text('variable/variable_panel/global')}${kind}`, global)}
+      </div>
+      <ExpandFooter
+        has_items={own.length + global.length > 0}
+        is_expanded={is_expanded}
+        on_expand_btn_click={() => {
+          report_click(`${type === 'list' ? '列表' : '变量'}-${is_expanded ? '收起菜单' : '展开菜单'}`);
+          set_is_expanded(!is_expanded);
+        }}
+      />
+      <CodeBookButton blockType="has_sep" />
+    </div>
+  );
+}
+
+type VariableSectionProps = {
+  heading: string;
+  kind: VariableKind;
+  variables: VariableRecord[];
+  /** Of all variables and lists of the project. */
+  order: string[];
+  selected_id: string;
+  editing_id: string;
+  select: (id: string) => void;
+  toggle_editing: (id: string) => void;
+};
+
+function VariableSection(props: VariableSectionProps) {
+  const { heading, kind, variables, order, selected_id, editing_id, select, toggle_editing } = props;
+  const list = useRef<HTMLUListElement>(null);
+  const position = (index: number) => order.indexOf(variables[index]?.id ?? '');
+  const guide = useDragSort(list, {
+    item: '.variable-item',
+    except: 'input:focus, button, .initial-value',
+    on_start: () => project_doc_ops.user.set_current_drag('variable'),
+    on_sort: (from, to) => {
+      report_click('变量-调整顺序');
+      project_doc_ops.variable.set_variable_order(position(from), position(to));
+    },
+  });
+  return (
+    <section>
+      <h3>{heading}</h3>
+      <ul ref={list}>
+        {variables.map((variable) => (
+          <VariableItem
+            key={variable.id}
+            kind={kind}
+            variable={variable}
+            is_selected={variable.id === selected_id}
+            is_editing={variable.id === editing_id}
+            select={select}
+            toggle_editing={toggle_editing}
+          />
+        ))}
+      </ul>
+      {guide}
+    </section>
+  );
+}
