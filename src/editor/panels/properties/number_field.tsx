@@ -43,7 +43,7 @@ export function NumberField({ property, entity, disable }: NumberFieldProps) {
       icons_prefix={
         <span className="property-label">
           {key === 'rotation' && <Icon id="#iconanniunor" size={16} rotate={90 - shown} />}
-          {label}:{' '}
+          <span>{label}: </span>
         </span>
       }
       icons_suffix={unit ? <span className="property-unit">{unit}</span> : undefined}
