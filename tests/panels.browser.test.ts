@@ -66,7 +66,7 @@ test('scenes are added, chosen and removed; one that holds something asks first'
   await page.locator('#screen_1').click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'delete scene' }).click();
   await page.getByRole('heading', { name: 'Do you want to delete scene "Scene"?' }).waitFor();
-  await button(page, 'Delete').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.poll(order).toEqual([second, third]);
   expect(await shown.textContent()).toBe('1');
 
@@ -109,5 +109,56 @@ test('in the panel of scenes one is named, and dragged to another place', async 
 
   await page.locator('#theater-panel').click({ position: { x: 400, y: 30 } });
   await panel.waitFor({ state: 'hidden' });
+  expect(opened.problems).toEqual([]);
+});
+
+test('variables and lists are made above their blocks, named and filled', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const variables = () =>
+    read_project(page, ({ variables }) => Object.values(variables).map(({ name, value }) => [name, value]));
+  const make = async (category: string, name: string) => {
+    await page.locator(`.blocklyTreeRow[name="${category}"]`).click();
+    await page.locator(`#${category}_widget .add-variable`).click();
+    await page.getByPlaceholder(`New ${category} name`).fill(name);
+    // The first one leaves the name.
+    await page.keyboard.press('Enter');
+    await page.keyboard.press('Enter');
+    await page.locator(`#${category}_widget .variable-item`).waitFor();
+  };
+  await make('variable', 'score');
+  await button(page, 'Default: score').click();
+  await page.locator('.initial-value input').fill('3.50');
+  await page.locator('.initial-value input').press('Enter');
+  await expect.poll(variables).toEqual([['score', 3.5]]);
+
+  const name = page.locator('#variable_widget .name-input');
+  await name.click();
+  await page.locator('.name-input:focus').waitFor();
+  await page.keyboard.type('1 up');
+  await page.keyboard.press('Enter');
+  await page.getByText('Invalid Name').waitFor();
+  await page.locator('.name-input:focus').waitFor();
+  await page.keyboard.type('points');
+  await page.keyboard.press('Enter');
+  await expect.poll(variables).toEqual([['points', 3.5]]);
+
+  await make('list', 'items');
+  await button(page, 'Value of List: items').click();
+  const paste = (text: string) =>
+    page.evaluate((pasted) => {
+      const clipboardData = new DataTransfer();
+      clipboardData.setData('text/plain', pasted);
+      const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
+      (document.activeElement ?? document.body).dispatchEvent(event);
+    }, text);
+  await page.getByText('No item added').waitFor();
+  await paste('a\nb\nc');
+  await field(page, '2').click();
+  await paste('x\ny\nz');
+  await field(page, '5').press('Enter');
+  await page.keyboard.type('12');
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
+  await expect.poll(variables).toContainEqual(['items', ['a', 'x', 'y', 'z', 'c', 12]]);
   expect(opened.problems).toEqual([]);
 });

@@ -1,21 +1,18 @@
 import { useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
-import { app_store } from '#app/store/app_store.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { unique_actor_name, unique_scene_name } from '#document/entities/entity_names.ts';
-import { check_name } from '#document/naming/name_rules.ts';
 import { MAX_NAME_LENGTH } from '#document/naming/unique_names.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { IntlInput } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
+import { take_name } from '../take_name.ts';
 
 type EntityNameFieldProps = { entity: { id: string; name: string }; is_scene: boolean; disable: boolean };
 
 /** Gives an actor or scene the name typed, as far as it may be one, and returns the name it has then. */
 function rename(id: string, is_scene: boolean, typed: string, old_name: string) {
   report_click('角色设置区-编辑名称');
-  const { name: checked, notice_content, type } = check_name(typed, old_name);
-  if (notice_content) app_store.dispatch(show_toast({ content: notice_content, type }));
+  const checked = take_name(typed, old_name);
   const name = is_scene ? unique_scene_name(checked, old_name) : unique_actor_name(checked, old_name);
   if (is_scene) project_doc_ops.scene.set_scene_props_value(id, { name });
   else project_doc_ops.actor.set_actor_props(id, { name });

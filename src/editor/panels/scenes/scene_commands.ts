@@ -12,12 +12,11 @@ import {
   delete_scene,
   go_to_scene,
 } from '#document/entities/scenes.ts';
-import { check_name } from '#document/naming/name_rules.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import { close_dialog, set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_actions.ts';
 import { is_running, stop_if_running, switch_running_group } from '#runtime/control/run_control.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { remove_unless_in_use } from '../remove_unless_in_use.ts';
+import { ask_before_removal } from '../sprites/ask_before_removal.ts';
+import { take_name } from '../take_name.ts';
 
 const text = (id: string, values?: Record<string, string>) => get_intl().formatMessage({ id }, values);
 const log_failure = (error: unknown) => console.error('The scene has not been added', error);
@@ -65,28 +64,15 @@ export function remove_scene(scene_id: string, index: number) {
     remove();
     return;
   }
-  const close = () => app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
   const name = app_store.get_state().theatre_state.scenes[scene_id]?.screen_name ?? '';
-  app_store.dispatch(
-    set_dialog_props({
-      confirm_dialog_setting: {
-        intl_title: text('screen_panel/delete_scene_dialog_title', { name: shorten(name) }),
-        tip: 'screen_panel/delete_scene_tip',
-        disable_close_btn: true,
-        btn_left: { text: 'screen_panel/cancel', data_report: '屏幕-取消删除', callback: close },
-        btn_right: {
-          text: 'screen_panel/delete',
-          type: 'danger',
-          data_report: '屏幕-确认删除',
-          callback: () => {
-            close();
-            remove();
-          },
-        },
-      },
-    }),
-  );
-  app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
+  ask_before_removal({
+    intl_title: text('screen_panel/delete_scene_dialog_title', { name: shorten(name) }),
+    tip: 'screen_panel/delete_scene_tip',
+    disable_close_btn: true,
+    keep: { text: 'screen_panel/cancel', data_report: '屏幕-取消删除' },
+    remove: { text: 'screen_panel/delete', data_report: '屏幕-确认删除' },
+    on_remove: remove,
+  });
 }
 
 const SHOWN_LENGTH = 10;
@@ -101,9 +87,7 @@ export function rename_scene(scene_id: string, typed: string, old_name: string) 
   if (!app_store.get_state().theatre_state.scenes[scene_id]) return;
   report_click('屏幕-双击改名');
   stop_if_running();
-  const { name: checked, notice_content, type } = check_name(typed, old_name);
-  if (notice_content) app_store.dispatch(show_toast({ content: notice_content, type }));
-  const screen_name = unique_screen_name(checked, old_name);
+  const screen_name = unique_screen_name(take_name(typed, old_name), old_name);
   if (screen_name !== old_name) project_doc_ops.scene.set_scene_props_value(scene_id, { screen_name });
 }
 
