@@ -17,8 +17,10 @@ export type StageEventMap = {
 } & {
   [event in `actor:${Press | 'mouseover' | 'mouseout' | 'rightclick' | 'click' | 'selected'}`]: StageEvent;
 } & {
-  [event in `actor:${'drag_start' | 'drag_move' | 'update' | 'drag_end'}`]: At;
+  [event in `actor:${'drag_start' | 'drag_move' | 'drag_end'}`]: At;
 } & {
+  /** An actor is being moved, turned or scaled by hand. Its size is a factor, its direction in radians. */
+  'actor:update': StageEvent<{ position: Point; scale?: Point; rotation?: number }>;
   'stage:swipe': StageEvent<{ direction: SwipeDirection }>;
   'stage:resize': StageEvent<Size>;
   /** The id of the scene that shows from now on. */

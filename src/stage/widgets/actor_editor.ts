@@ -119,6 +119,8 @@ export class ActorEditor {
         (point) => {
           change(point);
           this.app.render();
+          const data = { position: actor.get_position(), scale: actor.get_scale(), rotation: actor.get_rotation() };
+          this.app.events.fire('actor:update', { target_id: actor.id, data });
         },
         () => {
           this.stop_drag();

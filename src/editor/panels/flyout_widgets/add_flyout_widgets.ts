@@ -13,5 +13,7 @@ export function add_flyout_widgets(toolbox: Element, panel_of_category: Map<stri
     // The button stands beside the first block.
     if (!panel) place.setAttribute('gap', '0');
     category.prepend(place);
+    // The blocks below a panel offer what is made in it: they are built anew each time they are shown.
+    if (panel) for (const block of category.querySelectorAll(':scope > block')) block.setAttribute('uncache', 'true');
   }
 }

@@ -3,7 +3,7 @@ import type { StageEventMap } from '#stage/core/stage_events.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import type { Placement } from './number_properties.ts';
 
-/** The record with the place that its actor has on the stage while it is dragged there. */
+/** The record as its actor stands on the stage while it is moved, turned or scaled there. */
 export function useStagePlacement<Entity extends Placement & { id: string }>(entity: Entity): Entity {
   const [moved, set_moved] = useState<{ from: Entity; now: Entity }>();
   useEffect(() => {
@@ -12,7 +12,9 @@ export function useStagePlacement<Entity extends Placement & { id: string }>(ent
     const follow = ({ target_id, data }: StageEventMap['actor:update']) => {
       if (target_id !== entity.id) return;
       cancelAnimationFrame(frame);
-      frame = requestAnimationFrame(() => set_moved({ from: entity, now: { ...entity, ...data.position } }));
+      const { position, scale, rotation = entity.rotation } = data;
+      const now = { ...entity, ...position, scale: scale ? scale.x * 100 : entity.scale, rotation };
+      frame = requestAnimationFrame(() => set_moved({ from: entity, now }));
     };
     events.add_listener('actor:update', follow);
     return () => {
