@@ -1,0 +1,158 @@
+import { text as read_text } from 'node:stream/consumers';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
+import { block, type TestBlock, type TestPart, text } from '#vorn/testing';
+import { open_page } from './browser.ts';
+
+const SQUARE = `<svg xmlns="http://www.w3.org/2000/svg" width="60" height="60"><rect width="60" height="60" fill="blue"/></svg>`;
+const styles = { blue: { id: 'blue', name: 'Blue', url: `data:image/svg+xml;base64,${btoa(SQUARE)}` } };
+
+type Scene = Record<string, TestBlock[][]>;
+
+/** Scenes with their actors, each of which has some scripts. The list "out" is for what they find out. */
+function make_project(scenes: Record<string, Scene>) {
+  const theatre = { scenes_order: Object.keys(scenes), scenes: {}, groups: {}, actors: {}, styles };
+  for (const [scene, actors] of Object.entries(scenes)) {
+    const group_order = Object.keys(actors).map((id) => `group of ${id}`);
+    Object.assign(theatre.scenes, { [scene]: { screen_name: scene, group_order } });
+    for (const [id, scripts] of Object.entries(actors)) {
+      const group = { id: `group of ${id}`, name: '', is_group: false, actors: [id], scene, visible: true };
+      Object.assign(theatre.groups, { [group.id]: group });
+      const actor = { name: id, styles: ['blue'], scene, x: 0, y: 0, block_data_json: stored_scripts(id, ...scripts) };
+      Object.assign(theatre.actors, { [id]: actor });
+    }
+  }
+  const out = { id: 'out', name: 'out', type: 'list', value: [], is_global: true, visible: true, theme: 'common' };
+  const variables = { out: { ...out, position: { x: -300, y: 440 }, offset: { x: 0, y: 0 }, scale: 1 } };
+  return JSON.stringify({ version: 25, project_name: 'Program', theatre, variables, variable_order: ['out'] });
+}
+
+async function open_program(scenes: Record<string, Scene>) {
+  const body = make_project(scenes);
+  const prepare = async (page: Page) => {
+    await page.addInitScript(() => localStorage.setItem('language', 'en'));
+    await page.route('**/program.tpx4', (route) => route.fulfill({ body, contentType: 'application/json' }));
+  };
+  const opened = await open_page('?tpx_url=program.tpx4', { prepare, viewport: { width: 1440, height: 900 } });
+  await opened.page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  await opened.page.locator('#mask').waitFor({ state: 'detached' });
+  return opened;
+}
+
+const start = block('start_on_click');
+const note = (VALUE: TestPart) => block('lists_append', { VAR: block('lists_get', { VAR: 'out' }), VALUE });
+
+const press_start = (page: Page) => page.getByRole('button', { name: 'Start', exact: true }).click();
+
+/** What the program has noted so far, as its monitor exports it. */
+async function read_out(page: Page) {
+  const view = await page.locator('#theater-panel canvas').first().boundingBox();
+  if (!view) throw new Error('There is no stage.');
+  const factor = view.width / 620;
+  const download = page.waitForEvent('download');
+  await page.mouse.click(view.x + (310 - 300 + 165) * factor, view.y + (450 - 440 + 24) * factor);
+  expect((await download).suggestedFilename()).toBe('out.txt');
+  const file = await read_text(await (await download).createReadStream());
+  return file.replace('\uFEFF', '').split('\n');
+}
+
+test('numbers, texts and steps come out as a child expects', async () => {
+  const calculate = (A: TestPart, OP: string, B: TestPart) => block('math_arithmetic', { A, OP, B });
+  const property = (attribute: string) => block('get_3', { sprite: '__self', attribute });
+  await using opened = await open_program({
+    Scene: {
+      Cat: [
+        [
+          start,
+          note(calculate(0.1, 'ADD', 0.2)),
+          note(calculate(7, 'DIVIDE', 0)),
+          note(calculate(text('3'), 'ADD', 4)),
+          note(block('text_select_changeable', { STRING: text('hello'), NUM0: 4, NUM1: 2 })),
+          block('self_point_towards', { degrees: 30 }),
+          block('self_go_forward', { steps: 100 }),
+          note(property('0')),
+          note(property('1')),
+        ],
+      ],
+    },
+  });
+  const { page, problems } = opened;
+  await press_start(page);
+  await expect.poll(() => read_out(page)).toEqual(['0.3', 'Infinity', '34', 'lle', '86.6', '50']);
+  expect(problems).toEqual([]);
+});
+
+test('a mistake stops the program and shows at the block that made it', async () => {
+  const VAR = block('lists_get', { VAR: 'out' });
+  const item = (type: string, INDEX: number, parts: Record<string, TestPart> = {}) =>
+    block(type, { VAR, TYPE: 'first', INDEX, ...parts });
+  await using opened = await open_program({
+    Scene: {
+      Cat: [
+        [
+          start,
+          ...['a', 'b', 'c'].map((letter) => note(text(letter))),
+          item('lists_delete', -10),
+          item('lists_replace', 10, { VALUE: text('z') }),
+          block('lists_insert_value', { VAR, INDEX: -1, VALUE: text('y') }),
+          block('wait_until', { condition: block('mouse_down', { mouse_event_type: 'click' }) }),
+          note(item('lists_get_value', 9)),
+        ],
+      ],
+      Dog: [[start]],
+    },
+  });
+  const { page } = opened;
+  await page.getByRole('button', { name: 'Start', exact: true }).waitFor();
+  await press_start(page);
+  await expect.poll(() => read_out(page)).toEqual(['b', 'c', 'z', 'y']);
+  await page.getByText('The No. 9 item does not exist. Please check again.').waitFor();
+  await page.screenshot({ path: '/tmp/rt/t2.png' });
+  await page.getByRole('button', { name: 'Start', exact: true }).waitFor();
+});
+
+test('clones are counted and keep their numbers; one cannot clone itself', async () => {
+  const mirror = block('mirror', { sprite: '__self' });
+  const index = block('get_current_clone_index');
+  const is_second = block('logic_compare', { A: index, OP: 'EQ', B: 2 });
+  const x_of = (number: number) =>
+    block('get_clone_index_property', { sprite: '__self', index: number, attribute: '0' });
+  const is_pressed = block('mouse_down', { mouse_event_type: 'click' });
+  await using opened = await open_program({
+    Scene: {
+      Cat: [
+        [
+          start,
+          block('repeat_n_times', { times: 3, DO: [mirror] }),
+          block('wait', { time: 0.1 }),
+          note(block('get_clone_num', { sprite: '__self' })),
+          note(x_of(3)),
+        ],
+        [
+          block('start_as_a_mirror', {
+            DO: [
+              block('self_change_coordinate', { coordinary: 'x', increase: 'increase', value: index }),
+              block('controls_if', { IF0: is_second, DO0: [block('dispose_clone')] }),
+              block('wait_until', { condition: is_pressed }),
+              mirror,
+            ],
+          }),
+        ],
+      ],
+    },
+  });
+  const { page } = opened;
+  await press_start(page);
+  await expect.poll(() => read_out(page)).toEqual(['2', '3']);
+  await page.getByText('Clone cannot clone itself.').waitFor();
+});
+
+test('a message is heard in its own scene only', async () => {
+  const hear = (name: string) => [block('self_listen', { message: text('go'), DO: [note(text(name))] })];
+  const send = [start, block('self_broadcast_and_wait', { message: text('go') }), note(text('sent'))];
+  await using opened = await open_program({ One: { Cat: [hear('cat'), send] }, Two: { Dog: [hear('dog')] } });
+  await press_start(opened.page);
+  await expect.poll(() => read_out(opened.page)).toEqual(['cat', 'sent']);
+  expect(opened.problems).toEqual([]);
+});
