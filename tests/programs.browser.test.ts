@@ -1,35 +1,12 @@
 import { text as read_text } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
-import { block, type TestBlock, type TestPart, text } from '#vorn/testing';
+import { note_out as note, OUT_PLACE, program_project } from '#runtime/testing/program_project.ts';
+import { block, type TestPart, text } from '#vorn/testing';
 import { open_page } from './browser.ts';
 
-const SQUARE = `<svg xmlns="http://www.w3.org/2000/svg" width="60" height="60"><rect width="60" height="60" fill="blue"/></svg>`;
-const styles = { blue: { id: 'blue', name: 'Blue', url: `data:image/svg+xml;base64,${btoa(SQUARE)}` } };
-
-type Scene = Record<string, TestBlock[][]>;
-
-/** Scenes with their actors, each of which has some scripts. The list "out" is for what they find out. */
-function make_project(scenes: Record<string, Scene>) {
-  const theatre = { scenes_order: Object.keys(scenes), scenes: {}, groups: {}, actors: {}, styles };
-  for (const [scene, actors] of Object.entries(scenes)) {
-    const group_order = Object.keys(actors).map((id) => `group of ${id}`);
-    Object.assign(theatre.scenes, { [scene]: { screen_name: scene, group_order } });
-    for (const [id, scripts] of Object.entries(actors)) {
-      const group = { id: `group of ${id}`, name: '', is_group: false, actors: [id], scene, visible: true };
-      Object.assign(theatre.groups, { [group.id]: group });
-      const actor = { name: id, styles: ['blue'], scene, x: 0, y: 0, block_data_json: stored_scripts(id, ...scripts) };
-      Object.assign(theatre.actors, { [id]: actor });
-    }
-  }
-  const out = { id: 'out', name: 'out', type: 'list', value: [], is_global: true, visible: true, theme: 'common' };
-  const variables = { out: { ...out, position: { x: -300, y: 440 }, offset: { x: 0, y: 0 }, scale: 1 } };
-  return JSON.stringify({ version: 25, project_name: 'Program', theatre, variables, variable_order: ['out'] });
-}
-
-async function open_program(scenes: Record<string, Scene>) {
-  const body = make_project(scenes);
+async function open_program(...scenes: Parameters<typeof program_project>) {
+  const body = program_project(...scenes);
   const prepare = async (page: Page) => {
     await page.addInitScript(() => localStorage.setItem('language', 'en'));
     await page.route('**/program.tpx4', (route) => route.fulfill({ body, contentType: 'application/json' }));
@@ -41,7 +18,6 @@ async function open_program(scenes: Record<string, Scene>) {
 }
 
 const start = block('start_on_click');
-const note = (VALUE: TestPart) => block('lists_append', { VAR: block('lists_get', { VAR: 'out' }), VALUE });
 
 const press_start = (page: Page) => page.getByRole('button', { name: 'Start', exact: true }).click();
 
@@ -51,7 +27,7 @@ async function read_out(page: Page) {
   if (!view) throw new Error('There is no stage.');
   const factor = view.width / 620;
   const download = page.waitForEvent('download');
-  await page.mouse.click(view.x + (310 - 300 + 165) * factor, view.y + (450 - 440 + 24) * factor);
+  await page.mouse.click(view.x + (310 + OUT_PLACE.x + 165) * factor, view.y + (450 - OUT_PLACE.y + 24) * factor);
   expect((await download).suggestedFilename()).toBe('out.txt');
   const file = await read_text(await (await download).createReadStream());
   return file.replace('\uFEFF', '').split('\n');

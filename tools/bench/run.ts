@@ -1,0 +1,116 @@
+// How quick programs are in the editor: the press on start, and frames full of moving clones.
+import { chromium, type Page } from 'playwright-core';
+import { program_project } from '#runtime/testing/program_project.ts';
+import { block, forever, repeat, type TestBlock, warp } from '#vorn/testing';
+import { start_services } from '../../services/server.ts';
+import { build_all } from '../build.ts';
+import { find_chromium } from '../chromium.ts';
+
+const STARTS = 9;
+const FRAMES = 60;
+
+const start = block('start_on_click');
+const step = block('self_go_forward', { steps: 3 });
+const CLONED = 'aaaaaaaa-0000-4000-8000-000000000001';
+const OTHER = 'aaaaaaaa-0000-4000-8000-000000000002';
+
+/** 50 actors with 20 steps each; every step has a number in it. */
+const many_blocks = program_project({
+  Scene: Object.fromEntries(Array.from({ length: 50 }, (_, i) => [`Actor ${i}`, [[start, ...Array(20).fill(step)]]])),
+});
+
+/** 300 clones walk in all directions; `more` is what else each of them does in every frame. */
+const walking_clones = (...more: TestBlock[]) => {
+  const turn = block('self_face_to', { sprite: '__random' });
+  const walk = forever(step, block('self_bounce_off_edge'), ...more);
+  const scripts = [
+    [start, warp(repeat(300, block('mirror', { sprite: '__self' })))],
+    [block('start_as_a_mirror', { DO: [turn, walk] })],
+  ];
+  return program_project({ Scene: { [CLONED]: scripts, [OTHER]: [] } });
+};
+const touch = block('controls_if', { IF0: block('bump', { sprite1: '__self', sprite2: OTHER }), DO0: [step] });
+
+/** The mean of the middle half: the browser's clock is too coarse for a median, and pauses do not count. */
+function typical(times: number[]) {
+  const middle = times.toSorted((a, b) => a - b).slice(times.length / 4, (times.length * 3) / 4);
+  return middle.reduce((sum, time) => sum + time, 0) / middle.length;
+}
+
+declare global {
+  interface Window {
+    /** What the page's scripts took in each frame, in ms. */
+    frame_times: number[];
+  }
+}
+
+/** Adds up what all callbacks of a frame take: the program, the stage and its drawing. */
+function time_frames() {
+  const request = window.requestAnimationFrame;
+  let current = 0;
+  window.frame_times = [];
+  window.requestAnimationFrame = (callback) =>
+    request((time) => {
+      const begin = performance.now();
+      callback(time);
+      const spent = performance.now() - begin;
+      if (time === current) window.frame_times.push((window.frame_times.pop() ?? 0) + spent);
+      else window.frame_times.push(spent);
+      current = time;
+    });
+}
+
+/** Presses start or stop, and gives how long the page is busy with it. */
+const press = (page: Page) =>
+  page.evaluate(() => {
+    const button = document.querySelector<HTMLButtonElement>('.start-button button');
+    const begin = performance.now();
+    button?.click();
+    return performance.now() - begin;
+  });
+
+async function open(project: string) {
+  const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
+  await page.addInitScript(time_frames);
+  await page.route('**/program.tpx4', (route) => route.fulfill({ body: project, contentType: 'application/json' }));
+  await page.goto(`${services.url}/?tpx_url=program.tpx4`);
+  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  return page;
+}
+
+async function time_start(page: Page) {
+  const times: number[] = [];
+  for (let i = 0; i < STARTS; i++) {
+    times.push(await press(page));
+    await press(page);
+  }
+  // A child waits longest for the first start.
+  return { first: times[0] ?? Number.NaN, later: typical(times) };
+}
+
+async function time_frame(page: Page) {
+  await press(page);
+  await page.waitForFunction((frames) => window.frame_times.length > frames, 2 * FRAMES, { timeout: 120_000 });
+  return typical((await page.evaluate(() => window.frame_times)).slice(FRAMES, 2 * FRAMES));
+}
+
+await build_all();
+await using services = await start_services();
+const browser = await chromium.launch({ executablePath: find_chromium() });
+try {
+  const { first, later } = await time_start(await open(many_blocks));
+  const moving = await time_frame(await open(walking_clones()));
+  const touching = await time_frame(await open(walking_clones(touch)));
+  for (const [what, value, bar] of [
+    ['first start of 50 actors with 2,000 blocks', first, 500],
+    ['each start after it', later, 500],
+    ['frame with 300 moving clones', moving, 4],
+    ['frame with 300 clones that look for a touch', touching, 12],
+  ] as const) {
+    const is_met = value <= bar;
+    console.log(`${is_met ? 'ok    ' : 'SLOW  '}${what.padEnd(46)}${value.toFixed(2).padStart(8)} ms (at most ${bar})`);
+    if (!is_met) process.exitCode = 1;
+  }
+} finally {
+  await browser.close();
+}
