@@ -30,6 +30,7 @@ export function init_runtime() {
     timer: stage.timer,
     get_mouse_data: () => ({ x: stage.get_mouse_x(), y: stage.get_mouse_y() }),
   });
+  console.log('%cWelcome to Velmora default-function - v0.5.11', 'color: #19CAAD;');
   init_run_control();
   connect_stage_parts({
     runtime: {

@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { editor_parts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
@@ -99,6 +101,18 @@ test('after a start or a restart that fails the editor has stopped, and can star
   vi.spyOn(get_vorn(), 'get_compiler').mockReturnValueOnce({ message: 'none' });
   vi.runAllTimers();
   expect(is_running()).toBe(false);
+});
+
+test('a saved timer goes when no script of the whole project uses it, not when that is unknown', () => {
+  open([start, step]);
+  project_doc_ops.timer.add_timer({ x: 1, y: 2 }, 1);
+  const has_timer = () => Object.keys(open_document().theatre.timer ?? {}).length > 0;
+  editor_parts.clear_last_compile_result?.();
+  vi.spyOn(get_vorn(), 'get_compiler').mockReturnValueOnce({ message: 'none' });
+  start_work();
+  expect(has_timer()).toBe(true);
+  start_work();
+  expect([is_running(), has_timer()]).toEqual([true, false]);
 });
 
 test('blocks that hang together wrongly come loose, and the next start runs the project', () => {

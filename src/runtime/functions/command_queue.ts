@@ -1,4 +1,5 @@
 import type { EventBus, ThreadLock } from '#vorn';
+import { on_run_end } from './run_end.ts';
 
 /** Something for the user to answer while a script waits: `done` lets both the next one and the script go on. */
 export type DialogCommand = { execute(done: () => void): void; lock: ThreadLock };
@@ -8,13 +9,11 @@ export class RuntimeCommandQueue {
   private waiting: DialogCommand[] = [];
   private current: DialogCommand | undefined;
 
-  constructor({ runtime_manager }: Pick<EventBus, 'runtime_manager'>) {
-    for (const end of [runtime_manager.stop, runtime_manager.restart]) {
-      end.immediate.sub(() => {
-        this.waiting = [];
-        this.current = undefined;
-      });
-    }
+  constructor(events: Pick<EventBus, 'runtime_manager'>) {
+    on_run_end(events, () => {
+      this.waiting = [];
+      this.current = undefined;
+    });
   }
 
   store(command: DialogCommand) {

@@ -17,7 +17,7 @@ import { style_functions } from './looks/styles.ts';
 import { visibility_functions } from './looks/visibility.ts';
 import { motion_functions } from './motion/motion.ts';
 import { pen_functions } from './pen.ts';
-import { create_run_guard } from './run_guard.ts';
+import { create_run_guard, on_run_end } from './run_end.ts';
 import { scene_functions } from './scenes.ts';
 import { sensing_functions } from './sensing/sensing.ts';
 import { timer_functions } from './sensing/timer.ts';
@@ -61,10 +61,11 @@ type Surroundings = {
 
 /** Teaches the runtime what every block does and what scripts can hear. Once for the page. */
 export function register_default_functions({ vorn, stage, timer, get_mouse_data }: Surroundings) {
+  const events = vorn.get_event_bus();
   const input = new StageInput(stage, vorn);
   const clones = new CloneOrderManager(stage);
-  const dialog_queue = new RuntimeCommandQueue(vorn.get_event_bus());
-  const in_this_run = create_run_guard(vorn);
+  const dialog_queue = new RuntimeCommandQueue(events);
+  const in_this_run = create_run_guard(events);
   const parts = { vorn, stage, timer, input, clones, dialog_queue, get_mouse_data, in_this_run };
   const registry = vorn.get_registry();
   for (const make_functions of groups) {
@@ -73,4 +74,12 @@ export function register_default_functions({ vorn, stage, timer, get_mouse_data 
     }
   }
   register_action_specs(vorn, stage, input);
+  on_run_end(events, () => hide_all_dialog(stage));
+}
+
+/** Nobody waits for an answer any more. */
+function hide_all_dialog(stage: TavlonStage) {
+  stage.components.get_stage_dialog().hide();
+  stage.components.get_fenn_loader().hide();
+  stage.render();
 }

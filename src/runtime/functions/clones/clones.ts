@@ -4,16 +4,16 @@ import type { DomainFunction } from '#vorn';
 import { domain_error } from '../domain_error.ts';
 import { get_scene_or_actor_property } from '../entity_properties.ts';
 import type { FunctionParts, FunctionTable } from '../function_parts.ts';
+import { on_run_end } from '../run_end.ts';
 import { get_running_actor, has_uuid } from '../stage_targets.ts';
 
 const coordinate = (value: unknown) => (typeof value === 'number' && !Number.isNaN(value) ? value : 0);
 
 export function clone_functions({ vorn, stage, clones }: FunctionParts): FunctionTable {
   const { data, actors } = stage;
-  const { runtime_manager: manager_events, runtime_data: data_events } = vorn.get_event_bus();
-  manager_events.stop.immediate.sub(() => clones.clear());
-  manager_events.restart.immediate.sub(() => clones.clear());
-  data_events.entity_dispose.immediate.sub(({ entity_id }) => {
+  const events = vorn.get_event_bus();
+  on_run_end(events, () => clones.clear());
+  events.runtime_data.entity_dispose.immediate.sub(({ entity_id }) => {
     const clone = data.get_internal_actor(entity_id);
     if (!clone) return;
     clones.forget_clone(clone);
