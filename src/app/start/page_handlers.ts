@@ -3,7 +3,8 @@ import { report_click, report_work_blur, report_work_focus } from '#app/reports/
 import { editor_parts } from '#document/editor_parts.ts';
 
 /** A press here belongs to the run of a single stack; one anywhere else ends that run. */
-const RUN_CONTROLS = '[class*="controls-wrap"], [class*="block_error"], [class*="block-value"], #theatre-main';
+const RUN_CONTROLS =
+  '[class*="controls-wrap"], [class*="block_error"], [class*="block-value"], #theatre-main, .blocklyPath';
 
 /** Any element may name a usage report; of nested ones the innermost counts. */
 export function handle_press(target: Element) {
