@@ -5,7 +5,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { editor_parts } from '#document/editor_parts.ts';
-import { open_document } from '#document/open_document.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { action_select_error_entity } from '#document/theatre/entity_actions.ts';
 import { Plyk } from '#plyk';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
@@ -81,8 +81,8 @@ function start_project(set_run_state: boolean, cloud_variable_specs: VariableSpe
 
 /** Compiles and loads the project, or only those blocks of it. Shows a mistake that keeps it from running. */
 function load_program(cloud_variable_specs: VariableSpec[], only_block_ids?: Record<string, true>): boolean {
-  const doc = open_document();
-  const vorn = get_vorn();
+  const doc = project_doc_adapter.getDoc();
+  if (!doc) return false;
   manager().clear();
   manager().set_variable_specs([...build_variable_specs(doc), ...cloud_variable_specs]);
   if (only_block_ids) {
@@ -90,14 +90,14 @@ function load_program(cloud_variable_specs: VariableSpec[], only_block_ids?: Rec
   }
   const result = compile_all_workspaces(false, only_block_ids);
   if (!result) return false;
-  const mistake = find_mistake(vorn, result);
+  const mistake = find_mistake(get_vorn(), result);
   if (mistake) {
     show_compile_error(mistake);
     return false;
   }
   if (!load_compiled(only_block_ids ? result : order_compile_result_by_scene(result))) return false;
   sync_timer_widget(true);
-  build_run_lookups(open_document());
+  build_run_lookups(doc);
   return true;
 }
 

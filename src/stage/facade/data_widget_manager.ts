@@ -1,3 +1,4 @@
+import { get_domain_messages, MessageDomain } from '#app/i18n/i18n_core.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { export_list_to_txt_by_id } from '#document/naming/variable_name_rules.ts';
@@ -79,6 +80,7 @@ export class DataWidgetManager {
       title: record.name,
       prefix: this.prefix_of(record),
       get_values: () => this.list_values(record.id),
+      blank_text: get_domain_messages(MessageDomain.Theatre).messages.empty_list ?? '空',
       title_icon: is_cloud ? 'cloud-list' : undefined,
       position: record.position ?? this.get_new_widget_position(),
       offset: record.offset ?? { x: 0, y: 0 },

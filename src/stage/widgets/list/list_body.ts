@@ -1,4 +1,4 @@
-import { CanvasTextMetrics, Container, type FederatedPointerEvent, Graphics, TextStyle } from 'pixi.js';
+import { CanvasTextMetrics, Container, type FederatedPointerEvent, Graphics, type Text, TextStyle } from 'pixi.js';
 import { clamp } from '#app/utils/numbers.ts';
 import type { Point, Size } from '#document/project_document.ts';
 import { on_press } from '../draggable_widget.ts';
@@ -16,20 +16,21 @@ export type FollowPress = (event: FederatedPointerEvent, on_move: (moved: Point)
 /** The numbered values of a list, to scroll through. Only the rows that show cost anything, however long the list is. */
 export class ListBody {
   private readonly background = new Graphics({ eventMode: 'static' });
-  private readonly blank_text = widget_text('空', { ...ROW_FONT, fontSize: 16, fill: '#43372E' });
+  private readonly blank_text: Text;
   private readonly row_container = new Container({ eventMode: 'none' });
   private readonly bar = new Graphics({ eventMode: 'static' });
-  readonly container = new Container({
-    children: [this.background, this.blank_text, this.row_container, this.bar],
-  });
+  readonly container: Container;
   private readonly rows: ListRow[] = [];
   private readonly follow: FollowPress;
   private values: readonly unknown[] = [];
   private window: ListWindow = { first: 0, rows: 0, count: 0 };
   private size: Size = { width: 0, height: 0 };
 
-  constructor(follow: FollowPress) {
+  /** `blank_text` stands in the place of values while there are none. */
+  constructor(blank_text: string, follow: FollowPress) {
     this.follow = follow;
+    this.blank_text = widget_text(blank_text, { ...ROW_FONT, fontSize: 16, fill: '#43372E' });
+    this.container = new Container({ children: [this.background, this.blank_text, this.row_container, this.bar] });
     this.blank_text.y = 10;
     this.bar.roundRect(0, 0, BAR.width, BAR.height, BAR.width / 2).fill({ color: '#A3AEBF', alpha: 0.3 });
     on_press(this.background, (event) => this.drag(event, this.first_after_rows));

@@ -22,6 +22,8 @@ export type ListMonitorOptions = {
   prefix: string;
   /** The list as the project or the running program has it. */
   get_values(): readonly unknown[];
+  /** What an empty list says. */
+  blank_text: string;
   /** A name of the stage's icons. */
   title_icon?: string;
   /** The upper left corner, with y up. */
@@ -35,13 +37,7 @@ export type ListMonitorOptions = {
 export class ListMonitor extends DraggableWidget {
   private readonly card = new Graphics();
   private readonly header = new ListTitle(MIN_BODY.width - HEADER_MARGIN);
-  private readonly body = new ListBody((event, on_move) =>
-    this.follow(
-      event,
-      (_, moved) => on_move(moved),
-      () => {},
-    ),
-  );
+  private readonly body: ListBody;
   private readonly handle = scale_handle();
   private readonly export_icon = new Sprite({ y: HEADER_TOP, eventMode: 'static', cursor: 'pointer', visible: false });
   private readonly get_values: ListMonitorOptions['get_values'];
@@ -54,6 +50,13 @@ export class ListMonitor extends DraggableWidget {
     this.get_values = options.get_values;
     this.bg_color = options.bg_color;
     this.offset = { ...options.offset };
+    this.body = new ListBody(options.blank_text, (event, on_move) =>
+      this.follow(
+        event,
+        (_, moved) => on_move(moved),
+        () => {},
+      ),
+    );
     this.container.addChild(this.card, this.header.container, this.body.container, this.export_icon, this.handle);
     this.header.container.y = HEADER_TOP;
     this.body.container.position.set(PADDING, BODY_TOP);
