@@ -80,11 +80,9 @@ test('a mistake stops the program and shows at the block that made it', async ()
     },
   });
   const { page } = opened;
-  await page.getByRole('button', { name: 'Start', exact: true }).waitFor();
   await press_start(page);
   await expect.poll(() => read_out(page)).toEqual(['b', 'c', 'z', 'y']);
   await page.getByText('The No. 9 item does not exist. Please check again.').waitFor();
-  await page.screenshot({ path: '/tmp/rt/t2.png' });
   await page.getByRole('button', { name: 'Start', exact: true }).waitFor();
 });
 
@@ -131,4 +129,28 @@ test('a message is heard in its own scene only', async () => {
   await press_start(opened.page);
   await expect.poll(() => read_out(opened.page)).toEqual(['cat', 'sent']);
   expect(opened.problems).toEqual([]);
+});
+
+test('a click on a stack runs just that one, and another click ends it', async () => {
+  const VAR = block('lists_get', { VAR: 'out' });
+  const fail = note(block('lists_get_value', { VAR, TYPE: 'last' }));
+  const walk = block('repeat_forever', { DO: [block('self_go_forward', { steps: 1 })] });
+  await using opened = await open_program({
+    Scene: {
+      Cat: [
+        [start, walk],
+        [start, fail],
+      ],
+    },
+  });
+  const { page } = opened;
+  const scripts = page.locator('.blocklySvg .blocklyWorkspace');
+  const click_on = (text: string) => scripts.getByText(text, { exact: true }).first().click({ force: true });
+  const running = page.locator('[filter*=blocklySelectedFilter]');
+  await click_on('forever');
+  await running.waitFor();
+  await click_on('forever');
+  await running.waitFor({ state: 'detached' });
+  await click_on('add');
+  await page.getByText('The No. 0 item does not exist. Please check again.').waitFor();
 });

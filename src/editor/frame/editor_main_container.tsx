@@ -18,6 +18,7 @@ import { StageDragBar } from './layout/stage_drag_bar.tsx';
 import { useStageColumn } from './layout/use_stage_column.ts';
 import { start_window } from './start_up/start_window.ts';
 import { hide_toolbox_menu } from './toolbox_menu_state.ts';
+import { BlockErrorNotice } from './workspace/block_error_notice.tsx';
 import { BlockWorkspaceContainer } from './workspace/block_workspace.tsx';
 import { WorkspaceToolbar } from './workspace/workspace_toolbar.tsx';
 
@@ -77,6 +78,7 @@ export function EditorMainContainer({ set_language }: HeaderBarProps) {
           <main id="content_blockly" ref={elements.content_blockly}>
             <BlockWorkspaceContainer />
             <WorkspaceToolbar />
+            <BlockErrorNotice />
           </main>
         </div>
         {has_drop_places && <DropShadow handle_drop={file_drags.on_drop} />}

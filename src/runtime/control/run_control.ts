@@ -2,7 +2,7 @@
 import { app_events } from '#app/events/app_events.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
+import { procedures_used_by } from '#blocks/engine/procedures/procedures_used_by.ts';
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -157,7 +157,7 @@ export function debug_block_stack(block_id: string) {
   if (was_running) return;
   come_to_rest();
   enable_user_debug_mode();
-  const needed = [root.id, ...project_procedures.get_procedures().keys()];
+  const needed = [root.id, ...procedures_used_by(root.id)];
   if (!load_program([], Object.fromEntries(needed.map((id) => [id, true])))) return;
   mark_debugged_stack(root);
   app_store.dispatch(action_set_run_state(RunType.blocks));
