@@ -131,7 +131,7 @@ export class BlockDrag implements Drag {
   }
 
   cancel() {
-    this.areas.end(false);
+    this.areas.end(false, true);
     this.finish(() => this.edit.cancel(), RETURN_TIME);
   }
 

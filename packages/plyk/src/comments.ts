@@ -137,7 +137,7 @@ class NoteDrag implements Drag {
   }
 
   cancel() {
-    this.areas.end(false);
+    this.areas.end(false, true);
     this.edit.cancel();
   }
 }

@@ -36,14 +36,14 @@ export class DragAreas {
   }
 
   /** Tells of the drop. Outside the editor an element can't stay, and listeners may send it back. */
-  end(is_deletable: boolean): DropOutcome {
+  end(is_deletable: boolean, is_cancelled = false): DropOutcome {
     const is_outside = !this.is_in(DragArea.INJECTION_DIV);
     const deletes = this.is_in(DragArea.DELETE_AREA);
     let outcome: DropOutcome = is_outside || (deletes && !is_deletable) ? 'return' : deletes ? 'delete' : 'stay';
     const cancel_move = () => {
       outcome = 'return';
     };
-    report(new EndDragEvent(this.workspace.id, this.element_id, is_outside, cancel_move));
+    report(new EndDragEvent(this.workspace.id, this.element_id, { is_outside, is_cancelled }, cancel_move));
     return outcome;
   }
 

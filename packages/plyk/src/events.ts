@@ -134,12 +134,20 @@ export class StartDragEvent extends BaseEvent {
 
 export class EndDragEvent extends BaseEvent {
   readonly _is_outside: boolean;
+  /** The element was not dropped: the drag was broken off, and it goes back. */
+  readonly is_cancelled: boolean;
   /** Puts the dragged element back to where it came from. */
   readonly cancel_move: () => void;
 
-  constructor(workspace_id: string, element_id: string, is_outside: boolean, cancel_move: () => void) {
+  constructor(
+    workspace_id: string,
+    element_id: string,
+    { is_outside, is_cancelled }: { is_outside: boolean; is_cancelled: boolean },
+    cancel_move: () => void,
+  ) {
     super(BlockEventType.END_DRAG, workspace_id, element_id);
     this._is_outside = is_outside;
+    this.is_cancelled = is_cancelled;
     this.cancel_move = cancel_move;
   }
 }

@@ -43,6 +43,7 @@ function EntityCard({ entity, class_name, marks, get_menu, on_rename, on_remove 
   useSelector((state: RootState) => state.theatre_state.styles[current_style_id]);
   const [is_renaming, set_renaming] = useState(false);
   const style_panel = useContext(StylePanelSwitch);
+  const is_guided = useSelector((state: RootState) => state.tutorial_state.guide_v2);
   const was_selected = useRef(false);
   const text = useText();
   const rename = () => {
@@ -89,6 +90,7 @@ function EntityCard({ entity, class_name, marks, get_menu, on_rename, on_remove 
       <EntityNameInput
         name={name}
         is_editing={is_renaming}
+        is_selected={is_selected}
         on_edit={rename}
         on_leave={(typed) => {
           set_renaming(false);
@@ -106,7 +108,7 @@ function EntityCard({ entity, class_name, marks, get_menu, on_rename, on_remove 
       >
         <Icon id="#iconyoula" size={14} rotate={style_panel.is_open && is_selected ? 180 : 0} />
       </button>
-      {on_remove && (
+      {on_remove && !is_guided && (
         <button
           type="button"
           className="entity-remove"

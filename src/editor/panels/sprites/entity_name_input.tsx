@@ -1,10 +1,13 @@
 import { useLayoutEffect, useRef } from 'react';
 import { MAX_NAME_LENGTH } from '#document/naming/unique_names.ts';
+import { useSecondClick } from '#ui_kit/inputs/use_second_click.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 type EntityNameInputProps = {
   name: string;
   is_editing: boolean;
+  /** It was chosen before: a single click is enough to change the name. */
+  is_selected?: boolean;
   /** The name was clicked twice. */
   on_edit: () => void;
   /** The field was left with this text. */
@@ -12,9 +15,10 @@ type EntityNameInputProps = {
 };
 
 /** The name of an actor, group or style. It becomes a field while it is being changed. */
-export function EntityNameInput({ name, is_editing, on_edit, on_leave }: EntityNameInputProps) {
+export function EntityNameInput({ name, is_editing, is_selected = false, on_edit, on_leave }: EntityNameInputProps) {
   const text = useText();
   const field = useRef<HTMLInputElement>(null);
+  const second_click = useSecondClick(is_selected, on_edit);
   useLayoutEffect(() => {
     if (is_editing) field.current?.select();
   }, [is_editing]);
@@ -24,6 +28,7 @@ export function EntityNameInput({ name, is_editing, on_edit, on_leave }: EntityN
       <span
         className="entity-name"
         title={name}
+        {...second_click}
         onDoubleClick={(event) => {
           event.stopPropagation();
           on_edit();

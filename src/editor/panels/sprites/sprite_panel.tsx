@@ -7,16 +7,19 @@ import { class_names } from '#ui_kit/class_names.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { StylePanel } from '../styles/style_panel.tsx';
 import { AddSpritesMenu } from './add_sprites_menu.tsx';
+import { take_dropped_scripts } from './drop_scripts.ts';
 import { SceneItem } from './entity_item.tsx';
 import { GroupItem } from './group_item.tsx';
 import { get_shown_groups } from './shown_groups.ts';
 import { StylePanelSwitch } from './style_panel_switch.ts';
+import { useEntityDrag } from './use_entity_drag.tsx';
 
 /** The actors of the scene on the stage, and the scene itself. */
 export function SpritePanel() {
   const [is_adding, set_is_adding] = useState(false);
   const [has_styles, set_has_styles] = useState(false);
   const takes_files = useSelector((state: RootState) => state.shadow_state.is_show_shadow);
+  const is_guided = useSelector((state: RootState) => state.tutorial_state.guide_v2);
   const panel = useRef<HTMLElement>(null);
   const styles = useMemo(
     () => ({
@@ -29,6 +32,7 @@ export function SpritePanel() {
     }),
     [has_styles],
   );
+  useEffect(take_dropped_scripts, []);
   useEffect(() => {
     if (!is_adding) return;
     const close = ({ target }: Event) => panel.current?.contains(target as Node) || set_is_adding(false);
@@ -43,7 +47,7 @@ export function SpritePanel() {
     <StylePanelSwitch value={styles}>
       <section className="sprite-panel" ref={panel}>
         {/* biome-ignore lint/a11y/noStaticElementInteractions: the cards close the panel as well */}
-        {has_styles && <div className="style-panel-mask" onMouseDown={styles.close} />}
+        {has_styles && <div className="style-panel-mask" onMouseDown={() => is_guided || styles.close()} />}
         <StylePanel visible={has_styles || takes_files} />
         <div className={class_names('entity-column', is_adding && 'with-add-page')}>
           <LegacyButton
@@ -54,6 +58,7 @@ export function SpritePanel() {
             tooltip={is_adding ? 'sprites/cancel_add_sprites' : 'sprites/add_sprites'}
             data_report={is_adding ? '角色栏-关闭添加' : '角色栏-添加角色'}
             aria-expanded={is_adding}
+            disable={is_guided}
             // A double click opens it once.
             on_click={({ detail }) => detail < 2 && set_is_adding(!is_adding)}
           >
@@ -77,12 +82,15 @@ function EntityList() {
     () => get_shown_groups(scene?.group_order ?? [], { groups, actors }, mode),
     [scene, groups, actors, mode],
   );
+  const list = useRef<HTMLDivElement>(null);
+  const guide = useEntityDrag(list);
   return (
-    <div className="entity_scroll">
+    <div className="entity_scroll" ref={list}>
       {shown.map(({ group, actor_ids }) => (
         <GroupItem key={group.id} group={group} actor_ids={actor_ids} />
       ))}
       {scene && <SceneItem scene={scene} />}
+      {guide}
     </div>
   );
 }

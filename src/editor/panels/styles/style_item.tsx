@@ -67,6 +67,7 @@ export function StyleItem({ style, number, owner, is_current, is_only, is_locked
       <EntityNameInput
         name={name}
         is_editing={is_renaming}
+        is_selected={is_current}
         on_edit={rename}
         on_leave={(typed) => {
           set_renaming(false);

@@ -1,10 +1,13 @@
 import './style_panel.css';
-import type { MouseEvent } from 'react';
+import { type MouseEvent, useRef } from 'react';
 import { useSelector } from 'react-redux';
+import { report_click } from '#app/reports/analytics.ts';
 import { app_store, type RootState } from '#app/store/app_store.ts';
 import { register_dom_element } from '#app/utils/dom_elements.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { get_current_entity, is_scene_selected } from '#document/theatre/theatre_selectors.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { get_add_menu } from './style_commands.ts';
@@ -21,6 +24,17 @@ export function StylePanel({ visible }: { visible: boolean }) {
   const entity = useSelector((state: RootState) => get_current_entity(state.theatre_state));
   const is_scene = useSelector((state: RootState) => is_scene_selected(state.theatre_state));
   const styles = useSelector((state: RootState) => state.theatre_state.styles);
+  const is_guided = useSelector((state: RootState) => state.tutorial_state.guide_v2);
+  const list = useRef<HTMLOListElement>(null);
+  const guide = useDragSort(list, {
+    item: '.style-item',
+    except: 'input, .style-tools',
+    on_start: () => project_doc_ops.user.set_current_drag('style'),
+    on_sort(from, to) {
+      report_click('造型栏-调整排序');
+      if (entity) project_doc_ops.style.move_style(entity.id, from, to);
+    },
+  });
   const shown = visible ? (entity?.styles.flatMap((id) => styles[id] ?? []) ?? []) : [];
 
   const open_menu = (event: MouseEvent) => {
@@ -32,7 +46,7 @@ export function StylePanel({ visible }: { visible: boolean }) {
   };
   return (
     <aside className={class_names('style-panel', visible && 'open')} ref={register}>
-      <ol className="styles-dragging-container">
+      <ol className="styles-dragging-container" ref={list}>
         {entity &&
           shown.map((style, index) => (
             <StyleItem
@@ -42,9 +56,10 @@ export function StylePanel({ visible }: { visible: boolean }) {
               owner={{ id: entity.id, is_scene }}
               is_current={style.id === entity.current_style_id}
               is_only={shown.length < 2}
-              is_locked={false}
+              is_locked={is_guided}
             />
           ))}
+        {guide}
       </ol>
       <LegacyButton
         type="dark"
@@ -52,6 +67,7 @@ export function StylePanel({ visible }: { visible: boolean }) {
         width={108}
         height={32}
         aria-haspopup="menu"
+        disable={is_guided}
         data_report="造型栏-添加造型"
         on_click={open_menu}
       >

@@ -1,0 +1,80 @@
+/** Blocks and notes that are dragged out of the workspace onto another actor's card are copied to its scripts. */
+import { report_click } from '#app/reports/analytics.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { type BlockDataJson, EndDragEvent, I, Plyk } from '#plyk';
+import { move_beside } from './free_place.ts';
+
+const CARD = '.entity';
+const GLOW_TIME = 750;
+
+type Dragged = { data: BlockDataJson; colour: string };
+
+/** A copy with ids of its own. */
+function copy_element(id: string): Dragged | undefined {
+  const workspace = Plyk.mainWorkspace;
+  const block = workspace?.get_block_by_id(id);
+  const note = workspace?.get_comment_by_id(id);
+  const data = block ? Plyk.json.block_to_json(block) : note ? Plyk.json.comment_to_json(note) : undefined;
+  return data && { data: Plyk.json.reset_element_ids(data), colour: block?.get_colour() ?? 'var(--tint-strong)' };
+}
+
+/** The card of another actor or scene, if its scripts are free. */
+function get_open_card(x: number, y: number) {
+  const card = document.elementFromPoint(x, y)?.closest<HTMLElement>(CARD);
+  const id = card?.dataset.entityId;
+  if (!card || !id || id === app_store.get_state().theatre_state.current_entity) return undefined;
+  const is_held = editor_parts.workspace_lock?.get_workspace_lock_state(id).lock_state === 'other_user';
+  return is_held ? undefined : { card, id };
+}
+
+function add_scripts(entity_id: string, { data }: Dragged) {
+  const scripts = editor_parts.procedures?.load_from_json(data, true);
+  const present = project_doc_adapter.getWorkspaceDataJsonById(entity_id);
+  if (!scripts || !present) return;
+  project_doc_ops.block.copy_workspace_data_action(entity_id, move_beside(scripts, present));
+  report_click('积木-复制积木到角色');
+  editor_parts.refresh_toolbox_selection?.();
+}
+
+/** While something is dragged in the workspace, the card under the pointer says that it would take it. */
+function follow_drag(element_id: string) {
+  const listening = new AbortController();
+  const options = { signal: listening.signal, capture: true };
+  let target: ReturnType<typeof get_open_card>;
+  const point_at = (next?: typeof target) => {
+    if (next?.card === target?.card) return;
+    target?.card.classList.remove('takes-block');
+    next?.card.classList.add('takes-block');
+    target = next;
+  };
+  window.addEventListener('pointermove', ({ clientX, clientY }) => point_at(get_open_card(clientX, clientY)), options);
+
+  return (is_dropped: boolean) => {
+    listening.abort();
+    const dropped_on = is_dropped ? target : undefined;
+    const dragged = dropped_on && copy_element(element_id);
+    point_at();
+    if (!dragged) return;
+    // First the original goes back to its place.
+    queueMicrotask(() => {
+      add_scripts(dropped_on.id, dragged);
+      dropped_on.card.animate([{ background: dragged.colour }, {}], GLOW_TIME);
+    });
+  };
+}
+
+export function take_dropped_scripts() {
+  workspace_panel.on_inject((workspace) => {
+    let end: ReturnType<typeof follow_drag> | undefined;
+    workspace.add_event_listener(I.BlockEventType.START_DRAG, ({ block_id = '' }) => {
+      end = follow_drag(block_id);
+    });
+    workspace.add_event_listener(I.BlockEventType.END_DRAG, (event) => {
+      if (event instanceof EndDragEvent) end?.(!event.is_cancelled);
+    });
+  });
+}
