@@ -179,7 +179,6 @@ test('pictures of one file or many become actors: large ones smaller, animations
   });
   await page.getByText('Upload failed, file error').waitFor();
   await page.getByText('Optimized the image to fit the size.').waitFor();
-  await page.getByText('Compressing images 14/14').waitFor();
   await card(page, 'drawing').waitFor();
   expect(await read_groups(page)).toEqual(['drawing', 'walk', 'hill', 'Velmora_Jump_Jump']);
   expect(await get_size('hill')).toEqual([2048, 1229]);

@@ -63,7 +63,11 @@ export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
       cancelAnimationFrame(carried.frame);
       carried.release();
       carried = undefined;
-      if (is_dropped) ignore_next_click();
+      if (is_dropped) {
+        ignore_next_click();
+        // The pointer may have moved since the last frame.
+        drag.on_move(pointer);
+      }
       drag.on_end(is_dropped);
     };
     const move = ({ clientX, clientY, pointerType }: PointerEvent) => {
@@ -97,6 +101,8 @@ function lift(item: HTMLElement, from: Point) {
   const copy = item.cloneNode(true) as HTMLElement;
   for (const element of [copy, ...copy.querySelectorAll('[id]')]) element.removeAttribute('id');
   copy.classList.add('carried-item');
+  // Whatever place the item's own style gives it.
+  copy.style.position = 'fixed';
   const style = { left, top, width, height };
   for (const [name, size] of Object.entries(style)) copy.style.setProperty(name, `${size}px`);
   copy.style.transformOrigin = `${from.x - left}px ${from.y - top}px`;

@@ -1,7 +1,6 @@
 import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
-import { createPortal } from 'react-dom';
-import { DragGuides } from './drag_guides.tsx';
 import { type ItemDrag, make_items_draggable } from './drag_items.ts';
+import { GuideLine, type GuidePlace } from './guide_line.tsx';
 
 type DragSort = Pick<ItemDrag, 'item' | 'except'> & {
   on_start?: () => void;
@@ -10,13 +9,9 @@ type DragSort = Pick<ItemDrag, 'item' | 'except'> & {
   on_end?: () => void;
 };
 
-const GUIDE_HEIGHT = 16;
-
-type Place = { left: number; top: number; width: number };
-
 /** Lets the items of a column be brought into another order. Gives the line that shows where one will land. */
 export function useDragSort(list: RefObject<HTMLElement | null>, sort: DragSort): ReactNode {
-  const [guide, set_guide] = useState<Place>();
+  const [guide, set_guide] = useState<GuidePlace>();
   const latest = useRef(sort);
   useEffect(() => {
     latest.current = sort;
@@ -49,21 +44,15 @@ export function useDragSort(list: RefObject<HTMLElement | null>, sort: DragSort)
       },
     });
   }, [list, item, except]);
-  if (!guide) return null;
-  return createPortal(
-    <div className="guides-x" style={{ ...guide, display: 'block', height: GUIDE_HEIGHT }}>
-      {DragGuides('x')}
-    </div>,
-    document.body,
-  );
+  return guide && <GuideLine {...guide} />;
 }
 
 /** Half way between the items beside the gap. */
-function place_of_gap(places: DOMRect[], gap: number): Place | undefined {
+function place_of_gap(places: DOMRect[], gap: number): GuidePlace | undefined {
   const [above, below] = [places[gap - 1], places[gap]];
   const beside = below ?? above;
   if (!beside) return undefined;
   const distance = places[0] && places[1] ? places[1].top - places[0].bottom : 0;
   const middle = below ? below.top - distance / 2 : beside.bottom + distance / 2;
-  return { left: beside.left, top: middle - GUIDE_HEIGHT / 2, width: beside.width };
+  return { left: beside.left, middle, width: beside.width };
 }

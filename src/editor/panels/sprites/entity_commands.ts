@@ -10,6 +10,7 @@ import { truncate_text } from '#document/naming/name_rules.ts';
 import { open_document } from '#document/open_document.ts';
 import { request_stop, stop_if_running, stop_then } from '#runtime/control/run_control.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { remove_unless_in_use } from '../remove_unless_in_use.ts';
 import { take_name } from '../take_name.ts';
 import { ask_before_removal } from './ask_before_removal.ts';
 
@@ -64,12 +65,12 @@ export function remove_actor(id: string) {
 
 function delete_now(id: string) {
   request_stop();
-  delete_actor(id);
+  remove_unless_in_use('current_entity', id, () => delete_actor(id));
 }
 
 /** A scene keeps at least an empty background. */
 export function remove_background(scene_id: string) {
-  stop_then(() => {
+  const remove = () =>
     reset_scene_background(scene_id).catch((error) => console.error('The background could not be removed', error));
-  });
+  stop_then(() => remove_unless_in_use('current_entity', scene_id, remove));
 }
