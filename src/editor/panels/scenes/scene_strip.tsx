@@ -49,7 +49,7 @@ export function SceneStrip({ scenes, shown_scene, disable }: SceneStripProps) {
       <div
         ref={strip}
         className="scene-buttons"
-        onScroll={() => strip.current?.matches(':hover') && measure()}
+        onScroll={({ currentTarget }) => currentTarget.parentElement?.matches(':hover') && measure()}
         onWheel={({ deltaY, currentTarget }) => currentTarget.scrollBy({ left: deltaY })}
       >
         {scenes.map(({ id, screen_name }, index) => (

@@ -10,8 +10,8 @@ export type Strip = { scrollLeft: number; clientWidth: number; scrollWidth: numb
 /** Which ends of the strip have more buttons. */
 export function hidden_ends({ scrollLeft, clientWidth, scrollWidth }: Strip) {
   if (scrollWidth <= clientWidth) return { before: false, after: false };
-  const after = scrollLeft <= 0 || scrollWidth - clientWidth - scrollLeft > TOLERANCE;
-  return { before: scrollLeft > 0, after };
+  const before = scrollLeft > EDGE;
+  return { before, after: !before || scrollWidth - clientWidth - scrollLeft > TOLERANCE };
 }
 
 /** Where the strip is to stand after a step of half its width, with whole buttons at the end it moves to. */

@@ -1,5 +1,5 @@
 import './toolbox_category_menu.css';
-import { useEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
 import { highlight_category_label } from '#blocks/toolbox/toolbox_column.ts';
@@ -10,7 +10,11 @@ import { removal_report, remove_category } from './category_removal.ts';
 /** What can be done with the toolbox category that was clicked with the right button. */
 export function ToolboxCategoryMenu({ hide_toolbox_menu }: { hide_toolbox_menu: () => void }) {
   const { x, y, current_category_name } = useSelector((state: RootState) => state.toolbox_menu_state);
-  const menu = useRef<HTMLDivElement>(null);
+  const frame = useRef<HTMLDivElement>(null);
+  const menu = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    menu.current = frame.current?.querySelector<HTMLElement>('[role="menu"]') ?? null;
+  }, []);
   useOwnFocus(menu, true);
   useEffect(() => {
     highlight_category_label(current_category_name);
@@ -19,10 +23,9 @@ export function ToolboxCategoryMenu({ hide_toolbox_menu }: { hide_toolbox_menu: 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the menu inside it is the control
     <div
-      ref={menu}
+      ref={frame}
       className="toolbox-category-menu"
       style={{ left: x, top: y }}
-      tabIndex={-1}
       onClick={hide_toolbox_menu}
       onContextMenu={hide_toolbox_menu}
       onKeyDown={({ key }) => key === 'Escape' && hide_toolbox_menu()}
