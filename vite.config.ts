@@ -40,6 +40,7 @@ export default defineConfig(({ mode }) => ({
           exclude: ['**/node_modules/**', 'build/**'],
           globalSetup: 'tests/browser_setup.ts',
           testTimeout: 60_000,
+          expect: { poll: { timeout: 20_000 } },
         },
       },
     ],

@@ -1,6 +1,7 @@
 import { text as read_text } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { Point } from '#document/project_document.ts';
 import { note_out as note, OUT_PLACE, program_project } from '#runtime/testing/program_project.ts';
 import { block, type TestPart, text } from '#vorn/testing';
 import { open_page } from './browser.ts';
@@ -21,13 +22,19 @@ const start = block('start_on_click');
 
 const press_start = (page: Page) => page.getByRole('button', { name: 'Start', exact: true }).click();
 
-/** What the program has noted so far, as its monitor exports it. */
-async function read_out(page: Page) {
+/** Where a place of the stage is in the page. */
+async function page_point(page: Page, { x, y }: Point): Promise<Point> {
   const view = await page.locator('#theater-panel canvas').first().boundingBox();
   if (!view) throw new Error('There is no stage.');
   const factor = view.width / 620;
+  return { x: view.x + (310 + x) * factor, y: view.y + (450 - y) * factor };
+}
+
+/** What the program has noted so far, as its monitor exports it. */
+async function read_out(page: Page) {
+  const { x, y } = await page_point(page, { x: OUT_PLACE.x + 165, y: OUT_PLACE.y - 24 });
   const download = page.waitForEvent('download');
-  await page.mouse.click(view.x + (310 + OUT_PLACE.x + 165) * factor, view.y + (450 - OUT_PLACE.y + 24) * factor);
+  await page.mouse.click(x, y);
   expect((await download).suggestedFilename()).toBe('out.txt');
   const file = await read_text(await (await download).createReadStream());
   return file.replace('\uFEFF', '').split('\n');
@@ -153,4 +160,65 @@ test('a click on a stack runs just that one, and another click ends it', async (
   await running.waitFor({ state: 'detached' });
   await click_on('add');
   await page.getByText('The No. 0 item does not exist. Please check again.').waitFor();
+});
+
+/** What a child sees at a place of the stage: red, green and blue. */
+async function color_at(page: Page, x: number, y: number) {
+  const picture = await page.screenshot({ clip: { ...(await page_point(page, { x, y })), width: 1, height: 1 } });
+  return page.evaluate(
+    async (address) => {
+      const image = new Image();
+      image.src = address;
+      await image.decode();
+      const context = document.createElement('canvas').getContext('2d');
+      context?.drawImage(image, 0, 0);
+      return context?.getImageData(0, 0, 1, 1).data.slice(0, 3).join();
+    },
+    `data:image/png;base64,${picture.toString('base64')}`,
+  );
+}
+
+test('a pen draws and an effect colours, until the program stops', async () => {
+  const go_to_x = (value: number) => block('self_set_position', { coordinary: 'x', value });
+  const pen = [block('self_set_pen_size', { size: 10 }), block('self_set_pen_color', { color: '#ff0000' })];
+  await using opened = await open_program({
+    Scene: {
+      Cat: [[start, ...pen, block('self_pen_down'), go_to_x(100), block('self_disappear')]],
+      Dog: [[start, go_to_x(-200), block('self_set_effect_2', { scope: '2', val: 0 })]],
+    },
+  });
+  const { page, problems } = opened;
+  const colors = () => Promise.all([color_at(page, 50, 0), color_at(page, -200, 0)]);
+  await press_start(page);
+  await expect.poll(colors).toEqual(['255,0,0', '0,0,0']);
+  await page.getByRole('button', { name: 'Stop', exact: true }).click();
+  await expect.poll(colors).toEqual(['255,255,255', '255,255,255']);
+  expect(problems).toEqual([]);
+});
+
+test('questions come one after the other, and those of a run end with it', async () => {
+  const ask = block('self_ask', { text: text('Which number?') });
+  const with_4 = block('math_arithmetic', { A: block('get_answer'), OP: 'ADD', B: 4 });
+  const script = [start, ask, note(with_4)];
+  await using opened = await open_program({ Scene: { Cat: [script], Dog: [script] } });
+  const { page, problems } = opened;
+  const input = page.locator('.stage-ask input');
+  const answer = async (typed: string) => {
+    await input.fill(typed);
+    await input.press('Enter');
+  };
+  await press_start(page);
+  await answer('007');
+  await expect.poll(() => read_out(page)).toEqual(['0074']);
+  expect(await input.inputValue()).toBe('');
+  await page.getByRole('button', { name: 'Stop', exact: true }).click();
+  await input.waitFor({ state: 'detached' });
+
+  await press_start(page);
+  await answer('1');
+  await expect.poll(() => read_out(page)).toEqual(['5']);
+  await answer('2');
+  await expect.poll(() => read_out(page)).toEqual(['5', '6']);
+  expect(await input.count()).toBe(0);
+  expect(problems).toEqual([]);
 });

@@ -14,8 +14,6 @@ const ANSWER = '__stage_2d__answer__';
 /** What scripts wait for: the user reads on, or answers. One after the other, whoever asks. */
 export function dialog_functions({ vorn, stage, dialog_queue, in_this_run }: FunctionParts): FunctionTable {
   const dialog = stage.components.get_stage_dialog();
-  const { runtime_manager: events } = vorn.get_event_bus();
-  for (const end of [events.stop, events.restart]) end.immediate.sub(() => dialog.hide());
 
   const show_dialog: DomainFunction = ({ actor, text }, interpreter_id, entity_id, { runtime_manager }) => {
     const speaker = stage.data.get_target(actor === '__self' ? entity_id : String(actor));
