@@ -105,7 +105,12 @@ function ListFoot() {
   const [is_expanded, set_is_expanded] = useState(false);
   return (
     <div style={{ width: 160 }}>
-      <ExpandFooter has_items is_expanded={is_expanded} on_expand_btn_click={() => set_is_expanded(!is_expanded)} />
+      <ExpandFooter
+        label="Sprites"
+        has_items
+        is_expanded={is_expanded}
+        on_expand_btn_click={() => set_is_expanded(!is_expanded)}
+      />
     </div>
   );
 }

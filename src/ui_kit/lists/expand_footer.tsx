@@ -2,10 +2,16 @@ import './expand_footer.css';
 import { LegacyButton } from '#ui_kit/buttons/legacy_button.tsx';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 
-type ExpandFooterProps = { has_items: boolean; is_expanded: boolean; on_expand_btn_click: () => void };
+type ExpandFooterProps = {
+  /** What the list holds. */
+  label: string;
+  has_items: boolean;
+  is_expanded: boolean;
+  on_expand_btn_click: () => void;
+};
 
 /** Foot of a list that shows its first items until it is expanded. */
-export const ExpandFooter = ({ has_items, is_expanded, on_expand_btn_click }: ExpandFooterProps) => (
+export const ExpandFooter = ({ label, has_items, is_expanded, on_expand_btn_click }: ExpandFooterProps) => (
   <>
     {has_items && !is_expanded && <div className="expand-footer-more th1-text-0">...</div>}
     <div className="expand-footer th1-border-impt-7">
@@ -15,6 +21,7 @@ export const ExpandFooter = ({ has_items, is_expanded, on_expand_btn_click }: Ex
           border_radius="0 0 4px 4px"
           width={40}
           height={12}
+          aria-label={label}
           aria-expanded={is_expanded}
           on_click={on_expand_btn_click}
         >

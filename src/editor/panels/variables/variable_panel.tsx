@@ -80,6 +80,7 @@ export function VariablePanel({ type }: { type: VariableKind }) {
         {section(`${text('variable/variable_panel/global')}${kind}`, global)}
       </div>
       <ExpandFooter
+        label={kind}
         has_items={own.length + global.length > 0}
         is_expanded={is_expanded}
         on_expand_btn_click={() => {
