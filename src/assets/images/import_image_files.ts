@@ -17,7 +17,11 @@ let last_import: Promise<void> = Promise.resolve();
  * Adds the pictures among the files: each as an actor of its own or, with an owner, as styles of that actor or scene.
  * An animation becomes one actor with a style for each of its frames. Imports wait for each other.
  */
-export function import_image_files(files: File[], owner_id?: string, show_error = make_upload_errors()): Promise<void> {
+export function import_image_files(
+  files: File[],
+  owner_id?: string,
+  show_error = make_upload_errors(files.length),
+): Promise<void> {
   const project = get_project_info();
   const is_still_wanted = () => project === get_project_info() && (!owner_id || has_entity(owner_id));
   last_import = last_import
@@ -31,9 +35,10 @@ function has_entity(id: string) {
   return id in actors || id in scenes;
 }
 
-async function choose_pictures(files: File[], show_error: ShowUploadError) {
+/** Those of the files that can be added. */
+export async function choose_pictures(files: File[], show_error: ShowUploadError) {
   const chosen = await load_image_files(files);
-  if (chosen.has_oversize_img) show_error(files.length > 1 ? 'multi_too_large' : 'single_too_large');
+  if (chosen.has_oversize_img) show_error('too_large');
   if (chosen.has_unsupported_format) show_error('type_error');
   if (chosen.has_failed_load) show_error('file_error');
   return chosen.files;
@@ -44,7 +49,7 @@ type Picture = { name: string; frames: Blob[] };
 /** The pictures with the names that they give their actors or styles; animations taken apart. */
 async function read_pictures(files: File[], show_error: ShowUploadError): Promise<Picture[]> {
   const pictures: Picture[] = [];
-  for (const file of await choose_pictures(files, show_error)) {
+  for (const file of files) {
     const { name } = check_name(split_file_name(file.name).file_name, '');
     try {
       const frames = is_gif_file(file) ? await ask_picture_worker('split_gif', { file }) : [file];
@@ -63,10 +68,12 @@ async function add_pictures(
   show_error: ShowUploadError,
   is_still_wanted: () => boolean,
 ) {
+  const chosen = await choose_pictures(files, show_error);
+  if (chosen.length === 0) return;
   const progress = show_compress_progress();
   let added = 0;
   try {
-    const pictures = await read_pictures(files, show_error);
+    const pictures = await read_pictures(chosen, show_error);
     const total = pictures.reduce((sum, { frames }) => sum + frames.length, 0);
     const role = owner_id && owner_id in open_document().theatre.scenes ? 'background' : 'actor';
     let done = 0;
