@@ -56,18 +56,17 @@ test('actors are renamed, grouped and dragged; Escape puts them back', async () 
   await page.getByText('Please enter name.').waitFor();
   await rename(page, 'A\\(1\\)', 'B');
   await rename(page, 'B', 'A');
-  await rename(page, 'A\\(1\\)', 'B');
-  expect(await read_groups(page)).toEqual(['A', 'B']);
+  expect(await read_groups(page)).toEqual(['A', 'A(1)']);
 
   await choose_in_menu(page, 'A', 'Create Group');
   await page.getByText('A Group').waitFor();
-  await drag(page, '.entity:has-text("B"):not(.of-scene)', '.group-tab');
+  await drag(page, '.entity:has-text("A(1)")', '.group-tab');
   await page.keyboard.press('Escape');
   await page.mouse.up();
-  expect(await read_groups(page)).toEqual(['[A]', 'B']);
-  await drag(page, '.entity:has-text("B"):not(.of-scene)', '.group-tab');
+  expect(await read_groups(page)).toEqual(['[A]', 'A(1)']);
+  await drag(page, '.entity:has-text("A(1)")', '.group-tab');
   await page.mouse.up();
-  expect(await read_groups(page)).toEqual(['[B A]']);
+  expect(await read_groups(page)).toEqual(['[A(1) A]']);
   expect(problems).toEqual([]);
 });
 
@@ -193,4 +192,37 @@ test('pictures of one file or many become actors: large ones smaller, animations
 
   await upload(page, { 'large.png': Buffer.concat([make_png(9, 9), Buffer.alloc(5_242_880)]) });
   await page.getByText('Upload failed, file too large').waitFor();
+});
+
+test('a picture that is dropped on the styles becomes one, and elsewhere an actor; others say what they are', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const drop = async (place: string, name: string, type: string, content: Buffer) => {
+    const file = { name, type, content: content.toString('base64') };
+    const dataTransfer = await page.evaluateHandle(async ({ name, type, content }) => {
+      const bytes = await (await fetch(`data:${type};base64,${content}`)).blob();
+      const dragged = new DataTransfer();
+      dragged.items.add(new File([bytes], name, { type }));
+      return dragged;
+    }, file);
+    await page.dispatchEvent('#content_stage', 'dragenter', { dataTransfer });
+    await page.dispatchEvent(place, 'dragenter', { dataTransfer });
+    await page.dispatchEvent(place, 'drop', { dataTransfer });
+    await page.locator('.drop-shadow').waitFor({ state: 'detached' });
+  };
+  await card(page, 'Background').click();
+  await drop('.for-style', 'sky.png', 'image/png', make_png(5000, 3000));
+  await card(page, 'Background').dblclick();
+  const sky = page.locator('.style_item_selected', { hasText: 'sky' });
+  await sky.waitFor();
+  const width = await sky.locator('img').evaluate(async (picture: HTMLImageElement) => {
+    await picture.decode();
+    return picture.naturalWidth;
+  });
+  expect(width).toBe(4096);
+
+  await drop('.for-actor', 'bird.png', 'image/png', make_png(9, 9));
+  await card(page, 'bird').waitFor();
+  await drop('.for-actor', 'game.py', 'text/x-python', Buffer.from('print()'));
+  await page.getByText('Open failed, this file is for Fenn Editor').waitFor();
 });
