@@ -133,6 +133,11 @@ test('blocks come into the page when they come into view', async () => {
   await page.evaluate(() => workspace.scroll_to(0, -8000));
   await page.locator('[data-id=move]').getByText('steps').waitFor();
   await expect.poll(shown).toBe(1);
+  // What was removed stays away, wherever one looks.
+  await page.evaluate(() => workspace.clear());
+  await page.evaluate(() => workspace.scroll_to(0, 0));
+  await at_rest(page);
+  expect(await shown()).toBe(0);
 });
 
 test('a copy lands at the pointer under new ids, as the editor has changed it', async () => {

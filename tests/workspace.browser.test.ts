@@ -151,7 +151,7 @@ test('a key is pressed, a colour typed, a direction turned', async () => {
 test('menus stay in the window and close without a change, by mouse and by touch', async () => {
   await using opened = await open_workspace({ hasTouch: true });
   const { page, problems } = opened;
-  await add_block(page, 'get_3', 1050, 600);
+  await add_block(page, 'get_3', 740, 600);
   const menu = page.getByRole('menu').first();
   const close = [
     () => page.keyboard.press('Escape'),
