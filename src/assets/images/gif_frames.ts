@@ -1,7 +1,11 @@
 import { decompressFrame, parseGIF } from 'gifuct-js';
 
+type Frame = Parameters<typeof decompressFrame>[0];
+
 /** How a frame leaves the canvas to the next one. */
-const Disposal = { TO_BACKGROUND: 2, TO_PREVIOUS: 3 } as const;
+const TO_BACKGROUND = 2;
+/** The second is written by mistake, and browsers know it. */
+const TO_PREVIOUS = [3, 4];
 
 /**
  * The frames of an animation, each in the full size of the GIF and as a viewer shows it: with what earlier frames have
@@ -11,11 +15,15 @@ export function* get_gif_frames(file: ArrayBuffer) {
   const gif = parseGIF(file);
   const { width, height } = gif.lsd;
   const canvas = new Uint8ClampedArray(width * height * 4);
+  let gce: Frame['gce'] | undefined;
   for (const block of gif.frames) {
-    // Comments and the like stand between the frames.
+    // Comments may stand between a frame and what is said of it.
+    if ('gce' in block) gce = block.gce;
     if (!('image' in block)) continue;
-    const { dims, pixels, colorTable, transparentIndex, disposalType } = decompressFrame(block, gif.gct, false);
-    const before = disposalType === Disposal.TO_PREVIOUS ? canvas.slice() : undefined;
+    const frame = decompressFrame({ ...block, gce } as Frame, gif.gct, false);
+    const { dims, pixels, colorTable, transparentIndex, disposalType } = frame;
+    gce = undefined;
+    const before = TO_PREVIOUS.includes(disposalType) ? canvas.slice() : undefined;
     const right = Math.min(dims.left + dims.width, width);
     const bottom = Math.min(dims.top + dims.height, height);
     for (let y = dims.top; y < bottom; y++) {
@@ -32,7 +40,7 @@ export function* get_gif_frames(file: ArrayBuffer) {
     }
     yield { width, height, data: canvas };
     if (before) canvas.set(before);
-    if (disposalType === Disposal.TO_BACKGROUND) {
+    if (disposalType === TO_BACKGROUND) {
       for (let y = dims.top; y < bottom; y++) canvas.fill(0, (y * width + dims.left) * 4, (y * width + right) * 4);
     }
   }
