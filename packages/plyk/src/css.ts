@@ -7,7 +7,7 @@ const marks_font = `
 @font-face { font-family: 'Latin Marks'; unicode-range: U+2019, U+2026;
   src: local('Noto Sans'), local('Arial'), local('Liberation Sans'), local('DejaVu Sans'); }`;
 
-const FONT_FAMILY = "'Latin Marks', 'Noto Sans CJK SC', 'Noto Sans SC', system-ui, sans-serif";
+const FONT_FAMILY = "'Latin Marks', 'Noto Sans CJK SC', 'Noto Sans SC', 'Noto Sans SC Variable', system-ui, sans-serif";
 export const BLOCK_FONT = `500 16px ${FONT_FAMILY}`;
 export const NOTE_FONT = `14px ${FONT_FAMILY}`;
 

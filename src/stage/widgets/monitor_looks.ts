@@ -74,7 +74,14 @@ export const monitor_looks: Record<MonitorTheme, MonitorLook> = {
   },
   [MonitorTheme.PLAIN_TEXT]: {
     value_style: {
-      fontFamily: ['NotoSansCJKsc-Black', 'NotoSansCJKsc', 'Noto Sans CJK SC', 'Noto Sans SC', 'sans-serif'],
+      fontFamily: [
+        'NotoSansCJKsc-Black',
+        'NotoSansCJKsc',
+        'Noto Sans CJK SC',
+        'Noto Sans SC',
+        'Noto Sans SC Variable',
+        'sans-serif',
+      ],
       fontSize: 45,
       fontWeight: '900',
       fill: '#000',

@@ -2,7 +2,7 @@ import { Text, type TextStyleOptions } from 'pixi.js';
 
 export type WidgetFont = Omit<TextStyleOptions, 'fontFamily'> & { fontFamily: readonly string[] };
 
-const FALLBACK_FONTS = ['Noto Sans CJK SC', 'Noto Sans SC', 'system-ui', 'sans-serif'];
+const FALLBACK_FONTS = ['Noto Sans CJK SC', 'Noto Sans SC', 'Noto Sans SC Variable', 'system-ui', 'sans-serif'];
 
 export const text_style = ({ fontFamily, ...style }: WidgetFont): TextStyleOptions => ({
   ...style,

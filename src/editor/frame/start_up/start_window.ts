@@ -1,5 +1,6 @@
 import { init_analytics } from '#app/reports/analytics.ts';
 import { init_acceptance_test_hooks } from '#app/start/acceptance_test_hooks.ts';
+import { load_editor_font } from '#assets/fonts/load_editor_font.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { set_orientation_info } from '#runtime/control/orientation.ts';
 import { select_entity_by_id } from '../select_entity.ts';
@@ -22,6 +23,7 @@ export function start_window(set_language: (code: string) => Promise<void>) {
   connect_editor_parts({ select_entity_by_id });
   init_analytics();
   await_first_load();
+  load_editor_font().catch((error) => console.warn('The font could not be loaded', error));
   open_content(set_language);
   follow_orientation();
   install_leave_alert();
