@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { at_rest } from './browser.ts';
 import { button, open_editor } from './editor.ts';
 
 test('the stage is dragged narrower and wider, and keeps its proportion', async () => {
@@ -78,4 +79,23 @@ test('in another language the scripts keep their blocks, their zoom and their hi
   await page.getByText('0.5', { exact: true }).waitFor();
   await button(page, '撤销').click();
   await page.getByText('0.2', { exact: true }).waitFor();
+});
+
+test('a new scene has no scripts yet, and the project can start from it', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  const scripts = page.locator('.block-workspace .blocklyBlockCanvas').first();
+  const shown_scene = () => page.locator('#screen_2').getAttribute('aria-pressed');
+  await scripts.getByText('costume').waitFor();
+  await button(page, 'Add Scene').click();
+  await scripts.getByText('costume').waitFor({ state: 'detached' });
+  await at_rest(page);
+  expect(await scripts.textContent()).toBe('');
+
+  await button(page, 'Start from current scene').click();
+  await page.getByRole('menuitemradio', { name: 'Start from current scene' }).click();
+  await button(page, 'Start').click();
+  await button(page, 'Stop').waitFor();
+  expect(await shown_scene()).toBe('true');
+  expect(problems).toEqual([]);
 });
