@@ -32,7 +32,10 @@ export function TheaterPanel({ children }: { children?: ReactNode }) {
     if (!is_playing) stage_parts.co_editing?.set_op_stage_state(is_on_stage);
   };
   useEffect(() => {
-    if (is_playing) stage_parts.co_editing?.set_op_stage_state(false);
+    if (!is_playing) return;
+    // The keys are the program's now: on the button that started it, the space bar would stop it.
+    panel.current?.focus({ preventScroll: true });
+    stage_parts.co_editing?.set_op_stage_state(false);
   }, [is_playing]);
 
   return (
