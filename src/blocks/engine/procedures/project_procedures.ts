@@ -52,7 +52,7 @@ export function init_procedures() {
 /** Each new workspace needs it. */
 export function register_procedure_category(workspace: WorkspaceSvg) {
   workspace.register_toolbox_category_callback('PROCEDURE', () => [
-    Plyk.xml.text_to_dom('<label type="source_code_book" width="1" height="1" align="center"/>'),
+    Plyk.xml.text_to_dom('<label type="source_code_book" width="1" height="1" align="center" gap="0"/>'),
     ...project_procedures.get_all_procedures_xml(),
   ]);
   project_procedures.register_default_procedure_events(workspace);

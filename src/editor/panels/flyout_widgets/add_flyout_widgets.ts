@@ -9,8 +9,7 @@ export function add_flyout_widgets(toolbox: Element, panel_of_category: Map<stri
     const panel = panel_of_category.get(name);
     const place = toolbox.ownerDocument.createElement('label');
     place.setAttribute('type', panel ?? help_button);
-    place.setAttribute('align', panel ? 'center' : 'right');
-    // The button stands beside the first block.
+    place.setAttribute('align', 'center');
     if (!panel) place.setAttribute('gap', '0');
     category.prepend(place);
     // The blocks below a panel offer what is made in it: they are built anew each time they are shown.
