@@ -38,6 +38,8 @@ export async function open_page(path = '', { prepare, ...options }: Options = {}
 export const at_rest = (page: Page) =>
   page.evaluate(async () => {
     for (const _ of [1, 2]) await new Promise(requestAnimationFrame);
-    const moving = document.getAnimations().filter((one) => one.effect?.getComputedTiming().endTime !== Infinity);
+    // What follows the scrolling of a list never ends by itself.
+    const timed = document.getAnimations().filter((one) => one.timeline === document.timeline);
+    const moving = timed.filter((one) => one.effect?.getComputedTiming().endTime !== Infinity);
     await Promise.allSettled(moving.map((one) => one.finished));
   });

@@ -194,6 +194,20 @@ test('pictures of one file or many become actors: large ones smaller, animations
   await page.getByText('Upload failed, file too large').waitFor();
 });
 
+test('without the code that makes pictures small they are added as they are', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  await page.route(/compression_worker/, (route) => route.abort());
+  await upload(page, { 'hill.png': make_png(3000, 10), 'lake.png': make_png(9, 9) });
+  await page.getByText('Something wrong with the network.').waitFor();
+  await card(page, 'lake').waitFor();
+  const width = await card(page, 'hill')
+    .locator('img')
+    .evaluate((picture: HTMLImageElement) => picture.decode().then(() => picture.naturalWidth));
+  expect(width).toBe(3000);
+  await page.getByText('Loaded Image Successfully').waitFor();
+});
+
 test('a picture that is dropped on the styles becomes one, and elsewhere an actor; others say what they are', async () => {
   await using opened = await open_editor();
   const { page } = opened;

@@ -1,3 +1,4 @@
+import '#ui_kit/lists/scroll_edges.css';
 import './sprite_panel.css';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
@@ -93,7 +94,7 @@ function EntityList() {
     if (selected && list.current) scroll_into_container(selected, list.current);
   }, [current_entity, scene?.group_order]);
   return (
-    <div className="entity_scroll" ref={list}>
+    <div className="entity_scroll scroll-edges" ref={list}>
       {shown.map(({ group, actor_ids }) => (
         <GroupItem key={group.id} group={group} actor_ids={actor_ids} />
       ))}

@@ -1,3 +1,4 @@
+import '#ui_kit/lists/scroll_edges.css';
 import './style_panel.css';
 import { type MouseEvent, useRef } from 'react';
 import { useSelector } from 'react-redux';
@@ -46,7 +47,7 @@ export function StylePanel({ visible }: { visible: boolean }) {
   };
   return (
     <aside className={class_names('style-panel', visible && 'open')} ref={register}>
-      <ol className="styles-dragging-container" ref={list}>
+      <ol className="styles-dragging-container scroll-edges" ref={list}>
         {entity &&
           shown.map((style, index) => (
             <StyleItem
