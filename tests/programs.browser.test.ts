@@ -1,44 +1,12 @@
-import { text as read_text } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { Point } from '#document/project_document.ts';
-import { note_out as note, OUT_PLACE, program_project } from '#runtime/testing/program_project.ts';
+import { note_out as note, program_project } from '#runtime/testing/program_project.ts';
 import { block, type TestPart, text } from '#vorn/testing';
-import { open_page } from './browser.ts';
+import { open_project, page_point, press_start, read_out } from './program.ts';
 
-async function open_program(...scenes: Parameters<typeof program_project>) {
-  const body = program_project(...scenes);
-  const prepare = async (page: Page) => {
-    await page.addInitScript(() => localStorage.setItem('language', 'en'));
-    await page.route('**/program.tpx4', (route) => route.fulfill({ body, contentType: 'application/json' }));
-  };
-  const opened = await open_page('?tpx_url=program.tpx4', { prepare, viewport: { width: 1440, height: 900 } });
-  await opened.page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
-  await opened.page.locator('#mask').waitFor({ state: 'detached' });
-  return opened;
-}
+const open_program = (...scenes: Parameters<typeof program_project>) => open_project(program_project(...scenes));
 
 const start = block('start_on_click');
-
-const press_start = (page: Page) => page.getByRole('button', { name: 'Start', exact: true }).click();
-
-/** Where a place of the stage is in the page. */
-async function page_point(page: Page, { x, y }: Point): Promise<Point> {
-  const view = await page.locator('#theater-panel canvas').first().boundingBox();
-  if (!view) throw new Error('There is no stage.');
-  const factor = view.width / 620;
-  return { x: view.x + (310 + x) * factor, y: view.y + (450 - y) * factor };
-}
-
-/** What the program has noted so far, as its monitor exports it. */
-async function read_out(page: Page) {
-  const { x, y } = await page_point(page, { x: OUT_PLACE.x + 165, y: OUT_PLACE.y - 24 });
-  const download = page.waitForEvent('download');
-  await page.mouse.click(x, y);
-  expect((await download).suggestedFilename()).toBe('out.txt');
-  const file = await read_text(await (await download).createReadStream());
-  return file.replace('\uFEFF', '').split('\n');
-}
 
 test('numbers, texts and steps come out as a child expects', async () => {
   const calculate = (A: TestPart, OP: string, B: TestPart) => block('math_arithmetic', { A, OP, B });

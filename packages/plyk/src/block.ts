@@ -16,7 +16,7 @@ import { FieldLabel } from './fields/field_label.ts';
 import { Input } from './input.ts';
 import { type BlockVisibility, CONNECTION_TYPE, InputType } from './interfaces.ts';
 import type { Workspace } from './workspace.ts';
-import { dom_to_text } from './xml_text.ts';
+import { dom_to_text, escape_text } from './xml_text.ts';
 
 /** The input that a collapsed block shows instead of its own. */
 export const COLLAPSED_INPUT = '_TEMP_COLLAPSED_INPUT';
@@ -135,7 +135,9 @@ export class Block {
   append_shadow_input(name: string, shadow_xml: string, place?: InputPlace) {
     const input = this.append_value_input(name, place);
     const id = this.cache_id[name];
-    input.connection?.set_shadow_text(id ? shadow_xml.replace(/^<\w+/, `$& id='${id}'`) : shadow_xml);
+    input.connection?.set_shadow_text(
+      id ? shadow_xml.replace(/^<\w+/, (tag) => `${tag} id='${escape_text(id)}'`) : shadow_xml,
+    );
     if (this.rendered) {
       input.connection?.respawn_shadow();
     }

@@ -1,3 +1,4 @@
+import { escape_xml } from '#app/utils/texts.ts';
 import type { Block, DropdownOption } from '#plyk';
 import { Plyk } from '#plyk';
 import { dial, menu, number, number_shadow, picker_shadow, project_menu, value } from './building/arguments.ts';
@@ -75,7 +76,9 @@ const show_hide_mutation = {
     const time = this.get_input('time')?.connection;
     const shadow = time?.targetBlock();
     const id = (shadow?.is_shadow() ? shadow.id : time?.get_shadow_dom()?.getAttribute('id')) ?? this.cache_id.time;
-    return Plyk.xml.text_to_dom(`<mutation${id ? ` time="${id}"` : ''} need_text="${time !== undefined}"/>`);
+    return Plyk.xml.text_to_dom(
+      `<mutation${id ? ` time="${escape_xml(id)}"` : ''} need_text="${time !== undefined}"/>`,
+    );
   },
   domToMutation(this: Block, element: Element) {
     const id = element.getAttribute('time');

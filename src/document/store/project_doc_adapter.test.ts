@@ -142,6 +142,18 @@ test('a list that cannot be applied as a whole changes nothing, runs no effect a
   expect(log).toHaveBeenCalledWith('applyOpFromIDE error', expect.any(Error), ops);
 });
 
+test('an effect that fails keeps no other from following the document', () => {
+  const { adapter, calls, record, listen } = open_document();
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const fail = () => {
+    throw new Error('no such actor');
+  };
+  listen({ drop: { project_name: fail, 'theatre/actors/:id/name': record('renamed') } });
+  adapter.applyOpFromIDE([replaceOp(['project_name'], true, 'Maze'), replaceOp(name_path, true, 'Dog')]);
+  expect(calls).toEqual(['renamed']);
+  expect(log).toHaveBeenCalledTimes(1);
+});
+
 test('only the branches that change are copied', () => {
   const { adapter } = open_document();
   const before = adapter.getDoc();

@@ -136,12 +136,12 @@ export class ProjectDocAdapter {
     this.subtree_effects = effects;
   }
 
-  /** Runs what follows from operations that the document already holds. */
+  /** Runs what follows from operations that the document already holds. An effect that fails stops no other. */
   runEffects(ops: DocOpList, fromServer = false, userId?: string) {
     for (const op of ops) {
       if (!op) continue;
-      if (is_block_op(op)) this.subtree_effects.blocks?.(op, fromServer);
-      else if (op[0] === 'toolbox') this.subtree_effects.toolbox?.(op, fromServer);
+      if (is_block_op(op)) attempt(() => this.subtree_effects.blocks?.(op, fromServer));
+      else if (op[0] === 'toolbox') attempt(() => this.subtree_effects.toolbox?.(op, fromServer));
       else {
         const changes = decompose_op_tree(op);
         for (const kind of ['pick', 'drop', 'edit'] as const) {
@@ -152,6 +152,15 @@ export class ProjectDocAdapter {
   }
 
   private match_effect(kind: EffectKind, { op, path }: DocChange, fromServer: boolean, userId?: string) {
-    this.effects[kind].get(format_op_path(path))?.cb({ op, path, fromServer, userId, ot_adapter: this });
+    const effect = this.effects[kind].get(format_op_path(path));
+    if (effect) attempt(() => effect.cb({ op, path, fromServer, userId, ot_adapter: this }));
+  }
+}
+
+function attempt(effect: () => void) {
+  try {
+    effect();
+  } catch (error) {
+    console.error('An effect of a document change failed', error);
   }
 }
