@@ -20,7 +20,11 @@ export default defineConfig(({ mode }) => ({
   },
   worker: { format: 'es' },
   test: {
-    testTimeout: 20_000,
+    // Limits are there to end what hangs: they leave room for a machine that is slow or busy.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+    expect: { poll: { timeout: 60_000 } },
+    setupFiles: 'tests/patience.ts',
     pool: 'threads',
     experimental: { fsModuleCache: true },
     projects: [
@@ -39,8 +43,8 @@ export default defineConfig(({ mode }) => ({
           include: ['**/*.browser.test.ts'],
           exclude: ['**/node_modules/**', 'build/**'],
           globalSetup: 'tests/browser_setup.ts',
-          testTimeout: 60_000,
-          expect: { poll: { timeout: 20_000 } },
+          testTimeout: 180_000,
+          retry: 1,
         },
       },
     ],

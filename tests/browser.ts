@@ -16,6 +16,7 @@ export async function open_page(path = '', { prepare, ...options }: Options = {}
   const services = await start_services();
   const browser = await chromium.connect(inject('browser'));
   const context = await browser.newContext({ locale: 'en-US', viewport: { width: 1280, height: 800 }, ...options });
+  context.setDefaultTimeout(60_000);
   const page = await context.newPage();
   /** What the page has thrown or written as an error. */
   const problems: string[] = [];

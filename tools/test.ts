@@ -4,12 +4,18 @@ import { ready_chromium } from './chromium.ts';
 import { fingerprint } from './fingerprint.ts';
 
 const PASSED = '.cache/passed.json';
+/** A check that has not ended by then (ms) never will. */
+const TIME_LIMIT = 7 * 60_000;
 const counts = { passed: 0, failed: 0 };
 
 /** Runs one check beside the others and shows its output only when it fails. */
 async function check(name: string, ...command: string[]) {
   const start = performance.now();
-  const child = spawn(process.execPath, command, { stdio: ['ignore', 'pipe', 'pipe'] });
+  const child = spawn(process.execPath, command, {
+    stdio: ['ignore', 'pipe', 'pipe'],
+    timeout: TIME_LIMIT,
+    killSignal: 'SIGKILL',
+  });
   let output = '';
   for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => (output += text));
   const ok = await new Promise<boolean>((done) => child.on('close', (code) => done(code === 0)));
@@ -17,6 +23,12 @@ async function check(name: string, ...command: string[]) {
   if (!ok) console.log(output);
   return ok;
 }
+
+type TestReport = {
+  numPassedTests: number;
+  numFailedTests: number;
+  testResults: { assertionResults: { fullName: string; status: string; failureMessages: string[] }[] }[];
+};
 
 const count = (ok: boolean) => void (ok ? counts.passed++ : counts.failed++);
 
@@ -34,9 +46,12 @@ async function run_tests(project: string) {
     ...reporters,
   );
   const result = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {};
-  const { numPassedTests = 0, numFailedTests = 0 } = result;
+  const { numPassedTests = 0, numFailedTests = 0, testResults = [] } = result as Partial<TestReport>;
   counts.passed += numPassedTests;
   counts.failed += numFailedTests || (ok ? 0 : 1);
+  for (const { fullName, status, failureMessages } of testResults.flatMap((file) => file.assertionResults))
+    if (status === 'passed' && failureMessages.length)
+      console.log(`Passed only at the second try: ${fullName}\n${failureMessages.join('\n')}`);
 }
 
 mkdirSync('.cache', { recursive: true });
@@ -47,16 +62,16 @@ if (last.fingerprint === now) {
   Object.assign(counts, last.counts);
 } else {
   const browser_ready = ready_chromium();
-  await Promise.all([
+  const [is_built] = await Promise.all([
+    check('build', '--import', 'tsx', 'tools/build.ts'),
     check('format, lint and imports', 'node_modules/@biomejs/biome/bin/biome', 'ci', '--colors=off', '.').then(count),
     check('types', 'node_modules/typescript/bin/tsc', '--noEmit').then(count),
     run_tests('unit'),
-    check('build', '--import', 'tsx', 'tools/build.ts').then((ok) => {
-      count(ok);
-      if (ok && browser_ready) return run_tests('browser');
-      counts.failed++;
-    }),
   ]);
+  count(is_built);
+  // The browser keeps every core busy, so its tests have the machine to themselves.
+  if (is_built && browser_ready) await run_tests('browser');
+  else counts.failed++;
   if (!counts.failed) writeFileSync(PASSED, JSON.stringify({ fingerprint: now, counts }));
 }
 console.log(`${counts.passed} passed, ${counts.failed} failed`);
