@@ -17,6 +17,23 @@ type Options = {
   is_offline?: boolean;
 };
 
+/** The page of the window, once the editor shows in it. */
+async function connect_to_window(folder: string) {
+  const port = await vi.waitFor(() => {
+    // The file is there a moment before its content.
+    const [written] = readFileSync(join(folder, 'profile/DevToolsActivePort'), 'utf8').split('\n');
+    if (!written) throw new Error('The window has no port yet.');
+    return written;
+  });
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+  const page = browser.contexts()[0]?.pages()[0];
+  if (!page) throw new Error('There is no window.');
+  page.setDefaultTimeout(60_000);
+  page.on('dialog', () => {}); // else this client answers the question whether to close
+  await page.locator('#tavlon_main_container').waitFor({ state: 'attached' });
+  return page;
+}
+
 /** Starts the desktop program with local services and a folder of its own. */
 export async function start_desktop({ files = {}, open, is_offline = false }: Options = {}) {
   const services = await start_services();
@@ -38,37 +55,29 @@ export async function start_desktop({ files = {}, open, is_offline = false }: Op
     const { file } = save_dialog;
     if (message.save_dialog) main.send(file ? { canceled: false, filePath: path_of(file) } : { canceled: true });
   });
-  const port = await vi.waitFor(
-    () => {
-      // The file is there a moment before its content.
-      const [written] = readFileSync(join(folder, 'profile/DevToolsActivePort'), 'utf8').split('\n');
-      if (!written) throw new Error('The window has no port yet.');
-      return written;
-    },
-    { timeout: 20_000 },
-  );
-  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
-  const page = browser.contexts()[0]?.pages()[0];
-  if (!page) throw new Error('There is no window.');
-  page.on('dialog', () => {}); // else this client answers the question whether to close
-  await page.locator('#tavlon_main_container').waitFor({ state: 'attached' });
+  /** Ends the program at once, as a crash does. */
+  const kill = () => void main.kill('SIGKILL');
+  const end = async () => {
+    kill();
+    await exited;
+    await services[Symbol.asyncDispose]();
+    rmSync(folder, { recursive: true, force: true, maxRetries: 20 }); // its browser takes a moment to end, too
+  };
+  const page = await connect_to_window(folder).catch(async (error) => {
+    await end();
+    throw error;
+  });
   return {
     page,
     services,
     folder,
     save_dialog,
     read: (name: string) => readFileSync(path_of(name), 'utf8'),
-    /** Ends the program at once, as a crash does. */
-    kill: () => main.kill('SIGKILL'),
+    kill,
     /** What the program asked of the system: opened addresses and save dialogs. */
     told,
     exited,
     second_start: (path: string) => spawnSync(process.execPath, [...COMMAND, path], { env }),
-    async [Symbol.asyncDispose]() {
-      main.kill();
-      await exited;
-      await services[Symbol.asyncDispose]();
-      rmSync(folder, { recursive: true, force: true });
-    },
+    [Symbol.asyncDispose]: end,
   };
 }

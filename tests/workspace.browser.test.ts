@@ -4,7 +4,7 @@ import type { project_doc_ops as ProjectDocOps } from '#document/edit/project_do
 import type { VariableRecord } from '#document/project_document.ts';
 import type { project_doc_adapter as ProjectDocAdapter } from '#document/store/project_doc_store.ts';
 import type { BlockSvg, Plyk as PlykRoot } from '#plyk';
-import { open_page } from './browser.ts';
+import { at_rest, open_page } from './browser.ts';
 
 declare const Plyk: typeof PlykRoot;
 declare const project_doc_adapter: typeof ProjectDocAdapter;
@@ -108,7 +108,9 @@ test('while many blocks are put in place, the child is told; another choice come
   await choose(page, SCENE);
   await notice.waitFor({ state: 'hidden' });
   expect(await count_blocks()).toBe(4);
-  const was_told = notice.waitFor();
+  // It may stand there for a few frames only: look at each.
+  const is_told = () => document.querySelector('#blockly_loading')?.checkVisibility();
+  const was_told = page.waitForFunction(is_told);
   await choose(page, ACTOR);
   await was_told;
   await expect.poll(count_blocks).toBe(1000);
@@ -242,7 +244,7 @@ test('a block of the flyout says what it does while the pointer rests on it', as
   const { page } = opened;
   await page.getByRole('treeitem', { name: 'Control' }).click();
   const flyout = page.locator('.blocklyFlyout');
-  await flyout.evaluate((element) => Promise.all(element.getAnimations().map(({ finished }) => finished)));
+  await at_rest(page);
   const wait = flyout.locator('.blocklyBlock', { hasText: 'secs' });
   await wait.first().hover({ force: true, position: { x: 12, y: 10 } });
   const help = page.getByText('等待指定时间');

@@ -1,5 +1,7 @@
 import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { setTimeout as wait } from 'node:timers/promises';
 import { ready_chromium } from './chromium.ts';
 import { fingerprint } from './fingerprint.ts';
 
@@ -18,7 +20,11 @@ async function check(name: string, ...command: string[]) {
   });
   let output = '';
   for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => (output += text));
-  const ok = await new Promise<boolean>((done) => child.on('close', (code) => done(code === 0)));
+  const closed = once(child, 'close');
+  const ok = await new Promise<boolean>((done) => child.on('exit', (code) => done(code === 0)));
+  // The rest of its output, unless a program that it left behind holds on to that.
+  await Promise.race([closed, wait(1000)]);
+  for (const stream of [child.stdout, child.stderr]) stream.destroy();
   console.log(`${ok ? 'ok    ' : 'FAILED'}  ${name} (${((performance.now() - start) / 1000).toFixed(1)} s)`);
   if (!ok) console.log(output);
   return ok;
