@@ -88,7 +88,7 @@ test('each actor and scene keeps its own scripts and history, whatever is shown 
   await page.getByRole('button', { name: '撤销' }).click();
   await expect.poll(() => get_numbers(page, ACTOR)).toEqual(['0.2']);
   expect(await get_numbers(page, SCENE)).toEqual(['-5']);
-  expect(await scripts(page).textContent()).toContain('0.2');
+  await expect.poll(() => scripts(page).textContent()).toContain('0.2');
   expect(problems).toEqual([]);
 });
 
@@ -128,7 +128,7 @@ test('a key is pressed, a colour typed, a direction turned', async () => {
   await page.keyboard.press('d');
   await page.mouse.click(700, 600);
   expect(await get_stored(page, ACTOR, 'on_keydown', 'key')).toEqual(['68']);
-  expect(await scripts(page).textContent()).toContain('whenDkey');
+  await expect.poll(() => scripts(page).textContent()).toContain('whenDkey');
 
   await add_block(page, 'self_set_pen_color', 300, 200);
   const [before] = await get_stored(page, ACTOR, 'self_set_pen_color', 'color');
@@ -200,7 +200,7 @@ test('a variable that is renamed or deleted is so in the scripts of all', async 
   }, VARIABLE);
   await expect.poll(() => scripts(page).textContent()).toContain('setpoints');
   await choose(page, SCENE);
-  expect(await scripts(page).textContent()).toContain('setpoints');
+  await expect.poll(() => scripts(page).textContent()).toContain('setpoints');
 
   await page.evaluate((id) => project_doc_ops.variable.remove_variable(id), VARIABLE);
   await expect.poll(() => scripts(page).textContent()).toContain('set?');
