@@ -22,7 +22,7 @@ import { StylePanelSwitch } from './style_panel_switch.ts';
 type CardProps = {
   entity: TheatreActor | TheatreScene;
   class_name?: string;
-  /** What stands at the right edge. */
+  /** Signs that say something of the entity. */
   marks?: ReactNode;
   get_menu: (rename: () => void) => IntlMenuEntry[];
   on_rename: (typed: string) => void;
