@@ -68,3 +68,14 @@ test('who closes the window and saves, but names no file, stays in the editor', 
   expect(place(read('new.tpx4'))[0]).toBeGreaterThan(100);
   expect(read('old.tpx')).toBe(project);
 });
+
+test('a name that is still being typed counts when the window closes', async () => {
+  await using desktop = await start_desktop({ files: { 'a.tpx4': project }, open: 'a.tpx4', is_offline: true });
+  const { page, read } = desktop;
+  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  await page.getByRole('textbox', { name: '名称', exact: true }).fill('Hero');
+  await close_window(page);
+  await answer(page, '保存');
+  expect((await desktop.exited)[0]).toBe(0);
+  expect(JSON.parse(read('a.tpx4')).theatre.actors.square.name).toBe('Hero');
+});

@@ -4,12 +4,14 @@ import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ActorRecord, AudioRecord, MidiEntry, ProjectDocument, SceneRecord } from '#document/project_document.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { MASCOT, SCENE } from '#document/testing/open_project.ts';
 import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 import type { FsHelper } from '#main/desktop_api.ts';
+import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
 import { remove_toast } from '#ui_kit/notices/toast_state.ts';
 import { action_load_tpx_by_file, action_load_tpx_by_path, action_load_tpx_json } from './load/project_load_actions.ts';
 import { export_save } from './save/export_save.ts';
@@ -157,6 +159,21 @@ test.each<[what: string, add: () => void]>([
   } finally {
     vi.useRealTimers();
   }
+});
+
+test('a save during a run writes the project and leaves the program alone', async () => {
+  const compile_all_workspaces = vi.fn();
+  connect_editor_parts({ compile_driver: { compile_all_workspaces } as never });
+  rename('Cat');
+  for (const [state, compiled] of [
+    [RunType.global, 0],
+    [RunType.stop, 1],
+  ] as const) {
+    dispatch(action_set_run_state(state));
+    expect(await export_save(true)).toBe(true);
+    expect(compile_all_workspaces).toHaveBeenCalledTimes(compiled);
+  }
+  expect(is_unsave_tpx()).toBe(false);
 });
 
 test('a save that fails is told, and the project stays unsaved', async () => {

@@ -1,5 +1,7 @@
 import { get_ipc_renderer } from '#app/desktop/desktop_bridge.ts';
+import { finish_typing } from '#app/utils/finish_typing.ts';
 import { editor_parts } from '#document/editor_parts.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { close_all_dialogs } from '#editor/frame/dialogs/dialog_actions.ts';
 import { set_task_func } from '#files/save/next_step_task.ts';
 import { add_package_file, is_package_path, is_project_path, open_project_file } from './desktop_files.ts';
@@ -27,6 +29,7 @@ function open_file(path: string, is_startup: boolean) {
   else if (is_project_path(path)) {
     editor_parts.stage?.hide_editor();
     editor_parts.run_control?.stop_if_running();
+    finish_typing();
     if (editor_parts.is_unsave_tpx?.()) after_unsaved_question(() => open_project_file(path));
     else open_project_file(path);
   }
@@ -36,9 +39,16 @@ function open_file(path: string, is_startup: boolean) {
 export function listen_to_desktop() {
   const ipc = get_ipc_renderer();
   ipc?.on('open-file', open_file);
-  ipc?.on('close-window', () => {
-    if (!editor_parts.is_unsave_tpx?.()) return ipc.send('app-quit');
+  const quit = () => ipc?.send('app-quit');
+  const quit_safely = () => {
+    finish_typing();
+    if (!editor_parts.is_unsave_tpx?.()) return quit();
     close_all_dialogs();
-    after_unsaved_question(() => setTimeout(() => ipc.send('app-quit'), QUIT_PAUSE));
-  });
+    after_unsaved_question(() => {
+      const answered_for = project_doc_adapter.getDoc();
+      // Whoever has gone on with the project is asked again.
+      setTimeout(() => (project_doc_adapter.getDoc() === answered_for ? quit() : quit_safely()), QUIT_PAUSE);
+    });
+  };
+  ipc?.on('close-window', quit_safely);
 }

@@ -5,6 +5,8 @@ import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
 import type { StartupParams } from '#app/url/url_params.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { run_next_step } from '#files/save/next_step_task.ts';
 import { listen_to_desktop } from './desktop_messages.ts';
 import { route_startup_project } from './startup_routing.ts';
@@ -93,7 +95,7 @@ test.each([
   expect(sent).toEqual(['change-will-quit']);
 });
 
-test('with unsaved changes the user is asked before a file opens and before the window closes', () => {
+test('with unsaved changes the user is asked before a file opens and before the window closes, again after going on', () => {
   vi.useFakeTimers();
   start_on_desktop();
   parts.is_unsave_tpx.mockReturnValue(true);
@@ -102,6 +104,10 @@ test('with unsaved changes the user is asked before a file opens and before the 
   run_next_step();
   expect(loads).toHaveLength(1);
   from_main('close-window', { platform: 'linux' });
+  run_next_step();
+  project_doc_adapter.setDoc({} as ProjectDocument);
+  vi.advanceTimersByTime(1000);
+  expect([sent, parts.add_unsave_hint.mock.calls.length]).toEqual([[], 3]);
   run_next_step();
   expect(sent).toEqual([]);
   vi.advanceTimersByTime(1000);

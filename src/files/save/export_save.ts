@@ -6,6 +6,7 @@ import { map_values } from '#document/builders/map_values.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { get_project_info } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
+import { RunType } from '#runtime/control/run_state.ts';
 import { sync_timer_widget } from '#stage/panel/timer_widget_sync.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { running_load } from '../load/running_load.ts';
@@ -13,8 +14,12 @@ import { get_save_hash, set_saved_hash } from './saved_mark.ts';
 import { with_resource_data } from './saved_resources.ts';
 import { saves_to_cloud } from './saves_to_cloud.ts';
 
-/** Which timer the project needs is known once its scripts are compiled. Scripts that cannot be are saved all the same. */
+/**
+ * Which timer the project needs is known once its scripts are compiled. Scripts that cannot be are saved all the same.
+ * A running program was compiled when it started, and decides itself whether its timer shows.
+ */
 function bring_timer_in_line() {
+  if (app_store.get_state().run_state.run_state !== RunType.stop) return;
   try {
     editor_parts.compile_driver?.compile_all_workspaces(false);
     sync_timer_widget(false);
