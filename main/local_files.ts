@@ -2,22 +2,9 @@ import { readFile } from 'node:fs/promises';
 import { extname, join, normalize } from 'node:path';
 import { protocol, session } from 'electron';
 import { EDITOR, local_copies } from './addresses.ts';
+import { MEDIA_TYPES } from './media_types.ts';
 
 const PAGE_FOLDER = join(import.meta.dirname, '../page');
-
-const MEDIA_TYPES: Record<string, string> = {
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript',
-  '.css': 'text/css',
-  '.json': 'application/json',
-  '.svg': 'image/svg+xml',
-  '.png': 'image/png',
-  '.jpg': 'image/jpeg',
-  '.mp3': 'audio/mpeg',
-  '.mp4': 'video/mp4',
-  '.wasm': 'application/wasm',
-  '.woff2': 'font/woff2',
-};
 
 /** While the program is developed, servers on this machine stand in for the maker's. */
 async function read_client_config(shipped: Buffer) {

@@ -3,6 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { extname, join, normalize } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
+import { MEDIA_TYPES } from '../main/media_types.ts';
 import { featured_events } from './featured_events.ts';
 import { local_config } from './local_config.ts';
 import { online_check } from './online_check.ts';
@@ -30,21 +31,6 @@ export type Fault = { delay?: number; status?: number; drop?: boolean };
 
 /** Each service keeps its data as long as its server lives. */
 const services: (() => Route[])[] = [featured_events, online_check, reports, updates, works];
-
-const MEDIA_TYPES: Record<string, string> = {
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript',
-  '.sw': 'text/javascript',
-  '.css': 'text/css',
-  '.json': 'application/json',
-  '.svg': 'image/svg+xml',
-  '.png': 'image/png',
-  '.jpg': 'image/jpeg',
-  '.mp3': 'audio/mpeg',
-  '.mp4': 'video/mp4',
-  '.wasm': 'application/wasm',
-  '.woff2': 'font/woff2',
-};
 
 /** The pages that may read answers: those of this machine and the desktop window. */
 const is_own_page = (origin = '') =>
