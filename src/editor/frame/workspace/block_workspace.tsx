@@ -1,9 +1,12 @@
 import './block_workspace.css';
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { app_store, type RootState } from '#app/store/app_store.ts';
 import { init_block_editor } from '#blocks/engine/block_editor.ts';
+import { set_extension_choice } from '#blocks/toolbox/toolbox_column.ts';
 import { editor_parts } from '#document/editor_parts.ts';
+import { show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { has_dialog } from '#editor/frame/dialogs/dialog_table.ts';
 import {
   FlyoutWidgetContainer,
   install_flyout_widgets,
@@ -22,6 +25,7 @@ const BLOCK_AREA = '#content_blockly, #tavlon_widget, .blocklyWidgetDiv';
 export function BlockWorkspaceContainer() {
   useEffect(() => {
     install_flyout_widgets();
+    if (has_dialog('lab')) set_extension_choice(() => app_store.dispatch(show_dialog({ dialog_type: 'lab' })));
     init_block_editor();
     const finish_editing = ({ target }: PointerEvent) => {
       if (!(target as Element).closest(BLOCK_AREA)) Plyk.widget_div.hide();
