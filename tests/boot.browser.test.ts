@@ -10,9 +10,9 @@ test.each([
   await using opened = await open_page('', { locale, prepare });
   const { page } = opened;
   const text = page.locator('#text');
-  expect(await text.innerText()).toBe(`\u00a0\u00a0${loading}\n${link}`);
+  await expect.poll(() => text.innerText()).toBe(`\u00a0\u00a0${loading}\n${link}`);
   await page.getByText(link).click();
-  expect(await text.innerText()).toBe(`\u00a0\u00a0${offline}`);
+  await expect.poll(() => text.innerText()).toBe(`\u00a0\u00a0${offline}`);
 });
 
 test('without its settings the editor stays on the boot page and says what is wrong', async () => {
@@ -33,6 +33,6 @@ test.each([
   };
   await using opened = await open_page('', { prepare });
   await opened.page.locator(`html[lang=${lang}]`).waitFor({ state: 'attached' });
-  expect(await opened.page.evaluate(() => localStorage.getItem('language'))).toBe(code);
+  await expect.poll(() => opened.page.evaluate(() => localStorage.getItem('language'))).toBe(code);
   expect(opened.problems).toEqual([]);
 });

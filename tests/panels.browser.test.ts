@@ -27,19 +27,19 @@ test('a number that is typed moves the actor on the stage; the project takes it 
   const x = field(page, 'x');
   await x.fill('12');
   await x.press('Enter');
-  expect(await x_in_project()).toBe(12);
+  await expect.poll(x_in_project).toBe(12);
 
   await x.press('End');
   await x.press('a');
-  expect(await x.inputValue()).toBe('12');
+  await expect.poll(() => x.inputValue()).toBe('12');
   const before = await picture();
   await x.press('Control+a');
   await x.pressSequentially('50');
-  expect(before.equals(await picture())).toBe(false);
-  expect(await x_in_project()).toBe(12);
+  await expect.poll(async () => before.equals(await picture())).toBe(false);
+  await expect.poll(x_in_project).toBe(12);
   // A press elsewhere may select another actor; the value still belongs to this one.
   await page.locator('#theater-panel').click({ position: { x: 30, y: 30 } });
-  expect(await x_in_project()).toBe(50);
+  await expect.poll(x_in_project).toBe(50);
 
   const direction = field(page, 'Direction');
   await direction.fill('400');
@@ -68,7 +68,7 @@ test('scenes are added, chosen and removed; one that holds something asks first'
   await page.getByRole('heading', { name: 'Do you want to delete scene "Scene"?' }).waitFor();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.poll(order).toEqual([second, third]);
-  expect(await shown.textContent()).toBe('1');
+  await expect.poll(() => shown.textContent()).toBe('1');
 
   await page.locator('#screen_2').click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'delete scene' }).click();
@@ -102,7 +102,7 @@ test('in the panel of scenes one is named, and dragged to another place', async 
   await drag_last_up();
   await page.keyboard.press('Escape');
   await page.mouse.up();
-  expect(await names()).toEqual(['Scene', 'Sea']);
+  await expect.poll(names).toEqual(['Scene', 'Sea']);
   await drag_last_up();
   await page.mouse.up();
   await expect.poll(names).toEqual(['Sea', 'Scene']);

@@ -63,9 +63,9 @@ test('a step dragged into a loop hangs in it; one undo takes it out, one redo pu
     move: { type: 'input', input_type: 'statement', input_name: 'DO' },
   });
   await page.keyboard.press('Control+z');
-  expect(await read(page)).toEqual(before);
+  await expect.poll(() => read(page)).toEqual(before);
   await page.keyboard.press('Control+Shift+z');
-  expect(await read(page)).toEqual(after);
+  await expect.poll(() => read(page)).toEqual(after);
   expect(problems).toEqual([]);
 });
 
@@ -86,9 +86,9 @@ test.each([
   await lift(page, 'move');
   await page.mouse.move(600, 500);
   await end(page);
-  expect(await read(page)).toEqual(before);
+  await expect.poll(() => read(page)).toEqual(before);
   await page.keyboard.press('Control+z');
-  expect((await read(page)).connections.loop).toEqual({});
+  await expect.poll(async () => (await read(page)).connections.loop).toEqual({});
 });
 
 test('a value dropped on a number takes its place and gives it back', async () => {
@@ -118,10 +118,10 @@ test('a finger drags blocks and scrolls the workspace', async () => {
     await send('touchEnd');
   };
   await slide(await near(page, 'move', 5, 20), await near(page, 'loop', 24, 62));
-  expect((await read(page)).connections.loop).toHaveProperty('move');
+  await expect.poll(async () => (await read(page)).connections.loop).toHaveProperty('move');
   const before = await page.evaluate(() => workspace.scroll_xy);
   await slide([500, 500], [530, 540]);
-  expect(await page.evaluate(() => workspace.scroll_xy)).toEqual({ x: before.x + 30, y: before.y + 40 });
+  await expect.poll(() => page.evaluate(() => workspace.scroll_xy)).toEqual({ x: before.x + 30, y: before.y + 40 });
 });
 
 test('blocks come into the page when they come into view', async () => {
@@ -129,7 +129,7 @@ test('blocks come into the page when they come into view', async () => {
   const { page } = opened;
   const shown = () => page.evaluate(() => document.querySelectorAll('[data-id=move], [data-id=loop]').length);
   await expect.poll(shown).toBe(1);
-  expect(await page.locator('[data-id=loop]').count()).toBe(1);
+  await expect.poll(() => page.locator('[data-id=loop]').count()).toBe(1);
   await page.evaluate(() => workspace.scroll_to(0, -8000));
   await page.locator('[data-id=move]').getByText('steps').waitFor();
   await expect.poll(shown).toBe(1);
@@ -137,7 +137,7 @@ test('blocks come into the page when they come into view', async () => {
   await page.evaluate(() => workspace.clear());
   await page.evaluate(() => workspace.scroll_to(0, 0));
   await at_rest(page);
-  expect(await shown()).toBe(0);
+  await expect.poll(shown).toBe(0);
 });
 
 test('a copy lands at the pointer under new ids, as the editor has changed it', async () => {
@@ -160,7 +160,9 @@ test('a copy lands at the pointer under new ids, as the editor has changed it', 
     ['self_go_forward', {}],
     ['math_number', { NUM: '25' }],
   ]);
-  expect(await near(page, copies[0]?.id ?? '', 0, 0)).toEqual([expect.closeTo(700, -0.5), expect.closeTo(500, -0.5)]);
+  await expect
+    .poll(() => near(page, copies[0]?.id ?? '', 0, 0))
+    .toEqual([expect.closeTo(700, -0.5), expect.closeTo(500, -0.5)]);
 });
 
 test('a step deleted from its menu leaves the steps around it joined', async () => {

@@ -44,10 +44,10 @@ test('what is typed becomes the value as far as the field allows it, and is one 
     await page.keyboard.press('Delete');
     await page.keyboard.type(typed);
     await page.keyboard.press(key);
-    expect(await value_of(page, id, field), `"${typed}" in ${field}`).toBe(kept);
+    await expect.poll(() => value_of(page, id, field), { message: `"${typed}" in ${field}` }).toBe(kept);
     await page.keyboard.press('Control+z');
-    expect(await value_of(page, id, field)).toBe(before);
-    expect(await page.evaluate(() => workspace.get_undo_stack().length)).toBe(0);
+    await expect.poll(() => value_of(page, id, field)).toBe(before);
+    await expect.poll(() => page.evaluate(() => workspace.get_undo_stack().length)).toBe(0);
   }
 });
 
@@ -56,13 +56,13 @@ test('what is typed is in the document at once, and kept when the workspace take
   const { page, problems } = opened;
   await slot(page, 'secs').click();
   await page.keyboard.type('42');
-  expect(await value_of(page, 'secs', 'NUM')).toBe('42');
+  await expect.poll(() => value_of(page, 'secs', 'NUM')).toBe('42');
   await page.evaluate(() => workspace.set_scale(1));
-  expect(await page.locator('.blocklyHtmlInput').count()).toBe(0);
+  await expect.poll(() => page.locator('.blocklyHtmlInput').count()).toBe(0);
   await slot(page, 'words').click();
   await page.keyboard.type('Bye');
   await page.evaluate(() => workspace.clear());
-  expect(await page.locator('.blocklyHtmlInput').count()).toBe(0);
+  await expect.poll(() => page.locator('.blocklyHtmlInput').count()).toBe(0);
   expect(problems).toEqual([]);
 });
 
@@ -76,11 +76,11 @@ test('a menu is chosen from by mouse and keys; what the program opens instead co
       .click({ force: true });
   await open_menu();
   await page.getByRole('menuitem', { name: 'level' }).click();
-  expect(await value_of(page, 'change', 'VAR')).toBe('level');
+  await expect.poll(() => value_of(page, 'change', 'VAR')).toBe('level');
   await open_menu();
   await page.keyboard.press('ArrowUp');
   await page.keyboard.press('Enter');
-  expect(await value_of(page, 'change', 'VAR')).toBe('height');
+  await expect.poll(() => value_of(page, 'change', 'VAR')).toBe('height');
 
   await page.evaluate(() => {
     const block = workspace.get_block_by_id('change');
@@ -90,6 +90,6 @@ test('a menu is chosen from by mouse and keys; what the program opens instead co
     field.show_editor_extend = () => true;
     field.show_editor();
   });
-  expect(await value_of(page, 'change', 'VAR')).toBe('height of the block');
-  expect(await page.getByRole('menu').count()).toBe(0);
+  await expect.poll(() => value_of(page, 'change', 'VAR')).toBe('height of the block');
+  await expect.poll(() => page.getByRole('menu').count()).toBe(0);
 });

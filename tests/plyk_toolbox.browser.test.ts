@@ -34,7 +34,7 @@ test('a block dragged out of the flyout is a new one; the flyout closes behind i
     await page.mouse.move(...(await grip(page, 'wait')));
     await page.mouse.down();
     await page.mouse.move(250, 300, { steps: 3 });
-    expect(await flyout(page).isVisible()).toBe(true);
+    await expect.poll(() => flyout(page).isVisible()).toBe(true);
     await page.mouse.move(600, y, { steps: 3 });
     await flyout(page).waitFor({ state: 'hidden' });
     await page.mouse.up();
@@ -54,8 +54,8 @@ test('a block let go over the flyout is not taken', async () => {
   await page.mouse.down();
   await page.mouse.move(300, 500, { steps: 3 });
   await page.mouse.up();
-  expect((await read(page)).blocks).toEqual({});
-  expect(await page.evaluate(() => workspace.get_undo_stack().length)).toBe(0);
+  await expect.poll(async () => (await read(page)).blocks).toEqual({});
+  await expect.poll(() => page.evaluate(() => workspace.get_undo_stack().length)).toBe(0);
 });
 
 test('a finger takes a block sideways, and scrolls the flyout up and down', async () => {
@@ -73,7 +73,7 @@ test('a finger takes a block sideways, and scrolls the flyout up and down', asyn
   await open_category(page, 'Steps');
   const [x, y] = await grip(page, 'wait');
   await slide([x, y], [x, y - 200]);
-  expect((await read(page)).blocks).toEqual({});
+  await expect.poll(async () => (await read(page)).blocks).toEqual({});
   await expect.poll(() => grip(page, 'wait')).toEqual([x, y - 200]);
   await slide([x, y - 200], [700, y - 150]);
   expect(Object.values((await read(page)).blocks)).toMatchObject([{ type: 'wait' }, { type: 'math_number' }]);
@@ -108,10 +108,10 @@ test('a panel in the flyout goes on while the category is laid out again; button
   await page.getByLabel('search').click();
   await page.keyboard.type('ju');
   await page.getByRole('button', { name: 'Remove' }).dispatchEvent('click');
-  expect(await grip(page, 'pen up')).toEqual([x, y + 90]);
+  await expect.poll(() => grip(page, 'pen up')).toEqual([x, y + 90]);
   await page.keyboard.type('mp');
-  expect(await page.getByLabel('search').inputValue()).toBe('jump');
-  expect(await page.locator('[data-removed=cat]').count()).toBe(1);
+  await expect.poll(() => page.getByLabel('search').inputValue()).toBe('jump');
+  await expect.poll(() => page.locator('[data-removed=cat]').count()).toBe(1);
 });
 
 test('listeners hear of a category before it opens, may change its blocks, and the same ones come back next time', async () => {

@@ -38,9 +38,9 @@ test('the coordinate bar counts from the middle of the stage', async () => {
   const { page, view } = opened;
   const bar = page.locator('.stage-coordinates');
   await page.mouse.move(view.x, view.y);
-  expect(await bar.innerText()).toBe('X: -310\nY: 450');
+  await expect.poll(() => bar.innerText()).toBe('X: -310\nY: 450');
   await page.mouse.move(view.x + view.width / 2, view.y + view.height / 2);
-  expect(await bar.innerText()).toBe('X: 0\nY: 0');
+  await expect.poll(() => bar.innerText()).toBe('X: 0\nY: 0');
 });
 
 test('a drag changes the project once, at its end, and the arrow keys go on from there', async () => {
@@ -87,7 +87,7 @@ test('a drawing from a stranger shows, but runs no script and loads nothing', as
     return [...window.stage.core.extract_pixels(310 + actor.x, 450 - actor.y, 1, 1)];
   }, `${services.url}/stolen`);
   expect(color).toEqual([0, 255, 0, 255]);
-  expect(await page.evaluate(() => 'was_run' in window)).toBe(false);
+  await expect.poll(() => page.evaluate(() => 'was_run' in window)).toBe(false);
   expect(services.received.filter(({ path }) => path.startsWith('/stolen'))).toEqual([]);
 });
 
@@ -117,11 +117,11 @@ test('a list shows its first rows, and more of them when they are pulled up by a
     await page.mouse.up();
   };
   await pull_up(44);
-  expect(await shown_texts()).toBe('list 1 value 1 2 value 2 3 value 3 4 value 4');
+  await expect.poll(shown_texts).toBe('list 1 value 1 2 value 2 3 value 3 4 value 4');
   await pull_up(45);
-  expect(await shown_texts()).toBe('list 2 value 2 3 value 3 4 value 4 5 value 5');
+  await expect.poll(shown_texts).toBe('list 2 value 2 3 value 3 4 value 4 5 value 5');
   await pull_up(450);
-  expect(await shown_texts()).toBe('list 7 value 7 8 value 8 9 value 9 10 value 10');
+  await expect.poll(shown_texts).toBe('list 7 value 7 8 value 8 9 value 9 10 value 10');
 });
 
 test('actors touch with what can be seen of them', async () => {
@@ -180,8 +180,8 @@ test('a stop brings the stage back as it was, and leaves nothing of the run behi
     await expect.poll(async () => (await read_actor(page)).shown.x).not.toBe(start.x);
     await page.getByRole('button', { name: 'Stop', exact: true }).click();
   }
-  expect(await read_actor(page)).toEqual(start);
-  expect(await listeners()).toBe(before);
+  await expect.poll(() => read_actor(page)).toEqual(start);
+  await expect.poll(listeners).toBe(before);
 });
 
 test('styles with one picture share it, and each can be freed alone; a sheet gives its pictures by name', async () => {

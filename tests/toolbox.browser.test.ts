@@ -24,12 +24,12 @@ test('the toolbox fits who it is for: an actor with its place, a background with
     window.project_doc_ops.actor.set_actor_props(actor, { x: 12.5, y: -3.4 });
   });
   await expect.poll(() => page.locator('.blocklyFlyout').textContent()).toContain('go to XY13-3');
-  expect(await rows.and(page.locator('[disabled]')).count()).toBe(0);
+  await expect.poll(() => rows.and(page.locator('[disabled]')).count()).toBe(0);
 
   await page.locator('#entity').selectOption('second');
   await rows.getByText('Events').click();
   await expect.poll(() => first_flyout_block.textContent()).toBe('when scene is started');
-  expect(await rows.and(page.locator('[disabled]')).allTextContents()).toEqual(['Pen']);
+  await expect.poll(() => rows.and(page.locator('[disabled]')).allTextContents()).toEqual(['Pen']);
   await rows.getByText('Pen').click();
   await expect.poll(() => page.locator('.blocklyFlyout').textContent()).toContain('disabled');
   expect(problems).toEqual([]);

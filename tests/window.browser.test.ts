@@ -15,10 +15,10 @@ test('the stage is dragged narrower and wider, and keeps its proportion', async 
   await page.mouse.move((bar?.x ?? 0) + 5, 300);
   await page.mouse.down();
   await page.mouse.move(60, 300, { steps: 4 });
-  expect(await measure()).toEqual([370, (31 / 45).toFixed(3)]);
+  await expect.poll(measure).toEqual([370, (31 / 45).toFixed(3)]);
   await page.mouse.move(1200, 300, { steps: 4 });
   await page.mouse.up();
-  expect(await measure()).toEqual([widest, (31 / 45).toFixed(3)]);
+  await expect.poll(measure).toEqual([widest, (31 / 45).toFixed(3)]);
 });
 
 test('a click opens the menus of the header, the pointer the next ones, until it leaves the header', async () => {
@@ -26,17 +26,17 @@ test('a click opens the menus of the header, the pointer the next ones, until it
   const { page } = opened;
   const [file, help] = [page.getByText('Open Local File'), page.getByText('Tool', { exact: true })];
   await button(page, 'Help').hover();
-  expect(await help.isVisible()).toBe(false);
+  await expect.poll(() => help.isVisible()).toBe(false);
   await button(page, 'File').click();
   await file.waitFor();
   await button(page, 'Help').hover();
   await help.waitFor();
-  expect(await file.isVisible()).toBe(false);
+  await expect.poll(() => file.isVisible()).toBe(false);
 
   await page.mouse.move(900, 500);
   await help.waitFor({ state: 'hidden' });
   await button(page, 'File').hover();
-  expect(await file.isVisible()).toBe(false);
+  await expect.poll(() => file.isVisible()).toBe(false);
   await page.keyboard.press('Tab');
   await button(page, 'File').press('ArrowDown');
   await file.waitFor();
@@ -69,13 +69,13 @@ test('in another language the scripts keep their blocks, their zoom and their hi
     await button(page, 'zoom in').click();
     await expect.poll(() => zoom.innerText()).toBe(percent);
   }
-  expect(await button(page, 'zoom in').isDisabled()).toBe(true);
+  await expect.poll(() => button(page, 'zoom in').isDisabled()).toBe(true);
 
   await button(page, 'Settings').click();
   await page.getByText('Language', { exact: true }).hover();
   await page.getByText('简体中文').click();
   await page.getByText('等待', { exact: true }).waitFor();
-  expect(await zoom.innerText()).toBe('200%');
+  await expect.poll(() => zoom.innerText()).toBe('200%');
   await page.getByText('0.5', { exact: true }).waitFor();
   await button(page, '撤销').click();
   await page.getByText('0.2', { exact: true }).waitFor();
@@ -90,12 +90,12 @@ test('a new scene has no scripts yet, and the project can start from it', async 
   await button(page, 'Add Scene').click();
   await scripts.getByText('costume').waitFor({ state: 'detached' });
   await at_rest(page);
-  expect(await scripts.textContent()).toBe('');
+  await expect.poll(() => scripts.textContent()).toBe('');
 
   await button(page, 'Start from current scene').click();
   await page.getByRole('menuitemradio', { name: 'Start from current scene' }).click();
   await button(page, 'Start').click();
   await button(page, 'Stop').waitFor();
-  expect(await shown_scene()).toBe('true');
+  await expect.poll(shown_scene).toBe('true');
   expect(problems).toEqual([]);
 });

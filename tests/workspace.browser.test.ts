@@ -87,7 +87,7 @@ test('each actor and scene keeps its own scripts and history, whatever is shown 
   await page.getByLabel('language').selectOption('zh');
   await page.getByRole('button', { name: '撤销' }).click();
   await expect.poll(() => get_numbers(page, ACTOR)).toEqual(['0.2']);
-  expect(await get_numbers(page, SCENE)).toEqual(['-5']);
+  await expect.poll(() => get_numbers(page, SCENE)).toEqual(['-5']);
   await expect.poll(() => scripts(page).textContent()).toContain('0.2');
   expect(problems).toEqual([]);
 });
@@ -107,7 +107,7 @@ test('while many blocks are put in place, the child is told; another choice come
   await choose(page, ACTOR);
   await choose(page, SCENE);
   await notice.waitFor({ state: 'hidden' });
-  expect(await count_blocks()).toBe(4);
+  await expect.poll(count_blocks).toBe(4);
   // It may stand there for a few frames only: look at each.
   const is_told = () => document.querySelector('#blockly_loading')?.checkVisibility();
   const was_told = page.waitForFunction(is_told);
@@ -127,16 +127,16 @@ test('a key is pressed, a colour typed, a direction turned', async () => {
   await page.getByText('Invalid input').waitFor();
   await page.keyboard.press('d');
   await page.mouse.click(700, 600);
-  expect(await get_stored(page, ACTOR, 'on_keydown', 'key')).toEqual(['68']);
+  await expect.poll(() => get_stored(page, ACTOR, 'on_keydown', 'key')).toEqual(['68']);
   await expect.poll(() => scripts(page).textContent()).toContain('whenDkey');
 
   await add_block(page, 'self_set_pen_color', 300, 200);
   const [before] = await get_stored(page, ACTOR, 'self_set_pen_color', 'color');
   await press_field(page, 'self_set_pen_color', 'color');
-  expect(await get_stored(page, ACTOR, 'self_set_pen_color', 'color')).toEqual([before]);
+  await expect.poll(() => get_stored(page, ACTOR, 'self_set_pen_color', 'color')).toEqual([before]);
   await page.getByLabel('Hex').fill('00ff00');
   await page.keyboard.press('Escape');
-  expect(await get_stored(page, ACTOR, 'self_set_pen_color', 'color')).toEqual(['#00FF00']);
+  await expect.poll(() => get_stored(page, ACTOR, 'self_set_pen_color', 'color')).toEqual(['#00FF00']);
 
   await add_block(page, 'self_point_towards', 300, 260);
   await press_field(page, 'controller_shadow', 'NUM');
@@ -146,7 +146,7 @@ test('a key is pressed, a colour typed, a direction turned', async () => {
   await page.mouse.move(x + width / 2, y + 20, { steps: 4 });
   await page.mouse.up();
   await page.keyboard.press('Enter');
-  expect(await get_stored(page, ACTOR, 'controller_shadow', 'NUM')).toEqual(['90']);
+  await expect.poll(() => get_stored(page, ACTOR, 'controller_shadow', 'NUM')).toEqual(['90']);
   expect(problems).toEqual([]);
 });
 
@@ -167,13 +167,13 @@ test('menus stay in the window and close without a change, by mouse and by touch
     await act();
     await menu.waitFor({ state: 'detached' });
   }
-  expect(await get_stored(page, ACTOR, 'get_3', 'attribute')).toEqual(['0']);
+  await expect.poll(() => get_stored(page, ACTOR, 'get_3', 'attribute')).toEqual(['0']);
 
   // A menu in the menu opens under the finger too, on the side where there is room.
   await press_field(page, 'get_3', 'attribute', true);
   await page.getByRole('menuitem', { name: 'effect' }).tap();
   await page.getByRole('menuitemradio', { name: 'brightness' }).tap();
-  expect(await get_stored(page, ACTOR, 'get_3', 'attribute')).toEqual(['9']);
+  await expect.poll(() => get_stored(page, ACTOR, 'get_3', 'attribute')).toEqual(['9']);
   expect(problems).toEqual([]);
 });
 
@@ -204,8 +204,8 @@ test('a variable that is renamed or deleted is so in the scripts of all', async 
 
   await page.evaluate((id) => project_doc_ops.variable.remove_variable(id), VARIABLE);
   await expect.poll(() => scripts(page).textContent()).toContain('set?');
-  expect(await get_stored(page, SCENE, 'variables_set', 'VAR')).toEqual(['?']);
-  expect(await get_stored(page, ACTOR, 'variables_set', 'VAR')).toEqual(['?']);
+  await expect.poll(() => get_stored(page, SCENE, 'variables_set', 'VAR')).toEqual(['?']);
+  await expect.poll(() => get_stored(page, ACTOR, 'variables_set', 'VAR')).toEqual(['?']);
   expect(problems).toEqual([]);
 });
 
@@ -264,7 +264,7 @@ test('a script dragged out of the block area goes along as a small picture, and 
   await picture.waitFor();
   await page.mouse.up();
   await picture.waitFor({ state: 'detached' });
-  expect(await page.evaluate(() => Plyk.mainWorkspace?.get_top_blocks()[0]?.get_location())).toEqual(before);
-  expect(await page.getByRole('button', { name: 'Undo' }).getAttribute('disabled')).not.toBeNull();
+  await expect.poll(() => page.evaluate(() => Plyk.mainWorkspace?.get_top_blocks()[0]?.get_location())).toEqual(before);
+  await expect.poll(() => page.getByRole('button', { name: 'Undo' }).getAttribute('disabled')).not.toBeNull();
   expect(problems).toEqual([]);
 });

@@ -14,7 +14,9 @@ export function find_chromium() {
 const has_chinese_font = () =>
   process.platform !== 'linux' || spawnSync('fc-list', [':lang=zh'], { encoding: 'utf8' }).stdout?.trim();
 
-const INSTALL = 'apt-get update -qq && apt-get install -qq --no-install-recommends chromium fontconfig fonts-noto-cjk';
+/** Waits while the system installs something of its own, and asks again for what did not arrive. */
+const APT = 'apt-get -qq -o DPkg::Lock::Timeout=120 -o Acquire::Retries=3';
+const INSTALL = `${APT} update; ${APT} install --no-install-recommends chromium fontconfig fonts-noto-cjk`;
 
 /** Sees to a Chromium and fonts for the tests; tells what to do where it may not install them. */
 export function ready_chromium() {
@@ -23,7 +25,7 @@ export function ready_chromium() {
   if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
     console.log('Installing Chromium and fonts ...');
     const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
-    spawnSync(INSTALL, { shell: true, stdio: ['ignore', 'ignore', 'inherit'], env });
+    spawnSync(INSTALL, { shell: true, stdio: ['ignore', 'ignore', 'inherit'], env, timeout: 5 * 60_000 });
     if (is_ready()) return true;
   }
   console.error(

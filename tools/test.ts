@@ -39,7 +39,7 @@ type TestReport = {
 const count = (ok: boolean) => void (ok ? counts.passed++ : counts.failed++);
 
 /** Counts single tests; a test file that cannot run, or a run that ends early, counts as one failure. */
-async function run_tests(project: string) {
+async function run_tests(project: string, ...options: string[]) {
   const report = `.cache/${project}-tests.json`;
   rmSync(report, { force: true });
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
@@ -50,6 +50,7 @@ async function run_tests(project: string) {
     '--project',
     project,
     ...reporters,
+    ...options,
   );
   const result = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {};
   const { numPassedTests = 0, numFailedTests = 0, testResults = [] } = result as Partial<TestReport>;
@@ -75,8 +76,8 @@ if (last.fingerprint === now) {
     run_tests('unit'),
   ]);
   count(is_built);
-  // The browser keeps every core busy, so its tests have the machine to themselves.
-  if (is_built && browser_ready) await run_tests('browser');
+  // Each page keeps more than one core busy, so these tests have the machine to themselves and half as many workers.
+  if (is_built && browser_ready) await run_tests('browser', '--maxWorkers=50%');
   else counts.failed++;
   if (!counts.failed) writeFileSync(PASSED, JSON.stringify({ fingerprint: now, counts }));
 }

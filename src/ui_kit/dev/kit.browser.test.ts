@@ -25,13 +25,13 @@ test('a chosen theme colours the whole page and is there after a reload', async 
     }));
   await page.locator('.states').waitFor();
   const orange = { stored: 'theme/orange', kit: 'theme/orange', styles: 1, main_button: 'rgb(255, 123, 46)' };
-  expect(await look()).toEqual(orange);
+  await expect.poll(look).toEqual(orange);
   await press(page, 'Yellow');
   const yellow = { stored: 'theme/yellow', kit: 'theme/yellow', styles: 1, main_button: 'rgb(255, 219, 41)' };
   await expect.poll(look).toEqual(yellow);
   await page.reload();
   await page.locator('.states').waitFor();
-  expect(await look()).toEqual(yellow);
+  await expect.poll(look).toEqual(yellow);
   expect(problems).toEqual([]);
 });
 
@@ -44,7 +44,7 @@ test('the same notice stands there once, and goes by itself', async () => {
     await name.blur();
     await expect.poll(() => name.inputValue()).toBe('New project');
   }
-  expect(await page.locator('.toasts .toast').allInnerTexts()).toEqual(['Please enter name.']);
+  await expect.poll(() => page.locator('.toasts .toast').allInnerTexts()).toEqual(['Please enter name.']);
   await page.locator('.toasts .toast').waitFor({ state: 'detached' });
 });
 
@@ -56,11 +56,11 @@ test('a dialog that cannot be loaded says so, and opens once the network is back
   await page.route('**/common_input_dialog*', (route) => route.abort());
   await press(page, 'One line of text');
   await page.getByText('Something wrong with the network').waitFor();
-  expect(await dialog.count()).toBe(0);
+  await expect.poll(() => dialog.count()).toBe(0);
   await page.unroute('**/common_input_dialog*');
   await press(page, 'One line of text');
   await dialog.waitFor();
-  expect(await dialog.evaluate((card) => getComputedStyle(card).width)).toBe('392px');
+  await expect.poll(() => dialog.evaluate((card) => getComputedStyle(card).width)).toBe('392px');
 });
 
 test('a question is answered once, and leaves the editor as blurred as it was', async () => {
@@ -68,7 +68,7 @@ test('a question is answered once, and leaves the editor as blurred as it was', 
   const { page } = opened;
   const notices = page.locator('.toasts .toast');
   await press(page, 'Two answers');
-  expect(await blur_marks(page)).toBe(0);
+  await expect.poll(() => blur_marks(page)).toBe(0);
   await page.getByRole('button', { name: 'Cancel', exact: true }).last().press('Enter');
   await expect.poll(() => notices.allInnerTexts()).toEqual(['Cancel']);
 
@@ -78,7 +78,7 @@ test('a question is answered once, and leaves the editor as blurred as it was', 
   await expect
     .poll(async () => (await notices.allInnerTexts()).filter((text) => text !== 'Cancel'))
     .toEqual(['Delete']);
-  expect(await page.getByRole('dialog').count()).toBe(0);
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
 
   await press(page, 'One line of text');
   await expect.poll(() => blur_marks(page)).toBe(1);
@@ -112,7 +112,7 @@ test('characters that are still being composed are no change; the finished text 
   const keyboard = await page.context().newCDPSession(page);
   for (const text of ['n', 'ni', 'nih'])
     await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
-  expect(await name.inputValue()).toBe('nih');
+  await expect.poll(() => name.inputValue()).toBe('nih');
   await keyboard.send('Input.insertText', { text: '你好' });
   await expect.poll(() => page.getByText('Changes told').innerText()).toBe('Changes told: , 你好');
 });
@@ -123,13 +123,13 @@ test('a menu can be used with the keyboard alone', async () => {
   const opener = page.getByRole('button', { name: 'on_parent_click' });
   const focused = () => page.evaluate(() => document.activeElement?.textContent);
   await opener.press('ArrowDown');
-  expect(await focused()).toBe('Language');
+  await expect.poll(focused).toBe('Language');
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('ArrowRight');
-  expect(await focused()).toBe('Yellow');
+  await expect.poll(focused).toBe('Yellow');
   await page.keyboard.press('Escape');
-  expect(await focused()).toBe('Theme');
+  await expect.poll(focused).toBe('Theme');
   await page.keyboard.press('Escape');
-  expect(await focused()).toBe('on_parent_click');
-  expect(await page.getByRole('menuitem', { name: 'Language' }).count()).toBe(0);
+  await expect.poll(focused).toBe('on_parent_click');
+  await expect.poll(() => page.getByRole('menuitem', { name: 'Language' }).count()).toBe(0);
 });
