@@ -61,7 +61,8 @@ export async function start_desktop({ files = {}, open, is_offline = false }: Op
     kill();
     await exited;
     await services[Symbol.asyncDispose]();
-    rmSync(folder, { recursive: true, force: true, maxRetries: 20 }); // its browser takes a moment to end, too
+    // Its browser takes a moment to end, too, and writes until then.
+    await vi.waitFor(() => rmSync(folder, { recursive: true, force: true }));
   };
   const page = await connect_to_window(folder).catch(async (error) => {
     await end();
