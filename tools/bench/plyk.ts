@@ -8,17 +8,39 @@ type Figure = { what: string; value: number; bar: number; unit: string };
 
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
+const ROUNDS = 5;
+
 const measure_load = (page: Page, count: number) => page.evaluate((wanted) => window.plyk_bench.load(wanted), count);
 
-const measure_frames = (page: Page, count: number, what: 'drag' | 'scroll') =>
-  page.evaluate(([wanted, kind]) => window.plyk_bench.frames(wanted, kind), [count, what] as const);
+async function repeat(measure: () => Promise<number>) {
+  const values: number[] = [];
+  while (values.length < ROUNDS) values.push(await measure());
+  return values;
+}
+
+/** `time`: what 95 % of the frames keep. `work`: what the page itself does in a frame, in time of the processor. */
+async function measure_frames(page: Page, count: number, what: 'drag' | 'scroll') {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const read_work = async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN) * 1000;
+  };
+  await page.evaluate(([wanted, kind]) => window.plyk_bench.begin_frames(wanted, kind), [count, what] as const);
+  const before = await read_work();
+  const times = await page.evaluate((kind) => window.plyk_bench.frames(kind), what);
+  const work = ((await read_work()) - before) / times.length;
+  await session.detach();
+  return { time: times.toSorted((a, b) => a - b)[Math.floor(times.length * 0.95)] ?? Number.NaN, work };
+}
 
 async function run(page: Page): Promise<Figure[]> {
   const figures: Figure[] = [];
   const add = (what: string, value: number, bar: number, unit = 'ms') => figures.push({ what, value, bar, unit });
-  // The first rounds measure the browser's compiler, not the engine.
+  // The first round measures the browser's compiler, not the engine.
   await measure_load(page, 1000);
-  const [small, large] = [await measure_load(page, 1000), await measure_load(page, 3000)];
+  const small = median(await repeat(() => measure_load(page, 1000)));
+  const large = median(await repeat(() => measure_load(page, 3000)));
   add('load and draw 1,000 records', small, 200);
   add('load and draw 3,000 records', large, 600);
   add('3,000 records against 1,000', large / small, 3.3, 'times');
@@ -28,10 +50,19 @@ async function run(page: Page): Promise<Figure[]> {
   }
   add('200 undrawn blocks', median(scratch), 4);
   for (const what of ['drag', 'scroll'] as const) {
-    const few = await measure_frames(page, 100, what);
-    const many = await measure_frames(page, 5000, what);
-    add(`${what}: 95 % of frames, 5,000 blocks`, many, 33.4);
-    add(`${what}: 5,000 blocks against 100`, many / few, 1.5, 'times');
+    // In turns, and the best of each: whatever else the machine does makes frames longer, never shorter.
+    const few: number[] = [];
+    const many: number[] = [];
+    const work: number[] = [];
+    for (let round = 0; round < ROUNDS; round += 1) {
+      few.push((await measure_frames(page, 100, what)).time);
+      const frames = await measure_frames(page, 5000, what);
+      many.push(frames.time);
+      work.push(frames.work);
+    }
+    add(`${what}: 95 % of frames, 5,000 blocks`, Math.min(...many), 33.4);
+    add(`${what}: 5,000 blocks against 100`, Math.min(...many) / Math.min(...few), 1.5, 'times');
+    add(`${what}: work of the page in a frame`, median(work), 8);
   }
   return figures;
 }

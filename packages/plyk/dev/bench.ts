@@ -66,30 +66,32 @@ export function make_bench(workspace: WorkspaceSvg) {
       new PointerEvent(type, { clientX: x, clientY: y, pointerId: 1, pointerType: 'mouse', buttons: 1, bubbles: true }),
     );
 
-  /** The time that 95 % of the frames keep while a script is dragged about, or the workspace scrolls. */
-  async function frames(count: number, what: 'drag' | 'scroll') {
+  /** Fills the workspace and takes hold of a script. */
+  async function begin_frames(count: number, what: 'drag' | 'scroll') {
     fill(make_data(count));
     workspace.scroll_to(0, 0);
     const [root] = workspace.get_top_blocks(true);
     const body = workspace.svg_root.querySelector(`[data-id="${root?.id}"] > path`);
     await next_frame();
-    const [x, y] = [120, 60];
-    if (what === 'drag' && body) send('pointerdown', x, y, body);
+    if (what === 'drag' && body) send('pointerdown', 120, 60, body);
+    await next_frame();
+  }
+
+  /** The times of the frames while the script is dragged about, or the workspace scrolls. */
+  async function frames(what: 'drag' | 'scroll') {
     const times: number[] = [];
     let last = await next_frame();
     for (let frame = 0; frame < FRAMES; frame += 1) {
       const angle = frame / 12;
-      if (what === 'drag') send('pointermove', x + 250 + 240 * Math.cos(angle), y + 250 + 200 * Math.sin(angle));
+      if (what === 'drag') send('pointermove', 370 + 240 * Math.cos(angle), 310 + 200 * Math.sin(angle));
       else workspace.scroll_within_content(-frame * 12, -frame * 16);
       const now = await next_frame();
       times.push(now - last);
       last = now;
     }
-    if (what === 'drag') {
-      workspace.gesture.cancel();
-    }
-    return times.toSorted((a, b) => a - b)[Math.floor(FRAMES * 0.95)] ?? Number.NaN;
+    workspace.gesture.cancel();
+    return times;
   }
 
-  return { load, scratch, frames };
+  return { load, scratch, begin_frames, frames };
 }

@@ -6,11 +6,10 @@
  * nest no deeper than what is in view. The first block of a stack always keeps its group: marks of a whole stack
  * (running, hidden) are set on it.
  */
-import { stack_height } from './block_layout.ts';
+import { type Area, contains, EVERYWHERE, grown, joined, NOWHERE, overlap, shifted } from './area.ts';
+import { stack_height, stack_reach } from './block_layout.ts';
 import { prefers_stillness, svg_element } from './svg.ts';
 import type { BlockSvg } from './view.ts';
-
-export type Area = { left: number; top: number; right: number; bottom: number };
 
 /** Drawn beyond the edges of the view, in workspace units. */
 const MARGIN = 240;
@@ -18,15 +17,6 @@ const MARGIN = 240;
 const STEP = 80;
 /** What is in the page stays there within this distance: taking a script's head away moves all the rest of it. */
 const KEPT = 1200;
-
-const EVERYWHERE: Area = {
-  left: Number.NEGATIVE_INFINITY,
-  top: Number.NEGATIVE_INFINITY,
-  right: Number.POSITIVE_INFINITY,
-  bottom: Number.POSITIVE_INFINITY,
-};
-
-const NOWHERE: Area = { left: 0, top: 0, right: 0, bottom: 0 };
 
 type Stack = { root: BlockSvg; x: number; y: number; area: Area };
 
@@ -36,36 +26,31 @@ type Holder = { group: SVGGElement; x: number; y: number };
 /** A stack that is being dragged stands on a layer of its own, `shift` away from where it was taken. */
 export type LiftedStack = { root: BlockSvg; layer: SVGGElement; shift: [number, number] };
 
-const grown = (area: Area, by: number): Area => ({
-  left: area.left - by,
-  top: area.top - by,
-  right: area.right + by,
-  bottom: area.bottom + by,
-});
+function measure_stack(root: BlockSvg): Stack {
+  const [x, y] = root.get_location();
+  // A hat's head stands out at the left and above.
+  const [right, bottom] = [x + stack_reach(root), y + stack_height(root)];
+  return { root, x, y, area: { left: x - 24, top: y - 6, right, bottom } };
+}
 
-const shifted = (area: Area, [x, y]: [number, number]): Area => ({
-  left: area.left + x,
-  top: area.top + y,
-  right: area.right + x,
-  bottom: area.bottom + y,
-});
-
-const joined = (a: Area, b: Area): Area => ({
-  left: Math.min(a.left, b.left),
-  top: Math.min(a.top, b.top),
-  right: Math.max(a.right, b.right),
-  bottom: Math.max(a.bottom, b.bottom),
-});
-
-const overlap = (a: Area, b: Area) => a.left < b.right && a.right > b.left && a.top < b.bottom && a.bottom > b.top;
-
-const contains = (outer: Area, inner: Area) =>
-  outer.left <= inner.left && outer.right >= inner.right && outer.top <= inner.top && outer.bottom >= inner.bottom;
+/** The blocks and whatever they hang on, up to the first block of each stack. */
+function with_all_above(blocks: Iterable<BlockSvg>) {
+  const found = new Set<BlockSvg>();
+  for (const block of blocks) {
+    for (let at: BlockSvg | null = block; at && !found.has(at); at = at.parent_block as BlockSvg | null) found.add(at);
+  }
+  return found;
+}
 
 export class BlockCanvas {
   readonly svg_group = svg_element('g', { class: 'blocklyBlockCanvas' });
   private readonly list_top_blocks: () => BlockSvg[];
-  private stacks: Stack[] | undefined;
+  /** The stacks as last measured, and the blocks that changed since. */
+  private stacks: Stack[] = [];
+  private readonly changed = new Set<BlockSvg>();
+  private is_measured = false;
+  /** The box round the stacks that lie on the workspace; undefined when it has to be found anew. */
+  private box: Area | undefined;
   private drawn = new Set<BlockSvg>();
   /** What was in the page before the current drawing. */
   private before = new Set<BlockSvg>();
@@ -80,29 +65,33 @@ export class BlockCanvas {
     this.list_top_blocks = list_top_blocks;
   }
 
-  /** Something on the blocks changed. */
-  invalidate() {
-    this.stacks = undefined;
+  /** A block changed, or which stacks are to be shown. */
+  invalidate(block?: BlockSvg) {
+    if (block) this.changed.add(block);
+    this.is_measured = false;
     this.covered = undefined;
   }
 
+  /** Measures only the stacks in which something changed. */
   get_stacks(): Stack[] {
-    this.stacks ??= this.list_top_blocks().map((root) => {
-      const [x, y] = root.get_location();
-      let reach = 0;
-      for (let block: BlockSvg | null = root; block; block = block.get_next_block() as BlockSvg | null) {
-        reach = Math.max(reach, block.layout.reach);
-      }
-      // A hat's head stands out at the left and above.
-      return { root, x, y, area: { left: x - 24, top: y - 6, right: x + reach, bottom: y + stack_height(root) } };
-    });
+    if (this.is_measured) return this.stacks;
+    const changed = with_all_above(this.changed);
+    const known = new Map(this.stacks.map((stack) => [stack.root, stack]));
+    this.stacks = this.list_top_blocks().map((root) => (!changed.has(root) && known.get(root)) || measure_stack(root));
+    this.changed.clear();
+    this.is_measured = true;
+    this.box = undefined;
     return this.stacks;
   }
 
   /** The box round all blocks that lie on the workspace and what else lies there. */
   get_content_area(others: Area[]): Area {
-    const blocks = this.get_stacks().flatMap(({ root, area }) => (root === this.lifted?.root ? [] : area));
-    const [first = NOWHERE, ...rest] = [...blocks, ...others];
+    const stacks = this.get_stacks();
+    this.box ??= stacks.reduce<Area | undefined>(
+      (box, { root, area }) => (root === this.lifted?.root ? box : box ? joined(box, area) : area),
+      undefined,
+    );
+    const [first = NOWHERE, ...rest] = this.box ? [this.box, ...others] : others;
     return rest.reduce(joined, first);
   }
 
@@ -112,7 +101,10 @@ export class BlockCanvas {
   }
 
   lift(lifted: LiftedStack | undefined) {
-    if (lifted?.root !== this.lifted?.root) this.covered = undefined;
+    if (lifted?.root !== this.lifted?.root) {
+      this.covered = undefined;
+      this.box = undefined;
+    }
     this.lifted = lifted;
   }
 

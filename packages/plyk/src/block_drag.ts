@@ -4,11 +4,13 @@
  *
  * What is dragged stands on a layer of its own, which the browser moves without painting anything anew.
  */
+import { stack_height, stack_reach } from './block_layout.ts';
 import { open_transaction } from './change.ts';
 import type { Drag } from './drag.ts';
 import { DragAreas } from './drag_areas.ts';
 import { DragArea } from './interfaces.ts';
 import { type LandingPlace, LandingPlaces, move_aside } from './landing.ts';
+import { svg_element } from './svg.ts';
 import type { BlockSvg } from './view.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
 
@@ -22,6 +24,8 @@ export class BlockDrag implements Drag {
   private readonly edit = open_transaction();
   private readonly landing: LandingPlaces;
   private readonly areas: DragAreas;
+  /** Nothing to be seen, as large as the stack: so browsers paint stack and shadow as one picture, once. */
+  private readonly ground = svg_element('rect', { 'fill-opacity': 0 });
   /** From the stack's corner to the pointer, in workspace units. */
   private readonly grip: [number, number];
   private pointer: [number, number];
@@ -47,6 +51,8 @@ export class BlockDrag implements Drag {
       this.grip = [at[0] - place[0], at[1] - place[1]];
       this.block.unplug();
       this.landing = new LandingPlaces(workspace, this.block);
+      this.ground.setAttribute('width', String(stack_reach(this.block)));
+      this.ground.setAttribute('height', String(stack_height(this.block)));
     } catch (error) {
       this.edit.cancel();
       throw error;
@@ -54,14 +60,15 @@ export class BlockDrag implements Drag {
     this.areas = new DragAreas(workspace, this.block.id, x, y);
     workspace.injection_div.classList.add('blocklyDragging');
     workspace.drag_surface.group.classList.add('blocklyLifted');
+    workspace.drag_surface.group.append(this.ground);
     this.follow();
     this.areas.start(from_flyout);
   }
 
   move(x: number, y: number) {
     this.pointer = [x, y];
-    this.follow();
     this.areas.update(x, y);
+    this.follow();
   }
 
   /** Puts the layer under the pointer; also when the workspace moves below it. */
@@ -74,7 +81,6 @@ export class BlockDrag implements Drag {
     const { svg, group } = workspace.drag_surface;
     // On whole px, or the browser would blur the texts.
     svg.style.transform = `translate(${Math.round(left - outer.left)}px, ${Math.round(top - outer.top)}px)`;
-    group.setAttribute('transform', `scale(${workspace.get_scale()})`);
     const from = block.get_location();
     workspace.canvas.lift({ root: block, layer: group, shift: [x - from[0], y - from[1]] });
     if (this.areas.is_in(DragArea.WORKSPACE)) this.landing.update({ x, y, pointer: at });
@@ -149,6 +155,7 @@ export class BlockDrag implements Drag {
       // After a commit this changes nothing; after an error nothing may stay half done.
       this.edit.cancel();
       group.classList.remove('blocklyLifted');
+      this.ground.remove();
       workspace.draw();
       if (!block.disposed && motion > 0) block.glide_from([left, top], motion, this.below);
       this.pushed_out?.block.glide_from(this.pushed_out.from, ASIDE_TIME);

@@ -132,11 +132,8 @@ export class BlockDrawing {
     const elements = new Set<SVGGElement>();
     for (const { field, x, y } of places) {
       field.colours = this.get_colours();
-      const element = field.draw();
-      if (element) {
-        element.setAttribute('transform', `translate(${x} ${y})`);
-        elements.add(element);
-      }
+      const element = field.draw(x, y);
+      if (element) elements.add(element);
     }
     for (const { svg_group } of inputList.flatMap(({ fieldRow }) => fieldRow)) {
       if (svg_group && !elements.has(svg_group)) svg_group.remove();

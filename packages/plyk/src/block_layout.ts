@@ -63,13 +63,14 @@ export function stack_height(first: BlockSvg | null): number {
   return height;
 }
 
-const stack_reach = (first: BlockSvg | null) => {
+/** How far a block and all below it reach to the right. */
+export function stack_reach(first: BlockSvg | null): number {
   let reach = 0;
   for (let block = first; block; block = block.get_next_block() as BlockSvg | null) {
     reach = Math.max(reach, block.layout.reach);
   }
   return reach;
-};
+}
 
 function measure_socket(connection: Connection): RowItem {
   const child = connection.targetBlock() as BlockSvg | null;

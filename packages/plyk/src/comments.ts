@@ -1,5 +1,5 @@
 /** Notes that lie on the workspace: dragged, folded to a small sheet, coloured and thrown away like blocks. */
-import type { Area } from './block_canvas.ts';
+import type { Area } from './area.ts';
 import { open_transaction } from './change.ts';
 import { context_menu } from './context_menu.ts';
 import type { Drag } from './drag.ts';

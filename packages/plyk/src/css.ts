@@ -23,10 +23,13 @@ const blocks_css = `${marks_font}
 `;
 
 const workspace_css = `
-.injectionDiv { position: relative; display: flex; width: 100%; height: 100%; overflow: hidden; user-select: none;
+.injectionDiv { position: relative; display: flex; width: 100%; height: 100%; overflow: clip; user-select: none;
   -webkit-user-select: none; touch-action: none; }
-.blocklySvg { order: 2; flex: 1; min-width: 0; display: block; overflow: hidden; outline: none; }
+.blocklySvg { order: 2; flex: 1; min-width: 0; display: block; position: relative; z-index: 0; overflow: hidden;
+  outline: none; }
 .blocklyMainBackground { stroke: none; }
+.blocklyWorkspace { will-change: transform; }
+.blocklyFlyout .blocklyWorkspace { will-change: auto; }
 .disable-workspace { opacity: 0.6; }
 .blocklyBlock { cursor: grab; }
 .blocklyFieldRect { cursor: text; }

@@ -146,8 +146,9 @@ export class Gesture {
         return;
       }
     }
-    this.drag.move(x, y);
+    // First what looks at the page, then what changes it: otherwise the browser lays it out in between.
     this.scroll_at_edge();
+    this.drag.move(x, y);
   }
 
   private release(event: PointerEvent) {

@@ -75,13 +75,13 @@ export class DragAreas {
 
   /** The toolbox and the open flyout. */
   private get_delete_boxes(): Box[] {
-    const { injection_div, options } = this.workspace;
+    const { toolbox, options } = this.workspace;
+    if (!toolbox) return [];
+    const { element, flyout } = toolbox;
     const [top, right, bottom, left] = options.delete_area_margin ?? [0, 0, 0, 0];
-    return [...injection_div.querySelectorAll('.blocklyToolboxDiv, .blocklyFlyout:not(.blocklyFlyoutHidden)')].map(
-      (element) => {
-        const box = element.getBoundingClientRect();
-        return { left: box.left - left, top: box.top - top, right: box.right + right, bottom: box.bottom + bottom };
-      },
-    );
+    return (flyout.is_visible() ? [element, flyout.svg_root] : [element]).map((part) => {
+      const box = part.getBoundingClientRect();
+      return { left: box.left - left, top: box.top - top, right: box.right + right, bottom: box.bottom + bottom };
+    });
   }
 }

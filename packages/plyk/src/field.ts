@@ -9,7 +9,8 @@
  *    The answer depends on `ground`, which the block sets before: the same menu is a dark pill on a coloured body, the
  *    content of a white slot, or bare text on a value block that holds nothing else.
  * 2. `init` builds `svg_group`, once, when the block first comes into view.
- * 3. `render_` brings the elements up to date with text, `size_`, `ground` and `colours`, whenever one of them changed.
+ * 3. `render_` brings the elements up to date with text, `size_`, `ground`, `colours` and `corner`, whenever one of them
+ *    changed.
  * A kind whose text or look changes calls `redraw`. `is_clickable` says whether a press belongs to the field
  * (`show_editor`) or to the block below it.
  */
@@ -55,6 +56,8 @@ export class Field {
   /** The ground or frame, for kinds that have one. Its stroke may show that a pop-up is open. */
   border_rect: SVGRectElement | undefined;
   size_ = { width: 0, height: 0 };
+  /** Where on the block it stands. Texts stand there by themselves: browsers take long over groups that are moved. */
+  protected corner: [x: number, y: number] = [0, 0];
   ground: FieldGround = 'body';
   colours: BlockColours = disabled_colours;
 
@@ -136,14 +139,22 @@ export class Field {
   protected render_() {
     const text = this.text_element;
     if (text) {
+      const [x, y] = this.corner;
       text.textContent = this.get_shown_text();
-      text.setAttribute('y', String(baseline(this.size_.height)));
+      text.setAttribute('x', String(x));
+      text.setAttribute('y', String(y + baseline(this.size_.height)));
       text.classList.toggle('blocklySlotText', this.ground === 'slot');
     }
   }
 
-  /** Draws the field, its elements included the first time. */
-  draw(): SVGGElement | undefined {
+  /** For kinds whose elements stand where they are in their group. */
+  protected move_group() {
+    this.svg_group?.setAttribute('transform', `translate(${this.corner.join(' ')})`);
+  }
+
+  /** Draws the field at a place of its block, its elements included the first time. */
+  draw(x: number, y: number): SVGGElement | undefined {
+    this.corner = [x, y];
     if (!this.svg_group) {
       this.init();
       if (this.svg_group) fields_by_group.set(this.svg_group, this);

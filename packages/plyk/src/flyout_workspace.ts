@@ -24,7 +24,7 @@ export class FlyoutWorkspace extends WorkspaceSvg {
     super(panel, { notch, zoom, readOnly: true, ...(field_max_length !== undefined && { field_max_length }) });
     const id = `blocklyFlyoutClip${this.id}`;
     this.visible_part = svg_element('path', {}, svg_element('clipPath', { id }, this.defs));
-    this.svg_group.setAttribute('clip-path', `url(#${id})`);
+    svg_element('g', { 'clip-path': `url(#${id})` }, this.svg_root).append(this.background, this.svg_group);
   }
 
   override get_shown_stacks() {

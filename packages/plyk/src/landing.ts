@@ -83,7 +83,10 @@ export class LandingPlaces {
     const distance = (place: LandingPlace) => this.get_distance(place, stack) * scale;
     let nearest = this.current && distance(this.current) <= FAR ? this.current : undefined;
     let least = nearest ? distance(nearest) : NEAR;
+    // Most places of a large project are nowhere near.
+    const reach = FAR / scale + (this.dragged.output_connection ? this.height : 0);
     for (const place of this.places) {
+      if (Math.abs(stack.y - place.y) > reach + place.height) continue;
       const away = distance(place);
       if (away < least) {
         nearest = place;

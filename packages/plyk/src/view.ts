@@ -38,7 +38,7 @@ export class BlockSvg extends Block {
 
   /** Whatever is without a layout is inside blocks without one: the way up ends at the first of these. */
   override redraw() {
-    this.workspace.request_draw();
+    this.workspace.request_draw(this);
     let block: BlockSvg | null = this;
     while (block?.layout_) {
       block.layout_ = undefined;

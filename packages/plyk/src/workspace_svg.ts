@@ -4,7 +4,8 @@
  *
  * Changes ask for a drawing, which comes with the next frame; places and sizes are right at once.
  */
-import { type Area, BlockCanvas } from './block_canvas.ts';
+import type { Area } from './area.ts';
+import { BlockCanvas } from './block_canvas.ts';
 import { stack_height } from './block_layout.ts';
 import { Clipboard, type PrePaste, type PrePasteExtend } from './clipboard.ts';
 import { NoteSvg } from './comments.ts';
@@ -38,6 +39,7 @@ export class WorkspaceSvg extends Workspace {
   readonly injection_div: HTMLDivElement;
   readonly svg_root: SVGSVGElement;
   readonly defs: SVGDefsElement;
+  /** Paper, blocks and notes: one layer, which the browser moves without painting it anew. */
   readonly svg_group: SVGGElement;
   readonly background: SVGRectElement;
   readonly canvas: BlockCanvas;
@@ -75,12 +77,11 @@ export class WorkspaceSvg extends Workspace {
 
     this.svg_root = svg_element('svg', { class: 'blocklySvg', tabindex: 0 }, injection_div);
     this.defs = make_defs(this.svg_root, this.disabled_pattern_id);
-    this.svg_group = svg_element('g', { class: 'blocklyWorkspace' }, this.svg_root);
     const all = { class: 'blocklyMainBackground', width: '100%', height: '100%', fill: 'transparent' };
-    this.background = svg_element('rect', all, this.svg_group);
+    this.background = svg_element('rect', all, this.svg_root);
+    this.svg_group = svg_element('g', { class: 'blocklyWorkspace' }, this.svg_root);
     if (options.grid) {
       this.grid = new Grid(options.grid, this.defs, `blocklyGrid${this.id}`);
-      this.grid.set_scale(this.scale);
       this.svg_group.append(this.grid.rect);
     }
     this.canvas = new BlockCanvas(() => this.get_shown_stacks());
@@ -94,6 +95,7 @@ export class WorkspaceSvg extends Workspace {
     if (!options.readOnly && !options.disable) this.hotkeys = new Hotkeys(this);
     const surface = svg_element('svg', { class: 'blocklyBlockDragSurface' }, injection_div);
     this.drag_surface = { svg: surface, group: svg_element('g', {}, surface) };
+    this.apply_scale();
     this.resize();
   }
 
@@ -108,8 +110,8 @@ export class WorkspaceSvg extends Workspace {
   // Drawing
 
   /** Something changed; the next frame shows it. */
-  request_draw() {
-    this.canvas.invalidate();
+  request_draw(block?: BlockSvg) {
+    this.canvas.invalidate(block);
     this.request_frame();
   }
 
@@ -221,17 +223,21 @@ export class WorkspaceSvg extends Workspace {
   }
 
   private apply_scroll() {
-    const { scroll, scale, view } = this;
-    // On whole px, or the browser would blur the texts.
-    const place = `translate(${Math.round(scroll.x)} ${Math.round(scroll.y)}) scale(${scale})`;
-    this.canvas.svg_group.setAttribute('transform', place);
-    this.note_layer.setAttribute('transform', place);
-    this.grid?.update(scroll.x, scroll.y, view.width, view.height, scale);
+    const { scroll, scale } = this;
+    // On whole px, or the browser would blur the texts. Nothing round the group or in it may have a scale too: Chromium
+    // would paint everything at each step.
+    this.svg_group.style.transform = `translate(${Math.round(scroll.x)}px, ${Math.round(scroll.y)}px) scale(${scale})`;
+    this.grid?.cover(this.get_view_area());
     this.gesture.follow_view();
     this.request_frame();
   }
 
   // Zoom
+
+  private apply_scale() {
+    this.drag_surface.group.setAttribute('transform', `scale(${this.scale})`);
+    this.grid?.set_scale(this.scale);
+  }
 
   get_scale() {
     return this.scale;
@@ -245,7 +251,7 @@ export class WorkspaceSvg extends Workspace {
     if (after === before) return;
     widget_div.hide();
     this.scale = after;
-    this.grid?.set_scale(after);
+    this.apply_scale();
     const ratio = after / before;
     this.scroll = {
       x: centre.x - (centre.x - this.scroll.x) * ratio,

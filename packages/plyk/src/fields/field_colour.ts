@@ -29,6 +29,7 @@ export class FieldColour extends Field {
   }
 
   protected override render_() {
+    this.move_group();
     this.border_rect?.setAttribute('fill', this.get_value());
   }
 

@@ -119,23 +119,26 @@ export class FieldDropdown extends Field {
   protected override render_() {
     super.render_();
     const { width } = this.size_;
+    const [left, top] = this.corner;
     const side = this.ground === 'body' ? SIDE : 0;
+    this.border_rect?.setAttribute('x', String(left));
+    this.border_rect?.setAttribute('y', String(top));
     this.border_rect?.setAttribute('width', String(width));
     this.border_rect?.setAttribute('fill', side ? this.colours.dark : 'transparent');
-    this.text_element?.setAttribute('x', String(side));
-    this.arrow?.setAttribute('d', `M${width - side - 8} 12.5l4 4 4-4`);
+    this.text_element?.setAttribute('x', String(left + side));
+    this.arrow?.setAttribute('d', `M${left + width - side - 8} ${top + 12.5}l4 4 4-4`);
     this.arrow?.setAttribute('stroke', this.ground === 'slot' ? shared_colours.slot_arrow : '#fff');
-    this.render_icon(side);
+    this.render_icon(left + side, top);
   }
 
-  private render_icon(x: number) {
+  private render_icon(x: number, top: number) {
     const icon = this.get_shown_text() ? undefined : this.get_choice()?.icon;
     if (icon !== this.icon?.of) {
       this.icon?.drawn.remove();
       this.icon = icon && { drawn: draw_icon(icon, this.svg_group), of: icon };
     }
     this.icon?.drawn.setAttribute('x', String(x));
-    this.icon?.drawn.setAttribute('y', String((SIZE.slot - (icon?.height ?? 0)) / 2));
+    this.icon?.drawn.setAttribute('y', String(top + (SIZE.slot - (icon?.height ?? 0)) / 2));
   }
 
   override is_clickable() {

@@ -39,12 +39,15 @@ export class EditableField extends Field {
   protected override render_() {
     super.render_();
     const { width } = this.size_;
+    const [left, top] = this.corner;
     const filled = this.ground !== 'slot';
     // On a slot the ground is the slot itself; the rectangle only catches the pointer there.
+    this.border_rect?.setAttribute('x', String(left));
+    this.border_rect?.setAttribute('y', String(top));
     this.border_rect?.setAttribute('width', String(width));
     this.border_rect?.setAttribute('fill', filled ? '#fff' : 'transparent');
     this.text_element?.classList.add('blocklySlotText');
-    this.text_element?.setAttribute('x', String((width - text_width(this.get_shown_text())) / 2));
+    this.text_element?.setAttribute('x', String(left + (width - text_width(this.get_shown_text())) / 2));
   }
 
   override is_clickable() {

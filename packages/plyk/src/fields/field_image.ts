@@ -38,6 +38,7 @@ export class FieldImage extends Field {
   }
 
   protected override render_() {
+    this.move_group();
     this.picture?.setAttribute('width', String(this.size_.width));
     this.picture?.setAttribute('height', String(this.size_.height));
   }

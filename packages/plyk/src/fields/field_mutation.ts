@@ -25,6 +25,7 @@ abstract class MutationButton extends Field {
   }
 
   protected override render_() {
+    this.move_group();
     this.disc?.setAttribute('fill', this.colours.dark);
   }
 
