@@ -176,6 +176,8 @@ test('questions come one after the other, and those of a run end with it', async
     await input.press('Enter');
   };
   await press_start(page);
+  // Who is asked can type at once.
+  await page.locator('.stage-ask input:focus').waitFor();
   await answer('007');
   await expect.poll(() => read_out(page)).toEqual(['0074']);
   expect(await input.inputValue()).toBe('');

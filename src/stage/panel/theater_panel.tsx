@@ -34,7 +34,8 @@ export function TheaterPanel({ children }: { children?: ReactNode }) {
   useEffect(() => {
     if (!is_playing) return;
     // The keys are the program's now: on the button that started it, the space bar would stop it.
-    panel.current?.focus({ preventScroll: true });
+    const has_question = panel.current?.contains(document.activeElement);
+    if (!has_question) panel.current?.focus({ preventScroll: true });
     stage_parts.co_editing?.set_op_stage_state(false);
   }, [is_playing]);
 
