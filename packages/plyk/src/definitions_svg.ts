@@ -5,7 +5,10 @@ const parse = (markup: string) =>
   new DOMParser().parseFromString(`<svg xmlns="http://www.w3.org/2000/svg">${markup}</svg>`, 'image/svg+xml')
     .documentElement.children;
 
-/** White gap, ring and soft glow round what runs; a hard red ring round what failed. */
+/**
+ * White gap, ring and soft glow round what runs. The hard red ring of what failed lies inside its edge: the block below
+ * would hide a part of it.
+ */
 const FILTERS = `
 <filter id="blocklySelectedFilter" x="-20%" y="-60%" width="140%" height="220%">
   <feMorphology in="SourceAlpha" operator="dilate" radius="2" result="a"/>
@@ -18,11 +21,12 @@ const FILTERS = `
   </feMerge>
 </filter>
 <filter id="blocklyErrorFilter" x="-20%" y="-40%" width="140%" height="180%">
-  <feMorphology in="SourceAlpha" operator="dilate" radius="2" result="a"/>
-  <feMorphology in="SourceAlpha" operator="dilate" radius="5" result="b"/>
-  <feFlood flood-color="${shared_colours.error}"/><feComposite in2="b" operator="in" result="ring"/>
-  <feFlood flood-color="#fff"/><feComposite in2="a" operator="in" result="gap"/>
-  <feMerge><feMergeNode in="ring"/><feMergeNode in="gap"/><feMergeNode in="SourceGraphic"/></feMerge>
+  <feMorphology in="SourceAlpha" operator="erode" radius="3" result="a"/>
+  <feMorphology in="SourceAlpha" operator="erode" radius="5" result="b"/>
+  <feFlood flood-color="#fff"/><feComposite in2="a" operator="in"/><feComposite in2="b" operator="out" result="gap"/>
+  <feFlood flood-color="${shared_colours.error}"/><feComposite in2="SourceAlpha" operator="in"/>
+  <feComposite in2="a" operator="out" result="ring"/>
+  <feMerge><feMergeNode in="SourceGraphic"/><feMergeNode in="gap"/><feMergeNode in="ring"/></feMerge>
 </filter>`;
 
 const STRIPES = (id: string) => `
