@@ -30,6 +30,8 @@ const START_DISTANCE = { mouse: 4, pen: 6, touch: 8 };
 /** Within this distance of the edge the workspace scrolls, faster the nearer the pointer is. */
 const EDGE = 48;
 const FASTEST = 18;
+/** A hand on its way to the toolbox only passes the edge: the workspace scrolls after so many ms there. */
+const PATIENCE = 250;
 
 type Hold = { press: Press; pointer_id: number; x: number; y: number; distance: number };
 
@@ -39,6 +41,7 @@ export class Gesture {
   private drag: Drag | undefined;
   private pointer: [number, number] = [0, 0];
   private scroll_frame = 0;
+  private at_edge_since: number | undefined;
   private readonly ended = new AbortController();
 
   constructor(workspace: WorkspaceSvg) {
@@ -124,6 +127,7 @@ export class Gesture {
     this.drag = undefined;
     cancelAnimationFrame(this.scroll_frame);
     this.scroll_frame = 0;
+    this.at_edge_since = undefined;
   }
 
   private move(event: PointerEvent) {
@@ -241,13 +245,17 @@ export class Gesture {
   }
 
   private scroll_at_edge() {
-    if (this.scroll_frame || !this.drag?.can_scroll()) return;
-    const speed = this.get_edge_speed();
-    if (speed.x === 0 && speed.y === 0) return;
-    this.scroll_frame = requestAnimationFrame(() => {
+    if (this.scroll_frame) return;
+    const speed = this.drag?.can_scroll() ? this.get_edge_speed() : { x: 0, y: 0 };
+    if (speed.x === 0 && speed.y === 0) {
+      this.at_edge_since = undefined;
+      return;
+    }
+    this.scroll_frame = requestAnimationFrame((now) => {
       this.scroll_frame = 0;
+      this.at_edge_since ??= now;
       const { x, y } = this.workspace.scroll_xy;
-      this.workspace.scroll_within_content(x + speed.x, y + speed.y);
+      if (now - this.at_edge_since >= PATIENCE) this.workspace.scroll_within_content(x + speed.x, y + speed.y);
       this.scroll_at_edge();
     });
   }
