@@ -8,6 +8,7 @@ export function inject_sprite(sprite: string) {
   const svg = holder.querySelector('svg');
   if (!svg) return;
   svg.setAttribute('aria-hidden', 'true');
-  Object.assign(svg.style, { position: 'absolute', width: '0', height: '0', overflow: 'hidden' });
+  // Symbols are drawn all the same, and a change of colours passes over their hundreds of elements.
+  svg.style.display = 'none';
   document.body.prepend(svg);
 }

@@ -20,6 +20,7 @@ export const theme_rgba = (key: ColorKey, alpha?: number) => hex_to_rgba(colors[
  * `common_state.theme` is the caller's to change.
  */
 export function apply_color_theme(theme: ColorTheme, no_store = false) {
+  stop_gliding_colors();
   const is_light = theme.light_theme_colors !== undefined;
   colors = derive_theme_colors(theme);
   theme_style_element().textContent = theme_class_rules(colors, is_light);
@@ -29,6 +30,13 @@ export function apply_color_theme(theme: ColorTheme, no_store = false) {
   });
   if (!no_store) page_storage.set(THEME_STORAGE_KEY, theme.id);
   set_zui_theme(kit_theme_name(theme));
+}
+
+/** Until the next picture is there. */
+function stop_gliding_colors() {
+  const { classList } = document.documentElement;
+  classList.add('colors-at-once');
+  requestAnimationFrame(() => requestAnimationFrame(() => classList.remove('colors-at-once')));
 }
 
 function theme_style_element() {

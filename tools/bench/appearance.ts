@@ -1,0 +1,70 @@
+// How long the editor takes, with 500 blocks on its workspace, to change its colours and its language.
+import { chromium } from 'playwright-core';
+import { program_project } from '#runtime/testing/program_project.ts';
+import { block } from '#vorn/testing';
+import { start_services } from '../../services/server.ts';
+import { build_all } from '../build.ts';
+import { find_chromium } from '../chromium.ts';
+
+const ROUNDS = 12;
+const median = (times: number[]) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)] ?? Number.NaN;
+
+/** Each step has a number in it. */
+const script = [block('start_on_click'), ...Array(250).fill(block('self_go_forward', { steps: 3 }))];
+const project = program_project({ Scene: { Cat: [script] } });
+
+await build_all();
+await using services = await start_services();
+const browser = await chromium.launch({ executablePath: find_chromium() });
+try {
+  const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
+  await page.route('**/program.tpx4', (route) => route.fulfill({ body: project, contentType: 'application/json' }));
+  await page.goto(`${services.url}/?tpx_url=program.tpx4`);
+  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  await page.locator('#mask').waitFor({ state: 'detached' });
+
+  // Time of the page's own thread: what else the machine does has no part in it.
+  const session = await page.context().newCDPSession(page);
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const read_busy_time = async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN);
+  };
+
+  /** Chooses an entry of the settings; the time is over when a block says `shown`, and that is drawn. */
+  const choose = async (menu: number, entry: string, shown: string) => {
+    const settings = page.locator('.header-menu').last();
+    await settings.getByRole('button').click();
+    await settings.locator('[role=menuitem]:visible').nth(menu).hover();
+    const chosen = await settings.getByText(entry, { exact: true }).elementHandle();
+    const start = await read_busy_time();
+    await page.evaluate(
+      async ([element, text]) => {
+        (element as HTMLElement).click();
+        do await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));
+        while (!document.querySelector('.blocklyBlockCanvas')?.textContent?.includes(text as string));
+      },
+      [chosen, shown] as const,
+    );
+    const time = (await read_busy_time()) - start;
+    await page.keyboard.press('Escape');
+    await page.mouse.move(900, 700);
+    return time;
+  };
+
+  const [themes, languages]: [number[], number[]] = [[], []];
+  for (let round = 0; round < ROUNDS; round++) {
+    themes.push(await choose(1, round % 2 ? '元气橙' : '经典黄', '移动'));
+    languages.push(await choose(0, 'English', 'move'), await choose(0, '简体中文', '移动'));
+  }
+  for (const [what, time, bar] of [
+    ['another theme', median(themes), 50],
+    ['another language', median(languages), 1000],
+  ] as const) {
+    const is_met = time <= bar;
+    console.log(`${is_met ? 'ok    ' : 'SLOW  '}${what.padEnd(20)}${time.toFixed(0).padStart(5)} ms (at most ${bar})`);
+    if (!is_met) process.exitCode = 1;
+  }
+} finally {
+  await browser.close();
+}
