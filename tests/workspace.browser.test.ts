@@ -108,11 +108,15 @@ test('while many blocks are put in place, the child is told; another choice come
   await choose(page, SCENE);
   await notice.waitFor({ state: 'hidden' });
   await expect.poll(count_blocks).toBe(4);
-  // It may stand there for a few frames only: look at each.
-  const is_told = () => document.querySelector('#blockly_loading')?.checkVisibility();
-  const was_told = page.waitForFunction(is_told);
+  // It may stand there for a moment only, so the page itself takes note of it.
+  await page.evaluate(() => {
+    const loading = document.querySelector('#blockly_loading');
+    if (!loading) return;
+    const note = () => loading.checkVisibility() && document.body.setAttribute('data-told', '');
+    new MutationObserver(note).observe(loading, { attributes: true });
+  });
   await choose(page, ACTOR);
-  await was_told;
+  await page.locator('body[data-told]').waitFor();
   await expect.poll(count_blocks).toBe(1000);
   await notice.waitFor({ state: 'hidden' });
   expect(problems).toEqual([]);
