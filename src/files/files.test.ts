@@ -4,7 +4,7 @@ import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { connect_editor_parts } from '#document/editor_parts.ts';
+import { connect_editor_parts, editor_parts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ActorRecord, AudioRecord, MidiEntry, ProjectDocument, SceneRecord } from '#document/project_document.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
@@ -67,6 +67,19 @@ test('a damaged file opens repaired, and is written as one line that needs no ne
   expect(written).toMatchObject({ version: 25, application_version: '4.11.15' });
   for (const { url } of Object.values(written.theatre.styles)) expect(url).toMatch(/^data:image/);
   expect(Object.keys(written.theatre.styles)).toHaveLength(6);
+});
+
+test('a project opens though the scripts to be shown first cannot be built', async () => {
+  const select_workspace_by_id = vi.fn(() => {
+    throw new Error('Malformed XML');
+  });
+  const { workspace_panel } = editor_parts;
+  connect_editor_parts({ workspace_panel: { ...workspace_panel, select_workspace_by_id } as never });
+  await open('/b.tpx4', { ...get_new_project_tpx(), project_name: 'Half' });
+  connect_editor_parts({ workspace_panel });
+  expect(select_workspace_by_id).toHaveBeenCalled();
+  expect(get_state().project_state.work_name).toBe('Half');
+  expect(notices()).toContain('open_project_error/invalid_blocks');
 });
 
 const rename = (name: string) => project_doc_ops.actor.set_actor_props(MASCOT, { name });

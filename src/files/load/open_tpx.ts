@@ -153,7 +153,13 @@ function* load_theatre({ theatre }: ProjectDocument) {
   if (Plyk.mainWorkspace && define_unknown_blocks(theatre)) {
     yield* put(show_toast({ content: 'open_project_error/invalid_blocks' }));
   }
-  editor_parts.workspace_panel?.select_workspace_by_id(current_entity);
+  try {
+    editor_parts.workspace_panel?.select_workspace_by_id(current_entity);
+  } catch (error) {
+    // The document keeps the scripts that cannot be shown, and everything else is there to go on with.
+    console.error(error);
+    yield* put(show_toast({ content: 'open_project_error/invalid_blocks' }));
+  }
   Plyk.mainWorkspace?.clear_undo();
 }
 

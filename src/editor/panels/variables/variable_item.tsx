@@ -107,7 +107,7 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
         )}
         {tool(
           visible ? '#iconxianshi' : '#iconicon_yincang',
-          text('properties_panel/actor_visible'),
+          text('variable/variable_panel/visible'),
           report(visible ? '隐藏' : '显示'),
           () => set_variable({ variable_id: id, edit_type: VariableEditType.VISIBLE, visible: !visible }),
           visible ? 'optional' : '',
