@@ -7,6 +7,7 @@
  *
  * Whatever changes stored data does it inside `workspace.change(...)` and calls `touch`.
  */
+import { array } from './array.ts';
 import { Connection } from './connection.ts';
 import { type BlockDefinition, json_init } from './definitions.ts';
 import type { BaseEvent } from './events.ts';
@@ -159,8 +160,7 @@ export class Block {
 
   /** A shadow in the input goes with it, a block is set free. */
   remove_input(name: string) {
-    const index = this.inputList.findIndex((input) => input.name === name);
-    const input = this.inputList[index];
+    const input = this.get_input(name);
     if (!input) {
       return;
     }
@@ -175,7 +175,7 @@ export class Block {
         input.connection?.unlink();
         child.move_to(place[0], place[1]);
       }
-      this.inputList.splice(index, 1);
+      array.remove(this.inputList, input);
       input.dispose();
       this.touch();
     });
@@ -185,7 +185,7 @@ export class Block {
   move_input_before(name: string, next_name?: string) {
     const input = this.get_input(name);
     if (input) {
-      this.inputList.splice(this.inputList.indexOf(input), 1);
+      array.remove(this.inputList, input);
       this.inputList.splice(this.index_of_place(next_name), 0, input);
       this.touch();
     }

@@ -1,7 +1,9 @@
 /** Helpers for the page's own code about blocks, exported as `BU`. */
+import { array } from './array.ts';
 import type { Field } from './field.ts';
 import type { DropdownOption } from './fields/dropdown_options.ts';
 import { FieldNumber } from './fields/field_number.ts';
+import { clone_deep, parse_attr_deep } from './records.ts';
 import { svg_element } from './svg.ts';
 import type { Vec2 } from './vec2.ts';
 import { BlockSvg } from './view.ts';
@@ -10,36 +12,7 @@ import { text_to_dom } from './xml_text.ts';
 const is_object = (value: unknown): value is object =>
   (typeof value === 'object' && value !== null) || typeof value === 'function';
 
-const is_plain = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 let ids_made = 0;
-
-/** Functions stay the same functions. */
-function clone_deep<T>(value: T): T {
-  if (Array.isArray(value)) {
-    return value.map(clone_deep) as T;
-  }
-  return is_plain(value)
-    ? (Object.fromEntries(Object.entries(value).map(([key, inner]) => [key, clone_deep(inner)])) as T)
-    : value;
-}
-
-/** Options over their defaults. Keys that the defaults lack are dropped; without options the defaults themselves. */
-function parse_attr_deep<T extends object>(defaults: T, overrides?: unknown): T {
-  if (!overrides) {
-    return defaults;
-  }
-  const result = clone_deep(defaults) as Record<string, unknown>;
-  const given = overrides as Record<string, unknown>;
-  for (const [key, standard] of Object.entries(defaults)) {
-    const value = given[key];
-    if (value !== undefined && value !== null) {
-      result[key] = is_plain(standard) ? parse_attr_deep(standard, value) : value;
-    }
-  }
-  return result as T;
-}
 
 const has_kind =
   (kind: string) =>
@@ -116,21 +89,6 @@ const style = {
   },
   /** How far the page is scrolled. */
   get_viewport_page_offset: (): Vec2 => [scrollX, scrollY],
-};
-
-const array = {
-  /** Removes the first such item; false when there is none. */
-  remove<T>(list: T[], item: T) {
-    const index = list.indexOf(item);
-    if (index >= 0) {
-      list.splice(index, 1);
-    }
-    return index >= 0;
-  },
-  /** Whether both are arrays of identical items. */
-  equals: (a: unknown, b: unknown) =>
-    Array.isArray(a) && Array.isArray(b) && a.length === b.length && a.every((item, index) => item === b[index]),
-  shortest_string_length: (texts: string[]) => (texts.length === 0 ? 0 : Math.min(...texts.map((text) => text.length))),
 };
 
 export const BU = { base, dom, style, array };

@@ -78,7 +78,7 @@ export class DragAreas {
     const { toolbox, options } = this.workspace;
     if (!toolbox) return [];
     const { element, flyout } = toolbox;
-    const [top, right, bottom, left] = options.delete_area_margin ?? [0, 0, 0, 0];
+    const [top, right, bottom, left] = options.delete_area_margin;
     return (flyout.is_visible() ? [element, flyout.svg_root] : [element]).map((part) => {
       const box = part.getBoundingClientRect();
       return { left: box.left - left, top: box.top - top, right: box.right + right, bottom: box.bottom + bottom };

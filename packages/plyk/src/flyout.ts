@@ -6,23 +6,14 @@ import { events } from './event_service.ts';
 import { FlyoutItems, number_in, read_placing } from './flyout_items.ts';
 import type { FlyoutPiece } from './flyout_rows.ts';
 import { lay_out_flyout } from './flyout_rows.ts';
-import { FLYOUT_SCALE, FlyoutWorkspace } from './flyout_workspace.ts';
+import { FlyoutWorkspace } from './flyout_workspace.ts';
+import { FLYOUT_SCALE } from './injection_options.ts';
 import { UIEventType } from './interfaces.ts';
 import type { BlockSvg } from './view.ts';
 import { widget_div } from './widget_div.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
 import { is_block_element } from './xml_read.ts';
 import { dom_to_text } from './xml_text.ts';
-
-/** Its numbers are workspace units, where the name does not say otherwise. */
-const defaults = {
-  /** In px. */
-  width: 320,
-  gap: 12 / FLYOUT_SCALE,
-  /** The head of a hat stands out: its block is moved by this much. */
-  head_offset: [14 / FLYOUT_SCALE, 4 / FLYOUT_SCALE],
-  left: 16 / FLYOUT_SCALE,
-} as const;
 
 type Placed = { piece: FlyoutPiece; put: (x: number, y: number) => void };
 
@@ -42,7 +33,7 @@ export class VerticalFlyout {
 
   constructor(target: WorkspaceSvg) {
     this.target = target;
-    const { fixed_width = defaults.width, corner_radius = 12 } = target.options.flyout ?? {};
+    const { fixed_width, corner_radius } = target.options.flyout;
     this.panel = document.createElement('div');
     this.panel.className = 'blocklyFlyoutPanel';
     this.panel.style.setProperty('--flyout-width', `${fixed_width}px`);
@@ -162,7 +153,7 @@ export class VerticalFlyout {
   private fill(contents: Element[]) {
     for (const end of this.listeners.splice(0)) end();
     for (const block of this.passing_blocks.splice(0)) block.dispose();
-    const { left = defaults.left } = this.target.options.flyout?.padding ?? {};
+    const { left } = this.target.options.flyout.padding;
     const right = this.width / FLYOUT_SCALE - left;
     const blocks = new Map<Element, BlockSvg>();
     for (const element of contents.filter(is_block_element)) {
@@ -195,7 +186,7 @@ export class VerticalFlyout {
   }
 
   private get default_gap() {
-    return this.target.options.flyout?.blocks?.default_gap ?? defaults.gap;
+    return this.target.options.flyout.blocks.default_gap;
   }
 
   private place(element: Element, size: { width: number; height: number }, put: Placed['put'], padding = 0): Placed {
@@ -204,8 +195,7 @@ export class VerticalFlyout {
   }
 
   private place_block(block: BlockSvg, element: Element): Placed {
-    const offset = this.target.options.flyout?.blocks?.head_block_offset ?? defaults.head_offset;
-    const [dx, dy] = block.layout.head ? offset : [0, 0];
+    const [dx, dy] = block.layout.head ? this.target.options.flyout.blocks.head_block_offset : [0, 0];
     const size = { width: block.layout.reach + dx, height: stack_height(block) + dy };
     return this.place(element, size, (x, y) => block.move_to(x + dx, y + dy));
   }

@@ -2,11 +2,10 @@
  * The workspace in which the blocks of a flyout stand. It shows the blocks it is told to; others may be built in it and
  * thrown away, to read something from them, and are never seen.
  */
+import { FLYOUT_SCALE } from './injection_options.ts';
 import { svg_element } from './svg.ts';
 import type { BlockSvg } from './view.ts';
 import { WorkspaceSvg } from './workspace_svg.ts';
-
-export const FLYOUT_SCALE = 0.9;
 
 /** Kept free round a block that lies over the flyout's edge, for its outline and shadow. In px. */
 const RIM = 5;
@@ -19,9 +18,9 @@ export class FlyoutWorkspace extends WorkspaceSvg {
   private readonly visible_part: SVGPathElement;
 
   constructor(panel: HTMLDivElement, { options }: WorkspaceSvg) {
-    const { notch, field_max_length } = options;
+    const { notch, tooltip, field_max_length } = options;
     const zoom = { startScale: FLYOUT_SCALE, minScale: FLYOUT_SCALE, maxScale: FLYOUT_SCALE };
-    super(panel, { notch, zoom, readOnly: true, ...(field_max_length !== undefined && { field_max_length }) });
+    super(panel, { notch, tooltip, field_max_length, zoom, readOnly: true });
     const id = `blocklyFlyoutClip${this.id}`;
     this.visible_part = svg_element('path', {}, svg_element('clipPath', { id }, this.defs));
     svg_element('g', { 'clip-path': `url(#${id})` }, this.svg_root).append(this.background, this.svg_group);

@@ -1,3 +1,4 @@
+import { array } from './array.ts';
 import type { Block } from './block.ts';
 import { Connection } from './connection.ts';
 import { Field } from './field.ts';
@@ -57,9 +58,10 @@ export class Input {
   }
 
   remove_field(name: string) {
-    const index = this.fieldRow.findIndex((field) => field.name === name);
-    if (index >= 0) {
-      this.fieldRow.splice(index, 1)[0]?.dispose();
+    const field = this.fieldRow.find((one) => one.name === name);
+    if (field) {
+      array.remove(this.fieldRow, field);
+      field.dispose();
       this.source_block.touch();
     }
   }

@@ -112,13 +112,11 @@ export class Menus {
   }
 
   show_for_block(block: BlockSvg, event: MouseEvent) {
-    const items = this.workspace.options.context_menu?.block ?? Object.values(BlockOptionType);
-    this.show('block', items, block_entries, block, event);
+    this.show('block', this.workspace.options.context_menu.block, block_entries, block, event);
   }
 
   show_for_workspace(event: MouseEvent) {
-    const items = this.workspace.options.context_menu?.workspace ?? Object.values(WorkspaceOptionType);
-    this.show('workspace', items, workspace_entries, this.workspace, event);
+    this.show('workspace', this.workspace.options.context_menu.workspace, workspace_entries, this.workspace, event);
   }
 
   private show<Target extends BlockSvg | WorkspaceSvg>(

@@ -17,7 +17,7 @@ import { UIEvent } from './events.ts';
 import { type ButtonCallback, type CategoryCallback, FlyoutParts, type WidgetFactory } from './flyout_parts.ts';
 import { Grid } from './grid.ts';
 import { Hotkeys } from './hotkeys.ts';
-import type { InjectionOptions } from './injection_options.ts';
+import { type CompleteOptions, complete_options, type InjectionOptions } from './injection_options.ts';
 import { CONNECTION_TYPE, UIEventType } from './interfaces.ts';
 import { Menus } from './menus.ts';
 import type { Scrollbars } from './scrollbars.ts';
@@ -30,12 +30,11 @@ import { Workspace } from './workspace.ts';
 
 export type Point = { x: number; y: number };
 
-const START_SCALE = 0.9;
 const CLEAN_ORIGIN: [number, number] = [100, 50];
 const CLEAN_GAP = 40;
 
 export class WorkspaceSvg extends Workspace {
-  readonly options: InjectionOptions & { notch: boolean };
+  readonly options: CompleteOptions;
   readonly injection_div: HTMLDivElement;
   readonly svg_root: SVGSVGElement;
   readonly defs: SVGDefsElement;
@@ -69,9 +68,9 @@ export class WorkspaceSvg extends Workspace {
 
   constructor(injection_div: HTMLDivElement, options: InjectionOptions) {
     super(options.id === undefined ? {} : { id: options.id });
-    this.options = { ...options, notch: options.notch ?? false };
-    this.field_max_length = options.field_max_length ?? this.field_max_length;
-    this.scale = options.zoom?.startScale ?? START_SCALE;
+    this.options = complete_options(options);
+    this.field_max_length = this.options.field_max_length;
+    this.scale = this.options.zoom.startScale;
     this.injection_div = injection_div;
     this.disabled_pattern_id = `blocklyDisabledPattern${this.id}`;
 
@@ -190,7 +189,7 @@ export class WorkspaceSvg extends Workspace {
   get_metrics() {
     const { scale, view } = this;
     const box = this.canvas.get_content_area((this.get_comments() as NoteSvg[]).map((note) => note.get_area()));
-    const part = Number.parseFloat(this.options.workspace?.content_margin ?? '90%') / 100;
+    const part = Number.parseFloat(this.options.workspace.content_margin) / 100;
     const [beside, above] = [view.width * part, view.height * part];
     return {
       viewWidth: view.width,
@@ -245,7 +244,7 @@ export class WorkspaceSvg extends Workspace {
 
   /** Zooms round a point of the view, its middle when none is given. */
   set_scale(scale: number, centre: Point = { x: this.view.width / 2, y: this.view.height / 2 }) {
-    const { minScale = 0.3, maxScale = 3 } = this.options.zoom ?? {};
+    const { minScale, maxScale } = this.options.zoom;
     const before = this.scale;
     const after = Math.min(maxScale, Math.max(minScale, scale));
     if (after === before) return;
@@ -263,7 +262,7 @@ export class WorkspaceSvg extends Workspace {
 
   /** One step larger (1) or smaller (-1). */
   zoom_step(steps: number) {
-    this.set_scale(this.scale * (this.options.zoom?.scaleSpeed ?? 1.2) ** steps);
+    this.set_scale(this.scale * this.options.zoom.scaleSpeed ** steps);
   }
 
   get_grid() {
