@@ -91,6 +91,24 @@ test.each([
   await expect.poll(async () => (await read(page)).connections.loop).toEqual({});
 });
 
+test.each([
+  ['between two steps closes round the lower one', 'rest', [0, 0], { top: { loop: { type: 'next' } } }],
+  ['over the head of a script closes round it all', 'top', [-16, -40], {}],
+] as const)('an empty loop dropped %s', async (_name, target, [x, y], above) => {
+  const script = '<block type="pen_up" id="top" x="400" y="200"><next><block type="pen_up" id="rest"/></next></block>';
+  await using opened = await open_workspace(LOOP, script);
+  const { page } = opened;
+  const before = await read(page);
+  await drag(page, 'loop', await near(page, target, x + 5, y + 20));
+  const { connections } = await read(page);
+  expect(connections).toMatchObject({
+    ...above,
+    loop: { [target]: { type: 'input', input_type: 'statement', input_name: 'DO' } },
+  });
+  await page.keyboard.press('Control+z');
+  await expect.poll(() => read(page)).toEqual(before);
+});
+
 test('a value dropped on a number takes its place and gives it back', async () => {
   await using opened = await open_workspace(MOVE, SCORE);
   const { page } = opened;

@@ -145,8 +145,16 @@ export class BlockCanvas {
     this.before.delete(block);
   }
 
-  private draw_stack(first: BlockSvg, x: number, y: number, parent: Holder | undefined, area: Area, disabled: boolean) {
+  private draw_stack(
+    first: BlockSvg,
+    left: number,
+    y: number,
+    parent: Holder | undefined,
+    area: Area,
+    disabled: boolean,
+  ) {
     let holder = parent;
+    let x = left;
     let top = y;
     for (let block: BlockSvg | null = first; block && top < area.bottom; ) {
       const { layout } = block;
@@ -157,7 +165,9 @@ export class BlockCanvas {
         this.drawn.add(block);
         this.draw_block(block, holder, area, disabled || block.disabled);
       }
-      top += layout.height + block.get_landing_gap(block.next_connection);
+      const gap = block.get_landing_gap(block.next_connection);
+      x += gap.indent;
+      top += layout.height + gap.above;
       block = block.get_next_block() as BlockSvg | null;
     }
   }
@@ -167,8 +177,8 @@ export class BlockCanvas {
     for (const { connection, x, y } of block.layout.sockets) {
       const child = connection.targetBlock() as BlockSvg | null;
       if (child) {
-        const top = holder.y + y + block.get_landing_gap(connection);
-        this.draw_stack(child, holder.x + x, top, holder, area, disabled);
+        const { above, indent } = block.get_landing_gap(connection);
+        this.draw_stack(child, holder.x + x + indent, holder.y + y + above, holder, area, disabled);
       }
     }
   }

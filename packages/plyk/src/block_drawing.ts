@@ -5,9 +5,9 @@
  * below. So the group is the picture of everything that hangs on the block, as far as it is in view.
  */
 import { is_boolean, outline_path, type PlacedField } from './block_layout.ts';
-import { BlockNote } from './block_note.ts';
 import { LIFTED_SHADOW } from './css.ts';
 import { BlockVisibility } from './interfaces.ts';
+import { BlockNote } from './notes/block_note.ts';
 import { capsule_path, fold_paths, hex_path, SIZE } from './shapes.ts';
 import { prefers_stillness, svg_element } from './svg.ts';
 import { disabled_colours, shared_colours } from './theme.ts';

@@ -58,7 +58,8 @@ export function colours_of(block: BlockSvg): BlockColours {
 export function stack_height(first: BlockSvg | null): number {
   let height = 0;
   for (let block = first; block; block = block.get_next_block() as BlockSvg | null) {
-    height += block.layout.height + block.get_landing_gap(block.next_connection);
+    const { above, below } = block.get_landing_gap(block.next_connection);
+    height += block.layout.height + above + below;
   }
   return height;
 }
@@ -149,8 +150,8 @@ export function lay_out(block: BlockSvg): BlockLayout {
     y += arm.height;
     if (row.mouth) {
       const first = row.mouth.targetBlock() as BlockSvg | null;
-      const gap = block.get_landing_gap(row.mouth);
-      arm.mouth = first || gap ? stack_height(first) + gap : SIZE.mouth;
+      const { above, below } = block.get_landing_gap(row.mouth);
+      arm.mouth = stack_height(first) + above + below || SIZE.mouth;
       layout.sockets.push({ connection: row.mouth, x: SIZE.spine, y, width: 0, height: arm.mouth });
       layout.reach = Math.max(layout.reach, SIZE.spine + stack_reach(first));
       y += arm.mouth;

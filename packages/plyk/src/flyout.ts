@@ -1,7 +1,8 @@
 /** The sheet beside the toolbox from which blocks are taken. */
 import { stack_height } from './block_layout.ts';
 import { build_element } from './build.ts';
-import { find_pressed_field } from './drag.ts';
+import { press_flyout_block } from './drag/press_flyout.ts';
+import { find_pressed_field } from './drag/press_workspace.ts';
 import { events } from './event_service.ts';
 import { FlyoutItems, number_in, read_placing } from './flyout_items.ts';
 import type { FlyoutPiece } from './flyout_rows.ts';
@@ -133,10 +134,11 @@ export class VerticalFlyout {
     widget_div.hide();
     const target = event.target as Element;
     const field = find_pressed_field(this.workspace.block_at(target), target);
-    this.target.gesture.start_from_flyout(event, block, () => {
+    const click = () => {
       // Blocks get more inputs only once they are taken.
       if (field?.field_type !== 'FieldMutation') field?.show_editor();
-    });
+    };
+    this.target.gesture.start(event, press_flyout_block(this.target, block, event, click));
   }
 
   dispose() {

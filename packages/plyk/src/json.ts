@@ -3,11 +3,11 @@ import type { Block } from './block.ts';
 import type { BlockDataJson, BlockRecord } from './block_data.ts';
 import { current_entry, replace_entries } from './change.ts';
 import { check_block_data } from './check_block_data.ts';
+import type { WorkspaceComment } from './notes/workspace_comment.ts';
 import { CALL_TYPES, PROCEDURE_BLOCK_FIELD_NAMES } from './procedure_names.ts';
 import { copy_stored, entry_in } from './record.ts';
 import { gen_uid } from './uid.ts';
 import type { Workspace } from './workspace.ts';
-import type { WorkspaceComment } from './workspace_comment.ts';
 import { block_dom_to_json, workspace_dom_to_json } from './xml_read.ts';
 
 const empty_data = (): BlockDataJson => ({ blocks: {}, connections: {}, comments: {} });

@@ -11,15 +11,20 @@ import type { BlockColours } from './theme.ts';
 import { widget_div } from './widget_div.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
 
-/** Where a block is to land: its parent keeps this much room free for it. */
-export type LandingGap = { connection: Connection; height: number };
+/**
+ * Where a block is to land, its parent keeps room free for it: above what hangs there, and below and left of that when
+ * the block is to close round it.
+ */
+export type Gap = { above: number; below: number; indent: number };
+
+const NO_GAP: Gap = { above: 0, below: 0, indent: 0 };
 
 export class BlockSvg extends Block {
   declare readonly workspace: WorkspaceSvg;
   readonly uses_drag_surface = true;
   private layout_: BlockLayout | undefined;
   private drawing_: BlockDrawing | undefined;
-  private landing_gap: LandingGap | undefined;
+  private landing_gap: (Gap & { connection: Connection }) | undefined;
 
   // Layout
 
@@ -46,21 +51,21 @@ export class BlockSvg extends Block {
     }
   }
 
-  set_landing_gap(gap: LandingGap | undefined) {
+  set_landing_gap(gap: (Gap & { connection: Connection }) | undefined) {
     this.landing_gap = gap;
     this.redraw();
   }
 
-  get_landing_gap(connection: Connection | null) {
-    return this.landing_gap && this.landing_gap.connection === connection ? this.landing_gap.height : 0;
+  get_landing_gap(connection: Connection | null): Gap {
+    return this.landing_gap && this.landing_gap.connection === connection ? this.landing_gap : NO_GAP;
   }
 
   /** Where a child in one of this block's sockets stands, seen from this block's corner. */
   get_child_offset(connection: Connection): [number, number] {
-    const gap = this.get_landing_gap(connection);
-    if (connection === this.next_connection) return [0, this.layout.height + gap];
+    const { above, indent } = this.get_landing_gap(connection);
+    if (connection === this.next_connection) return [indent, this.layout.height + above];
     const socket = this.layout.sockets.find((placed) => placed.connection === connection);
-    return socket ? [socket.x, socket.y + gap] : [0, 0];
+    return socket ? [socket.x + indent, socket.y + above] : [0, 0];
   }
 
   /** In workspace units, wherever in a stack the block is. */

@@ -11,9 +11,9 @@ import { init_block } from './definitions.ts';
 import { events } from './event_service.ts';
 import type { BaseEvent } from './events.ts';
 import type { BlockEventType } from './interfaces.ts';
+import { WorkspaceComment } from './notes/workspace_comment.ts';
 import type { BlockEntry } from './record.ts';
 import { gen_uid } from './uid.ts';
-import { WorkspaceComment } from './workspace_comment.ts';
 
 export type ChangeListener = (event: BaseEvent) => void;
 export type PatchListener = (patch: Patch) => void;

@@ -1,16 +1,18 @@
 /** The workspace of the page: what can be done with the blocks there, by pointer, keys, menus and toolbox. */
 import { stack_height } from './block_layout.ts';
 import { Clipboard, type PrePaste, type PrePasteExtend } from './clipboard.ts';
-import { NoteSvg } from './comments.ts';
 import type { Connection } from './connection.ts';
-import { Gesture } from './drag.ts';
+import { Gesture } from './drag/gesture.ts';
+import { listen_to_presses } from './drag/press_workspace.ts';
 import { type ButtonCallback, type CategoryCallback, FlyoutParts, type WidgetFactory } from './flyout_parts.ts';
 import { Hotkeys } from './hotkeys.ts';
 import type { InjectionOptions } from './injection_options.ts';
 import { CONNECTION_TYPE } from './interfaces.ts';
 import { Menus } from './menus.ts';
+import { NoteSvg } from './notes/note_svg.ts';
 import type { Toolbox } from './toolbox.ts';
 import { BlockSvg } from './view.ts';
+import { listen_to_wheel } from './wheel.ts';
 import { WorkspaceView } from './workspace_view.ts';
 
 const CLEAN_ORIGIN: [number, number] = [100, 50];
@@ -29,6 +31,8 @@ export class WorkspaceSvg extends WorkspaceView {
 
   constructor(injection_div: HTMLDivElement, options: InjectionOptions) {
     super(injection_div, options);
+    listen_to_presses(this);
+    listen_to_wheel(this);
     if (!options.readOnly && !options.disable) this.hotkeys = new Hotkeys(this);
     this.resize();
   }
@@ -146,7 +150,6 @@ export class WorkspaceSvg extends WorkspaceView {
   override dispose() {
     this.hotkeys?.dispose();
     this.toolbox?.dispose();
-    this.gesture.cancel();
     this.gesture.dispose();
     super.dispose();
   }

@@ -6,13 +6,13 @@
  */
 import type { Area } from './area.ts';
 import { BlockCanvas } from './block_canvas.ts';
-import type { NoteSvg } from './comments.ts';
 import { make_defs } from './definitions_svg.ts';
 import { events } from './event_service.ts';
 import { UIEvent } from './events.ts';
 import { Grid } from './grid.ts';
 import { type CompleteOptions, complete_options, type InjectionOptions } from './injection_options.ts';
 import { UIEventType } from './interfaces.ts';
+import type { NoteSvg } from './notes/note_svg.ts';
 import type { Scrollbars } from './scrollbars.ts';
 import { svg_element } from './svg.ts';
 import { check_text_widths } from './text_width.ts';

@@ -1,15 +1,15 @@
 /** Notes that lie on the workspace: dragged, folded to a small sheet, coloured and thrown away like blocks. */
-import type { Area } from './area.ts';
-import { open_transaction } from './change.ts';
-import { context_menu } from './context_menu.ts';
-import type { Drag } from './drag.ts';
-import { DragAreas } from './drag_areas.ts';
-import { Msg } from './messages.ts';
+import type { Area } from '../area.ts';
+import { open_transaction } from '../change.ts';
+import { context_menu } from '../context_menu.ts';
+import { DragAreas } from '../drag/drag_areas.ts';
+import type { Drag } from '../drag/gesture.ts';
+import { Msg } from '../messages.ts';
+import { svg_element } from '../svg.ts';
+import { note_colours } from '../theme.ts';
+import type { WorkspaceSvg } from '../workspace_svg.ts';
 import { draw_paper, HEAD_HEIGHT, write_on_paper } from './note_paper.ts';
-import { svg_element } from './svg.ts';
-import { note_colours } from './theme.ts';
 import { WorkspaceComment } from './workspace_comment.ts';
-import type { WorkspaceSvg } from './workspace_svg.ts';
 
 const FOLDED = { width: 36, height: 32 };
 

@@ -1,8 +1,8 @@
+import { SIZE } from '../shapes.ts';
+import { svg_element } from '../svg.ts';
+import { note_colours } from '../theme.ts';
+import type { BlockSvg } from '../view.ts';
 import { draw_paper, HEAD_HEIGHT, write_on_paper } from './note_paper.ts';
-import { SIZE } from './shapes.ts';
-import { svg_element } from './svg.ts';
-import { note_colours } from './theme.ts';
-import type { BlockSvg } from './view.ts';
 
 const WIDTH = 140;
 const HEIGHT = 80;

@@ -1,10 +1,10 @@
 /** The paper of notes, whether they hang from a block or lie on the workspace. */
-import { NOTE_FONT } from './css.ts';
-import { Msg } from './messages.ts';
-import { svg_element } from './svg.ts';
-import { wrap_text } from './text_width.ts';
-import { type NoteTheme, note_colours } from './theme.ts';
-import { widget_div } from './widget_div.ts';
+import { NOTE_FONT } from '../css.ts';
+import { Msg } from '../messages.ts';
+import { svg_element } from '../svg.ts';
+import { wrap_text } from '../text_width.ts';
+import { type NoteTheme, note_colours } from '../theme.ts';
+import { widget_div } from '../widget_div.ts';
 
 export const HEAD_HEIGHT = 20;
 const SIDE = 12;

@@ -1,0 +1,116 @@
+/** The places that a dragged stack could take, and which of them is meant. */
+import { type PlacedSocket, stack_height } from '../block_layout.ts';
+import type { Connection } from '../connection.ts';
+import { BlockVisibility } from '../interfaces.ts';
+import type { BlockSvg } from '../view.ts';
+import type { WorkspaceSvg } from '../workspace_svg.ts';
+
+/** A place shows itself within NEAR and lasts until FAR, so that it does not flicker. In px of the screen. */
+const NEAR = 32;
+const FAR = 48;
+/** Another place has to be nearer by this much: between two of them a hand may tremble. */
+const STICKY = 6;
+/** A reporter under the pointer is meant, even if its left end is far from the slot. */
+const UNDER_POINTER = 8;
+
+export type LandingPlace = {
+  /** What the dragged stack would be joined to. */
+  connection: Connection;
+  /** The plug of the dragged stack. */
+  plug: Connection;
+  /** An empty mouth of the dragged block that takes in what now hangs at this place. */
+  mouth?: Connection;
+  /** Where the dragged stack's corner would stand, or the slot for a value, in workspace units. Steps have no size. */
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+};
+
+export type DraggedStack = { x: number; y: number; pointer: [number, number] };
+
+/** A block that has nothing below it and nothing in its first mouth can close round others. */
+function find_empty_mouth(block: BlockSvg): PlacedSocket | undefined {
+  const mouth = block.get_next_block() ? undefined : block.layout.sockets.find(({ width }) => width === 0);
+  return mouth?.connection.targetBlock() ? undefined : mouth;
+}
+
+/** The places as they lie while nothing has made room: the same point always finds the same place. */
+export class LandingPlaces {
+  private readonly workspace: WorkspaceSvg;
+  /** Of the dragged stack. */
+  private readonly height: number;
+  private readonly plug: Connection | null;
+  private readonly mouth: PlacedSocket | undefined;
+  private readonly places: LandingPlace[] = [];
+
+  constructor(workspace: WorkspaceSvg, dragged: BlockSvg) {
+    this.workspace = workspace;
+    this.height = stack_height(dragged);
+    this.plug = dragged.output_connection ?? dragged.previous_connection;
+    this.mouth = find_empty_mouth(dragged);
+    const last = dragged.output_connection ? null : dragged.get_last_connection();
+    for (const { root, x, y } of workspace.canvas.get_stacks()) {
+      if (root === dragged || root.get_visibility() === BlockVisibility.HIDDEN) continue;
+      this.add_above(root, last, x, y - this.height);
+      if (this.mouth) this.add_above(root, this.mouth.connection, x - this.mouth.x, y - this.mouth.y);
+      if (this.plug) this.collect(root, x, y, this.plug);
+    }
+  }
+
+  private add_above({ previous_connection }: BlockSvg, plug: Connection | null, x: number, y: number) {
+    if (previous_connection && plug?.fits(previous_connection)) {
+      this.places.push({ connection: previous_connection, plug, x, y, width: 0, height: 0 });
+    }
+  }
+
+  private collect(first: BlockSvg, x: number, top: number, plug: Connection) {
+    let y = top;
+    for (let block: BlockSvg | null = first; block; block = block.get_next_block() as BlockSvg | null) {
+      const { sockets, height } = block.layout;
+      for (const { connection, ...place } of sockets) {
+        const at = { ...place, x: x + place.x, y: y + place.y };
+        this.add(connection, plug, at);
+        const child = connection.targetBlock() as BlockSvg | null;
+        if (child && !child.is_shadow()) this.collect(child, at.x, at.y, plug);
+      }
+      y += height;
+      if (block.next_connection) this.add(block.next_connection, plug, { x, y, width: 0, height: 0 });
+    }
+  }
+
+  private add(connection: Connection, plug: Connection, place: Omit<LandingPlace, 'connection' | 'plug' | 'mouth'>) {
+    if (!connection.fits(plug)) return;
+    const mouth = this.mouth?.connection;
+    const takes_rest = connection.target_connection && mouth?.fits(connection.target_connection);
+    this.places.push({ connection, plug, ...(takes_rest && { mouth }), ...place });
+  }
+
+  /** The place that a stack at a point is meant for; `current` is the one it was meant for until now. */
+  find(stack: DraggedStack, current: LandingPlace | undefined): LandingPlace | undefined {
+    const scale = this.workspace.get_scale();
+    const distance = (place: LandingPlace) => this.get_distance(place, stack) * scale;
+    let nearest = current && distance(current) <= FAR ? current : undefined;
+    let least = nearest ? distance(nearest) - STICKY : NEAR;
+    for (const place of this.places) {
+      const away = distance(place);
+      if (away < least) {
+        nearest = place;
+        least = away;
+      }
+    }
+    return nearest;
+  }
+
+  private get_distance({ x, y, width, height }: LandingPlace, stack: DraggedStack) {
+    if (width === 0) {
+      // Steps line up at the left by themselves, so a hand may be less exact sideways.
+      return Math.hypot((stack.x - x) / 2, stack.y - y);
+    }
+    const [left, top] = stack.pointer;
+    const away = Math.hypot(stack.x - x, stack.y + this.height / 2 - (y + height / 2));
+    const inside = left >= x && left <= x + width && top >= y && top <= y + height;
+    // Of places inside one another the smallest is meant.
+    return inside ? Math.min(away, UNDER_POINTER + width / 1000) : away;
+  }
+}

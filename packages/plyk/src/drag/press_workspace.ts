@@ -1,0 +1,70 @@
+/** What presses on the workspace and its blocks mean. */
+import { type Field, field_at } from '../field.ts';
+import { UIEventType } from '../interfaces.ts';
+import type { BlockSvg } from '../view.ts';
+import { widget_div } from '../widget_div.ts';
+import type { WorkspaceSvg } from '../workspace_svg.ts';
+import { BlockDrag } from './block_drag.ts';
+import type { Press } from './gesture.ts';
+import { make_pan } from './pan.ts';
+
+export function listen_to_presses(workspace: WorkspaceSvg) {
+  const { svg_root, options, gesture } = workspace;
+  svg_root.addEventListener('pointerdown', (event) => {
+    const target = event.target as Element;
+    // A panel of the page in the flyout is pressed for itself.
+    if (gesture.is_busy || event.button !== 0 || options.disable || target.closest('.blocklyFlyoutWidget')) return;
+    widget_div.hide();
+    workspace.toolbox?.close_by_itself();
+    svg_root.focus({ preventScroll: true });
+    const block = workspace.block_at(target);
+    gesture.start(event, block ? press_block(block, target) : press_background(workspace));
+  });
+  svg_root.addEventListener('contextmenu', (event) => {
+    event.preventDefault();
+    if (options.disable || options.readOnly) return;
+    const block = workspace.block_at(event.target as Element);
+    if (block) block.show_context_menu(event);
+    else workspace.show_context_menu(event);
+  });
+}
+
+function press_block(block: BlockSvg, target: Element): Press {
+  const { workspace } = block;
+  const { readOnly } = workspace.options;
+  // A shadow belongs to the block it sits in.
+  let held = block;
+  while (held.is_shadow() && held.parent_block) held = held.parent_block as BlockSvg;
+  const { classList } = held.svg_group;
+  classList.add('blocklyPressed');
+  const take = () => (held.make_drag_copy?.() as BlockSvg | undefined) ?? held;
+  return {
+    start: (x, y) =>
+      held.movable && !readOnly
+        ? new BlockDrag(workspace, take, { x, y, from_flyout: false })
+        : make_pan(workspace, x, y),
+    click: () => {
+      workspace.select(held);
+      const field = find_pressed_field(block, target);
+      if (field && block.editable && !readOnly) field.show_editor();
+      else workspace.fire_ui(UIEventType.CLICK, undefined, undefined, held.id);
+    },
+    release: () => classList.remove('blocklyPressed'),
+  };
+}
+
+function press_background(workspace: WorkspaceSvg): Press {
+  return {
+    start: (x, y) => make_pan(workspace, x, y),
+    click: () => {
+      workspace.select(null);
+      workspace.fire_ui(UIEventType.CLICK);
+    },
+  };
+}
+
+/** The field that a press is meant for: the one under the pointer, or the one that fills its slot. */
+export function find_pressed_field(block: BlockSvg | null, target: Element): Field | undefined {
+  const field = field_at(target) ?? (block?.is_shadow() ? block.layout.fields[0]?.field : undefined);
+  return field?.is_clickable() ? field : undefined;
+}
