@@ -232,9 +232,11 @@ test('a function is renamed wherever it is called, and never gets a name that sa
   }
   await choose(page, ACTOR);
   await press_field(page, 'procedures_2_defnoreturn', 'NAME');
-  const name = page.getByRole('textbox');
-  await name.fill('function');
+  // At once: the dialog takes every letter, however fast a child types.
+  await page.keyboard.press('Control+a');
+  await page.keyboard.type('function');
   await page.getByText('Function cannot be named').waitFor();
+  const name = page.getByRole('textbox');
   await name.fill('jump');
   await name.press('Enter');
   for (const entity of [ACTOR, SCENE]) {

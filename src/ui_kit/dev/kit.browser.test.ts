@@ -51,16 +51,16 @@ test('the same notice stands there once, and goes by itself', async () => {
 test('a dialog that cannot be loaded says so, and opens once the network is back', async () => {
   await using opened = await open_kit();
   const { page } = opened;
-  const dialog = page.getByRole('dialog', { name: 'Change name' });
+  const dialog = page.getByRole('dialog', { name: 'Version lower than V4.0' });
   await page.locator('.states').waitFor();
-  await page.route('**/common_input_dialog*', (route) => route.abort());
-  await press(page, 'One line of text');
+  await page.route('**/open_v3_dialog*', (route) => route.abort());
+  await press(page, 'Loaded when needed');
   await page.getByText('Something wrong with the network').waitFor();
   await expect.poll(() => dialog.count()).toBe(0);
-  await page.unroute('**/common_input_dialog*');
-  await press(page, 'One line of text');
+  await page.unroute('**/open_v3_dialog*');
+  await press(page, 'Loaded when needed');
   await dialog.waitFor();
-  await expect.poll(() => dialog.evaluate((card) => getComputedStyle(card).width)).toBe('392px');
+  await expect.poll(() => dialog.evaluate((card) => getComputedStyle(card).padding)).toBe('40px 40px 24px');
 });
 
 test('a question is answered once, and leaves the editor as blurred as it was', async () => {

@@ -244,6 +244,7 @@ function Dialogs() {
         run={() => ask({ type: 'success', tip_center: 'project/save_success', btn_right: answer('tpx_dialog/ok') })}
       />
       <Act label="One line of text" run={ask_for_name} />
+      <Act label="Loaded when needed" run={() => dispatch(show_dialog({ dialog_type: 'open_v3' }))} />
       <Act label="Outside the store" run={ask_outside} />
       <Act label="Kit dialog" run={() => set_is_open(true)} />
       <ZuiDialog show={is_open} closeBtn header={text('save_fail_dialog/error')} onClose={() => set_is_open(false)}>
