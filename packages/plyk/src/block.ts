@@ -1,5 +1,5 @@
 /**
- * A block as data: its shape (inputs, fields, connections) and what is stored of it. It knows no page element.
+ * A block as data: its shape (see `BlockShape`), where it hangs and what is stored of it. It knows no page element.
  *
  * Workspaces make blocks with `new_block`; a drawn workspace makes `BlockSvg`, a subclass, by overriding `make_block`.
  * A subclass draws nothing in its constructor: `touch` (stored data changed) and `redraw` (only the look changed) tell
@@ -7,39 +7,19 @@
  *
  * Whatever changes stored data does it inside `workspace.change(...)` and calls `touch`.
  */
-import { array } from './array.ts';
-import { Connection } from './connection.ts';
-import { type BlockDefinition, json_init } from './definitions.ts';
+import { BlockShape } from './block_shape.ts';
+import { COLLAPSED_INPUT, CollapsedText, describe_inputs, shorten } from './block_text.ts';
+import type { Connection } from './connection.ts';
 import type { BaseEvent } from './events.ts';
 import type { Field } from './field.ts';
-import { FieldImage } from './fields/field_image.ts';
-import { FieldLabel } from './fields/field_label.ts';
-import { Input } from './input.ts';
-import { type BlockVisibility, CONNECTION_TYPE, InputType } from './interfaces.ts';
+import type { BlockVisibility } from './interfaces.ts';
 import type { Workspace } from './workspace.ts';
-import { dom_to_text, escape_text } from './xml_text.ts';
+import { dom_to_text } from './xml_text.ts';
 
-/** The input that a collapsed block shows instead of its own. */
-export const COLLAPSED_INPUT = '_TEMP_COLLAPSED_INPUT';
-
-/** Follows what the hidden inputs say. */
-class CollapsedText extends FieldLabel {
-  override get_text() {
-    return this.source_block?.describe() ?? '';
-  }
-}
-
-export type InputPlace = number | string;
-
-export class Block {
+export class Block extends BlockShape {
   readonly id: string;
   readonly type: string;
   readonly workspace: Workspace;
-  inputList: Input[] = [];
-  output_connection: Connection | null = null;
-  previous_connection: Connection | null = null;
-  next_connection: Connection | null = null;
-
   collapsed = false;
   disabled = false;
   deletable = true;
@@ -51,14 +31,7 @@ export class Block {
   protected comment: string | null = null;
   private shadow = false;
 
-  inputs_inline = false;
-  protected colour = '';
-  tooltip = '';
-  /** True once the block is complete. While it is built from data, its shape follows the data, shadows included. */
-  rendered = false;
   disposed = false;
-  /** Input name -> id that its shadow had, for inputs that come and go. */
-  cache_id: Record<string, string> = {};
   /** Options that an input's controller reads. */
   declare stash_opt?: Record<string, unknown>;
 
@@ -78,6 +51,7 @@ export class Block {
   declare make_drag_copy?: () => Block;
 
   constructor(workspace: Workspace, type: string, id: string) {
+    super();
     this.workspace = workspace;
     this.type = type;
     this.id = id;
@@ -114,130 +88,6 @@ export class Block {
     }
   }
 
-  // Building the shape
-
-  jsonInit(definition: BlockDefinition) {
-    json_init(this, definition);
-  }
-
-  append_value_input(name: string, place?: InputPlace) {
-    return this.append_input(InputType.VALUE, name, place);
-  }
-
-  append_statement_input(name: string, place?: InputPlace) {
-    return this.append_input(InputType.STATEMENT, name, place);
-  }
-
-  append_dummy_input(name = '', place?: InputPlace) {
-    return this.append_input(InputType.DUMMY, name, place);
-  }
-
-  /** A value input with a shadow of its own, given as XML text. */
-  append_shadow_input(name: string, shadow_xml: string, place?: InputPlace) {
-    const input = this.append_value_input(name, place);
-    const id = this.cache_id[name];
-    input.connection?.set_shadow_text(
-      id ? shadow_xml.replace(/^<\w+/, (tag) => `${tag} id='${escape_text(id)}'`) : shadow_xml,
-    );
-    if (this.rendered) {
-      input.connection?.respawn_shadow();
-    }
-    return input;
-  }
-
-  /** `place` is an index or the name of the input that is to follow; without one the input comes last. */
-  private append_input(type: InputType, name: string, place?: InputPlace) {
-    const input = new Input(type, name, this);
-    this.inputList.splice(this.index_of_place(place), 0, input);
-    this.touch();
-    return input;
-  }
-
-  private index_of_place(place: InputPlace | undefined) {
-    const index = typeof place === 'string' ? this.inputList.findIndex((input) => input.name === place) : (place ?? -1);
-    return index < 0 ? this.inputList.length : index;
-  }
-
-  /** A shadow in the input goes with it, a block is set free. */
-  remove_input(name: string) {
-    const input = this.get_input(name);
-    if (!input) {
-      return;
-    }
-    this.workspace.change(() => {
-      const child = input.connection?.targetBlock();
-      if (child?.is_shadow()) {
-        this.cache_id[name] = child.id;
-        input.connection?.unlink();
-        child.dispose();
-      } else if (child) {
-        const place = child.get_location();
-        input.connection?.unlink();
-        child.move_to(place[0], place[1]);
-      }
-      array.remove(this.inputList, input);
-      input.dispose();
-      this.touch();
-    });
-  }
-
-  /** Without a next one the input goes to the end. */
-  move_input_before(name: string, next_name?: string) {
-    const input = this.get_input(name);
-    if (input) {
-      array.remove(this.inputList, input);
-      this.inputList.splice(this.index_of_place(next_name), 0, input);
-      this.touch();
-    }
-  }
-
-  set_output(on: boolean, check?: string | string[] | null) {
-    this.output_connection = this.side(this.output_connection, on, CONNECTION_TYPE.OUTPUT_VALUE, check);
-  }
-
-  set_previous_statement(on: boolean, check?: string | string[] | null) {
-    this.previous_connection = this.side(this.previous_connection, on, CONNECTION_TYPE.PREVIOUS_STATEMENT, check);
-  }
-
-  set_next_statement(on: boolean, check?: string | string[] | null) {
-    this.next_connection = this.side(this.next_connection, on, CONNECTION_TYPE.NEXT_STATEMENT, check);
-  }
-
-  private side(
-    current: Connection | null,
-    on: boolean,
-    type: CONNECTION_TYPE,
-    check: string | string[] | null | undefined,
-  ) {
-    if (!on) {
-      current?.disconnect();
-      return null;
-    }
-    const connection = current ?? new Connection(this, type);
-    connection.set_check(check);
-    this.redraw();
-    return connection;
-  }
-
-  set_inputs_inline(inline: boolean) {
-    this.inputs_inline = inline;
-    this.redraw();
-  }
-
-  set_colour(colour: string) {
-    this.colour = colour;
-    this.redraw();
-  }
-
-  /** A CSS colour. */
-  get_colour() {
-    return this.colour;
-  }
-
-  set_tooltip(tooltip: string) {
-    this.tooltip = tooltip;
-  }
-
   // Looking inside
 
   get_workspace() {
@@ -246,47 +96,6 @@ export class Block {
 
   get is_in_flyout() {
     return this.workspace.is_flyout;
-  }
-
-  get_input(name: string): Input | null {
-    return this.inputList.find((input) => input.name === name) ?? null;
-  }
-
-  get_input_target_block(name: string): Block | null {
-    return this.get_input(name)?.connection?.targetBlock() ?? null;
-  }
-
-  get_field(name: string): Field | null {
-    for (const input of this.inputList) {
-      for (const field of input.fieldRow) {
-        if (field.name === name) {
-          return field;
-        }
-      }
-    }
-    return null;
-  }
-
-  get_field_value(name: string): string | null {
-    return this.get_field(name)?.get_value() ?? null;
-  }
-
-  set_field_value(name: string, value: string) {
-    this.get_field(name)?.set_value(value);
-  }
-
-  /** Every socket that can hold a child: the inputs in order, then the underside. */
-  get_child_connections(): Connection[] {
-    const connections: Connection[] = [];
-    for (const { connection } of this.inputList) {
-      if (connection) {
-        connections.push(connection);
-      }
-    }
-    if (this.next_connection) {
-      connections.push(this.next_connection);
-    }
-    return connections;
   }
 
   get_children(): Block[] {
@@ -371,20 +180,6 @@ export class Block {
     return this.deletable && !this.shadow;
   }
 
-  is_wrap_shape() {
-    return this.inputList.some((input) => input.type === InputType.STATEMENT);
-  }
-
-  /** A hat: scripts begin with it. */
-  is_starting_block() {
-    return !this.output_connection && !this.previous_connection && (!!this.next_connection || this.is_wrap_shape());
-  }
-
-  /** Number of else branches of an if block (0 or 1). */
-  get_else_count() {
-    return this.get_input('ELSE') ? 1 : 0;
-  }
-
   // What is stored
 
   /** What the mutator writes, as XML text; empty without one. */
@@ -412,6 +207,11 @@ export class Block {
 
   set_disabled(disabled: boolean) {
     this.set_stored('disabled', disabled);
+  }
+
+  /** For code that has written `disabled` itself. */
+  update_disabled() {
+    this.touch();
   }
 
   set_deletable(deletable: boolean) {
@@ -474,26 +274,17 @@ export class Block {
     });
   }
 
-  /** The block as one line of text; `empty` stands for sockets and menus without content. */
+  /**
+   * The block as one line of text; `empty` stands for sockets and menus without content. With `max` the text is cut to
+   * that length and ends in dots.
+   */
   to_string(max?: number, empty = ''): string {
-    const text = this.get_input(COLLAPSED_INPUT)?.fieldRow[0]?.get_text() ?? this.describe(empty);
-    return max !== undefined && text.length > max ? `${text.slice(0, Math.max(0, max - 3))}...` : text;
-  }
-
-  /** What the inputs say, whether they show or not. */
-  describe(empty = ''): string {
-    const pieces = this.inputList
-      .filter(({ name }) => name !== COLLAPSED_INPUT)
-      .flatMap(({ fieldRow, connection }) => [
-        ...fieldRow.map((field) => (field instanceof FieldImage ? '' : field.get_text().trim())),
-        ...(connection ? [connection.targetBlock()?.to_string(undefined, empty) ?? empty] : []),
-      ]);
-    return (
-      pieces
-        .filter((piece) => piece !== '')
-        .join(' ')
-        .trim() || '...'
-    );
+    const collapsed = this.get_input(COLLAPSED_INPUT)?.fieldRow[0];
+    if (collapsed) {
+      return collapsed.get_text();
+    }
+    const text = describe_inputs(this, empty);
+    return max === undefined ? text : shorten(text, max);
   }
 
   /** Takes the block out of its place; with `heal`, what hung below it closes the gap. */

@@ -94,10 +94,10 @@ function measure_field(field: Field, ground: FieldGround, colours: BlockColours)
   return item;
 }
 
-/** A row is closed by a mouth or by the end of the block. */
+/** A row is closed by a mouth or by the end of the block; with `one_each`, by the next value too. */
 type Row = { parts: (Field | Connection)[]; mouth?: Connection };
 
-function cut_rows(inputs: Input[]): Row[] {
+function cut_rows(inputs: Input[], one_each: boolean): Row[] {
   const rows: Row[] = [];
   let row: Row = { parts: [] };
   for (const { visible, fieldRow, type, connection } of inputs) {
@@ -108,9 +108,15 @@ function cut_rows(inputs: Input[]): Row[] {
       row = { parts: [] };
     } else if (connection) {
       row.parts.push(connection);
+      if (one_each) {
+        rows.push(row);
+        row = { parts: [] };
+      }
     }
   }
-  rows.push(row);
+  const last = rows.at(-1);
+  if (last && !last.mouth) last.parts.push(...row.parts);
+  else rows.push(row);
   return rows;
 }
 
@@ -119,7 +125,7 @@ export function lay_out(block: BlockSvg): BlockLayout {
   const reporter = block.output_connection !== null;
   const slot = reporter && (block.is_shadow() || colours.fill === '#FFFFFF');
   const outline: BlockOutline = !reporter ? 'bar' : is_boolean(block.output_connection) ? 'hex' : 'capsule';
-  const rows = cut_rows(block.inputList);
+  const rows = cut_rows(block.inputList, !reporter && !block.inputs_inline);
   const only = rows.length === 1 && rows[0]?.parts.length === 1 ? rows[0].parts[0] : undefined;
   const bare = reporter && !slot && only !== undefined && 'field_type' in only && only.field_type === 'FieldDropdown';
   const ground = slot ? 'slot' : bare ? 'bare' : 'body';

@@ -75,7 +75,7 @@ export class Connection {
       }
       const displaced = parent.target_connection;
       if (displaced) {
-        parent.make_room();
+        parent.vacate();
       }
       parent.link(child);
       if (displaced && !displaced.source_block.disposed) {
@@ -139,24 +139,34 @@ export class Connection {
     return text ? text_to_dom(text) : null;
   }
 
+  /** What the live shadow is to be from the next `respawn_shadow` on; null: none. */
   set_shadow_dom(element: Element | null) {
+    const target = this.targetBlock();
+    if (!element && target?.is_shadow()) {
+      this.vacate();
+    }
     this.shadow_text = element ? dom_to_text(element) : undefined;
     this.source_block.touch();
   }
 
-  /** Puts the live shadow in place, unless something is there. */
+  /** Puts the live shadow in place, or a new one in the place of the old; a block that covers it stays. */
   respawn_shadow() {
-    if (this.shadow_text && !this.target_connection) {
-      const shadow = spawn_shadow(this.source_block.workspace, this.shadow_text);
+    const target = this.targetBlock();
+    if (!this.shadow_text || (target && !target.is_shadow())) {
+      return;
+    }
+    this.source_block.workspace.change(() => {
+      this.vacate();
+      const shadow = spawn_shadow(this.source_block.workspace, this.shadow_text ?? '');
       const plug = shadow.output_connection ?? shadow.previous_connection;
       if (plug) {
         this.link(plug);
       }
-    }
+    });
   }
 
   /** Sends away what hangs here: a shadow for good, a block to stand on its own. */
-  private make_room() {
+  vacate() {
     const target = this.targetBlock();
     if (target?.is_shadow()) {
       this.get_shadow_text();

@@ -47,6 +47,57 @@ test('an input brings its own shadow when nothing else is given', () => {
   expect(block.get_input_target_block('A')?.get_field_value('NUM')).toBe('5');
 });
 
+test.each<[string, [max?: number, empty?: string], string]>([
+  ['%1 %2', [], '...'],
+  ['%1 %2', [undefined, '?'], '? ?'],
+  ['%1 %2 %3 %4', [], 'six'],
+  ['put %1 on %2', [undefined, '_'], 'put _ on _'],
+  ['walk', [10], 'walk...'],
+  ['walk to the door', [10], 'walk to...'],
+])('as a text, %s with %j is "%s"', (message0, how, text) => {
+  const args = [
+    { type: 'field_dropdown', name: 'menu', options: [['nothing', '']] },
+    socket('value'),
+    { type: 'field_image', src: '#star', alt: 'star' },
+    { type: 'input_shadow', name: 'six', field_type: 'math', default_text: 'six' },
+  ];
+  const block = make({ message0, args0: args.slice(0, message0.split('%').length - 1) });
+  expect(block.to_string(...how)).toBe(text);
+  block.set_collapsed(true);
+  if (how.length === 0) {
+    expect(block.to_string(10)).toBe(text);
+  }
+});
+
+test('an input that comes back brings the shadow it had, also when a block covered it', () => {
+  const workspace = new Workspace();
+  const text = "<block type='text_join'><mutation items='2'/></block>";
+  const block = xml.dom_to_block(xml.text_to_dom(text), workspace);
+  const { connection } = block.get_input('ADD1') ?? {};
+  const id = connection?.targetBlock()?.id;
+  const cover = workspace.new_block('math_arithmetic');
+  connection?.connect(cover.output_connection ?? expect.fail('no plug'));
+  block.removeMutation?.();
+  expect(cover.parent_block).toBeNull();
+  block.addMutation?.();
+  expect(block.get_input_target_block('ADD1')).toMatchObject({ id, type: 'text' });
+});
+
+test('another shadow takes the place of the one that shows, and none takes it away', () => {
+  const workspace = new Workspace();
+  const block = make(
+    { message0: '%1', args0: [{ ...socket('A'), default_shadow: "<shadow type='text'/>" }] },
+    workspace,
+  );
+  const { connection } = block.get_input('A') ?? expect.fail('no input');
+  connection?.set_shadow_dom(xml.text_to_dom("<shadow type='math_number'><field name='NUM'>3</field></shadow>"));
+  connection?.respawn_shadow();
+  expect(workspace.get_all_blocks().map(({ type }) => type)).toEqual(['tried', 'math_number']);
+  connection?.set_shadow_dom(null);
+  connection?.respawn_shadow();
+  expect(workspace.get_all_blocks()).toEqual([block]);
+});
+
 test('every mixin of a block hears of events, and what it changes is part of the same step', () => {
   const heard: string[] = [];
   for (const name of ['one', 'two']) {

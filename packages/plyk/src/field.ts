@@ -49,6 +49,8 @@ export class Field {
   source_block: Block | null = null;
   /** Whether the value is stored with the block. */
   serializable = true;
+  /** A picture adds nothing to what its block says. */
+  is_picture = false;
   visible = true;
 
   svg_group: SVGGElement | undefined;

@@ -5,6 +5,7 @@ export { init_extensions } from './basic_extensions.ts';
 export * from './block.ts';
 export type * from './block_data.ts';
 export type { BlockOp } from './block_ops.ts';
+export { shorten } from './block_text.ts';
 export { BU } from './block_utils.ts';
 export * from './change.ts';
 export * from './connection.ts';

@@ -7,6 +7,7 @@ import { BlockDrawing } from './block_drawing.ts';
 import { type BlockLayout, colours_of, lay_out } from './block_layout.ts';
 import type { Connection } from './connection.ts';
 import { runtime_data } from './runtime_data.ts';
+import { SIZE } from './shapes.ts';
 import type { BlockColours } from './theme.ts';
 import { widget_div } from './widget_div.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
@@ -80,6 +81,23 @@ export class BlockSvg extends Block {
       block = parent;
     }
     return [x + block.location[0], y + block.location[1]];
+  }
+
+  /** Goes to the right of another block's script, where both can be seen. */
+  move_beside(other: BlockSvg) {
+    const root = other.get_root_block() as BlockSvg;
+    const [left] = root.get_location();
+    const [, top] = this.get_location();
+    this.move_to(left + root.layout.reach + 2 * SIZE.text_pad, top);
+  }
+
+  /** A block that stood in the input is set down beside the script. */
+  override remove_input(name: string) {
+    this.workspace.change(() => {
+      const inside = this.get_input_target_block(name) as BlockSvg | null;
+      super.remove_input(name);
+      if (inside && !inside.disposed) inside.move_beside(this);
+    });
   }
 
   /** In page px. */
@@ -167,10 +185,6 @@ export class BlockSvg extends Block {
   remove_hover() {
     this.svg_group.classList.remove('blocklyHover');
     this.workspace.set_hovered(null);
-  }
-
-  update_disabled() {
-    this.redraw();
   }
 
   /** Whether a block around this one can't run. */

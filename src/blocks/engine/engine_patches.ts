@@ -2,7 +2,7 @@
 import { app_store } from '#app/store/app_store.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { editor_parts } from '#document/editor_parts.ts';
-import { BlockSvg, FieldDropdown, FieldImage, I, VerticalFlyout, WorkspaceSvg } from '#plyk';
+import { BlockSvg, FieldDropdown, FieldImage, I, shorten, VerticalFlyout, WorkspaceSvg } from '#plyk';
 import { use_colour_palette } from './fields/colour_palette.ts';
 import { show_flyout_help } from './flyout_help.ts';
 
@@ -62,11 +62,23 @@ function follow_tuition_mode() {
   };
 }
 
-/** A menu is for editing: what a trial run shows goes first. */
+/** Every script may begin with the same start: the first step tells them apart. */
+function name_starts_by_first_step() {
+  const { to_string } = BlockSvg.prototype;
+  BlockSvg.prototype.to_string = function (max, empty) {
+    const step = this.type === 'start_on_click' && !this.collapsed ? this.get_next_block() : null;
+    if (!step) return to_string.call(this, max, empty);
+    const text = `${to_string.call(this, undefined, empty)} ${step.to_string(undefined, empty)}`;
+    return max === undefined ? text : shorten(text, max);
+  };
+}
+
+/** A menu is for editing: what a trial run shows goes first. The guided tutorial has no menus. */
 function end_trials_before_menus() {
   for (const { prototype } of [BlockSvg, WorkspaceSvg]) {
     const { show_context_menu } = prototype;
     prototype.show_context_menu = function (this: BlockSvg & WorkspaceSvg, event: MouseEvent) {
+      if (app_store.get_state().tutorial_state.guide_v2) return;
       editor_parts.block_errors?.hide_block_error();
       editor_parts.run_control?.end_debug();
       show_context_menu.call(this, event);
@@ -79,6 +91,7 @@ const NOTE_BLOCKS = ['midi_get', 'midi_play_note'];
 export function patch_engine() {
   rebuild_changing_blocks();
   follow_tuition_mode();
+  name_starts_by_first_step();
   end_trials_before_menus();
   use_colour_palette();
   show_flyout_help();

@@ -7,7 +7,6 @@
 import { stack_height, stack_reach } from '../block_layout.ts';
 import { open_transaction } from '../change.ts';
 import { DragArea } from '../interfaces.ts';
-import { SIZE } from '../shapes.ts';
 import { svg_element } from '../svg.ts';
 import type { BlockSvg } from '../view.ts';
 import type { WorkspaceSvg } from '../workspace_svg.ts';
@@ -157,8 +156,7 @@ export class BlockDrag implements Drag {
       this.still = displaced;
       return;
     }
-    const root = this.element.get_root_block() as BlockSvg;
-    displaced.move_to(root.get_location()[0] + root.layout.reach + 2 * SIZE.text_pad, displaced.get_location()[1]);
+    displaced.move_beside(this.element);
     this.pushed_out = { block: displaced, from };
   }
 

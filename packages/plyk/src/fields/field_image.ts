@@ -9,6 +9,7 @@ export type FieldImageOptions = { src: string; width?: number | string; height?:
 export class FieldImage extends Field {
   override field_type = 'FieldImage';
   override serializable = false;
+  override is_picture = true;
   readonly src: string;
   readonly width: number;
   readonly height: number;
