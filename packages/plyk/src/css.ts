@@ -59,9 +59,11 @@ const workspace_css = `
 .blocklyScrollbar::after { content: ''; position: absolute; inset: 4px; border-radius: 4px;
   background: rgb(122 118 134 / 0.35); transition: background 120ms; }
 .blocklyScrollbar:hover::after, .blocklyScrollbar.blocklyHeld::after { background: rgb(122 118 134 / 0.6); }
-.blocklyNote, .blocklyBlockNote { cursor: default; }
+.blocklyNote { cursor: grab; }
+.blocklyBlockNote { cursor: text; }
 .blocklyNoteFold { cursor: pointer; }
 .blocklyNoteFold path, .blocklyNoteLines { fill: none; stroke: rgb(51 49 59 / 0.5); stroke-width: 2; stroke-linecap: round; }
+.blocklyNoteFold:hover path { stroke: ${shared_colours.slot_text}; }
 .blocklyNoteInput { display: block; box-sizing: border-box; padding: 8px 12px; border: 0; border-radius: 0 0 8px 8px;
   outline: none; resize: none; font: ${NOTE_FONT}; line-height: 20px; color: ${shared_colours.slot_text}; }
 .blocklyWidgetDiv { position: fixed; z-index: 1000; }
@@ -72,6 +74,8 @@ const workspace_css = `
   font: 14px/20px ${FONT_FAMILY}; outline: none; }
 .blocklyMenuItem { display: flex; align-items: center; box-sizing: border-box; height: 36px; padding: 0 20px;
   white-space: nowrap; cursor: pointer; }
+.blocklyMenuItem[data-colour]::before { content: ''; width: 16px; height: 16px; margin-right: 10px; border-radius: 4px;
+  background: var(--colour); }
 .blocklyMenuItem:hover, .blocklyMenuItem:focus { background: var(--tint, #f4f3f7); outline: none; }
 .blocklyMenuItem[aria-disabled='true'] { opacity: 0.3; cursor: not-allowed; background: none; }
 .blocklyMenuItem[aria-current] { background: var(--tint, #f4f3f7); font-weight: 700;

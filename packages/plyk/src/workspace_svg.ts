@@ -104,6 +104,11 @@ export class WorkspaceSvg extends WorkspaceView {
     return group instanceof SVGElement ? (this.get_block_by_id(group.dataset.id ?? '') as BlockSvg | null) : null;
   }
 
+  note_at(element: Element | null): NoteSvg | null {
+    const group = element?.closest('.blocklyNote');
+    return group instanceof SVGElement ? (this.get_comment_by_id(group.dataset.id ?? '') as NoteSvg | null) : null;
+  }
+
   protected override follow_view() {
     this.gesture.follow_view();
   }
@@ -131,8 +136,11 @@ export class WorkspaceSvg extends WorkspaceView {
 
   /** A new note at a place in workspace units, ready to be written on. */
   add_note(location: [number, number]) {
-    const note = this.new_comment() as NoteSvg;
-    note.update({ location });
+    const note = this.change(() => {
+      const made = this.new_comment() as NoteSvg;
+      made.update({ location });
+      return made;
+    });
     note.edit();
   }
 

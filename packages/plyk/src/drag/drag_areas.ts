@@ -7,6 +7,9 @@ type Box = { left: number; top: number; right: number; bottom: number };
 
 const holds = (box: Box, x: number, y: number) => x >= box.left && x < box.right && y >= box.top && y < box.bottom;
 
+/** Of two areas that change at once the larger comes first: what is shown over the toolbox needs its picture. */
+const IN_ORDER = [DragArea.INJECTION_DIV, DragArea.WORKSPACE, DragArea.DELETE_AREA];
+
 /** A listener that fails must not leave a drag hanging in the air. */
 function report(event: BaseEvent) {
   try {
@@ -28,7 +31,7 @@ export class DragAreas {
   constructor(workspace: WorkspaceSvg, element_id: string, x: number, y: number) {
     this.workspace = workspace;
     this.element_id = element_id;
-    for (const area of Object.values(DragArea)) this.inside.set(area, this.is_over(area, x, y));
+    for (const area of IN_ORDER) this.inside.set(area, this.is_over(area, x, y));
   }
 
   start(from_flyout: boolean) {

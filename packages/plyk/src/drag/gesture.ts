@@ -22,7 +22,7 @@ export interface Drag {
 /** What a press may become. */
 export type Press = {
   /** The pointer was pressed at a point and has gone some way since. */
-  start: (x: number, y: number, way: [dx: number, dy: number]) => Drag | undefined;
+  start: (x: number, y: number, way: [dx: number, dy: number]) => Drag;
   click: () => void;
   /** Called before either of the two, and when neither follows. */
   release?: () => void;
@@ -74,10 +74,6 @@ export class Gesture {
   /** Begins to watch a press. Further fingers and buttons mean nothing until it ends. */
   start(event: PointerEvent, press: Press) {
     if (this.hold || event.button !== 0) return;
-    // A finger's events would otherwise all go to the element it touched first.
-    if (event.target instanceof Element && event.target.hasPointerCapture(event.pointerId)) {
-      event.target.releasePointerCapture(event.pointerId);
-    }
     const distance = START_DISTANCE[event.pointerType] ?? 4;
     this.hold = { press, pointer_id: event.pointerId, x: event.clientX, y: event.clientY, distance };
   }
@@ -129,10 +125,8 @@ export class Gesture {
       if (Math.hypot(...way) < hold.distance) return;
       hold.press.release?.();
       this.drag = hold.press.start(hold.x, hold.y, way);
-      if (!this.drag) {
-        this.end();
-        return;
-      }
+      // The hand stays closed wherever it goes, and nothing that it passes takes notice.
+      this.workspace.injection_div.setPointerCapture(event.pointerId);
     }
     // First what looks at the page, then what changes it: otherwise the browser lays it out in between.
     if (this.drag.can_scroll?.()) this.edge_scroll.point_at(x, y);

@@ -17,15 +17,17 @@ export function listen_to_presses(workspace: WorkspaceSvg) {
     widget_div.hide();
     workspace.toolbox?.close_by_itself();
     svg_root.focus({ preventScroll: true });
+    const note = workspace.note_at(target);
     const block = workspace.block_at(target);
-    gesture.start(event, block ? press_block(block, target) : press_background(workspace));
+    const press = note?.press(target) ?? (block ? press_block(block, target) : press_background(workspace));
+    gesture.start(event, press);
   });
   svg_root.addEventListener('contextmenu', (event) => {
     event.preventDefault();
     if (options.disable || options.readOnly) return;
-    const block = workspace.block_at(event.target as Element);
-    if (block) block.show_context_menu(event);
-    else workspace.show_context_menu(event);
+    const target = event.target as Element;
+    const found = workspace.note_at(target) ?? workspace.block_at(target) ?? workspace;
+    found.show_context_menu(event);
   });
 }
 
@@ -45,6 +47,10 @@ function press_block(block: BlockSvg, target: Element): Press {
         : make_pan(workspace, x, y),
     click: () => {
       workspace.select(held);
+      if (!readOnly && target.closest('.blocklyBlockNote')) {
+        block.edit_comment();
+        return;
+      }
       const field = find_pressed_field(block, target);
       if (field && block.editable && !readOnly) field.show_editor();
       else workspace.fire_ui(UIEventType.CLICK, undefined, undefined, held.id);

@@ -1,55 +1,68 @@
-/** The paper of notes, whether they hang from a block or lie on the workspace. */
 import { NOTE_FONT } from '../css.ts';
 import { Msg } from '../messages.ts';
 import { svg_element } from '../svg.ts';
-import { wrap_text } from '../text_width.ts';
+import { measure_text } from '../text_width.ts';
 import { type NoteTheme, note_colours } from '../theme.ts';
 import { widget_div } from '../widget_div.ts';
+import { wrap_text } from './wrap_text.ts';
 
 export const HEAD_HEIGHT = 20;
 const SIDE = 12;
 const LINE = 20;
+/** Kept free below what is written, at the edge of the window. In px. */
+const WINDOW_EDGE = 8;
 
-export type Paper = { text: string; theme: string; width: number; height: number };
+export const colours_of_note = (theme: string) => note_colours[theme as NoteTheme] ?? note_colours.YELLOW_COMMENT;
 
-const colours_of = (theme: string) => note_colours[theme as NoteTheme] ?? note_colours.YELLOW_COMMENT;
+export type Note = { text: string; theme: string; width: number; height: number };
 
-/** Draws a note into a group and gives its height: the paper grows with its text. */
-export function draw_paper(group: SVGGElement, { text, theme, width, height: least }: Paper) {
-  const { paper, head } = colours_of(theme);
-  const lines = wrap_text(text || (Msg.SAY_SOMETHING ?? ''), width - 2 * SIDE, NOTE_FONT);
-  const height = Math.max(least, HEAD_HEIGHT + 2 * 8 + lines.length * LINE);
-  group.replaceChildren();
-  svg_element('rect', { class: 'blocklyNotePaper', width, height, rx: 8, fill: paper }, group);
-  const top = `M0 8a8 8 0 0 1 8-8H${width - 8}a8 8 0 0 1 8 8v${HEAD_HEIGHT - 8}H0z`;
-  svg_element('path', { class: 'blocklyNoteHead', d: top, fill: head }, group);
-  const y = HEAD_HEIGHT + 22;
-  const label = svg_element('text', { class: 'blocklyNoteText', opacity: text ? 1 : 0.5 }, group);
-  for (const [index, line] of lines.entries()) {
-    svg_element('tspan', { x: SIDE, y: y + index * LINE }, label).textContent = line;
+/** The paper of notes, whether they hang from a block or lie on the workspace. It grows with its text. */
+export class NotePaper {
+  readonly group = svg_element('g');
+  height = 0;
+
+  draw({ text, theme, width, height: least }: Note) {
+    const { paper, head } = colours_of_note(theme);
+    const fits = (line: string) => measure_text(line, NOTE_FONT) <= width - 2 * SIDE;
+    const lines = wrap_text(text || (Msg.SAY_SOMETHING ?? ''), fits);
+    const height = Math.max(least, HEAD_HEIGHT + 2 * 8 + lines.length * LINE);
+    this.height = height;
+    this.group.replaceChildren();
+    svg_element('rect', { class: 'blocklyNotePaper', width, height, rx: 8, fill: paper }, this.group);
+    const top = `M0 8a8 8 0 0 1 8-8H${width - 8}a8 8 0 0 1 8 8v${HEAD_HEIGHT - 8}H0z`;
+    svg_element('path', { class: 'blocklyNoteHead', d: top, fill: head }, this.group);
+    const label = svg_element('text', { class: 'blocklyNoteText', opacity: text ? 1 : 0.5 }, this.group);
+    for (const [index, line] of lines.entries()) {
+      svg_element('tspan', { x: SIDE, y: HEAD_HEIGHT + 22 + index * LINE }, label).textContent = line;
+    }
   }
-  return height;
-}
 
-/** Lets the child write on the paper; `done` gets the text when it has finished. */
-export function write_on_paper(group: SVGGElement, text: string, done: (text: string) => void) {
-  const paper = group.querySelector('.blocklyNotePaper')?.getBoundingClientRect();
-  if (!paper) return;
-  const scale = paper.width / Number(group.querySelector('.blocklyNotePaper')?.getAttribute('width'));
-  const input = document.createElement('textarea');
-  input.className = 'blocklyNoteInput';
-  input.value = text;
-  input.placeholder = Msg.SAY_SOMETHING ?? '';
-  input.style.cssText = `width: ${paper.width / scale}px; height: ${paper.height / scale - HEAD_HEIGHT}px`;
-  input.style.background = group.querySelector('.blocklyNotePaper')?.getAttribute('fill') ?? '';
-  input.addEventListener('keydown', (event) => {
-    event.stopPropagation();
-    if (event.key === 'Escape') widget_div.hide_if_owner(group);
-  });
-  widget_div.show(group, () => done(input.value));
-  const { DIV } = widget_div;
-  DIV.append(input);
-  const top = paper.top + HEAD_HEIGHT * scale;
-  DIV.style.cssText = `left: ${paper.left}px; top: ${top}px; transform-origin: 0 0; transform: scale(${scale})`;
-  input.focus({ preventScroll: true });
+  /** Lets the child write on the paper; `done` gets the text when it has finished. */
+  write(note: Note, done: (text: string) => void) {
+    const { left, top, width } = this.group.getBoundingClientRect();
+    const scale = width / note.width;
+    const first_line = top + HEAD_HEIGHT * scale;
+    const input = document.createElement('textarea');
+    input.className = 'blocklyNoteInput';
+    input.value = note.text;
+    input.placeholder = Msg.SAY_SOMETHING ?? '';
+    input.style.width = `${note.width}px`;
+    input.style.maxHeight = `${(innerHeight - WINDOW_EDGE - first_line) / scale}px`;
+    input.style.background = colours_of_note(note.theme).paper;
+    const grow = () => {
+      this.draw({ ...note, text: input.value });
+      input.style.height = `${this.height - HEAD_HEIGHT}px`;
+    };
+    input.addEventListener('input', grow);
+    input.addEventListener('keydown', (event) => {
+      event.stopPropagation();
+      if (event.key === 'Escape') widget_div.hide_if_owner(this);
+    });
+    widget_div.show(this, () => done(input.value));
+    const { DIV } = widget_div;
+    DIV.append(input);
+    DIV.style.cssText = `left: ${left}px; top: ${first_line}px; transform-origin: 0 0; transform: scale(${scale})`;
+    grow();
+    input.focus({ preventScroll: true });
+  }
 }

@@ -30,6 +30,7 @@ export function show_drag_feedback(workspace: WorkspaceSvg) {
   workspace.add_event_listener(END_DRAG, () => {
     if (over_delete_area) report_click('积木-拖动删除积木');
     show_over_delete_area(workspace, false);
+    drag_ghost.drop();
     delete_icon.dispose();
     open_trashcan(false);
     show_trashcan(false);

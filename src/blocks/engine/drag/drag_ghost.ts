@@ -23,15 +23,17 @@ export class DragGhost {
     this.draw(element);
     this.get_real_element(element).classList.add('tavlonDraggedAway');
     this.ended = new AbortController();
-    const { signal } = this.ended;
-    window.addEventListener('pointermove', (event) => this.follow(event), { signal });
-    for (const name of ['pointerup', 'pointercancel'])
-      window.addEventListener(name, () => this.end('dropped'), { signal });
+    window.addEventListener('pointermove', (event) => this.follow(event), { signal: this.ended.signal });
   }
 
   /** The element is back in the block area, still in the hand. */
   terminate() {
     this.end('returned');
+  }
+
+  /** The drag is over. */
+  drop() {
+    this.end('dropped');
   }
 
   add_delete_icon() {
@@ -53,9 +55,7 @@ export class DragGhost {
     this.layer.replaceChildren(create_svg_element('g', { class: 'ghost' }, picture));
     this.picture = picture;
     if (is_note(element)) {
-      const copy = element.svg_group.cloneNode(true) as SVGElement;
-      copy.removeAttribute('transform');
-      picture.append(copy);
+      picture.append(element.draw_icon());
       return;
     }
     const top = draw_top_card(element);

@@ -1,0 +1,28 @@
+const letters = new Intl.Segmenter();
+
+/** Breaks a text into lines: between words where there are blanks, anywhere in Chinese and in words that are too long. */
+export function wrap_text(text: string, fits: (line: string) => boolean): string[] {
+  return text.split('\n').flatMap((paragraph) => {
+    const lines: string[] = [];
+    let line = '';
+    const add = (piece: string) => {
+      if (line && !fits(line + piece)) {
+        lines.push(line);
+        line = piece.trimStart();
+      } else {
+        line += piece;
+      }
+    };
+    for (const word of paragraph.match(/[\u2e80-\uffef]|\s+|[^\s\u2e80-\uffef]+/gu) ?? []) {
+      if (fits(word)) {
+        add(word);
+        continue;
+      }
+      if (line) lines.push(line);
+      line = '';
+      for (const { segment } of letters.segment(word)) add(segment);
+    }
+    lines.push(line);
+    return lines;
+  });
+}
