@@ -76,6 +76,11 @@ export function build_element(workspace: Workspace, element: Element): Block {
   if (!top) {
     throw new Error('The element holds no block');
   }
+  // Elements may be written in any way. A live shadow's text is always ours, or an edit that is taken back would leave
+  // a difference.
+  for (const { connection } of ids.flatMap((id) => workspace.get_block_by_id(id)?.inputList ?? [])) {
+    if (connection?.targetBlock()?.is_shadow()) connection.forget_shadow_text();
+  }
   return top;
 }
 

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import type { BlockDataJson, BlockRecord } from './block_data.ts';
+import { events } from './event_service.ts';
 import { CreateEvent, MoveEvent } from './events.ts';
 import { json } from './json.ts';
 import { define_test_blocks, reread } from './test_support.ts';
@@ -222,6 +223,18 @@ test('stored values are kept as they stand, typed ones are corrected', () => {
     return field.get_value();
   });
   expect(typed).toEqual(['-170', '180', '5', '-80', '-80']);
+});
+
+test('an edit that is taken back leaves nothing to undo, however the element was written', () => {
+  const workspace = new Workspace();
+  const text =
+    '<block type="wait"><value name="time"><shadow type="math_number"><field name="NUM">5</field></shadow></value></block>';
+  const wait = xml.dom_to_block(xml.text_to_dom(text), workspace);
+  workspace.clear_undo();
+  for (const value of ['6', '5']) {
+    events.in_group('typing', () => wait.get_input_target_block('time')?.set_field_value('NUM', value));
+  }
+  expect(workspace.get_undo_stack()).toEqual([]);
 });
 
 test('a collapsed block says what is inside it, also after loading', () => {
