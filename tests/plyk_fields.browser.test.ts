@@ -34,6 +34,7 @@ test('what is typed becomes the value as far as the field allows it, and is one 
     ['secs', 'NUM', '1', 'Enter', '2'],
     ['secs', 'NUM', '-', 'Enter', '5'],
     ['secs', 'NUM', '', 'Enter', '5'],
+    ['secs', 'NUM', '2a.5.', 'Enter', '2.5'],
     ['words', 'TEXT', 'Hello you', 'Enter', 'Hello you'],
     ['words', 'TEXT', '', 'Enter', ''],
     ['words', 'TEXT', 'Hello', 'Escape', 'Hi!'],
@@ -64,6 +65,18 @@ test('what is typed is in the document at once, and kept when the workspace take
   await page.evaluate(() => workspace.clear());
   await expect.poll(() => page.locator('.blocklyHtmlInput').count()).toBe(0);
   expect(problems).toEqual([]);
+});
+
+test('a word that an input method composes is seen at once and counts when it is complete', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  const keyboard = await page.context().newCDPSession(page);
+  await slot(page, 'words').click();
+  await keyboard.send('Input.imeSetComposition', { text: 'ni hao', selectionStart: 6, selectionEnd: 6 });
+  await expect.poll(() => slot(page, 'words').textContent()).toBe('ni hao');
+  expect(await value_of(page, 'words', 'TEXT')).toBe('Hi!');
+  await keyboard.send('Input.insertText', { text: '你好' });
+  await expect.poll(() => value_of(page, 'words', 'TEXT')).toBe('你好');
 });
 
 test('a menu is chosen from by mouse and keys; what the program opens instead comes first', async () => {

@@ -83,8 +83,11 @@ const workspace_css = `
 .blocklyMenuGroup { padding: 8px 20px 4px; color: var(--ink-quiet, #8c7f77); font-size: 12px; cursor: default; }
 .blocklyMenuLine { height: 1px; margin: 5px 0; background: var(--hairline, #e9e7ee); }
 .blocklyHtmlInput { display: block; box-sizing: border-box; padding: 0 0 0.14em; border: 0; border-radius: 100px;
-  outline: 3px solid ${shared_colours.landing}; background: #fff; color: ${shared_colours.slot_text}; text-align: center;
+  outline: 0; box-shadow: 0 0 0 3px ${shared_colours.landing}; background: #fff; color: ${shared_colours.slot_text}; text-align: center;
   font: ${BLOCK_FONT}; }
+.blocklyInputHint { position: absolute; bottom: calc(100% + 10px); left: 50%; translate: -50%; padding: 4px 12px;
+  border-radius: 6px; background: var(--surface, #fff); color: var(--error, #d63a25); white-space: nowrap;
+  font: 700 14px/20px ${FONT_FAMILY}; box-shadow: var(--shadow-float, 0 8px 24px rgb(33 35 38 / 0.14)); }
 .blocklyColourInput { width: 1px; height: 1px; padding: 0; border: 0; opacity: 0; }
 @media (prefers-reduced-motion: reduce) {
   .blocklyError, .blocklyLifted { animation: none; }

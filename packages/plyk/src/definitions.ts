@@ -141,9 +141,9 @@ export const registry = new FieldRegistry();
 
 const text_of = (value: unknown) => (value === undefined || value === null ? '' : String(value));
 
-registry.register_maker('field_label', ({ text }) => new FieldLabel(text_of(text)));
-registry.register_maker('field_label_serializable', ({ text }) => new FieldLabelSerializable(text_of(text)));
-registry.register_maker('field_input', ({ text }) => new FieldTextInput(text_of(text)));
+registry.register('field_label', FieldLabel);
+registry.register('field_label_serializable', FieldLabelSerializable);
+registry.register('field_input', FieldTextInput);
 registry.register('field_number', FieldNumber);
 registry.register('field_image', FieldImage);
 registry.register('field_colour', FieldColour);
@@ -239,7 +239,7 @@ function place_arguments(block: Block, message: string, args: BlockArgument[]) {
     if (typeof piece === 'number') {
       place(piece);
     } else {
-      row.push(new FieldLabel(piece));
+      row.push(new FieldLabel({ text: piece }));
     }
   }
   // Some messages do not name every argument; their blocks must still load.

@@ -66,7 +66,7 @@ export class Field {
   protected value_: string;
   /** Shown instead of the value's own text. */
   protected text_: string | undefined;
-  protected validator: FieldValidator | undefined;
+  validator: FieldValidator | undefined;
 
   constructor(value = '', validator?: FieldValidator) {
     this.value_ = value;
@@ -100,10 +100,6 @@ export class Field {
   set_text(text: string) {
     this.text_ = text;
     this.redraw();
-  }
-
-  set_validator(validator: FieldValidator | undefined) {
-    this.validator = validator;
   }
 
   /** Bounds of a number, as stored; nothing for other kinds. */
@@ -176,8 +172,8 @@ export class Field {
 
   /** The look of a field whose menu is open or which is typed into. */
   change_editor_style(editing: boolean) {
-    // A field in a slot is the content of its block, which is the slot.
-    const edited = this.ground === 'slot' ? this.svg_group?.parentElement : this.svg_group;
+    // A field that is all its block holds is edited as the whole block.
+    const edited = this.ground === 'body' ? this.svg_group : this.svg_group?.parentElement;
     edited?.classList.toggle('blocklyEditing', editing);
   }
 

@@ -48,7 +48,7 @@ export class Input {
   }
 
   insert_field_at(index: number, field: Field | string, name?: string) {
-    const added = field instanceof Field ? field : new FieldLabel(field);
+    const added = field instanceof Field ? field : new FieldLabel({ text: field });
     if (name !== undefined) {
       added.name = name;
     }

@@ -36,7 +36,7 @@ class ProcedureNameField extends FieldTextInput {
   private readonly ask: (block: Block) => void;
 
   constructor(ask: (block: Block) => void) {
-    super(Msg.PROCEDURES_DEFNORETURN_PROCEDURE ?? '');
+    super({ text: Msg.PROCEDURES_DEFNORETURN_PROCEDURE ?? '' });
     this.ask = ask;
   }
 

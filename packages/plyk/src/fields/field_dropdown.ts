@@ -24,6 +24,8 @@ export type FieldDropdownOptions = {
 const SIDE = 12;
 /** Room for the arrow behind the text. */
 const ARROW = 16;
+/** The value of a choice that is still to be made, or whose thing is gone. */
+const NOTHING = '?';
 
 /** A menu. It keeps a value that its options lack: things of other actors, or things deleted since. */
 export class FieldDropdown extends Field {
@@ -71,13 +73,13 @@ export class FieldDropdown extends Field {
     return (choices.find(({ value }) => !value.startsWith('__add_')) ?? choices[0])?.value ?? '';
   }
 
-  /** The chosen option's text; for a value that no option has, the last text shown, else "?". */
+  /** A text that was set, else the chosen option's; "?" for a value that no option has. */
   override get_text() {
-    if (this.text_ !== undefined) {
+    if (this.text_ !== undefined && this.text_ !== NOTHING) {
       return this.text_;
     }
     const choice = this.get_choice();
-    return choice ? resolve_messages(choice.text) : '?';
+    return choice ? resolve_messages(choice.text) : NOTHING;
   }
 
   private get_choice() {
@@ -91,6 +93,8 @@ export class FieldDropdown extends Field {
     const take = () => {
       this.chosen = true;
       super.take_value(value);
+      // Blocks with another word for it replace `set_text`.
+      if (value === NOTHING) this.set_text(NOTHING);
       this.opt_onchange?.call(this, value);
     };
     // One step with whatever the choice changes on the block.

@@ -7,21 +7,25 @@ import { text_width } from '../text_width.ts';
 import { gen_uid } from '../uid.ts';
 import type { BlockSvg } from '../view.ts';
 import { widget_div } from '../widget_div.ts';
+import { lay_over, refuse_text, replace_text, show_hint } from './input_box.ts';
 
 const SIDE = 12;
 
 /**
  * What the child types into: a white capsule on a block, or the whole of a white slot.
  *
- * The typing happens in an input element that lies exactly over it. What is typed is taken over at once, and all of it
- * is one step to undo. A kind that shows more beside the input overrides `show_editor`, `finish_editing` and, to stay
- * open while that is used, `leave_input`.
+ * The field's value is at every moment what it would be if the typing ended now, while the block shows what is typed.
+ * The whole of it is one step to undo. A kind that shows more beside the input overrides `show_editor`, `take_typed` and
+ * `finish_editing`.
  */
 export class EditableField extends Field {
   /** What Escape, and an input left without a value, bring back. */
   protected value_before_editing = '';
   protected input: HTMLInputElement | undefined;
   private undo_group = '';
+  /** The last text that could stand in the input. */
+  private typed = '';
+  private typing = new AbortController();
 
   override measure(): RowItem {
     const width = text_width(this.get_shown_text());
@@ -66,6 +70,7 @@ export class EditableField extends Field {
     input.className = 'blocklyHtmlInput';
     input.value = this.get_value();
     this.input = input;
+    this.typed = input.value;
     this.value_before_editing = input.value;
     this.undo_group = gen_uid();
     this.bind_input(input);
@@ -77,39 +82,74 @@ export class EditableField extends Field {
   }
 
   protected bind_input(input: HTMLInputElement) {
-    const type = () => {
-      events.in_group(this.undo_group, () => this.take_typed(input.value));
+    input.addEventListener('input', (event) => {
+      if (!(event as InputEvent).isComposing) this.type(input);
+      // A word that an input method is still composing is nothing yet, but it is seen.
+      else this.set_text(input.value);
       this.place_input();
-    };
-    // A word that is still being composed is nothing yet.
-    input.addEventListener('input', (event) => !(event as InputEvent).isComposing && type());
-    input.addEventListener('compositionend', type);
-    input.addEventListener('blur', () => this.leave_input());
+    });
+    input.addEventListener('compositionend', () => {
+      this.type(input);
+      this.place_input();
+    });
+    input.addEventListener('blur', () => widget_div.hide_if_owner(this));
     input.addEventListener('keydown', (event) => {
       if (event.isComposing || !['Enter', 'Tab', 'Escape'].includes(event.key)) return;
       event.preventDefault();
       if (event.key === 'Escape') input.value = this.value_before_editing;
       widget_div.hide_if_owner(this);
     });
+    this.typing = new AbortController();
+    const { signal } = this.typing;
+    window.addEventListener('resize', () => requestAnimationFrame(() => this.place_input()), { signal });
   }
 
-  /** The input lost the focus. */
-  protected leave_input() {
-    widget_div.hide_if_owner(this);
+  private type(input: HTMLInputElement) {
+    const text = this.read_typed(input.value);
+    if (text === undefined) {
+      refuse_text(input, this.typed);
+      this.set_text(this.typed);
+      return;
+    }
+    if (text !== input.value) replace_text(input, text);
+    this.typed = text;
+    events.in_group(this.undo_group, () => this.take_typed(text));
+    show_hint(input, this.get_hint(text));
+  }
+
+  /** What a typed text stands as in the input; undefined when it can't stand there. */
+  protected read_typed(text: string): string | undefined {
+    return text;
   }
 
   /** Takes over a text that may not be finished. */
   protected take_typed(text: string) {
-    this.set_value(text);
+    this.set_value(this.read_finished(text));
+    this.set_text(text);
+  }
+
+  /** What a text stands for when nothing more is typed. */
+  protected read_finished(text: string) {
+    return text;
+  }
+
+  /** What to say of a text that will not be kept as it is. */
+  protected get_hint(_text: string) {
+    return '';
   }
 
   /** The editor closes, for whatever reason. */
   protected finish_editing() {
     const { input } = this;
     this.input = undefined;
-    if (input && this.source_block && !this.source_block.disposed) {
-      events.in_group(this.undo_group, () => this.set_value(this.read_finished(input.value)));
-    }
+    this.typing.abort();
+    if (!input || !this.source_block || this.source_block.disposed) return;
+    const { value } = input;
+    events.in_group(this.undo_group, () => {
+      // What was not changed stays as it is stored, whatever the field makes of it now.
+      if (value === this.value_before_editing) this.load_value(value);
+      else this.set_value(this.read_finished(value));
+    });
   }
 
   /** A value set by something else than typing, such as a pop-up beside the input, shows in the input too. */
@@ -118,22 +158,12 @@ export class EditableField extends Field {
     if (this.input && runtime_data.editing !== this) this.input.value = value;
   }
 
-  /** What a text stands for now that nothing more will be typed. */
-  protected read_finished(text: string) {
-    return text;
-  }
-
   private place_input() {
     const { input, svg_group } = this;
     const block = this.source_block as BlockSvg | null;
     if (!input || !svg_group || !block) return;
     block.workspace.draw();
-    const frame = (this.ground === 'slot' ? block.svg_group : svg_group).getBoundingClientRect();
-    const { style } = widget_div.DIV;
-    style.left = `${frame.left}px`;
-    style.top = `${frame.top}px`;
-    input.style.width = `${frame.width}px`;
-    input.style.height = `${frame.height}px`;
-    input.style.fontSize = `${SIZE.font * block.workspace.get_scale()}px`;
+    const covered = this.ground === 'slot' ? block.svg_group : svg_group;
+    lay_over(input, covered.getBoundingClientRect(), block.workspace.get_scale());
   }
 }

@@ -4,6 +4,10 @@ import { Field } from '../field.ts';
 export class FieldLabel extends Field {
   override field_type = 'FieldLabel';
   override serializable = false;
+
+  constructor({ text }: { text?: string } = {}) {
+    super(text);
+  }
 }
 
 /** A text that the block's data decides, stored under the field's name. */

@@ -1,13 +1,17 @@
 import type { FieldConstraints } from '../block_data.ts';
 import type { FieldValidator } from '../field.ts';
 import { EditableField } from './field_editable.ts';
+import { constrain, describe_rules, finish_number, read_typed_number } from './number_rules.ts';
+
+type StoredBound = number | string | null;
 
 export type FieldNumberOptions = {
   value?: string | number;
-  min?: number | string | null;
-  max?: number | string | null;
-  precision?: number | string | null;
+  min?: StoredBound;
+  max?: StoredBound;
+  precision?: StoredBound;
   mod?: boolean | string | number | null;
+  validator?: FieldValidator;
 };
 
 const bound_of = (value: unknown, none: number) => {
@@ -17,79 +21,63 @@ const bound_of = (value: unknown, none: number) => {
 
 const stored_bound = (bound: number) => (Number.isFinite(bound) ? String(bound) : 'null');
 
-/** A number, kept as the text that was typed. */
+/** A number, kept as the text that was typed. Its rules are stored with the block. */
 export class FieldNumber extends EditableField {
   override field_type = 'FieldNumber';
   min = Number.NEGATIVE_INFINITY;
   max = Number.POSITIVE_INFINITY;
-  /** Values are rounded to multiples of it; 0 leaves them. */
   precision = 0;
-  /** "true" wraps a value that leaves the range round to its other end, as angles do. */
   mod: string | null = null;
-  /** Values that are taken although they lie outside the range. */
   exceptions: number[] = [];
   allow_text = false;
 
-  constructor(options: FieldNumberOptions = {}, validator?: FieldValidator) {
-    super(String(options.value ?? 0), validator);
+  constructor(options: FieldNumberOptions = {}) {
+    super(String(options.value ?? 0), options.validator);
     this.take_constraints(options);
   }
 
+  /** Takes the nearest value that the rules allow; a text that is no number changes nothing. */
   override set_value(value: string | number) {
-    super.set_value(this.constrain(String(value)));
+    const text = String(value);
+    const number = Number(text);
+    if (text.trim() === '' || (this.allow_text && Number.isNaN(number))) {
+      super.set_value(text);
+    } else if (!Number.isNaN(number)) {
+      const kept = constrain(number, this);
+      super.set_value(kept === number ? text : kept);
+    }
   }
 
   override load_value(value: string) {
     this.take_value(value);
   }
 
-  /** Half a number shows, but counts only when it is whole and allowed. */
-  protected override take_typed(text: string) {
-    if (this.constrain(text) === text) this.set_value(text);
-    else this.set_text(text);
+  protected override bind_input(input: HTMLInputElement) {
+    super.bind_input(input);
+    // The keys of some devices for numbers lack the minus.
+    if (this.min >= 0 && !this.allow_text) input.inputMode = 'decimal';
+  }
+
+  protected override read_typed(text: string) {
+    return this.allow_text ? text : read_typed_number(text);
   }
 
   protected override read_finished(text: string) {
-    const is_number = text.trim() !== '' && !Number.isNaN(Number(text));
-    return is_number || this.allow_text ? text : this.value_before_editing;
+    return this.allow_text ? text : (finish_number(text) ?? this.value_before_editing);
   }
 
-  /** The nearest value that the constraints allow; an empty or unfinished text stays for the editor to judge. */
-  constrain(text: string): string {
+  protected override get_hint(text: string) {
     const number = Number(text);
-    if (text.trim() === '' || Number.isNaN(number)) {
-      return this.allow_text || text.trim() === '' ? text : this.value_;
-    }
-    if (this.exceptions.includes(number)) {
-      return text;
-    }
-    let kept = number;
-    if (this.mod === 'true' && Number.isFinite(this.min) && Number.isFinite(this.max) && this.max > this.min) {
-      if (kept < this.min || kept > this.max) {
-        const span = this.max - this.min;
-        kept = this.min + ((((kept - this.min) % span) + span) % span);
-      }
-    } else {
-      kept = Math.min(this.max, Math.max(this.min, kept));
-    }
-    if (this.precision > 0) {
-      // Rounded again by the digits of the precision, or 0.1 steps would show 0.30000000000000004.
-      const digits = Math.min(20, (String(this.precision).split('.')[1] ?? '').length);
-      kept = Number((Math.round(kept / this.precision) * this.precision).toFixed(digits));
-    }
-    return kept === number ? text : String(kept);
+    return text === '' || Number.isNaN(number) || constrain(number, this) === number ? '' : describe_rules(this);
   }
 
-  set_range(min: number | null, max: number | null) {
-    this.set_constraints({ min, max, precision: this.precision, mod: this.mod });
+  set_range(min: StoredBound, max: StoredBound) {
+    this.set_constraints({ ...this.get_constraints(), min, max });
   }
 
-  set_precision(precision: number | null) {
-    this.set_constraints({ min: this.min, max: this.max, precision, mod: this.mod });
-  }
-
+  /** "true" lets values go round, as angles do. */
   set_mod(mod: string | null) {
-    this.set_constraints({ min: this.min, max: this.max, precision: this.precision, mod });
+    this.set_constraints({ ...this.get_constraints(), mod });
   }
 
   set_exceptions(exceptions: number[] | null) {

@@ -1,16 +1,20 @@
+import type { FieldValidator } from '../field.ts';
 import { EditableField } from './field_editable.ts';
+
+export type FieldTextInputOptions = { text?: string; validator?: FieldValidator; spellcheck?: boolean };
 
 /** A text that the child types. */
 export class FieldTextInput extends EditableField {
   override field_type = 'FieldTextInput';
-  spellcheck = true;
+  private readonly spellcheck: boolean;
+
+  constructor({ text, validator, spellcheck = true }: FieldTextInputOptions = {}) {
+    super(text, validator);
+    this.spellcheck = spellcheck;
+  }
 
   protected override bind_input(input: HTMLInputElement) {
     super.bind_input(input);
     input.spellcheck = this.spellcheck;
-  }
-
-  set_spellcheck(on: boolean) {
-    this.spellcheck = on;
   }
 }

@@ -23,7 +23,8 @@ const number_beside = (menu: string, input: string, start: number, range_of: (ch
     const number = shadow?.is_shadow() ? shadow.get_field('NUM') : null;
     if (!(number instanceof FieldNumber)) return;
     const { min, max, full_turn } = range_of(this.get_field_value(menu) ?? '');
-    number.set_constraints({ min, max, precision: null, mod: full_turn ? 'false' : null });
+    number.set_range(min, max);
+    number.set_mod(full_turn ? 'false' : null);
     number.set_exceptions(full_turn ? [360] : null);
     number.set_value(start);
   },

@@ -1,0 +1,47 @@
+/** The input that lies over a field while the child types into it: what it looks like and where it stands. */
+import { SIZE } from '../shapes.ts';
+import { widget_div } from '../widget_div.ts';
+
+/** Px. Blocks that are drawn smaller than this can't be read while one types. */
+const LEAST_FONT = 14;
+/** Kept free at the edges of the window. */
+const EDGE = 8;
+
+/** Covers the field, in px of the window; on small blocks it is larger than that, round the same middle. */
+export function lay_over(input: HTMLInputElement, field: DOMRect, scale: number) {
+  const font = Math.max(LEAST_FONT, SIZE.font * scale);
+  const growth = font / (SIZE.font * scale);
+  const width = Math.min(field.width * growth, innerWidth - 2 * EDGE);
+  const height = field.height * growth;
+  const left = field.left + (field.width - width) / 2;
+  const { style } = widget_div.DIV;
+  style.left = `${Math.max(EDGE, Math.min(left, innerWidth - width - EDGE))}px`;
+  style.top = `${field.top + (field.height - height) / 2}px`;
+  input.style.width = `${width}px`;
+  input.style.height = `${height}px`;
+  input.style.fontSize = `${font}px`;
+}
+
+/** Says above the input what may be typed; the empty text says nothing. */
+export function show_hint(input: HTMLInputElement, text: string) {
+  const hint = input.nextElementSibling ?? document.createElement('output');
+  hint.className = 'blocklyInputHint';
+  hint.textContent = text;
+  if (text) input.after(hint);
+  else hint.remove();
+}
+
+/** Puts in another text and leaves the caret as far from the end as it is. */
+export function replace_text(input: HTMLInputElement, text: string) {
+  const caret = Math.max(0, text.length - (input.value.length - (input.selectionEnd ?? 0)));
+  input.value = text;
+  input.setSelectionRange(caret, caret);
+}
+
+const flashes = ['#fff', '#ffd9d4', '#fff', '#ffd9d4', '#fff'].map((background) => ({ background }));
+
+/** Takes back a text that can't stand here, and flashes. */
+export function refuse_text(input: HTMLInputElement, text_before: string) {
+  replace_text(input, text_before);
+  input.animate(flashes, { duration: 750 });
+}
