@@ -1,5 +1,5 @@
 import './colour_palette_popup.css';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
 import { action_set_theatre_magnifier, action_set_theatre_mask } from '#document/theatre/theatre_actions.ts';
@@ -30,7 +30,6 @@ function ColourPalette({ palette }: { palette: PaletteState }) {
   const [unfinished, type_unfinished] = useState<string>();
   const dispatch = useDispatch();
   useClosing(element);
-  useEffect(() => element.current?.focus({ preventScroll: true }), [element]);
 
   const take = (color: string) => {
     choose(color);

@@ -16,34 +16,32 @@ import { close_popup, useClosing, usePlaceBeside } from './popup.ts';
 /** Stands in a list that has nothing to choose from. */
 const NOTHING = '?';
 
-const is_group = (option: DropdownOption) => !Array.isArray(option) && option.type === 'group';
+const is_line = (option: DropdownOption | undefined) => !!option && !Array.isArray(option) && option.type === 'line';
 
 /** The menu of a field: what the project has to choose from, with pictures, numbers and ways to make something new. */
 export function BlockDropdownMenu({ request }: { request: WidgetRequest }) {
-  const { option: options, item_type } = request;
   const element = usePlaceBeside(request);
   const has_library = useSelector((state: RootState) => state.common_state.ui_cfg?.material_dialog);
-  useClosing(element, ({ key }) => key === 'Enter');
+  useClosing(element);
   useEffect(() => {
-    element.current?.focus({ preventScroll: true });
     element.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
   }, [element]);
 
-  const has_groups = options.some(is_group);
-  const show = (option: DropdownOption, key: number): ReactNode => {
+  const is_offered = (option: DropdownOption) => {
+    const { value } = read_choice(option) ?? {};
+    if (value === undefined) return true;
+    if (is_add_entry(value)) return !!get_maker(value) && (value !== '__add_audio' || has_library);
+    return value !== NOTHING || request.item_type !== undefined;
+  };
+  const offered = options_between_lines(request.option.filter(is_offered));
+  const has_groups = offered.some((option) => 'options' in option);
+  const show = (option: DropdownOption, key: number) => {
     const choice = read_choice(option);
-    if (!choice) {
-      return 'options' in option ? (
-        <MenuGroup key={key} name={option.name} options={option.options} request={request} />
-      ) : (
-        <hr key={key} />
-      );
+    if (choice) {
+      const Entry = is_add_entry(choice.value) ? AddEntry : MenuEntry;
+      return <Entry key={key} choice={choice} request={request} />;
     }
-    if (is_add_entry(choice.value)) {
-      const is_offered = choice.value !== '__add_audio' || has_library;
-      return is_offered && <AddEntry key={key} choice={choice} request={request} />;
-    }
-    return (choice.value !== NOTHING || item_type) && <MenuEntry key={key} choice={choice} request={request} />;
+    return 'options' in option ? <MenuGroup key={key} {...option} request={request} /> : <hr key={key} />;
   };
   return (
     <div
@@ -52,9 +50,21 @@ export function BlockDropdownMenu({ request }: { request: WidgetRequest }) {
       role="menu"
       tabIndex={-1}
     >
-      {options.map(show)}
+      {offered.map(show)}
+      {offered.length === 0 && <NoEntry />}
     </div>
   );
+}
+
+/** Lines that part nothing are left out. */
+const options_between_lines = (options: DropdownOption[]) =>
+  options.filter(
+    (option, index) => !is_line(option) || (index > 0 && options[index + 1] && !is_line(options[index + 1])),
+  );
+
+function NoEntry() {
+  const text = useText();
+  return <div className="block-menu-entry off">{text('widget/dropdown/no')}</div>;
 }
 
 type EntryProps = { choice: Choice; request: WidgetRequest };
@@ -91,8 +101,6 @@ function EntryPicture({ kind, id }: { kind: 'scene' | 'style'; id: string | unde
 
 function AddEntry({ choice: { value, enabled = true }, request }: EntryProps) {
   const text = useText();
-  const make = get_maker(value);
-  if (!make) return null;
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the menu has the keys
     <div
@@ -101,7 +109,7 @@ function AddEntry({ choice: { value, enabled = true }, request }: EntryProps) {
       tabIndex={-1}
       onClick={() => {
         close_popup();
-        make(request.set_value);
+        get_maker(value)?.(request.set_value);
       }}
     >
       <Icon id="#iconicon_add" size={14} />
@@ -113,7 +121,6 @@ function AddEntry({ choice: { value, enabled = true }, request }: EntryProps) {
 /** A menu inside the menu. It opens beside its entry, where there is room for it. */
 function MenuGroup({ name, options, request }: { name: string; options: DropdownOption[]; request: WidgetRequest }) {
   const [is_open, open] = useState(false);
-  const text = useText();
   const choices = options.flatMap((option) => read_choice(option) ?? []).filter(({ value }) => value !== NOTHING);
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the menu has the keys
@@ -135,7 +142,7 @@ function MenuGroup({ name, options, request }: { name: string; options: Dropdown
           {choices.map((choice) => (
             <MenuEntry key={choice.value} choice={choice} request={{ ...request, is_have_index: false }} />
           ))}
-          {choices.length === 0 && <div className="block-menu-entry off">{text('widget/dropdown/no')}</div>}
+          {choices.length === 0 && <NoEntry />}
         </SubMenu>
       )}
     </div>

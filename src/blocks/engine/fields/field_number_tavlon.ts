@@ -19,7 +19,7 @@ export class ControllerNumberField extends FieldNumber {
     if (!this.input || !controller || Number.isNaN(value)) return;
 
     const scale = Math.max(1, block.workspace.get_scale());
-    const { left, width, top, bottom } = block.svg_group.getBoundingClientRect();
+    const { left, width, top, bottom } = this.input.getBoundingClientRect();
     const beside = left + width / 2 - (WIDTHS[controller.type] * scale) / 2;
     app_store.dispatch(
       action_show_controller({

@@ -1,5 +1,5 @@
 import './key_picker_keyboard.css';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
@@ -29,12 +29,14 @@ export function KeyPickerKeyboard({ request }: { request: WidgetRequest }) {
     choose(value);
     request.set_value(value, true);
   };
-  useClosing(element, (event) => {
-    if (event.key === 'Escape') request.set_value(request.value);
-    else if (!event.repeat) take(read_key_code(event.keyCode));
-    return true;
+  useClosing(element, {
+    press_key(event) {
+      if (event.key === 'Escape') return false;
+      if (!event.repeat) take(read_key_code(event.keyCode));
+      return true;
+    },
+    take_back: () => request.set_value(request.value),
   });
-  useEffect(() => element.current?.focus({ preventScroll: true }), [element]);
 
   const key = (label: ReactNode, value: string, class_name?: string, name?: string) => (
     <button

@@ -1,6 +1,6 @@
 import './note_selector.css';
 import '#ui_kit/icons/midi_painter_icons.ts';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useClosing, usePlaceBeside } from './popup.ts';
@@ -17,11 +17,7 @@ const black_keys = notes.slice(0, -1).flatMap((note, index) => (/^[EB]/.test(not
 export function NoteSelector({ request, play_note }: { request: WidgetRequest; play_note?: (note: string) => void }) {
   const element = usePlaceBeside(request);
   const [chosen, choose] = useState(request.value);
-  useClosing(element, ({ key }) => {
-    if (key === 'Escape') request.set_value(request.value);
-    return key === 'Escape';
-  });
-  useEffect(() => element.current?.focus({ preventScroll: true }), [element]);
+  useClosing(element, { take_back: () => request.set_value(request.value) });
   const take = (note: string) => {
     choose(note);
     request.set_value(note, true);

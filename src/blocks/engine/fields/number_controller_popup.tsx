@@ -1,13 +1,13 @@
 import './number_controller_popup.css';
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
-import { useSelector } from 'react-redux';
+import { useDispatch, useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
-import type { ShownController } from './controller_state.ts';
+import { action_hide_controller, type ShownController } from './controller_state.ts';
 import { read_dial, read_slider, SLIDER_LENGTH, slider_offset, to_dial_angle } from './controller_values.ts';
 import type { Slider } from './inline_controller_tables.ts';
-import { close_popup, usePlaceBeside } from './popup.ts';
+import { usePlaceBeside } from './popup.ts';
 
 /** The dial or slider beside a number that is being typed. It goes when the typing ends. */
 export function NumberControllerPopup() {
@@ -20,10 +20,13 @@ function NumberController({ shown }: { shown: ShownController }) {
   const element = usePlaceBeside(shown);
   // While the hand is on the controller, its number counts.
   const [held, hold] = useState<number>();
+  const dispatch = useDispatch();
   useEffect(() => {
-    window.addEventListener('resize', close_popup);
-    return () => window.removeEventListener('resize', close_popup);
-  }, []);
+    // The typing goes on: on a tablet it is the keyboard that makes the window smaller.
+    const close = () => dispatch(action_hide_controller());
+    window.addEventListener('resize', close);
+    return () => window.removeEventListener('resize', close);
+  }, [dispatch]);
   const follow = (read: (event: PointerEvent<HTMLElement>) => number) => {
     const show = (event: PointerEvent<HTMLElement>) => {
       const now = read(event);

@@ -16,10 +16,13 @@ export function usePlaceBeside({ position, block_info }: Pick<WidgetRequest, 'po
   useLayoutEffect(() => {
     const popup = element.current;
     if (!popup) return;
-    const { scale, field_width } = block_info;
+    const room = innerHeight - EDGE - ('top' in position ? position.top : position.bottom);
+    // Lists scroll where they have no room; what can't scroll is not enlarged as much.
+    popup.style.setProperty('--room', `${room / block_info.scale}px`);
+    const scale = clamp(room / popup.offsetHeight, 1, block_info.scale);
     const [width, height] = [popup.offsetWidth * scale, popup.offsetHeight * scale];
     // One that would pass the window's right edge ends with its field instead.
-    const left = position.left + width > innerWidth ? position.left - width + field_width : position.left;
+    const left = position.left + width > innerWidth ? position.left - width + block_info.field_width : position.left;
     const top = 'top' in position ? position.top : innerHeight - position.bottom - height;
     popup.style.scale = String(scale);
     popup.style.left = `${clamp(left, EDGE, Math.max(EDGE, innerWidth - width - EDGE))}px`;
@@ -28,16 +31,24 @@ export function usePlaceBeside({ position, block_info }: Pick<WidgetRequest, 'po
   return element;
 }
 
-/**
- * Ends a pop-up when something else is pressed or scrolled, or the window changes. It takes the keys while it is open:
- * `press_key` may use one, then true says so.
- */
-export function useClosing(
-  element: RefObject<HTMLElement | null>,
-  press_key: (event: KeyboardEvent) => boolean = () => false,
-) {
-  const use_key = useEffectEvent(press_key);
+type Keys = {
+  /** Uses a key; true when it did. */
+  press_key?: (event: KeyboardEvent) => boolean;
+  /** What Escape does before the pop-up closes. */
+  take_back?: () => void;
+};
+
+/** Gives a pop-up the keys, and ends it when something else is pressed or scrolled, or the window changes. */
+export function useClosing(element: RefObject<HTMLElement | null>, { press_key, take_back }: Keys = {}) {
+  const use_key = useEffectEvent((event: KeyboardEvent) => {
+    if (press_key?.(event)) return true;
+    if (event.key === 'Escape') take_back?.();
+    else if (event.key !== 'Enter') return false;
+    close_popup();
+    return true;
+  });
   useEffect(() => {
+    element.current?.focus({ preventScroll: true });
     const ended = new AbortController();
     const on = <K extends keyof WindowEventMap>(name: K, listener: (event: WindowEventMap[K]) => void) =>
       window.addEventListener(name, listener, { capture: true, signal: ended.signal });
@@ -48,10 +59,13 @@ export function useClosing(
     on('wheel', close_outside);
     on('resize', close_popup);
     on('keydown', (event) => {
-      if (event.key !== 'Escape' && !use_key(event)) return;
-      event.preventDefault();
-      event.stopPropagation();
-      if (event.key === 'Escape') close_popup();
+      if (event.ctrlKey || event.metaKey) {
+        // The workspace undoes; in a field of the pop-up the browser does.
+        if (event.code === 'KeyZ' && !(event.target instanceof HTMLInputElement)) close_popup();
+      } else if (use_key(event)) {
+        event.preventDefault();
+        event.stopPropagation();
+      }
     });
     return () => ended.abort();
   }, [element]);
