@@ -35,6 +35,7 @@ export * from './procedure_names.ts';
 export { capsule_path, hex_path, SIZE, statement_path } from './shapes.ts';
 export { hue_colours } from './theme.ts';
 export * from './toolbox.ts';
+export * from './toolbox_item.ts';
 export { vec2 } from './vec2.ts';
 export { BlockSvg } from './view.ts';
 export * from './workspace.ts';

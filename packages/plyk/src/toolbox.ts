@@ -3,57 +3,10 @@
 import { DragAreaChangeEvent } from './events.ts';
 import { VerticalFlyout } from './flyout.ts';
 import { BlockEventType, DragArea, UIEventType } from './interfaces.ts';
+import { ToolboxItem } from './toolbox_item.ts';
 import { widget_div } from './widget_div.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
 import { text_to_dom } from './xml_text.ts';
-
-export class ToolboxItem {
-  /** What the program asks its own callback by, for a category whose blocks are made when it opens. */
-  readonly custom: string;
-  /** The category's content as XML. It may be changed in place until it is shown. */
-  readonly blocks: Element[];
-  readonly element: HTMLDivElement;
-  private readonly name: string;
-  private readonly class_when_selected: string[];
-
-  constructor(category: Element, choose: (item: ToolboxItem) => void) {
-    const read = (attribute: string) => category.getAttribute(attribute) ?? '';
-    const classes = (attribute: string) => read(attribute).split(' ').filter(Boolean);
-    this.name = read('name');
-    this.custom = read('custom');
-    this.blocks = [...category.children];
-    this.class_when_selected = classes('element_classname_selected');
-    this.element = document.createElement('div');
-    this.element.className = 'blocklyTreeRow';
-    this.element.classList.add(...classes('element_classname'));
-    this.element.setAttribute('role', 'treeitem');
-    this.element.setAttribute('name', this.name);
-    this.element.tabIndex = 0;
-    const icon = document.createElement('span');
-    icon.className = 'blocklyTreeIcon';
-    icon.innerHTML = read('icon_html');
-    const label = document.createElement('span');
-    label.className = 'blocklyTreeLabel';
-    label.textContent = read('text') || this.name;
-    this.element.append(...(icon.firstChild ? [icon] : []), label);
-    this.element.addEventListener('click', () => choose(this));
-    this.element.addEventListener('keydown', (event) => {
-      if (event.key !== 'Enter' && event.key !== ' ') return;
-      event.preventDefault();
-      choose(this);
-    });
-    this.show_selected(false);
-  }
-
-  get_name() {
-    return this.name;
-  }
-
-  show_selected(on: boolean) {
-    this.element.setAttribute('aria-selected', String(on));
-    for (const name of ['blocklyTreeSelected', ...this.class_when_selected]) this.element.classList.toggle(name, on);
-  }
-}
 
 export class Toolbox {
   readonly flyout: VerticalFlyout;
@@ -71,6 +24,8 @@ export class Toolbox {
     this.element.className = 'blocklyToolboxDiv';
     this.tree.className = 'blocklyTreeRoot';
     this.tree.setAttribute('role', 'tree');
+    this.tree.addEventListener('focusin', ({ target }) => this.keep_tab_stop(target));
+    this.tree.addEventListener('keydown', (event) => this.move_focus(event));
     this.element.append(this.tree);
     workspace.injection_div.prepend(this.element);
     this.flyout = new VerticalFlyout(workspace);
@@ -133,9 +88,26 @@ export class Toolbox {
   private fill(configuration: Element | string) {
     const root = typeof configuration === 'string' ? text_to_dom(configuration) : configuration;
     const categories = [...root.children].filter((child) => child.tagName.toLowerCase() === 'category');
+    const focused = this.items.find(({ element }) => element === document.activeElement)?.get_name();
     this.items = categories.map((category) => new ToolboxItem(category, (item) => this.choose(item)));
     this.tree.replaceChildren(...this.items.map(({ element }) => element));
+    this.items.find((item) => item.get_name() === focused)?.element.focus({ preventScroll: true });
     return root;
+  }
+
+  /** Tab comes back to the row that was used last; from there it leaves the list. */
+  private keep_tab_stop(row: EventTarget | null) {
+    for (const { element } of this.items) element.tabIndex = element === row ? 0 : -1;
+  }
+
+  private move_focus(event: KeyboardEvent) {
+    const rows = this.items.map(({ element }) => element).filter((row) => row.checkVisibility());
+    const at = rows.indexOf(event.target as HTMLDivElement);
+    const goals: Record<string, number> = { ArrowUp: at - 1, ArrowDown: at + 1, Home: 0, End: rows.length - 1 };
+    const row = rows[goals[event.key] ?? -1];
+    if (!row) return;
+    event.preventDefault();
+    row.focus();
   }
 
   private choose(item: ToolboxItem) {
