@@ -259,6 +259,21 @@ test('a block of the flyout says what it does while the pointer rests on it', as
   await help.waitFor({ state: 'detached' });
 });
 
+test('a flyout that is to stay beside the scripts is there from the start, and only another category takes its place', async () => {
+  const prepare = async (page: Page) =>
+    void (await page.addInitScript(() => localStorage.setItem('is_flyout_auto_close', 'false')));
+  await using opened = await open_workspace({ prepare });
+  const { page } = opened;
+  const flyout = page.locator('.blocklyFlyout');
+  await flyout.getByText('when game starts').waitFor();
+  await page.getByRole('treeitem', { name: 'Control' }).click();
+  await flyout.getByText('wait until').waitFor();
+  await choose(page, SCENE);
+  await page.locator('[role=treeitem][disabled]').waitFor();
+  await page.evaluate(() => Plyk.utils.hide_chaff());
+  expect(await flyout.getByText('wait until').isVisible()).toBe(true);
+});
+
 test('a script dragged out of the block area goes along as a small picture, and comes back when it is let go', async () => {
   await using opened = await open_workspace();
   const { page, problems } = opened;

@@ -41,10 +41,10 @@ class PlykRoot {
     gen_uid,
     string_to_dom: text_to_dom,
     dom_to_string: dom_to_text,
-    /** Closes menus and editors of fields, and the flyout too unless it is to stay. */
+    /** Closes menus and editors of fields, and unless it is to stay, a flyout that closes by itself. */
     hide_chaff: (keep_flyout = false) => {
       widget_div.hide();
-      if (!keep_flyout) this.mainWorkspace?.toolbox?.clear_selection();
+      if (!keep_flyout) this.mainWorkspace?.toolbox?.close_by_itself();
     },
     /** To be called when the workspace's element has another size or the page another font. */
     svg_resize: (workspace: WorkspaceSvg) => workspace.resize(),

@@ -30,7 +30,7 @@ export const is_flyout_auto_close_setting_on = () => page_storage.get('is_flyout
 /** Whether the flyout closes when something is taken from it. */
 export const is_flyout_auto_close = () => get_toolbox()?.flyout.is_auto_close ?? true;
 
-/** Builds the toolbox anew. `kind` names the flyout to open; with `auto_close` an open one closes. */
+/** Builds the toolbox anew. `kind` names the flyout to open; with `auto_close` none is open afterwards. */
 export function refresh_toolbox(kind = '', auto_close = is_flyout_auto_close(), scroll_bottom = false) {
   const scope = get_scope();
   if (!scope) return;
@@ -39,7 +39,8 @@ export function refresh_toolbox(kind = '', auto_close = is_flyout_auto_close(), 
   set_flyout_block_defaults(xml.querySelectorAll('category > block'));
   if (auto_close) clear_toolbox_selection();
   apply_toolbox_xml(xml, scope);
-  if (kind) select_category_by_kind(kind);
+  if (kind && !auto_close) select_category_by_kind(kind);
+  fill_docked_flyout();
   if (scroll_bottom) scroll_toolbox_to_bottom();
 }
 
@@ -47,6 +48,11 @@ export function refresh_toolbox(kind = '', auto_close = is_flyout_auto_close(), 
 export function apply_toolbox_xml(xml: Element, scope: ToolboxScope) {
   Plyk.mainWorkspace?.update_toolbox(xml);
   dress_toolbox_column(scope);
+}
+
+/** A flyout that stands beside the workspace is never empty. */
+export function fill_docked_flyout() {
+  if (!is_flyout_auto_close() && !get_toolbox()?.get_selected()) select_category_by_key('events');
 }
 
 // Categories

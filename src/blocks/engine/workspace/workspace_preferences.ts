@@ -1,10 +1,10 @@
 /** How the child wants the block area to be. Kept by the page from one start to the next. */
 import { page_storage } from '#app/utils/page_storage.ts';
 import {
+  fill_docked_flyout,
   get_toolbox,
   hide_toolbox_chaff,
   is_flyout_auto_close_setting_on,
-  select_category_by_key,
 } from '#blocks/toolbox/toolbox_builder.ts';
 
 const AUTO_CLOSE_RADIUS = 12;
@@ -16,7 +16,7 @@ export function set_flyout_auto_close(on: boolean, persist = true) {
   toolbox.flyout.corner_radius = on ? AUTO_CLOSE_RADIUS : 0;
   toolbox.flyout.is_auto_close = on;
   if (on) hide_toolbox_chaff();
-  else if (!toolbox.get_selected()) select_category_by_key('events');
+  else fill_docked_flyout();
   if (persist) page_storage.set('is_flyout_auto_close', String(on));
 }
 
