@@ -186,3 +186,72 @@ test('a block wider than the flyout lies over its edge while the pointer rests o
   await page.mouse.move(...(await grip(page, 'pen up')));
   await expect.poll(is_over_edge).toBe(false);
 });
+
+test('the arrow keys go from category to category, also in a new toolbox; Enter opens one', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  const show = () =>
+    page.evaluate(() =>
+      workspace.update_toolbox(`<xml>
+        <category name="a" text="Steps"><block type="pen_up"/></category>
+        <category name="b" text="Sounds" element_classname="quiet" element_classname_selected="loud"/>
+        <category name="c" text="Words"/></xml>`),
+    );
+  const sounds = page.getByRole('treeitem', { name: 'Sounds' });
+  await show();
+  await page.getByRole('treeitem', { name: 'Words' }).focus();
+  await page.keyboard.press('ArrowUp');
+  await show();
+  expect(await sounds.evaluate((row) => [document.activeElement === row, row.classList.contains('quiet')])).toEqual([
+    true,
+    true,
+  ]);
+  await page.keyboard.press('Enter');
+  await expect.poll(() => sounds.getAttribute('class')).toBe('blocklyTreeRow blocklyTreeSelected loud');
+  await page.keyboard.press('Home');
+  await page.keyboard.press(' ');
+  await flyout(page).getByText('pen up').waitFor();
+});
+
+test('a flyout opens at once when it is told to, and does not move when that is taken back', async () => {
+  await using opened = await open_page('packages/plyk/dev/');
+  const moving = await opened.page.evaluate(() => {
+    const toolbox = workspace.get_toolbox();
+    if (!toolbox) return undefined;
+    const { svg_root } = toolbox.flyout;
+    const open = () => toolbox.set_selected_item(toolbox.items[0] ?? null);
+    const is_moving = () => svg_root.getAnimations().length > 0;
+    svg_root.setAttribute('disable-animation', 'true');
+    open();
+    const then = is_moving();
+    svg_root.removeAttribute('disable-animation');
+    const later = is_moving();
+    toolbox.clear_selection();
+    open();
+    return [then, later, is_moving()];
+  });
+  expect(moving).toEqual([false, false, true]);
+});
+
+test('blocks scrolled to their end stay there when the window grows', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  const blocks = '<block type="wait"/><sep/>'.repeat(20);
+  await page.evaluate(
+    (xml) => workspace.update_toolbox(xml),
+    `<xml><category name="a" text="Mine">${blocks}</category></xml>`,
+  );
+  await open_category(page, 'Mine');
+  await page.mouse.move(...(await grip(page, 'wait')));
+  await page.mouse.wheel(0, 5000);
+  const room_below = () =>
+    page.evaluate(() => {
+      const { bottom = 0 } = workspace.get_toolbox()?.flyout.svg_root.getBoundingClientRect() ?? {};
+      const last = [...document.querySelectorAll('.blocklyFlyout .blocklyPath')].at(-1)?.getBoundingClientRect();
+      return Math.round(bottom - (last?.bottom ?? 0));
+    });
+  await expect.poll(room_below).toBeLessThan(40);
+  const before = await room_below();
+  await page.setViewportSize({ width: 1280, height: 900 });
+  await expect.poll(room_below).toBe(before);
+});

@@ -97,7 +97,7 @@ const workspace_css = `
 const toolbox_css = `
 .blocklyToolboxDiv { position: relative; z-index: 16; order: 0; flex: none; display: flex; flex-direction: column;
   box-sizing: border-box; width: 112px; height: 100%; padding: 8px 0; background: var(--surface, #fff);
-  border-right: 1px solid var(--hairline, #ebe5e1); }
+  border: solid var(--hairline, #ebe5e1); border-width: 0 1px; }
 .blocklyTreeRoot { flex: 0 1 auto; min-height: 0; overflow: hidden auto; touch-action: pan-y; scrollbar-width: none; }
 .blocklyTreeRow { display: flex; align-items: center; gap: 8px; box-sizing: border-box; height: 40px; padding: 0 4px 0 12px;
   font: 12px/16px ${FONT_FAMILY}; color: var(--ink-soft, #59514c); cursor: pointer; }
@@ -115,12 +115,14 @@ const toolbox_css = `
 .blocklyFlyoutDocked > .blocklyFlyout { box-shadow: 1px 0 0 var(--hairline, #ebe5e1); }
 .blocklyFlyout .blocklyHover { filter: drop-shadow(0 2px 2px rgb(58 42 32 / 0.24)); }
 .blocklyFlyoutBackground { fill: var(--surface, #fff); }
-.blocklySvg[enable-animation='true'] ~ .blocklyFlyoutPanel > .blocklyFlyout:not([disable-animation='true']) {
+.blocklySvg[enable-animation='true'] ~ .blocklyFlyoutPanel > .blocklyFlyout:not(.blocklyFlyoutAtOnce) {
   animation: blockly_open 200ms cubic-bezier(0.2, 0, 0.2, 1); }
 @keyframes blockly_open { from { transform: translateX(-24px); opacity: 0; } }
 .blocklyFlyoutLabel { font: 14px ${FONT_FAMILY}; fill: var(--ink-soft, #59514c); }
 .blocklyFlyoutLabel > text { dominant-baseline: central; white-space: pre; user-select: none; }
+.blocklyFlyoutText { fill: var(--ink, #262321); }
 .blocklyFlyoutButton { cursor: pointer; }
+.blocklyFlyoutButton:focus-visible { outline: 2px solid var(--focus, #338bff); border-radius: 4px; }
 .blocklyFlyoutButton:hover { fill: var(--accent-text, #e66013); }
 .blocklyFlyoutLine { fill: none; stroke: var(--hairline, #ebe5e1); }
 @media (prefers-reduced-motion: reduce) { .blocklyFlyout { animation: none !important; } }

@@ -1,9 +1,9 @@
 /** The sheet beside the toolbox from which blocks are taken. */
 import { stack_height } from './block_layout.ts';
-import { build_element } from './build.ts';
 import { press_flyout_block } from './drag/press_flyout.ts';
 import { find_pressed_field } from './drag/press_workspace.ts';
 import { events } from './event_service.ts';
+import { FlyoutBlocks } from './flyout_blocks.ts';
 import { FlyoutItems, number_in, read_placing } from './flyout_items.ts';
 import type { FlyoutPiece } from './flyout_rows.ts';
 import { lay_out_flyout } from './flyout_rows.ts';
@@ -14,7 +14,9 @@ import type { BlockSvg } from './view.ts';
 import { widget_div } from './widget_div.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
 import { is_block_element } from './xml_read.ts';
-import { dom_to_text } from './xml_text.ts';
+
+/** Between groups of blocks, where a separator stands. */
+const GROUP_GAP = 32 / FLYOUT_SCALE;
 
 type Placed = { piece: FlyoutPiece; put: (x: number, y: number) => void };
 
@@ -27,8 +29,7 @@ export class VerticalFlyout {
   private readonly target: WorkspaceSvg;
   private readonly panel: HTMLDivElement;
   private readonly items: FlyoutItems;
-  private readonly kept_blocks = new Map<string, BlockSvg>();
-  private passing_blocks: BlockSvg[] = [];
+  private readonly blocks: FlyoutBlocks;
   private auto_close = true;
   private radius = 0;
 
@@ -42,6 +43,7 @@ export class VerticalFlyout {
     this.workspace = new FlyoutWorkspace(this.panel, target);
     this.svg_root.setAttribute('class', 'blocklyFlyout blocklyFlyoutHidden');
     this.background.setAttribute('class', 'blocklyFlyoutBackground');
+    this.blocks = new FlyoutBlocks(this.workspace);
     this.items = new FlyoutItems(target.flyout_parts, FLYOUT_SCALE);
     this.workspace.canvas.svg_group.prepend(this.items.layer);
     this.corner_radius = corner_radius;
@@ -147,21 +149,22 @@ export class VerticalFlyout {
   }
 
   private set_visible(on: boolean) {
-    this.svg_root.classList.toggle('blocklyFlyoutHidden', !on);
+    const { classList } = this.svg_root;
+    // Read once: the attribute may be taken away again while the flyout is open, and nothing may move then.
+    if (on && !this.is_visible()) {
+      classList.toggle('blocklyFlyoutAtOnce', this.svg_root.getAttribute('disable-animation') === 'true');
+    }
+    classList.toggle('blocklyFlyoutHidden', !on);
     // Its size is known only while it is shown.
     if (on) this.workspace.resize();
   }
 
   private fill(contents: Element[]) {
     for (const end of this.listeners.splice(0)) end();
-    for (const block of this.passing_blocks.splice(0)) block.dispose();
     const { left } = this.target.options.flyout.padding;
     const right = this.width / FLYOUT_SCALE - left;
-    const blocks = new Map<Element, BlockSvg>();
-    for (const element of contents.filter(is_block_element)) {
-      const block = this.take_block(element, [...blocks.values()]);
-      if (block) blocks.set(element, block);
-    }
+    const blocks = this.blocks.show(contents.filter(is_block_element), (element) => this.check_if_cache_block(element));
+    for (const block of blocks.values()) this.listen_to(block);
     const others = contents.filter((element) => /^(label|button)$/i.test(element.tagName));
     const items = new Map(this.items.show(others, right - left).map((item, index) => [others[index], item]));
 
@@ -173,7 +176,7 @@ export class VerticalFlyout {
       if (block) placed.push(this.place_block(block, element));
       else if (item) placed.push(this.place(element, item.size, item.draw_at, item.padding));
       else if (/^sep$/i.test(element.tagName)) {
-        const gap = number_in(element, 'gap') ?? this.default_gap;
+        const gap = number_in(element, 'gap') ?? GROUP_GAP;
         const above = placed.at(-1);
         if (above) above.piece.gap = gap;
         else top += gap;
@@ -202,27 +205,9 @@ export class VerticalFlyout {
     return this.place(element, size, (x, y) => block.move_to(x + dx, y + dy));
   }
 
-  /** The block that was shown for this element before, or a new one. One that can't be built is left out. */
-  private take_block(element: Element, taken: BlockSvg[]): BlockSvg | undefined {
-    const key = dom_to_text(element);
-    const found = this.kept_blocks.get(key);
-    const kept = found?.disposed ? undefined : found;
-    const may_keep = this.check_if_cache_block(element);
-    let block = may_keep && kept && !taken.includes(kept) ? kept : undefined;
-    if (!block) {
-      try {
-        block = build_element(this.workspace, element) as BlockSvg;
-      } catch (error) {
-        reportError(error);
-        return undefined;
-      }
-      if (may_keep && !kept) this.kept_blocks.set(key, block);
-      else this.passing_blocks.push(block);
-    }
-    const shown = block;
-    this.add_block_listeners(shown.get_svg_root(), shown);
+  private listen_to(block: BlockSvg) {
+    this.add_block_listeners(block.get_svg_root(), block);
     // A flyout that closes below the pointer hears of no leaving.
-    this.listeners.push(() => shown.remove_hover());
-    return shown;
+    this.listeners.push(() => block.remove_hover());
   }
 }

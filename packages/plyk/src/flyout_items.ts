@@ -13,6 +13,8 @@ export type FlyoutItem = {
 
 const PADDING = 12;
 const LINE_HEIGHT = 20;
+/** A finger needs so much height; blocks near by lie above it. */
+const TARGET_HEIGHT = 44;
 
 export function number_in(element: Element, name: string) {
   const text = element.getAttribute(name);
@@ -60,8 +62,7 @@ export class FlyoutItems {
         ? this.draw_line(line_width)
         : this.draw_text(element);
     if (element.tagName.toLowerCase() === 'button') this.make_button(item.group, element);
-    const tip = element.getAttribute('title') ?? element.getAttribute('option');
-    if (tip && !factory) svg_element('title', {}, item.group).textContent = tip;
+    this.show_tip(item.group, element.getAttribute('title') ?? element.getAttribute('option'));
     return item;
   }
 
@@ -103,7 +104,12 @@ export class FlyoutItems {
       const place = { y: (height - picture_height) / 2, width: picture_width, height: picture_height };
       svg_element('image', { href, ...place }, group);
     }
-    return this.in_px(group, number('width') ?? text_left + text_width, height, padding);
+    const width = number('width') ?? text_left + text_width;
+    if (element.tagName.toLowerCase() === 'button') {
+      const target = { y: (height - TARGET_HEIGHT) / 2, width, height: TARGET_HEIGHT, 'fill-opacity': 0 };
+      svg_element('rect', target, group);
+    }
+    return this.in_px(group, width, height, padding);
   }
 
   private in_px(group: SVGGElement, width: number, height: number, padding = 0): FlyoutItem {
@@ -116,12 +122,25 @@ export class FlyoutItems {
     };
   }
 
+  /** A frame that comes back may have another one. */
+  private show_tip(group: SVGGElement, tip: string | null) {
+    group.querySelector(':scope > title')?.remove();
+    if (tip) svg_element('title', {}, group).textContent = tip;
+  }
+
   private make_button(group: SVGGElement, element: Element) {
     group.classList.add('blocklyFlyoutButton');
     group.setAttribute('role', 'button');
+    group.setAttribute('tabindex', '0');
     const relation = element.getAttribute('relation');
     group.onclick = (event) => {
       this.parts.buttons.get(element.getAttribute('callbackkey') ?? '')?.({ relation }, event);
+    };
+    group.onkeydown = (event) => {
+      if (event.key !== 'Enter' && event.key !== ' ') return;
+      event.preventDefault();
+      const { left, top } = group.getBoundingClientRect();
+      group.dispatchEvent(new MouseEvent('click', { clientX: left, clientY: top }));
     };
   }
 }

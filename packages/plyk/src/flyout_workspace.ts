@@ -52,7 +52,10 @@ export class FlyoutWorkspace extends WorkspaceSvg {
 
   override resize() {
     super.resize();
+    // The first size is taken while the workspace is still being built.
+    if (!this.visible_part) return;
     this.cut_at_edge();
+    this.scroll_within_content(0, this.scroll_xy.y);
   }
 
   /** A block that is wider than the flyout lies over its edge while the pointer rests on it. */
@@ -61,8 +64,6 @@ export class FlyoutWorkspace extends WorkspaceSvg {
   }
 
   private cut_at_edge(hovered: BlockSvg | null = null) {
-    // The first size is taken while the workspace is still being built.
-    if (!this.visible_part) return;
     const { width, height } = this.get_view();
     const r = Math.min(this.corner_radius, height / 2);
     let path = `M0 0H${width - r}a${r} ${r} 0 0 1 ${r} ${r}V${height - r}a${r} ${r} 0 0 1 ${-r} ${r}H0z`;

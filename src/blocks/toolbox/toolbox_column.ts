@@ -40,9 +40,11 @@ function make_button(name: string, press: () => void) {
   return button;
 }
 
+const is_prepared_by_teacher = () => app_store.get_state().switch_mode_dialog_states.current_mode === 'teacher';
+
 /** Above the categories: the search, or for a teacher the choice of what the class sees. */
 function make_top_button() {
-  if (app_store.get_state().switch_mode_dialog_states.current_mode === 'teacher') {
+  if (is_prepared_by_teacher()) {
     const name = text('manage_toolbox_blocks/toolbox_button');
     const button = make_button(name, () => app_store.dispatch(show_dialog({ dialog_type: 'manage_toolbox_blocks' })));
     button.textContent = name;
@@ -115,10 +117,12 @@ export function dress_toolbox_column(scope: ToolboxScope) {
     end.append(...parts.filter((part) => part !== undefined));
     return end;
   };
-  tree.before(make_end('toolbox_top', make_top_button(), make_scroll_tip('up')));
-  tree.after(make_end('toolbox_bottom', make_scroll_tip('down'), make_plus_button()));
+  const top = is_prepared_by_teacher() ? 'toolbox_manager_btn' : 'toolbox_search_btn';
+  tree.before(make_end(top, make_top_button(), make_scroll_tip('up')));
+  tree.after(make_end('toolbox_plus_btn', make_scroll_tip('down'), make_plus_button()));
   for (const item of items) {
-    item.element.toggleAttribute('disabled', is_disabled_category(item.get_name(), scope));
+    item.element.setAttribute('category-name', item.element.textContent ?? '');
+    if (is_disabled_category(item.get_name(), scope)) item.element.setAttribute('disabled', 'true');
   }
   watch_scrolling(tree);
   update_scroll_tips();
@@ -126,9 +130,8 @@ export function dress_toolbox_column(scope: ToolboxScope) {
 
 /** Marks a category while its menu is open. */
 export function highlight_category_label(shown_name: string, on = true) {
-  for (const { element } of get_column()?.items ?? []) {
-    if (element.textContent?.trim() === shown_name) element.classList.toggle('highlighted', on);
-  }
+  const row = get_column()?.tree.querySelector(`[category-name="${CSS.escape(shown_name)}"]`);
+  row?.classList.toggle('highlighted', on);
 }
 
 const toggle_trashcan = (class_name: string) => (on: boolean) =>
