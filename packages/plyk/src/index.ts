@@ -32,6 +32,7 @@ export * from './ot_adapter.ts';
 export { register_procedure_blocks } from './procedure_blocks.ts';
 export * from './procedure_manager.ts';
 export * from './procedure_names.ts';
+export { ProcedurePlugin } from './procedure_plugin.ts';
 export { capsule_path, hex_path, SIZE, statement_path } from './shapes.ts';
 export { hue_colours } from './theme.ts';
 export * from './toolbox.ts';

@@ -1,36 +1,25 @@
 /** Knows the procedures of the whole project, whichever entity is shown, and keeps their calls true to them. */
-
-import type { BlockDataJson, BlockRecord } from './block_data.ts';
-import type { BlockOp } from './block_ops.ts';
-import type { Patch } from './change.ts';
+import type { BlockDataJson } from './block_data.ts';
+import { type Patch, transaction } from './change.ts';
 import { events } from './event_service.ts';
+import { PARAMETER_TAG, PROCEDURE_BLOCK_FIELD_NAMES, PROCEDURE_BLOCK_TYPES, RETURN_TYPE } from './procedure_names.ts';
 import {
-  CALL_TYPES,
-  PARAMETER_INPUT,
-  PARAMETER_TAG,
-  PROCEDURE_BLOCK_FIELD_NAMES,
-  PROCEDURE_BLOCK_TYPES,
-  RETURN_TYPE,
-} from './procedure_names.ts';
+  describe_definition,
+  get_free_name,
+  is_call,
+  is_definition,
+  name_of,
+  type Procedure,
+  with_free_names,
+} from './procedure_records.ts';
 import type { Workspace } from './workspace.ts';
 import { escape_text, text_to_dom } from './xml_text.ts';
 
-const { PROCEDURE_NAME } = PROCEDURE_BLOCK_FIELD_NAMES;
 const { DEF, CALL_NORETURN, CALL_RETURN } = PROCEDURE_BLOCK_TYPES;
-
-export type Procedure = {
-  name: string;
-  /** Id of the definition block. */
-  def_id: string;
-  disabled: boolean;
-  /** How many blocks inside give a result back. */
-  return_count: number;
-  param_names: string[];
-};
 
 export type Caller = { proc_name: string };
 
-/** The names of calls that have to change; the last two say whether calls without and with a result are disabled. */
+/** The name of calls that have to change; the last two say whether calls without and with a result are disabled. */
 export type OnDisabled = (name: string, no_return: boolean, with_return: boolean) => void;
 export type OnParam = (change: 'increase' | 'decrease', name: string, parameter: { param_name: string }) => void;
 export type OnRename = (old_name: string, new_name: string) => void;
@@ -80,14 +69,10 @@ export class ProcedureManager {
     return [...this.procedures.values()].map(({ name }) => name);
   }
 
-  /** The name, or the name with the first number that makes it new. */
-  get_free_name(name: string, also_taken: string[] = []): string {
-    const taken = new Set([...this.get_occupied_procedure_names(), ...also_taken]);
-    let free = name;
-    for (let number = 2; taken.has(free); number += 1) {
-      free = `${name}${number}`;
-    }
-    return free;
+  /** The name for a definition: its own, unless another one has it. */
+  get_name_for(def_id: string, wanted: string): string {
+    const others = [...this.procedures.values()].filter((procedure) => procedure.def_id !== def_id);
+    return get_free_name(wanted, new Set(others.map(({ name }) => name)));
   }
 
   /** What the toolbox offers: a definition, a way to give a result back, then both calls of each procedure. */
@@ -113,9 +98,13 @@ export class ProcedureManager {
    * another one, with their calls. Gives the scripts to keep.
    */
   load_from_json(data: BlockDataJson, is_new: boolean): BlockDataJson {
-    const kept = is_new ? this.with_free_names(data) : data;
-    for (const id of Object.keys(kept.blocks)) {
-      this.register(id, kept);
+    const kept = is_new ? with_free_names(data, this.get_occupied_procedure_names()) : data;
+    for (const [id, record] of Object.entries(kept.blocks)) {
+      if (is_definition(record)) {
+        this.procedures.set(id, describe_definition(record, kept));
+      } else if (is_call(record)) {
+        this.callers.set(id, { proc_name: name_of(record) });
+      }
     }
     return kept;
   }
@@ -129,75 +118,68 @@ export class ProcedureManager {
     return gone;
   }
 
-  /** Follows a co-editor's operation, whose editor has changed the calls already. `data` is the result. */
-  follow_op(op: BlockOp, data: BlockDataJson) {
-    for (const part of op) {
-      if (Array.isArray(part)) {
-        this.follow_op(part, data);
-      } else if (typeof part === 'string' && !data.blocks[part]) {
-        this.forget(part);
-      }
-    }
-    this.load_from_json(data, false);
-  }
-
-  private register(id: string, data: BlockDataJson) {
-    const record = data.blocks[id];
-    if (record?.type === DEF) {
-      this.procedures.set(id, describe_definition(record, data));
-    } else if (record && CALL_TYPES.includes(record.type)) {
-      this.callers.set(id, { proc_name: name_of(record) });
-    }
-  }
-
-  private forget(id: string) {
-    this.procedures.delete(id);
-    this.callers.delete(id);
-  }
-
-  private with_free_names(data: BlockDataJson): BlockDataJson {
-    const names = new Map<string, string>();
-    for (const record of Object.values(data.blocks)) {
-      if (record.type === DEF) {
-        names.set(name_of(record), this.get_free_name(name_of(record), [...names.values()]));
-      }
-    }
-    const blocks = Object.entries(data.blocks).map(([id, record]) => {
-      const name = names.get(name_of(record));
-      const is_renamed = name !== undefined && (record.type === DEF || CALL_TYPES.includes(record.type));
-      return [id, is_renamed ? with_name(record, name) : record];
-    });
-    return { ...data, blocks: Object.fromEntries(blocks) };
+  /** A definition or a call that is no more. */
+  forget(block_id: string) {
+    this.procedures.delete(block_id);
+    this.callers.delete(block_id);
   }
 
   // The workspace that is shown
 
-  /** Follows what is edited on a workspace. */
+  /** Follows what is edited on a workspace. Names may still change here: whoever stores the scripts listens later. */
   register_default_procedure_events(workspace: Workspace) {
-    workspace.add_patch_listener((patch) => this.follow(workspace, patch));
+    workspace.add_patch_listener((patch) => {
+      this.free_returned_names(workspace, patch);
+      this.follow(workspace, patch);
+    });
+  }
+
+  /**
+   * An undo can bring back a name that another procedure has taken meanwhile. Its definition gets a free one then, and
+   * so do the calls that came back with it.
+   */
+  private free_returned_names(workspace: Workspace, { blocks }: Patch) {
+    const returned = [...blocks.values()].flatMap(({ after }) => after?.record ?? []);
+    for (const definition of returned.filter(is_definition)) {
+      const name = name_of(definition);
+      const free_name = this.get_name_for(definition.id, name);
+      if (free_name === name || this.procedures.get(definition.id)?.name === name) {
+        continue;
+      }
+      events.without(() => {
+        for (const record of [definition, ...returned.filter((one) => is_call(one) && name_of(one) === name)]) {
+          workspace.get_block_by_id(record.id)?.set_field_value(PROCEDURE_BLOCK_FIELD_NAMES.PROCEDURE_NAME, free_name);
+        }
+      });
+      // An edit takes over first what was changed in silence.
+      transaction(() => {});
+    }
   }
 
   private follow(workspace: Workspace, { blocks }: Patch) {
+    const { data } = workspace;
+    /** Names whose calls may have to be switched on or off. */
     const changed = new Set<string>();
-    for (const [id, { before, after }] of blocks) {
-      const record = after?.record ?? before?.record;
-      if (record && CALL_TYPES.includes(record.type)) {
-        this.callers.delete(id);
-        if (after) {
-          this.callers.set(id, { proc_name: name_of(after.record) });
-          changed.add(name_of(after.record));
+    for (const [id, { before }] of blocks) {
+      const was = before?.record;
+      const now = data.blocks[id];
+      if (!now) {
+        this.forget(id);
+        if (was && is_definition(was)) {
+          changed.add(name_of(was));
         }
-      } else if (record?.type === DEF && !after) {
-        this.procedures.delete(id);
-        changed.add(name_of(record));
+      } else if (is_call(now)) {
+        this.callers.set(id, { proc_name: name_of(now) });
+        if (!was || name_of(was) !== name_of(now) || was.disabled !== now.disabled) {
+          changed.add(name_of(now));
+        }
       }
     }
-    for (const definition of workspace.get_all_blocks().filter(({ type }) => type === DEF)) {
-      const known = this.procedures.get(definition.id);
-      const record = workspace.data.blocks[definition.id];
-      const procedure = record && describe_definition(record, workspace.data);
-      if (procedure && JSON.stringify(known) !== JSON.stringify(procedure)) {
-        this.procedures.set(definition.id, procedure);
+    for (const record of Object.values(data.blocks).filter(is_definition)) {
+      const known = this.procedures.get(record.id);
+      const procedure = describe_definition(record, data);
+      if (JSON.stringify(known) !== JSON.stringify(procedure)) {
+        this.procedures.set(record.id, procedure);
         changed.add(procedure.name);
         if (known) {
           this.report_change(known, procedure);
@@ -242,57 +224,5 @@ export class ProcedureManager {
       }
     });
     this.on_disabled(name, no_return, with_return);
-  }
-}
-
-const name_of = (record: BlockRecord) => record.fields[PROCEDURE_NAME] ?? '';
-
-const with_name = (record: BlockRecord, name: string): BlockRecord => ({
-  ...record,
-  fields: { ...record.fields, [PROCEDURE_NAME]: name },
-  // A call repeats the name in its mutation, a definition lists its parameters there.
-  mutation:
-    record.type === DEF
-      ? record.mutation
-      : record.mutation.replace(
-          /(<mutation[^>]*?\sname=)("[^"]*"|'[^']*')/,
-          (_all, start: string) => `${start}"${escape_text(name)}"`,
-        ),
-});
-
-function describe_definition(record: BlockRecord, data: BlockDataJson): Procedure {
-  const children = Object.entries(data.connections[record.id] ?? {});
-  const param_names = children
-    .flatMap(([id, connection]) =>
-      connection.type === 'input' && connection.input_name.startsWith(PARAMETER_INPUT)
-        ? [{ index: Number(connection.input_name.slice(PARAMETER_INPUT.length)), id }]
-        : [],
-    )
-    .sort((a, b) => a.index - b.index)
-    .map(({ id }) => data.blocks[id]?.fields.param_name ?? '');
-  return {
-    name: name_of(record),
-    def_id: record.id,
-    disabled: record.disabled === true,
-    return_count: count_returns(record.id, data),
-    param_names,
-  };
-}
-
-function count_returns(definition: string, data: BlockDataJson) {
-  const inside = new Set([definition]);
-  for (const id of inside) {
-    for (const child of Object.keys(data.connections[id] ?? {})) {
-      inside.add(child);
-    }
-  }
-  return [...inside].filter((id) => data.blocks[id]?.type === RETURN_TYPE).length;
-}
-
-/** Keeps the procedures right when co-editors change scripts, of any entity. */
-export class ProcedurePlugin {
-  /** `data` are the entity's scripts with the operation applied. */
-  analyze_op_and_update(op: BlockOp, data: BlockDataJson, manager: ProcedureManager) {
-    manager.follow_op(op, data);
   }
 }

@@ -45,6 +45,13 @@ function call(name: string) {
     .map((element) => xml.dom_to_block(element, workspace)) as [Block, Block];
 }
 
+function call_itself(definition: Block) {
+  const [statement] = call('jump');
+  const body = definition.get_input('STACK')?.connection;
+  body?.connect(statement.previous_connection ?? expect.fail('no plug'));
+  return { definition, call_id: statement.id };
+}
+
 test('a new name and a new parameter reach every call in one step', async () => {
   const definition = define('jump');
   const [statement] = call('jump');
@@ -112,4 +119,20 @@ test('scripts from outside get free names for their procedures, calls included',
 
   expect(manager.delete_from_json(kept)).toMatchObject([{ name: 'jump2' }]);
   expect(manager.get_callers().size).toBe(0);
+});
+
+test('a definition that an undo brings back gets another name when its own is taken by now', () => {
+  const { definition, call_id } = call_itself(define('jump'));
+  definition.dispose();
+  const elsewhere = workspace;
+  workspace = new Workspace();
+  manager.register_default_procedure_events(workspace);
+  define('jump');
+  const [statement] = call('jump');
+
+  elsewhere.undo();
+  expect(elsewhere.get_block_by_id(definition.id)?.get_field_value('NAME')).toBe('jump2');
+  expect(elsewhere.get_block_by_id(call_id)?.get_field_value('NAME')).toBe('jump2');
+  expect(manager.get_procedure_by_caller_id(call_id)).toMatchObject({ def_id: definition.id, name: 'jump2' });
+  expect(manager.get_procedure_by_caller_id(statement.id)?.name).toBe('jump');
 });
