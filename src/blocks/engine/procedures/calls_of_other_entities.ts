@@ -1,4 +1,5 @@
 /** Brings the calls of a function in the scripts of every scene and actor in line with its definition. */
+import { type Doc, type as json1 } from 'ot-json1';
 import { open_document } from '#document/open_document.ts';
 import { type BlockDataJson, type BlockOp, type OnDisabled, type OnParam, type OnRename, Plyk } from '#plyk';
 import { forget_steps_of } from '../workspace/workspace_data.ts';
@@ -9,31 +10,58 @@ type MakeOp = (scripts: BlockDataJson) => BlockOp | undefined;
 
 const all_entities = () => Object.keys({ ...open_document().theatre.scenes, ...open_document().theatre.actors });
 
-/** Gives the ids of the calls that the entity has. */
-function change_calls(entity_id: string, procedure_name: string, make_op: MakeOp): string[] {
-  const scripts = get_stored_scripts(entity_id);
-  const calls = scripts ? Plyk.json.find_caller_blocks(scripts, procedure_name) : [];
-  if (calls.length === 0) return [];
-  const op = make_op(structuredClone(scripts) as BlockDataJson);
-  if (op) apply_block_ops([op], entity_id);
-  return calls.map(({ id }) => id);
-}
-
-/** The calls on the screen change with their definition, in the same edit. */
+/** The calls on the screen change with their definition, in the same edit. Gives what was done to the others. */
 function change_calls_elsewhere(procedure_name: string, make_op: MakeOp) {
+  const done: { before: BlockDataJson; op: BlockOp; after: BlockDataJson | undefined }[] = [];
   for (const entity_id of all_entities()) {
-    if (entity_id !== get_shown_entity()) forget_steps_of(entity_id, change_calls(entity_id, procedure_name, make_op));
+    const scripts = get_stored_scripts(entity_id);
+    const op = scripts && entity_id !== get_shown_entity() && make_op(scripts);
+    if (!op) continue;
+    const calls = Plyk.json.find_caller_blocks(scripts, procedure_name);
+    apply_block_ops([op], entity_id);
+    forget_steps_of(
+      entity_id,
+      calls.map(({ id }) => id),
+    );
+    done.push({ before: scripts, op, after: get_stored_scripts(entity_id) });
   }
+  return done;
 }
 
 export const rename_proc_in_all_workspaces: OnRename = (old_name, new_name) =>
   change_calls_elsewhere(old_name, (scripts) => effect_of_rename_proc(old_name, new_name, scripts));
 
-export const update_param_in_all_workspaces: OnParam = (change, name, { param_name }) =>
-  change_calls_elsewhere(name, (scripts) => effect_of_update_param(change, name, param_name, scripts));
+type Removal = { parameter: string; take_back: BlockOp; earlier: Removal | undefined };
+
+/** What was last removed from the calls in these scripts. Scripts that have changed since are others. */
+const removals = new WeakMap<BlockDataJson, Removal>();
+
+/** A parameter that comes back at once, as by an undo, brings back what the calls had in its place. */
+export const update_param_in_all_workspaces: OnParam = (change, name, { param_name }) => {
+  const parameter = `${name}(${param_name})`;
+  const get_removal = (scripts: BlockDataJson) => {
+    const removal = change === 'increase' ? removals.get(scripts) : undefined;
+    return removal?.parameter === parameter ? removal : undefined;
+  };
+  const done = change_calls_elsewhere(
+    name,
+    (scripts) => get_removal(scripts)?.take_back ?? effect_of_update_param(change, name, param_name, scripts),
+  );
+  for (const { before, op, after } of done) {
+    const last =
+      change === 'decrease'
+        ? { parameter, take_back: invert(op, before), earlier: removals.get(before) }
+        : get_removal(before)?.earlier;
+    if (after && last) removals.set(after, last);
+  }
+};
+
+const invert = (op: BlockOp, before: BlockDataJson) => json1.invertWithDoc(op, before as unknown as Doc) as BlockOp;
 
 export const update_disabled_in_all_workspaces: OnDisabled = (name, no_return, with_return) => {
   for (const entity_id of all_entities()) {
-    change_calls(entity_id, name, (scripts) => effect_of_update_disabled(name, no_return, with_return, scripts));
+    const scripts = get_stored_scripts(entity_id);
+    const op = scripts && effect_of_update_disabled(name, no_return, with_return, scripts);
+    if (op) apply_block_ops([op], entity_id);
   }
 };

@@ -2,10 +2,9 @@
 import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { open_document } from '#document/open_document.ts';
 import { get_entity_reference_fields_of, type ReferenceKind } from '#document/references/entity_reference_fields.ts';
-import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { Plyk } from '#plyk';
 import { ScriptEdit } from '../procedures/script_edit.ts';
-import { apply_block_ops, get_shown_entity } from '../workspace/workspace_ot_adapter.ts';
+import { apply_block_ops, get_shown_entity, get_stored_scripts } from '../workspace/workspace_ot_adapter.ts';
 
 /** Stands in a field whose thing is gone. */
 const GONE = '?';
@@ -47,7 +46,7 @@ export function replace_field_values(old_value: string, new_value: string, kind:
   const fields_of = get_entity_reference_fields_of(kind);
   const { scenes, actors } = open_document().theatre;
   for (const entity_id of Object.keys({ ...scenes, ...actors })) {
-    const scripts = project_doc_adapter.getWorkspaceDataJsonById(entity_id);
+    const scripts = get_stored_scripts(entity_id);
     if (!scripts) continue;
     const edit = new ScriptEdit(scripts);
     for (const { id, type, fields } of Object.values(scripts.blocks)) {
