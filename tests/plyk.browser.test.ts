@@ -109,6 +109,22 @@ test.each([
   await expect.poll(() => read(page)).toEqual(before);
 });
 
+test('other buttons and fingers do not disturb a drag', async () => {
+  await using opened = await open_workspace(LOOP, MOVE);
+  const { page } = opened;
+  const is_dragging = () => page.evaluate(() => workspace.gesture.is_dragging_block);
+  await lift(page, 'move');
+  await page.evaluate(() => window.dispatchEvent(new PointerEvent('pointercancel', { pointerId: 7 })));
+  await page.mouse.down({ button: 'right' });
+  expect(await page.getByRole('menu').count()).toBe(0);
+  expect(await is_dragging()).toBe(true);
+  await page.mouse.move(...(await near(page, 'loop', 24, 62)));
+  // The browser reports this as a mere move: a button is still down.
+  await page.mouse.up();
+  expect(await is_dragging()).toBe(false);
+  expect((await read(page)).connections.loop).toHaveProperty('move');
+});
+
 test('a value dropped on a number takes its place and gives it back', async () => {
   await using opened = await open_workspace(MOVE, SCORE);
   const { page } = opened;

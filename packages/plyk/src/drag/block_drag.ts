@@ -7,7 +7,7 @@
 import { stack_height, stack_reach } from '../block_layout.ts';
 import { open_transaction } from '../change.ts';
 import { DragArea } from '../interfaces.ts';
-import { svg_element } from '../svg.ts';
+import { prefers_stillness, svg_element } from '../svg.ts';
 import type { BlockSvg } from '../view.ts';
 import type { WorkspaceSvg } from '../workspace_svg.ts';
 import { DragAreas } from './drag_areas.ts';
@@ -18,6 +18,7 @@ import { LandingPreview } from './landing_preview.ts';
 const LANDING_TIME = 140;
 const RETURN_TIME = 200;
 const ASIDE_TIME = 160;
+const THROWING_TIME = 180;
 
 export class BlockDrag implements Drag {
   readonly element: BlockSvg;
@@ -62,6 +63,7 @@ export class BlockDrag implements Drag {
       throw error;
     }
     this.areas = new DragAreas(workspace, this.element.id, x, y);
+    workspace.select(null);
     workspace.injection_div.classList.add('blocklyDragging');
     workspace.drag_surface.group.classList.add('blocklyLifted');
     workspace.drag_surface.group.append(this.ground);
@@ -109,14 +111,12 @@ export class BlockDrag implements Drag {
       this.finish(() => edit.cancel(), RETURN_TIME);
       return;
     }
-    this.finish(
-      () => {
-        if (outcome === 'delete') element.dispose();
-        else this.settle(place);
-        edit.commit();
-      },
-      outcome === 'delete' ? 0 : LANDING_TIME,
-    );
+    if (outcome === 'delete') this.fade_away();
+    this.finish(() => {
+      if (outcome === 'delete') element.dispose();
+      else this.settle(place);
+      edit.commit();
+    }, LANDING_TIME);
   }
 
   cancel() {
@@ -160,6 +160,18 @@ export class BlockDrag implements Drag {
     this.pushed_out = { block: displaced, from };
   }
 
+  /** A picture of what is thrown away shrinks under the hand. */
+  private fade_away() {
+    if (prefers_stillness()) return;
+    const { svg, group } = this.workspace.drag_surface;
+    const scale = this.workspace.get_scale();
+    const picture = svg_element('g', { class: 'blocklyThrownAway' }, svg);
+    picture.style.transformOrigin = this.grip.map((way) => `${way * scale}px`).join(' ');
+    picture.append(group.cloneNode(true));
+    const motion = picture.animate({ opacity: [0.7, 0], transform: ['scale(1)', 'scale(0.4)'] }, THROWING_TIME);
+    motion.finished.finally(() => picture.remove());
+  }
+
   /** Ends the drag; the block then glides from the pointer to its place. */
   private finish(close: () => void, motion: number) {
     const { workspace, element, preview } = this;
@@ -176,7 +188,11 @@ export class BlockDrag implements Drag {
       group.classList.remove('blocklyLifted');
       this.ground.remove();
       workspace.draw();
-      if (!element.disposed && motion > 0) element.glide_from([left, top], motion, this.still);
+      if (!element.disposed) {
+        // Keys now mean the block that was last in the hand.
+        workspace.select(element);
+        element.glide_from([left, top], motion, this.still);
+      }
       this.pushed_out?.block.glide_from(this.pushed_out.from, ASIDE_TIME);
     }
   }

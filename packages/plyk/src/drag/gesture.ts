@@ -4,6 +4,7 @@
  */
 import type { NoteSvg } from '../notes/note_svg.ts';
 import type { BlockSvg } from '../view.ts';
+import { widget_div } from '../widget_div.ts';
 import type { WorkspaceSvg } from '../workspace_svg.ts';
 import { EdgeScroll } from './edge_scroll.ts';
 
@@ -32,7 +33,15 @@ export type Press = {
 const START_DISTANCE: Record<string, number> = { mouse: 4, pen: 6, touch: 8 };
 const MAIN_BUTTON = 1;
 
-type Hold = { press: Press; pointer_id: number; x: number; y: number; distance: number };
+type Hold = {
+  press: Press;
+  pointer_id: number;
+  x: number;
+  y: number;
+  distance: number;
+  by_finger: boolean;
+  has_menu: boolean;
+};
 
 export class Gesture {
   private readonly workspace: WorkspaceSvg;
@@ -74,8 +83,9 @@ export class Gesture {
   /** Begins to watch a press. Further fingers and buttons mean nothing until it ends. */
   start(event: PointerEvent, press: Press) {
     if (this.hold || event.button !== 0) return;
-    const distance = START_DISTANCE[event.pointerType] ?? 4;
-    this.hold = { press, pointer_id: event.pointerId, x: event.clientX, y: event.clientY, distance };
+    const { pointerId: pointer_id, pointerType, clientX: x, clientY: y } = event;
+    const distance = START_DISTANCE[pointerType] ?? 4;
+    this.hold = { press, pointer_id, x, y, distance, by_finger: pointerType === 'touch', has_menu: false };
   }
 
   /** Ends whatever is under way; what was dragged goes back to where it came from. */
@@ -124,6 +134,7 @@ export class Gesture {
       const way: [number, number] = [x - hold.x, y - hold.y];
       if (Math.hypot(...way) < hold.distance) return;
       hold.press.release?.();
+      if (hold.has_menu) widget_div.hide();
       this.drag = hold.press.start(hold.x, hold.y, way);
       // The hand stays closed wherever it goes, and nothing that it passes takes notice.
       this.workspace.injection_div.setPointerCapture(event.pointerId);
@@ -142,15 +153,17 @@ export class Gesture {
       drag.drop();
     } else {
       hold.press.release?.();
-      hold.press.click();
+      if (!hold.has_menu) hold.press.click();
     }
   }
 
-  /** A long touch or another button asks for a menu: a press gives way to it, a drag goes on without one. */
+  /** A press gives way to a menu, a drag goes on without one. A finger that opened it by resting may still drag. */
   private meet_menu(event: MouseEvent) {
     if (this.drag) {
       event.preventDefault();
       event.stopPropagation();
+    } else if (this.hold?.by_finger) {
+      this.hold.has_menu = true;
     } else {
       this.cancel();
     }

@@ -5,7 +5,7 @@ import { BlockVisibility } from '../interfaces.ts';
 import type { BlockSvg } from '../view.ts';
 import type { WorkspaceSvg } from '../workspace_svg.ts';
 
-/** A place shows itself within NEAR and lasts until FAR, so that it does not flicker. In px of the screen. */
+/** A place shows itself within NEAR and lasts until FAR, so that it does not flicker. In px of the screen, or at scale 1. */
 const NEAR = 32;
 const FAR = 48;
 /** Another place has to be nearer by this much: between two of them a hand may tremble. */
@@ -88,7 +88,8 @@ export class LandingPlaces {
 
   /** The place that a stack at a point is meant for; `current` is the one it was meant for until now. */
   find(stack: DraggedStack, current: LandingPlace | undefined): LandingPlace | undefined {
-    const scale = this.workspace.get_scale();
+    // Small blocks are hit no more exactly than large ones.
+    const scale = Math.min(1, this.workspace.get_scale());
     const distance = (place: LandingPlace) => this.get_distance(place, stack) * scale;
     let nearest = current && distance(current) <= FAR ? current : undefined;
     let least = nearest ? distance(nearest) - STICKY : NEAR;
