@@ -61,6 +61,8 @@ export type EditorParts = EffectParts &
         get_model_name_by_id(id: string): string;
       };
     };
+    /** The ready pictures for the 5 × 5 lights of a board; `value` holds 0 or 1 for each light. */
+    get_lattice_pictures(): { title: string; index: number; value: number[] }[];
     /** Opens the piano that sets a field of a block. */
     show_midi_keyboard(field: Field): void;
     /** Shows a block and what hangs on it as a picture to keep. */

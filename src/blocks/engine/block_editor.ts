@@ -11,6 +11,7 @@ import { connect_editor_parts } from '#document/editor_parts.ts';
 import { init_basic_blocks, init_extensions, Plyk } from '#plyk';
 import { patch_engine } from './engine_patches.ts';
 import { ControllerNumberField } from './fields/field_number_tavlon.ts';
+import { LatticeField } from './fields/lattice/lattice_field.ts';
 import { action_hide_widget, action_show_widget } from './fields/widget_state.ts';
 import { init_procedures, project_procedures, register_procedure_category } from './procedures/project_procedures.ts';
 import {
@@ -34,6 +35,7 @@ export function init_block_editor() {
   init_basic_blocks(Plyk);
   init_procedures();
   Plyk.registry.register('field_number_tavlon', ControllerNumberField);
+  Plyk.registry.register('field_lattice', LatticeField);
   set_block_data_provider({
     ...project_lists,
     show_widget: (request) => app_store.dispatch(action_show_widget(request)),

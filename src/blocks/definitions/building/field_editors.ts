@@ -1,5 +1,5 @@
 /** The editor's own menus and pickers for the fields of blocks. */
-import { type Block, type BlockSvg, type FieldDropdown, Plyk } from '#plyk';
+import { type Block, type BlockSvg, type Field, type FieldDropdown, Plyk } from '#plyk';
 import { get_block_data_provider as provider } from './provider_slot.ts';
 import type { NumberedAs, WidgetRequest } from './widget_request.ts';
 
@@ -42,21 +42,23 @@ export function place_beside({ left, top, bottom }: DOMRect, gap: number): Widge
   return bottom + gap > innerHeight / 2 ? { left, bottom: innerHeight - top + gap } : { left, top: bottom + gap };
 }
 
-function show_editor(this: Block, _set_value: (value: string) => void, value: string, field: FieldDropdown) {
+type Popup = Pick<WidgetRequest, 'type' | 'option'> & Partial<Pick<WidgetRequest, 'is_have_index' | 'item_type'>>;
+
+/** Opens a pop-up beside a field. All that is chosen until it closes is one step to undo. */
+export function open_field_popup(field: Field, popup: Popup) {
   const block = field.source_block as BlockSvg | null;
   const { name } = field;
   if (!block || !field.svg_group || !name) return;
-  const advanced = field.get_advanced_options();
   const scale = block.workspace.get_scale();
   // A menu that fills its slot is edited as the whole slot.
   const frame = (block.is_shadow() ? block.svg_group : field.svg_group).getBoundingClientRect();
-  const img_type = get_img_type(block.type, name);
   const step = Plyk.utils.gen_uid();
   // The field owns the place for pop-ups: whatever closes that place closes the menu, once.
   Plyk.widget_div.show(field, () => provider().hide_widget());
   provider().show_widget({
-    type: get_type(block.type, name),
-    value,
+    is_have_index: false,
+    ...popup,
+    value: field.get_value(),
     set_value(chosen, goes_on = false) {
       // An answer may come late: the block may be gone then, or drawn anew.
       const field_now = block.disposed ? Plyk.mainWorkspace?.get_block_by_id(block.id)?.get_field(name) : field;
@@ -64,9 +66,18 @@ function show_editor(this: Block, _set_value: (value: string) => void, value: st
       if (!goes_on) Plyk.widget_div.hide_if_owner(field);
     },
     position: place_beside(frame, GAP * scale),
-    option: advanced.length > 0 ? advanced : field.get_options(),
     block_info: { scale: Math.max(1, scale), field_width: frame.width },
-    is_have_index: is_have_index(block.type, name),
+  });
+}
+
+function show_editor(this: Block, _set_value: (value: string) => void, _value: string, field: FieldDropdown) {
+  const { name = '' } = field;
+  const advanced = field.get_advanced_options();
+  const img_type = get_img_type(this.type, name);
+  open_field_popup(field, {
+    type: get_type(this.type, name),
+    option: advanced.length > 0 ? advanced : field.get_options(),
+    is_have_index: is_have_index(this.type, name),
     ...(img_type && { item_type: { img_type } }),
   });
 }

@@ -5,7 +5,7 @@ export type NumberedAs = boolean | 'scene' | 'style';
 
 /** What a field asks of the editor when it is to be edited in a menu or picker. Positions are window pixels. */
 export type WidgetRequest = {
-  type: 'dropdown' | 'keyboard' | 'note';
+  type: 'dropdown' | 'keyboard' | 'note' | 'preset_lattice' | 'custom_lattice';
   /** The field's value: the entry that is marked. */
   value: string;
   /** Sets the field, wherever its block has been drawn anew since, and ends its editing unless it goes on. */

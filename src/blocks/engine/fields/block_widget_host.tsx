@@ -11,6 +11,8 @@ import { NumberControllerPopup } from './number_controller_popup.tsx';
 const widgets = {
   dropdown: BlockDropdownMenu,
   keyboard: KeyPickerKeyboard,
+  preset_lattice: lazy_part(async () => (await import('./lattice/lattice_editors.tsx')).LatticePicker),
+  custom_lattice: lazy_part(async () => (await import('./lattice/lattice_editors.tsx')).LatticeSetter),
   note: lazy_part(async () => (await import('./note_selector.tsx')).NoteSelector),
 };
 
