@@ -134,6 +134,12 @@ export class BlockCanvas {
     this.motion = 0;
   }
 
+  /** Draws every stack, seen or not, until the next drawing. */
+  draw_all() {
+    this.update(EVERYWHERE);
+    this.covered = undefined;
+  }
+
   /** Puts a block with all that hangs on it into its group, seen or not. */
   draw_whole(block: BlockSvg) {
     const [x, y] = block.get_location();

@@ -98,6 +98,13 @@ export class WorkspaceView extends Workspace {
     this.scrollbar?.update();
   }
 
+  /** Completes the group of all blocks, for a picture of them. The next frame takes away again what is not seen. */
+  draw_whole(): SVGGElement {
+    this.canvas.draw_all();
+    this.request_frame();
+    return this.canvas.svg_group;
+  }
+
   /** What the view shows, in workspace units. */
   get_view_area(): Area {
     const { scale, scroll, view } = this;
