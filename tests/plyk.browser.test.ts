@@ -174,6 +174,24 @@ test('blocks come into the page when they come into view', async () => {
   await expect.poll(shown).toBe(0);
 });
 
+test('a picture of all blocks has also those out of view, which then leave the page again', async () => {
+  await using opened = await open_workspace(LOOP, MOVE.replace('y="300"', 'y="9000"'));
+  const { page } = opened;
+  const drawn = await page.evaluate(() => workspace.draw_whole().querySelectorAll('[data-id]').length);
+  expect(drawn).toBe(3);
+  await expect.poll(() => page.locator('[data-id=move]').count()).toBe(0);
+});
+
+test('a block says what it does while the pointer rests on it, also on its slots', async () => {
+  await using opened = await open_workspace(MOVE);
+  const { page } = opened;
+  await page.evaluate(() => workspace.get_block_by_id('move')?.set_tooltip(() => 'Goes on.'));
+  await page.mouse.move(...(await near(page, 'ten', 8, 14)));
+  await page.getByRole('tooltip', { name: 'Goes on.' }).waitFor();
+  await page.mouse.move(700, 600);
+  await expect.poll(() => page.getByRole('tooltip').count()).toBe(0);
+});
+
 test('a copy lands at the pointer under new ids, as the editor has changed it', async () => {
   await using opened = await open_workspace(MOVE);
   const { page } = opened;

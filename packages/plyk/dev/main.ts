@@ -65,6 +65,7 @@ const workspace = Plyk.inject('#workspace', {
   notch: new URLSearchParams(location.search).has('notch'),
   grid: { spacing: 30, step: 4 },
   delete_area_margin: [0, 16, 0, 16],
+  tooltip: true,
 });
 
 procedures.register_default_procedure_events(workspace);

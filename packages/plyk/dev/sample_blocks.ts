@@ -81,6 +81,15 @@ const hats: [...Row, inside: boolean][] = [
   ],
 ];
 
+const tips: Record<string, string> = {
+  repeat_forever: 'Does the steps inside again and again, until the game stops.',
+  wait: 'The next step begins after this time.',
+  self_go_forward: 'Goes the way it looks.',
+  self_dialog: 'Shows a speech bubble.',
+  random: 'A whole number between the two, another one each time.',
+  start_on_click: 'The steps below begin with the game.',
+};
+
 export function define_sample_blocks() {
   const define = ([type, hue, message0, args0 = []]: Row, shape: BlockDefinition) => ({
     type,
@@ -88,6 +97,7 @@ export function define_sample_blocks() {
     args0,
     inputsInline: true,
     ...(hue && { colour: Plyk.theme.block_color(hue).fill }),
+    tooltip: tips[type] ?? '',
     ...shape,
   });
   const { fill: colour } = Plyk.theme.block_color('TEXTS_HUE');

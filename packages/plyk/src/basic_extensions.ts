@@ -16,8 +16,8 @@ export function init_extensions({ extensions }: { extensions: Extensions }) {
       }
     },
   });
-  extensions.register_mixin('math_op_tooltip', tooltip_by_operator('MATH_ARITHMETIC_TOOLTIP_'));
-  extensions.register_mixin('logic_op_tooltip', tooltip_by_operator('LOGIC_OPERATION_TOOLTIP_'));
+  extensions.register('math_op_tooltip', tooltip_by_operator('MATH_ARITHMETIC_TOOLTIP_'));
+  extensions.register('logic_op_tooltip', tooltip_by_operator('LOGIC_OPERATION_TOOLTIP_'));
   extensions.register_mutator('text_join_mutator_velmora', text_join);
 }
 
@@ -31,13 +31,10 @@ function is_inside_warp(block: Block) {
 }
 
 /** The tooltip follows the operator chosen in field OP. */
-function tooltip_by_operator(key: string) {
-  return {
-    onchange(this: Block) {
-      this.set_tooltip(Msg[key + this.get_field_value('OP')] ?? '');
-    },
+const tooltip_by_operator = (key: string) =>
+  function (this: Block) {
+    this.set_tooltip(() => Msg[key + this.get_field_value('OP')] ?? '');
   };
-}
 
 /** Joins as many texts as the child wants: inputs ADD0, ADD1 ... */
 const text_join = {

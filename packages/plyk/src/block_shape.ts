@@ -11,6 +11,9 @@ import { dom_to_text, text_to_dom } from './xml_text.ts';
 /** An index, or the name of the input that is to follow. */
 export type InputPlace = number | string;
 
+/** What a block says of itself; a function is asked each time. */
+type Tooltip = string | (() => string);
+
 type Check = string | string[] | null;
 
 function with_id(shadow_xml: string, id: string) {
@@ -26,7 +29,7 @@ export abstract class BlockShape {
   next_connection: Connection | null = null;
   /** Whether the inputs stand in one row. */
   inputs_inline = false;
-  tooltip = '';
+  private tooltip: Tooltip = '';
   protected colour = '';
   /** True once the block is complete. While it is built from data, its shape follows the data, shadows included. */
   rendered = false;
@@ -203,7 +206,13 @@ export abstract class BlockShape {
     return this.colour;
   }
 
-  set_tooltip(tooltip: string) {
+  set_tooltip(tooltip: Tooltip) {
     this.tooltip = tooltip;
+  }
+
+  /** A shadow without a tooltip speaks for the block it sits in. */
+  get_tooltip(this: Block): string {
+    const text = typeof this.tooltip === 'function' ? this.tooltip() : this.tooltip;
+    return text || (this.is_shadow() && this.parent_block?.get_tooltip()) || '';
   }
 }

@@ -82,6 +82,9 @@ const workspace_css = `
   box-shadow: inset 4px 0 var(--accent, #ff7b2e); }
 .blocklyMenuGroup { padding: 8px 20px 4px; color: var(--ink-quiet, #8c7f77); font-size: 12px; cursor: default; }
 .blocklyMenuLine { height: 1px; margin: 5px 0; background: var(--hairline, #e9e7ee); }
+.blocklyTooltipDiv { position: fixed; z-index: 1001; max-width: 280px; padding: 8px 12px; border-radius: 6px;
+  background: var(--tip, #33313b); color: #fff; font: 14px/20px ${FONT_FAMILY}; white-space: pre-line;
+  pointer-events: none; }
 .blocklyHtmlInput { display: block; box-sizing: border-box; padding: 0 0 0.14em; border: 0; border-radius: 100px;
   outline: 0; box-shadow: 0 0 0 3px ${shared_colours.landing}; background: #fff; color: ${shared_colours.slot_text}; text-align: center;
   font: ${BLOCK_FONT}; }

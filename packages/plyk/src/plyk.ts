@@ -1,4 +1,3 @@
-/** The one root object of the page. Services of other files are added as members here. */
 import { context_menu } from './context_menu.ts';
 import { Blocks, define_blocks_with_json_array, extensions, registry } from './definitions.ts';
 import { di_container } from './di_container.ts';
@@ -9,21 +8,41 @@ import { json } from './json.ts';
 import { Msg } from './messages.ts';
 import { runtime_data } from './runtime_data.ts';
 import { init_shadows, shadows } from './shadows.ts';
-import { block_color } from './theme.ts';
+import { block_color, renderer } from './theme.ts';
+import { tooltip } from './tooltip.ts';
 import { gen_uid } from './uid.ts';
 import { widget_div } from './widget_div.ts';
-import { WorkspaceDb } from './workspace_db.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
 import { xml } from './xml.ts';
 import { dom_to_text, text_to_dom } from './xml_text.ts';
 import { zh_hans } from './zh_hans.ts';
 
+/** What a page has of the engine: the vocabulary of its blocks, its workspaces, and the services they share. */
 class PlykRoot {
-  readonly Blocks = Blocks;
-  readonly blocks_xml: Record<string, unknown> = Object.create(null);
   readonly version = '0.28.17';
+
+  // The vocabulary, to be filled before the first block is made
+
+  readonly Blocks = Blocks;
+  /** The engine's own. */
+  readonly blocks_xml: Record<string, unknown> = Object.create(null);
+  readonly shadows = shadows;
+  readonly define_blocks_with_json_array = define_blocks_with_json_array;
+
+  // Workspaces
+
   /** The workspace injected last; a dialog that injects another sets the old one back. */
   mainWorkspace: WorkspaceSvg | undefined;
+
+  /** Builds a workspace into a page element, given itself or by its selector. It becomes the main one. */
+  readonly inject = (container: Element | string, options?: InjectionOptions): WorkspaceSvg => {
+    const workspace = inject(container, options);
+    this.mainWorkspace = workspace;
+    return workspace;
+  };
+
+  // Services: one of each for the page
+
   readonly di_container = di_container;
   readonly context_menu = context_menu;
   readonly events = events;
@@ -31,18 +50,22 @@ class PlykRoot {
   readonly Msg = Msg;
   readonly registry = registry;
   readonly runtime_data = runtime_data;
-  readonly shadows = shadows;
-  readonly workspace_db = new WorkspaceDb(() => this.mainWorkspace);
+  readonly theme = { block_color, renderer };
+  readonly tooltip = tooltip;
+  readonly widget_div = widget_div;
+  /** Finds blocks of the main workspace. */
+  readonly workspace_db = {
+    get_block_by_id: (id: string) => this.mainWorkspace?.get_block_by_id(id) ?? null,
+  };
   readonly xml = xml;
   readonly json = json;
-  readonly theme = { block_color };
-  readonly widget_div = widget_div;
   readonly utils = {
     gen_uid,
     string_to_dom: text_to_dom,
     dom_to_string: dom_to_text,
     /** Closes menus and editors of fields, and unless it is to stay, a flyout that closes by itself. */
     hide_chaff: (keep_flyout = false) => {
+      tooltip.hide();
       widget_div.hide();
       if (!keep_flyout) this.mainWorkspace?.toolbox?.close_by_itself();
     },
@@ -53,17 +76,10 @@ class PlykRoot {
       runtime_data.language = code;
     },
   };
-  readonly define_blocks_with_json_array = define_blocks_with_json_array;
 
   constructor() {
     Object.assign(this.Msg, zh_hans);
     init_shadows(this);
-  }
-
-  /** Builds a workspace into a page element; from then on it is the main one. */
-  inject(container: Element | string, options?: InjectionOptions) {
-    this.mainWorkspace = inject(container, options);
-    return this.mainWorkspace;
   }
 }
 

@@ -72,6 +72,12 @@ export const note_colours: Record<NoteTheme, { paper: string; head: string }> = 
   RED_COMMENT: { paper: '#FFE6E1', head: '#FFC2B8' },
 };
 
+/** Measures that the page's own pop-ups keep to as well. In px at scale 1. */
+export const renderer = {
+  /** Between a field and what opens beside it. */
+  STATEMENT_ROW_PADDING_Y_TO_FIELD: 6,
+} as const;
+
 const by_fill = new Map(Object.values(hue_colours).map((entry) => [entry.fill, entry]));
 
 /** Mixes towards black (below 0) or white (above 0). */

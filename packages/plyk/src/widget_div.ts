@@ -1,7 +1,6 @@
 import { Field } from './field.ts';
+import { renderer } from './theme.ts';
 
-/** Between a field and what opens beside it. */
-const GAP = 6;
 /** Kept free at the edges of the window. */
 const EDGE = 8;
 
@@ -60,8 +59,9 @@ class WidgetDiv {
   /** Places it below something, or above it where there is more room. */
   position_beside({ left, top, bottom }: DOMRect) {
     const { height } = this.DIV.getBoundingClientRect();
-    const fits_below = bottom + GAP + height <= innerHeight - EDGE || bottom < innerHeight - top;
-    this.position(left, fits_below ? bottom + GAP : top - GAP - height);
+    const gap = renderer.STATEMENT_ROW_PADDING_Y_TO_FIELD;
+    const fits_below = bottom + gap + height <= innerHeight - EDGE || bottom < innerHeight - top;
+    this.position(left, fits_below ? bottom + gap : top - gap - height);
   }
 }
 

@@ -11,6 +11,7 @@ import { CONNECTION_TYPE } from './interfaces.ts';
 import { Menus } from './menus.ts';
 import { NoteSvg } from './notes/note_svg.ts';
 import type { Toolbox } from './toolbox.ts';
+import { tooltip } from './tooltip.ts';
 import { BlockSvg } from './view.ts';
 import { listen_to_wheel } from './wheel.ts';
 import { WorkspaceView } from './workspace_view.ts';
@@ -34,6 +35,7 @@ export class WorkspaceSvg extends WorkspaceView {
     listen_to_presses(this);
     listen_to_wheel(this);
     if (!options.readOnly && !options.disable) this.hotkeys = new Hotkeys(this);
+    if (this.options.tooltip) tooltip.watch(this);
     this.resize();
   }
 
@@ -156,6 +158,7 @@ export class WorkspaceSvg extends WorkspaceView {
   }
 
   override dispose() {
+    tooltip.hide();
     this.hotkeys?.dispose();
     this.toolbox?.dispose();
     this.gesture.dispose();

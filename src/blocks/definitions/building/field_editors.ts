@@ -34,9 +34,6 @@ export function get_img_type(block_type: string, field: string): 'scene' | 'styl
   return typeof kind === 'string' ? kind : undefined;
 }
 
-/** Between a field and its menu, at scale 1. */
-const GAP = 6;
-
 /** Opens below what is edited; in the lower half of the window above it. */
 export function place_beside({ left, top, bottom }: DOMRect, gap: number): WidgetRequest['position'] {
   return bottom + gap > innerHeight / 2 ? { left, bottom: innerHeight - top + gap } : { left, top: bottom + gap };
@@ -65,7 +62,7 @@ export function open_field_popup(field: Field, popup: Popup) {
       Plyk.events.in_group(step, () => field_now?.set_value(chosen));
       if (!goes_on) Plyk.widget_div.hide_if_owner(field);
     },
-    position: place_beside(frame, GAP * scale),
+    position: place_beside(frame, Plyk.theme.renderer.STATEMENT_ROW_PADDING_Y_TO_FIELD * scale),
     block_info: { scale: Math.max(1, scale), field_width: frame.width },
   });
 }
