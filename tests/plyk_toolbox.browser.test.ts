@@ -247,8 +247,8 @@ test('blocks scrolled to their end stay there when the window grows', async () =
   const room_below = () =>
     page.evaluate(() => {
       const { bottom = 0 } = workspace.get_toolbox()?.flyout.svg_root.getBoundingClientRect() ?? {};
-      const last = [...document.querySelectorAll('.blocklyFlyout .blocklyPath')].at(-1)?.getBoundingClientRect();
-      return Math.round(bottom - (last?.bottom ?? 0));
+      const blocks = [...document.querySelectorAll('.blocklyFlyout .blocklyPath')];
+      return Math.round(bottom - Math.max(...blocks.map((block) => block.getBoundingClientRect().bottom)));
     });
   await expect.poll(room_below).toBeLessThan(40);
   const before = await room_below();
