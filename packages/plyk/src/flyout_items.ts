@@ -33,6 +33,13 @@ export function read_placing(element: Element, scale: number): Omit<FlyoutPiece,
   };
 }
 
+/** The widget fills in what it takes; until it knows, it has what the element says. */
+function measure(update_callback: FlyoutWidget['update_callback'], element: Element): WidgetSize {
+  const size = { width: number_in(element, 'width') ?? 0, height: number_in(element, 'height') ?? 0 };
+  update_callback(size);
+  return size;
+}
+
 export class FlyoutItems {
   readonly layer = svg_element('g', { class: 'blocklyFlyoutItems' });
   private readonly parts: FlyoutParts;
@@ -68,13 +75,19 @@ export class FlyoutItems {
 
   /** The frame moves, the widget in it stays: taken out of the page, it would lose its focus. */
   private place_widget({ svg_group, update_callback }: FlyoutWidget, element: Element): FlyoutItem {
-    const group = this.frames.get(svg_group) ?? svg_element('g', { class: 'blocklyFlyoutWidget' });
+    const group = this.frames.get(svg_group) ?? svg_element('g');
     this.frames.set(svg_group, group);
     if (svg_group.parentNode !== group) group.append(svg_group);
     if (group.parentNode !== this.layer) this.layer.append(group);
-    const size = { width: number_in(element, 'width') ?? 0, height: number_in(element, 'height') ?? 0 };
-    update_callback(size);
-    return { group, size, padding: 0, draw_at: (x, y) => group.setAttribute('transform', `translate(${x} ${y})`) };
+    group.setAttribute('class', `blocklyFlyoutWidget ${element.getAttribute('web-class') ?? ''}`);
+    const { width, height } = measure(update_callback, element);
+    const padding = (number_in(element, 'vertical_padding') ?? 0) / this.scale;
+    return {
+      group,
+      size: { width, height: height + 2 * padding },
+      padding,
+      draw_at: (x, y) => group.setAttribute('transform', `translate(${x} ${y + padding})`),
+    };
   }
 
   private draw_line(width: number): FlyoutItem {

@@ -34,5 +34,5 @@ test('rows stand below one another; what is inline shares one, from the left, in
     [60, 300],
     [60, 142],
   ]);
-  expect(height).toBe(192);
+  expect(height).toBe(340);
 });

@@ -20,6 +20,7 @@ export type FlyoutRows = { places: [x: number, y: number][]; height: number };
 export function lay_out_flyout(pieces: FlyoutPiece[], room: FlyoutRoom): FlyoutRows {
   const places = new Map<FlyoutPiece, [x: number, y: number]>();
   let y = room.top;
+  let lowest_fixed = 0;
   let row: FlyoutPiece[] = [];
   const end_row = () => {
     const height = Math.max(0, ...row.map((piece) => piece.height));
@@ -31,13 +32,14 @@ export function lay_out_flyout(pieces: FlyoutPiece[], room: FlyoutRoom): FlyoutR
   for (const piece of pieces) {
     if (piece.fixed_top !== undefined) {
       places.set(piece, [place_in_row([piece], room)[0] ?? 0, piece.fixed_top]);
+      lowest_fixed = Math.max(lowest_fixed, piece.fixed_top + piece.height);
       continue;
     }
     row.push(piece);
     if (!piece.inline) end_row();
   }
   end_row();
-  return { places: pieces.map((piece) => places.get(piece) ?? [0, 0]), height: y };
+  return { places: pieces.map((piece) => places.get(piece) ?? [0, 0]), height: Math.max(y, lowest_fixed) };
 }
 
 /** The left edges. Pieces at the right keep their order and end at the flyout's right margin. */
