@@ -250,8 +250,8 @@ test('blocks scrolled to their end stay there when the window grows', async () =
       const blocks = [...document.querySelectorAll('.blocklyFlyout .blocklyPath')];
       return Math.round(bottom - Math.max(...blocks.map((block) => block.getBoundingClientRect().bottom)));
     });
-  await expect.poll(room_below).toBeLessThan(40);
-  const before = await room_below();
+  await expect.poll(room_below).toBe(32);
   await page.setViewportSize({ width: 1280, height: 900 });
-  await expect.poll(room_below).toBe(before);
+  await expect.poll(() => page.evaluate(() => workspace.get_toolbox()?.flyout.height)).toBeGreaterThan(850);
+  await expect.poll(room_below).toBe(32);
 });
