@@ -255,3 +255,23 @@ test('blocks scrolled to their end stay there when the window grows', async () =
   await expect.poll(() => page.evaluate(() => workspace.get_toolbox()?.flyout.height)).toBeGreaterThan(850);
   await expect.poll(room_below).toBe(32);
 });
+
+test('blocks in the open flyout, too, are measured anew when a font arrives', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  await open_category(page, 'Steps');
+  const get_width = async () => {
+    const box = await flyout(page).locator('.blocklyBlock', { hasText: 'wait' }).first().boundingBox();
+    return box?.width ?? 0;
+  };
+  const before = await get_width();
+  await page.evaluate(() => {
+    const { prototype } = CanvasRenderingContext2D;
+    const { measureText } = prototype;
+    prototype.measureText = function (text) {
+      return { width: measureText.call(this, text).width + 40 } as TextMetrics;
+    };
+    Plyk.utils.svg_resize(workspace);
+  });
+  await expect.poll(get_width).toBeGreaterThan(before + 40);
+});

@@ -70,7 +70,11 @@ class PlykRoot {
       if (!keep_flyout) this.mainWorkspace?.toolbox?.close_by_itself();
     },
     /** To be called when the workspace's element has another size or the page another font. */
-    svg_resize: (workspace: WorkspaceSvg) => workspace.resize(),
+    svg_resize: (workspace: WorkspaceSvg) => {
+      workspace.resize();
+      const flyout = workspace.toolbox?.flyout;
+      if (flyout?.is_visible()) flyout.workspace.resize();
+    },
     /** The language of the texts that `Msg` is given; workspaces injected from now on are set in it. */
     set_language: (code: string) => {
       runtime_data.language = code;
