@@ -38,8 +38,7 @@ type Hold = {
   pointer_id: number;
   x: number;
   y: number;
-  distance: number;
-  by_finger: boolean;
+  pointer_type: string;
   has_menu: boolean;
 };
 
@@ -76,16 +75,18 @@ export class Gesture {
     return this.drag?.element ?? null;
   }
 
-  get is_busy() {
-    return this.hold !== undefined;
+  /** Whether a press begins something. Further fingers and buttons mean nothing until the first is lifted. */
+  is_free_for({ button, isPrimary, pointerType }: PointerEvent) {
+    // Another first finger: a dialog or the system has swallowed the end of the last one.
+    if (isPrimary && this.hold?.pointer_type === pointerType) this.cancel();
+    return button === 0 && !this.hold;
   }
 
-  /** Begins to watch a press. Further fingers and buttons mean nothing until it ends. */
+  /** Begins to watch a press. */
   start(event: PointerEvent, press: Press) {
-    if (this.hold || event.button !== 0) return;
-    const { pointerId: pointer_id, pointerType, clientX: x, clientY: y } = event;
-    const distance = START_DISTANCE[pointerType] ?? 4;
-    this.hold = { press, pointer_id, x, y, distance, by_finger: pointerType === 'touch', has_menu: false };
+    if (!this.is_free_for(event)) return;
+    const { pointerId: pointer_id, pointerType: pointer_type, clientX: x, clientY: y } = event;
+    this.hold = { press, pointer_id, pointer_type, x, y, has_menu: false };
   }
 
   /** Ends whatever is under way; what was dragged goes back to where it came from. */
@@ -132,7 +133,7 @@ export class Gesture {
     }
     if (!this.drag) {
       const way: [number, number] = [x - hold.x, y - hold.y];
-      if (Math.hypot(...way) < hold.distance) return;
+      if (Math.hypot(...way) < (START_DISTANCE[hold.pointer_type] ?? 0)) return;
       hold.press.release?.();
       if (hold.has_menu) widget_div.hide();
       this.drag = hold.press.start(hold.x, hold.y, way);
@@ -162,7 +163,7 @@ export class Gesture {
     if (this.drag) {
       event.preventDefault();
       event.stopPropagation();
-    } else if (this.hold?.by_finger) {
+    } else if (this.hold?.pointer_type === 'touch') {
       this.hold.has_menu = true;
     } else {
       this.cancel();

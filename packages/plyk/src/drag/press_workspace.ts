@@ -8,12 +8,21 @@ import { BlockDrag } from './block_drag.ts';
 import type { Press } from './gesture.ts';
 import { make_pan } from './pan.ts';
 
+/** Where else a fingertip touches, in px from its middle. */
+const FINGERTIP = [
+  [0, -7],
+  [0, 7],
+  [-7, 0],
+  [7, 0],
+] as const;
+
 export function listen_to_presses(workspace: WorkspaceSvg) {
   const { svg_root, options, gesture } = workspace;
   svg_root.addEventListener('pointerdown', (event) => {
-    const target = event.target as Element;
     // A panel of the page in the flyout is pressed for itself.
-    if (gesture.is_busy || event.button !== 0 || options.disable || target.closest('.blocklyFlyoutWidget')) return;
+    if (options.disable || (event.target as Element).closest('.blocklyFlyoutWidget')) return;
+    if (!gesture.is_free_for(event)) return;
+    const target = find_target(workspace, event);
     widget_div.hide();
     workspace.toolbox?.close_by_itself();
     svg_root.focus({ preventScroll: true });
@@ -29,6 +38,13 @@ export function listen_to_presses(workspace: WorkspaceSvg) {
     const found = workspace.note_at(target) ?? workspace.block_at(target) ?? workspace;
     found.show_context_menu(event);
   });
+}
+
+/** A finger that just misses a block means it. */
+function find_target(workspace: WorkspaceSvg, { target, pointerType, clientX, clientY }: PointerEvent): Element {
+  const around = pointerType === 'touch' && target === workspace.background ? FINGERTIP : [];
+  const touched = around.map(([dx, dy]) => document.elementFromPoint(clientX + dx, clientY + dy));
+  return touched.find((element) => workspace.block_at(element)) ?? (target as Element);
 }
 
 function press_block(block: BlockSvg, target: Element): Press {
