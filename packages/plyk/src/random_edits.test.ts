@@ -46,7 +46,12 @@ type Editor = {
   histories: Record<(typeof ENTITIES)[number], [UndoStep[], UndoStep[]]>;
 };
 
-test('two editors, the document and every undo agree after any edits', () => {
+const repeats = Number(process.env.REPEATS) || 0;
+
+test('two editors, the document and every undo agree after any edits', {
+  repeats,
+  timeout: 10_000 * (repeats + 1),
+}, () => {
   const seed = Number(process.env.SEED) || Math.floor(Math.random() * 2 ** 31);
   const random = make_random(seed);
   const pick = <T>(list: readonly T[]) => list[random(list.length)];

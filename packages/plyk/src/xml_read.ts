@@ -18,7 +18,7 @@ export function workspace_dom_to_json(root: Element): BlockDataJson {
   const data: BlockDataJson = { blocks: {}, connections: {}, comments: {} };
   for (const element of root.children) {
     if (is_block_element(element)) {
-      read_block(element, null, data, no_id);
+      read_stack(element, null, data, no_id);
     }
   }
   return data;
@@ -27,9 +27,31 @@ export function workspace_dom_to_json(root: Element): BlockDataJson {
 /** One block element with everything inside it and below it. */
 export function block_dom_to_json(element: Element, parent_id: string | null = null, is_taken = no_id): BlockDataJson {
   const data: BlockDataJson = { blocks: {}, connections: {}, comments: {} };
-  read_block(element, parent_id, data, is_taken);
+  read_stack(element, parent_id, data, is_taken);
   return data;
 }
+
+/** A block and those below it; gives the first. Each element of a `next` hangs below whatever the one before ends in. */
+function read_stack(element: Element, parent_id: string | null, data: BlockDataJson, is_taken: IsTaken): BlockRecord {
+  const first = read_block(element, parent_id, data, is_taken);
+  let last = first;
+  const waiting = elements_below(element);
+  for (let next = waiting.pop(); next; next = waiting.pop()) {
+    const record = read_block(next, last.id, data, is_taken);
+    record.is_output = false;
+    data.connections[last.id] = { ...data.connections[last.id], [record.id]: { type: 'next' } };
+    last = record;
+    waiting.push(...elements_below(next));
+  }
+  return first;
+}
+
+/** The last one first. */
+const elements_below = (element: Element) =>
+  [...element.children]
+    .filter((child) => tag_of(child) === 'next')
+    .flatMap((next) => [...next.children].filter(is_block_element))
+    .reverse();
 
 function read_block(element: Element, parent_id: string | null, data: BlockDataJson, is_taken: IsTaken): BlockRecord {
   const flag = (name: string) => element.getAttribute(name);
@@ -84,15 +106,6 @@ function read_block(element: Element, parent_id: string | null, data: BlockDataJ
         });
         break;
       }
-      case 'next': {
-        const below = [...child.children].find(is_block_element);
-        if (below) {
-          const target = read_block(below, id, data, is_taken);
-          target.is_output = false;
-          children[target.id] = { type: 'next' };
-        }
-        break;
-      }
     }
   }
   return record;
@@ -117,7 +130,7 @@ function read_socket(
   if (!target) {
     return;
   }
-  const child = read_block(target, parent.id, data, is_taken);
+  const child = read_stack(target, parent.id, data, is_taken);
   hang(child);
   if (shadow) {
     parent.shadows[name] = with_id(shadow, block ? (shadow.getAttribute('id') ?? gen_uid()) : child.id);

@@ -6,10 +6,31 @@ import { escape_text } from './xml_text.ts';
 
 const EMPTY_SLOT = 'logic_empty';
 
-/** `with_next` also writes the blocks below. */
-export function block_to_text(block: Block, with_next = true): string {
+/** Pages read XML only so deep: a longer stack goes on beside its beginning, in the same `next`. */
+const LONGEST_RUN = 200;
+
+/** The block with everything inside it and below it. */
+export function block_to_text(block: Block): string {
+  const below: Block[] = [];
+  for (let next = block.get_next_block(); next; next = next.get_next_block()) {
+    below.push(next);
+  }
+  let runs = '';
+  for (let start = 0; start < below.length; start += LONGEST_RUN) {
+    const run = below.slice(start, start + LONGEST_RUN);
+    runs += run.reduceRight((rest, next) => write_block(next, rest), '');
+  }
+  return write_block(block, runs);
+}
+
+function write_block(block: Block, below: string) {
   const tag = block.is_shadow() ? (block.type === EMPTY_SLOT ? 'empty' : 'shadow') : 'block';
-  let text = `<${tag}${write_attributes(block)}>${block.get_mutation_text()}`;
+  const next = below && `<next>${below}</next>`;
+  return `<${tag}${write_attributes(block)}>${write_content(block)}${next}</${tag}>`;
+}
+
+function write_content(block: Block) {
+  let text = block.get_mutation_text();
   for (const { fieldRow } of block.inputList) {
     for (const field of fieldRow) {
       if (field.name !== undefined && field.serializable) {
@@ -33,8 +54,7 @@ export function block_to_text(block: Block, with_next = true): string {
       text += `<${type}${attribute('name', name)}>${content}</${type}>`;
     }
   }
-  const next = with_next && block.get_next_block();
-  return `${text}${next ? `<next>${block_to_text(next)}</next>` : ''}</${tag}>`;
+  return text;
 }
 
 /** What covers the socket, after the shadow under it. */

@@ -17,7 +17,7 @@ export function generate_tpxc(): CompiledDocument {
   const doc = open_document();
   const { project_state, theatre_state, userinfo_state } = app_store.get_state();
   const { scenes, actors, groups, styles, variables, variable_order } = remove_orphan_entities(doc);
-  return structuredClone({
+  const published: CompiledDocument = structuredClone({
     version: get_current_tpx_version(),
     application_version: APPLICATION_VERSION,
     work_type: WORK_TYPE,
@@ -51,12 +51,15 @@ export function generate_tpxc(): CompiledDocument {
     toolbox: doc.toolbox,
     hardware_type: doc.hardware_type,
     is_partial: false,
-    compile_result: compiled_entities(),
+    compile_result: [],
     ai_lab: saved_part('ai_lab'),
     broadcasts: broadcast_manager.get_save_data(),
     preview: project_state.preview,
     author_nickname: userinfo_state.nickname,
   });
+  // Copies already, and a long script is nested deeper than the page can copy.
+  published.compile_result = compiled_entities();
+  return published;
 }
 
 function compiled_entities(): CompiledEntity[] {

@@ -1,6 +1,7 @@
-import { type Doc, type JSONOpList, type as json1 } from 'ot-json1';
+import type { Doc, JSONOpList } from 'ot-json1';
 import type { BlockDataJson } from '#plyk';
 import type { DocExtra, ProjectDocument } from '../project_document.ts';
+import { apply_ops } from './apply_ops.ts';
 import {
   type DocChange,
   type DocOpList,
@@ -105,8 +106,7 @@ export class ProjectDocAdapter {
   private apply(ops: DocOpList): boolean {
     if (!this.doc) return false;
     try {
-      let changed = this.doc as unknown as Doc;
-      for (const op of ops) if (op) changed = json1.apply(changed, op) as Doc;
+      const changed = apply_ops(this.doc as unknown as Doc, ops);
       for (const op of ops) if (op) remember_removed_values(this.doc, op);
       this.setDoc(changed as unknown as ProjectDocument);
       return true;

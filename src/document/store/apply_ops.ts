@@ -1,0 +1,74 @@
+import { type Doc, type JSONOpComponent, type JSONOpList, type as json1 } from 'ot-json1';
+import type { DocOpList } from './doc_op.ts';
+
+type Container = Record<string, unknown>;
+
+/**
+ * The document after a list of operations; the one given stays as it is.
+ *
+ * json1 copies a map for every key that it changes, which takes minutes when a script of thousands of blocks comes or
+ * goes. Here plain operations of one list share one copy of each map.
+ */
+export function apply_ops(doc: Doc, ops: DocOpList): Doc {
+  let changed = doc;
+  /** Made for this list: nobody else holds them. */
+  const copies = new Set<unknown>();
+  for (const op of ops) {
+    if (!op) continue;
+    const plain = read_plain_op(op);
+    if (plain && has_place(changed, plain)) {
+      changed = own_copy(changed, copies) as Doc;
+      set_value(changed as Container, plain, copies);
+    } else {
+      changed = json1.apply(changed, op) as Doc;
+      copies.clear();
+    }
+  }
+  return changed;
+}
+
+type PlainOp = { keys: string[]; key: string; component: JSONOpComponent };
+
+const is_key = (part: unknown): part is string => typeof part === 'string' && part !== '__proto__';
+
+/** An operation that inserts, removes or replaces one value of a map. */
+function read_plain_op(op: JSONOpList): PlainOp | undefined {
+  const keys = op.slice(0, -1);
+  const component = op.at(-1);
+  const key = keys.pop();
+  const is_plain =
+    is_key(key) &&
+    keys.every(is_key) &&
+    typeof component === 'object' &&
+    !Array.isArray(component) &&
+    Object.keys(component).every((part) => part === 'r' || part === 'i');
+  return is_plain ? { keys, key, component } : undefined;
+}
+
+const is_map = (value: unknown): value is Container =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Anything that does not fit is left to json1, which says what is wrong. */
+function has_place(doc: unknown, { keys, key, component }: PlainOp): boolean {
+  let at = doc;
+  for (const part of keys) at = is_map(at) && Object.hasOwn(at, part) ? at[part] : undefined;
+  return is_map(at) && Object.hasOwn(at, key) === (component.r !== undefined);
+}
+
+function own_copy(value: unknown, copies: Set<unknown>): unknown {
+  if (copies.has(value)) return value;
+  const copy = { ...(value as Container) };
+  copies.add(copy);
+  return copy;
+}
+
+function set_value(doc: Container, { keys, key, component }: PlainOp, copies: Set<unknown>) {
+  let at = doc;
+  for (const part of keys) {
+    const copy = own_copy(at[part], copies) as Container;
+    at[part] = copy;
+    at = copy;
+  }
+  if (component.i === undefined) delete at[key];
+  else at[key] = component.i;
+}
