@@ -217,6 +217,22 @@ test('a copy lands at the pointer under new ids, as the editor has changed it', 
     .toEqual([expect.closeTo(700, -0.5), expect.closeTo(500, -0.5)]);
 });
 
+test('a script of thousands of steps is copied whole, and one undo takes the copy away', async () => {
+  const steps = '<block type="self_go_forward"/>'.repeat(5999);
+  await using opened = await open_workspace(`<block type="self_go_forward" id="first"><next>${steps}</next></block>`);
+  const { page, problems } = opened;
+  const counts = await page.evaluate(() => {
+    const count_stacks = () => workspace.get_top_blocks().map((top) => top.get_descendants().length);
+    workspace.clipboard.copy([workspace.get_block_by_id('first') as never]);
+    workspace.clipboard.paste([600, 200]);
+    const pasted = count_stacks();
+    workspace.undo();
+    return [pasted, count_stacks()];
+  });
+  expect(counts).toEqual([[6000, 6000], [6000]]);
+  expect(problems).toEqual([]);
+});
+
 test('a step deleted from its menu leaves the steps around it joined', async () => {
   const steps = ['one', 'two', 'three'].map((id) => `<block type="pen_up" id="${id}">`);
   await using opened = await open_workspace(`${steps.join('<next>')}${'</block></next>'.repeat(2)}</block>`);

@@ -133,8 +133,9 @@ function finish(workspace: Workspace): () => void {
     merge_patch(total, patch);
     const fresh = events_of(workspace, patch);
     made.push(...fresh);
+    const listening = workspace.get_listening_blocks();
     try {
-      run_all(fresh.map((event) => () => workspace.tell_blocks(event)));
+      run_all(fresh.map((event) => () => workspace.tell_blocks(event, listening)));
     } catch (error) {
       errors.push(() => {
         throw error;

@@ -236,9 +236,16 @@ export class Workspace {
     this.tell_listeners(event);
   }
 
-  tell_blocks(event: BaseEvent) {
-    for (const block of this.blocks.values()) {
-      block.onchange?.(event);
+  /** Few blocks want to hear of events: whoever has many to tell asks once who does. */
+  get_listening_blocks(): Block[] {
+    return this.get_all_blocks().filter(({ onchange }) => onchange);
+  }
+
+  tell_blocks(event: BaseEvent, listening = this.get_listening_blocks()) {
+    for (const block of listening) {
+      if (!block.disposed) {
+        block.onchange?.(event);
+      }
     }
   }
 

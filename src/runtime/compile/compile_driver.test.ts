@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
+import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { find_mistake } from '#runtime/control/find_mistake.ts';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
@@ -49,6 +51,20 @@ test('each scene comes with its actors; the project is known to lack a block onc
   expect([uses_blocks(['bump']), uses_blocks(['get_timer'])]).toEqual([true, false]);
   compile_all_workspaces(false, { none: true });
   expect(uses_blocks(['get_timer'])).toBeUndefined();
+});
+
+test('a script of thousands of steps is published whole', () => {
+  compile([start, ...Array.from({ length: 20_000 }, () => block('self_go_forward', { steps: 1 }))]);
+  const compile_driver = {
+    compile_all_workspaces: () => compile_all_workspaces(false) ?? [],
+    order_compile_result: order_compile_result_by_scene,
+    util: get_vorn().get_util(),
+  };
+  connect_editor_parts({ compile_driver });
+  const [, mascot] = generate_tpxc().compile_result;
+  let steps = 0;
+  for (let step = Object.values(mascot?.compiled_block_map ?? {})[0]; step; step = step.next_block) steps += 1;
+  expect(steps).toBe(20_001);
 });
 
 test('a function that sometimes gives no result keeps a program from starting when somebody asks for it', () => {
