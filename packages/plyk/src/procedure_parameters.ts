@@ -13,6 +13,8 @@ const STABLE_PARAMETER = 'procedures_2_stable_parameter';
 export function define_parameters(Blocks: BlockRegistry) {
   define_parameter(Blocks, REPORTER, {});
   define_parameter(Blocks, STABLE_PARAMETER, {
+    /** It goes by the button of its definition, whatever stored scripts say. */
+    is_deletable: () => false,
     /** The parameter stays in its definition; what is dragged out is a reporter of it. */
     make_drag_copy(this: Block) {
       return this.workspace.change(() => {
@@ -45,7 +47,6 @@ export const get_param_names = (definition: Block): string[] =>
 export function add_parameter(definition: Block, name: string) {
   const parameter = definition.workspace.new_block(STABLE_PARAMETER);
   parameter.set_field_value('param_name', name);
-  parameter.set_deletable(false);
   const { connection } = add_parameter_socket(definition);
   if (connection && parameter.output_connection) {
     connection.connect(parameter.output_connection);

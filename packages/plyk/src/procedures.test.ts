@@ -71,6 +71,8 @@ test('a new name and a new parameter reach every call in one step', async () => 
   const copy = new Workspace();
   json.json_to_workspace(grown, copy);
   expect(reread(copy)).toEqual(grown);
+  const parameter = copy.get_all_blocks().find(({ type }) => type === 'procedures_2_stable_parameter');
+  expect(parameter?.is_deletable()).toBe(false);
 
   workspace.undo();
   workspace.undo();
