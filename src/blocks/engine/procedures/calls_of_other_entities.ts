@@ -1,29 +1,30 @@
 /** Brings the calls of a function in the scripts of every scene and actor in line with its definition. */
-import { type Doc, type as json1 } from 'ot-json1';
+import { type as json1 } from 'ot-json1';
 import { open_document } from '#document/open_document.ts';
 import { type BlockDataJson, type BlockOp, type OnDisabled, type OnParam, type OnRename, Plyk } from '#plyk';
 import { forget_steps_of } from '../workspace/workspace_data.ts';
 import { apply_block_ops, get_shown_entity, get_stored_scripts } from '../workspace/workspace_ot_adapter.ts';
 import { effect_of_rename_proc, effect_of_update_disabled, effect_of_update_param } from './procedure_call_ops.ts';
 
-type MakeOp = (scripts: BlockDataJson) => BlockOp | undefined;
+type MakeOps = (scripts: BlockDataJson) => BlockOp[];
 
 const all_entities = () => Object.keys({ ...open_document().theatre.scenes, ...open_document().theatre.actors });
 
 /** The calls on the screen change with their definition, in the same edit. Gives what was done to the others. */
-function change_calls_elsewhere(procedure_name: string, make_op: MakeOp) {
-  const done: { before: BlockDataJson; op: BlockOp; after: BlockDataJson | undefined }[] = [];
+function change_calls_elsewhere(procedure_name: string, make_ops: MakeOps) {
+  const done: { before: BlockDataJson; ops: BlockOp[]; after: BlockDataJson | undefined }[] = [];
   for (const entity_id of all_entities()) {
-    const scripts = get_stored_scripts(entity_id);
-    const op = scripts && entity_id !== get_shown_entity() && make_op(scripts);
-    if (!op) continue;
-    const calls = Plyk.json.find_caller_blocks(scripts, procedure_name);
-    apply_block_ops([op], entity_id);
+    const before = get_stored_scripts(entity_id);
+    if (!before || entity_id === get_shown_entity()) continue;
+    const calls = Plyk.json.find_caller_blocks(before, procedure_name);
+    const ops = make_ops(before);
+    if (ops.length === 0) continue;
+    apply_block_ops(ops, entity_id);
     forget_steps_of(
       entity_id,
       calls.map(({ id }) => id),
     );
-    done.push({ before: scripts, op, after: get_stored_scripts(entity_id) });
+    done.push({ before, ops, after: get_stored_scripts(entity_id) });
   }
   return done;
 }
@@ -31,7 +32,7 @@ function change_calls_elsewhere(procedure_name: string, make_op: MakeOp) {
 export const rename_proc_in_all_workspaces: OnRename = (old_name, new_name) =>
   change_calls_elsewhere(old_name, (scripts) => effect_of_rename_proc(old_name, new_name, scripts));
 
-type Removal = { parameter: string; take_back: BlockOp; earlier: Removal | undefined };
+type Removal = { parameter: string; take_back: BlockOp[]; earlier: Removal | undefined };
 
 /** What was last removed from the calls in these scripts. Scripts that have changed since are others. */
 const removals = new WeakMap<BlockDataJson, Removal>();
@@ -47,21 +48,20 @@ export const update_param_in_all_workspaces: OnParam = (change, name, { param_na
     name,
     (scripts) => get_removal(scripts)?.take_back ?? effect_of_update_param(change, name, param_name, scripts),
   );
-  for (const { before, op, after } of done) {
+  for (const { before, ops, after } of done) {
     const last =
       change === 'decrease'
-        ? { parameter, take_back: invert(op, before), earlier: removals.get(before) }
+        ? { parameter, take_back: invert(ops), earlier: removals.get(before) }
         : get_removal(before)?.earlier;
     if (after && last) removals.set(after, last);
   }
 };
 
-const invert = (op: BlockOp, before: BlockDataJson) => json1.invertWithDoc(op, before as unknown as Doc) as BlockOp;
+const invert = (ops: BlockOp[]) => ops.toReversed().map((op) => json1.invert(op) as BlockOp);
 
 export const update_disabled_in_all_workspaces: OnDisabled = (name, no_return, with_return) => {
   for (const entity_id of all_entities()) {
     const scripts = get_stored_scripts(entity_id);
-    const op = scripts && effect_of_update_disabled(name, no_return, with_return, scripts);
-    if (op) apply_block_ops([op], entity_id);
+    if (scripts) apply_block_ops(effect_of_update_disabled(name, no_return, with_return, scripts), entity_id);
   }
 };

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
-import { type Doc, type JSONOp, type as json1 } from 'ot-json1';
+import { type Doc, type as json1 } from 'ot-json1';
 import { expect, test } from 'vitest';
-import { type BlockDataJson, Plyk } from '#plyk';
+import { type BlockDataJson, type BlockOp, Plyk } from '#plyk';
 import { effect_of_rename_proc, effect_of_update_disabled, effect_of_update_param } from './procedure_call_ops.ts';
 
 /** Two calls of "jump" with one argument, the second filled with a block that came from elsewhere. */
@@ -17,9 +17,10 @@ function make_scripts(): BlockDataJson {
   );
 }
 
-function apply(effect: (scripts: BlockDataJson) => JSONOp | undefined): BlockDataJson {
+function apply(effect: (scripts: BlockDataJson) => BlockOp[]): BlockDataJson {
   const scripts = make_scripts();
-  return json1.apply(scripts as unknown as Doc, effect(scripts) ?? null) as unknown as BlockDataJson;
+  const changed = effect(scripts).reduce((doc, op) => json1.apply(doc, op) as Doc, scripts as unknown as Doc);
+  return changed as unknown as BlockDataJson;
 }
 
 test('calls take the new name of their function, those of other functions keep theirs', () => {
@@ -48,5 +49,5 @@ test('a removed parameter takes its number along, and sets a block free that was
 
 test('calls that already are as they should be are left alone', () => {
   expect(apply((scripts) => effect_of_update_disabled('jump', true, true, scripts)).blocks.first?.disabled).toBe(true);
-  expect(effect_of_update_disabled('jump', false, true, make_scripts())).toBeUndefined();
+  expect(effect_of_update_disabled('jump', false, true, make_scripts())).toEqual([]);
 });

@@ -1,4 +1,4 @@
-/** What a change of a function means for its calls in the stored scripts of one entity, as one operation. */
+/** What a change of a function means for its calls in the stored scripts of one entity, as operations on them. */
 import { escape_xml } from '#app/utils/texts.ts';
 import {
   type BlockDataJson,
@@ -19,7 +19,7 @@ type CallChange = (edit: ScriptEdit, call: BlockRecord) => void;
 function change_calls(scripts: BlockDataJson, procedure_name: string, change: CallChange) {
   const edit = new ScriptEdit(scripts);
   for (const call of Plyk.json.find_caller_blocks(scripts, procedure_name)) change(edit, call);
-  return edit.get_op();
+  return edit.ops;
 }
 
 /** A call repeats the name and the parameters of its function in its mutation. */

@@ -1,13 +1,14 @@
-import { type Doc, insertOp, type JSONOp, type JSONOpList, type as json1, removeOp, replaceOp } from 'ot-json1';
-import type { BlockDataJson } from '#plyk';
+import { type Doc, insertOp, removeOp, replaceOp } from 'ot-json1';
+import type { BlockDataJson, BlockOp } from '#plyk';
 
 type Path = (string | number)[];
 
-/** Changes a copy of an entity's scripts and keeps the operation that does the same to the project. */
+/** Changes a copy of an entity's scripts and notes the operations that do the same to the project. */
 export class ScriptEdit {
   /** As they are by now: the stored ones until something changes. */
   scripts: BlockDataJson;
-  private op: JSONOp = null;
+  /** One for each value: joining many of them takes far longer than applying them. */
+  readonly ops: BlockOp[] = [];
 
   constructor(stored: BlockDataJson) {
     this.scripts = stored;
@@ -18,7 +19,7 @@ export class ScriptEdit {
     const key = path.at(-1) as string;
     const old = this.get_holder(path)[key];
     if (old === value) return;
-    if (!this.op) this.scripts = structuredClone(this.scripts);
+    if (this.ops.length === 0) this.scripts = structuredClone(this.scripts);
     const holder = this.get_holder(path);
     if (value === undefined) delete holder[key];
     else holder[key] = value;
@@ -28,17 +29,12 @@ export class ScriptEdit {
         : old === undefined
           ? insertOp(path, structuredClone(value) as Doc)
           : replaceOp(path, old as Doc, structuredClone(value) as Doc);
-    this.op = json1.compose(this.op, change);
+    if (change) this.ops.push(change);
   }
 
   /** The record that has the last part of the path as a key. */
   private get_holder(path: Path) {
     const holder = path.slice(0, -1).reduce<unknown>((at, part) => (at as Record<string, unknown>)[part], this.scripts);
     return holder as Record<string, unknown>;
-  }
-
-  /** Nothing when nothing has changed. */
-  get_op(): JSONOpList | undefined {
-    return this.op ?? undefined;
   }
 }

@@ -54,8 +54,7 @@ export function replace_field_values(old_value: string, new_value: string, kind:
         if (fields[name] === old_value) edit.set(['blocks', id, 'fields', name], new_value);
       }
     }
-    const op = edit.get_op();
-    if (op) apply_block_ops([op], entity_id);
+    apply_block_ops(edit.ops, entity_id);
   }
   Plyk.events.without(() => {
     for (const { block, fields } of shown_blocks(kind)) {
