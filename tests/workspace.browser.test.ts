@@ -213,7 +213,7 @@ test('a variable that is renamed or deleted is so in the scripts of all', async 
   expect(problems).toEqual([]);
 });
 
-test('a function is renamed wherever it is called, and never gets a name that says nothing', async () => {
+test('a function changes wherever it is called, and never gets a name that says nothing', async () => {
   await using opened = await open_workspace();
   const { page, problems } = opened;
   const flyout = page.locator('.blocklyFlyout');
@@ -242,6 +242,17 @@ test('a function is renamed wherever it is called, and never gets a name that sa
   for (const entity of [ACTOR, SCENE]) {
     await expect.poll(() => get_stored(page, entity, 'procedures_2_callnoreturn', 'NAME')).toEqual(['jump']);
   }
+
+  await press_field(page, 'procedures_2_defnoreturn', 'ADD');
+  await page.keyboard.type('height');
+  await page.keyboard.press('Enter');
+  await choose(page, SCENE);
+  await type_into(page, '0', '7');
+  await choose(page, ACTOR);
+  await press_field(page, 'procedures_2_defnoreturn', 'REMOVE');
+  await expect.poll(() => get_numbers(page, SCENE)).not.toContain('7');
+  await page.keyboard.press('Control+z');
+  await expect.poll(() => get_numbers(page, SCENE)).toContain('7');
   expect(problems).toEqual([]);
 });
 
