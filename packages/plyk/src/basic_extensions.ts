@@ -2,32 +2,24 @@
 
 import { BUTTON_INPUT, set_buttons } from './basic_blocks.ts';
 import type { Block } from './block.ts';
-import type { Extensions } from './definitions.ts';
 import type { BaseEvent } from './events.ts';
+import type { Extensions } from './extensions.ts';
 import { BlockEventType } from './interfaces.ts';
 import { Msg } from './messages.ts';
 import { text_to_dom } from './xml_text.ts';
 
 export function init_extensions({ extensions }: { extensions: Extensions }) {
+  // A warp runs its blocks in one go: what takes time can't be inside.
   extensions.register_mixin('disable_inside_warp_loop', {
     onchange(this: Block, event: BaseEvent) {
       if (!this.is_in_flyout && (event.kind === BlockEventType.MOVE || event.kind === BlockEventType.CREATE)) {
-        this.set_disabled(is_inside_warp(this));
+        this.set_disabled(this.find_around(({ type }) => type === 'warp') !== null);
       }
     },
   });
   extensions.register('math_op_tooltip', tooltip_by_operator('MATH_ARITHMETIC_TOOLTIP_'));
   extensions.register('logic_op_tooltip', tooltip_by_operator('LOGIC_OPERATION_TOOLTIP_'));
   extensions.register_mutator('text_join_mutator_velmora', text_join);
-}
-
-/** A warp runs its blocks in one go: what takes time can't be inside. */
-function is_inside_warp(block: Block) {
-  let parent = block.get_surround_parent();
-  while (parent && parent.type !== 'warp') {
-    parent = parent.get_surround_parent();
-  }
-  return parent !== null;
 }
 
 /** The tooltip follows the operator chosen in field OP. */

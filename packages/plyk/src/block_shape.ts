@@ -2,10 +2,12 @@
 import { array } from './array.ts';
 import type { Block } from './block.ts';
 import { Connection } from './connection.ts';
-import { type BlockDefinition, json_init } from './definitions.ts';
+import type { BlockDefinition } from './definitions.ts';
 import type { Field } from './field.ts';
 import { Input } from './input.ts';
 import { CONNECTION_TYPE, InputType } from './interfaces.ts';
+import { json_init } from './json_init.ts';
+import { block_color } from './theme.ts';
 import { dom_to_text, text_to_dom } from './xml_text.ts';
 
 /** An index, or the name of the input that is to follow. */
@@ -15,6 +17,9 @@ export type InputPlace = number | string;
 type Tooltip = string | (() => string);
 
 type Check = string | string[] | null;
+
+/** Blocks without a colour of their own are plain values. */
+const PLAIN_VALUE = block_color('TEXTS_HUE').fill;
 
 function with_id(shadow_xml: string, id: string) {
   const shadow = text_to_dom(shadow_xml);
@@ -30,7 +35,7 @@ export abstract class BlockShape {
   /** Whether the inputs stand in one row. */
   inputs_inline = false;
   private tooltip: Tooltip = '';
-  protected colour = '';
+  protected colour = PLAIN_VALUE;
   /** True once the block is complete. While it is built from data, its shape follows the data, shadows included. */
   rendered = false;
   /** Input name -> id that its shadow had, for inputs that come and go. */

@@ -1,7 +1,9 @@
 import { context_menu } from './context_menu.ts';
-import { Blocks, define_blocks_with_json_array, extensions, registry } from './definitions.ts';
+import { Blocks, define_blocks_with_json_array } from './definitions.ts';
 import { di_container } from './di_container.ts';
 import { events } from './event_service.ts';
+import { extensions } from './extensions.ts';
+import { registry } from './fields/field_registry.ts';
 import { inject } from './inject.ts';
 import type { InjectionOptions } from './injection_options.ts';
 import { json } from './json.ts';
