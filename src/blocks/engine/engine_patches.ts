@@ -47,18 +47,13 @@ function rebuild_changing_blocks() {
   };
 }
 
-const get_mode = () => app_store.get_state().switch_mode_dialog_states.current_mode;
-
 /** A teacher sees what is hidden from the class; with neither, nothing is hidden. */
 function follow_tuition_mode() {
-  const { update_chunk_visibility } = BlockSvg.prototype;
   BlockSvg.prototype.get_visibility = function () {
     const { VISIBLE, TRANSLUCENT, HIDDEN } = I.BlockVisibility;
-    if (get_mode() === 'default' || this.visible === VISIBLE) return VISIBLE;
-    return get_mode() === 'teacher' ? TRANSLUCENT : HIDDEN;
-  };
-  BlockSvg.prototype.update_chunk_visibility = function () {
-    if (get_mode() !== 'default') update_chunk_visibility.call(this);
+    const mode = app_store.get_state().switch_mode_dialog_states.current_mode;
+    if (mode === 'default' || this.visible === VISIBLE) return VISIBLE;
+    return mode === 'teacher' ? TRANSLUCENT : HIDDEN;
   };
 }
 
