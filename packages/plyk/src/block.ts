@@ -154,11 +154,16 @@ export class Block extends BlockShape {
   }
 
   get_collapsed_surround_parent(): Block | null {
-    let parent = this.get_surround_parent();
-    while (parent && !parent.collapsed) {
-      parent = parent.get_surround_parent();
+    return this.find_around((block) => block.collapsed);
+  }
+
+  /** The nearest block around this one of which the test is true. */
+  find_around(test: (block: Block) => boolean): Block | null {
+    let around = this.get_surround_parent();
+    while (around && !test(around)) {
+      around = around.get_surround_parent();
     }
-    return parent;
+    return around;
   }
 
   is_shadow() {

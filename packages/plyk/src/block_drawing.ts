@@ -99,6 +99,7 @@ export class BlockDrawing {
     const colours = this.get_colours();
     body.setAttribute('fill', disabled ? `url(#${block.workspace.disabled_pattern_id})` : colours.fill);
     body.setAttribute('stroke', outline === 'bar' ? colours.stroke : colours.edge);
+    body.style.setProperty('--pressed', colours.dark);
   }
 
   /** An empty condition is a hole in the block around it. */

@@ -17,11 +17,9 @@ import {
   SIZE,
   statement_path,
 } from './shapes.ts';
-import { type BlockColours, block_color } from './theme.ts';
+import type { BlockColours } from './theme.ts';
 import type { BlockSvg } from './view.ts';
 
-/** Reporters without a colour of their own are plain values. */
-const PLAIN_VALUE = 'TEXTS_HUE';
 const SLOT_SIDE = 12;
 
 export type PlacedField = { field: Field; x: number; y: number };
@@ -49,10 +47,6 @@ type Piece = { item: RowItem; field: Field } | { item: RowItem; connection: Conn
 
 export const is_boolean = (connection: Connection | null) =>
   connection?.check?.length === 1 && connection.check[0] === 'Boolean';
-
-export function colours_of(block: BlockSvg): BlockColours {
-  return block_color(block.get_colour() || PLAIN_VALUE);
-}
 
 /** Height of a block and all below it, the gap for a landing block included. */
 export function stack_height(first: BlockSvg | null): number {
@@ -121,7 +115,7 @@ function cut_rows(inputs: Input[], one_each: boolean): Row[] {
 }
 
 export function lay_out(block: BlockSvg): BlockLayout {
-  const colours = colours_of(block);
+  const colours = block.get_colours();
   const reporter = block.output_connection !== null;
   const slot = reporter && (block.is_shadow() || colours.fill === '#FFFFFF');
   const outline: BlockOutline = !reporter ? 'bar' : is_boolean(block.output_connection) ? 'hex' : 'capsule';
@@ -173,7 +167,7 @@ function place_head(block: BlockSvg): PlacedField | undefined {
   for (const { fieldRow } of block.inputList) {
     for (const field of fieldRow) {
       if (field instanceof FieldIcon && field.is_head) {
-        const { width, height } = measure_field(field, 'body', colours_of(block));
+        const { width, height } = measure_field(field, 'body', block.get_colours());
         return { field, x: -width / 2, y: SIZE.bar - SIZE.head - height / 2 };
       }
     }

@@ -4,11 +4,11 @@
  */
 import { Block } from './block.ts';
 import { BlockDrawing } from './block_drawing.ts';
-import { type BlockLayout, colours_of, lay_out } from './block_layout.ts';
+import { type BlockLayout, lay_out } from './block_layout.ts';
 import type { Connection } from './connection.ts';
 import { runtime_data } from './runtime_data.ts';
 import { SIZE } from './shapes.ts';
-import type { BlockColours } from './theme.ts';
+import { type BlockColours, block_color } from './theme.ts';
 import { widget_div } from './widget_div.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
 
@@ -121,7 +121,7 @@ export class BlockSvg extends Block {
   }
 
   get_colours(): BlockColours {
-    return colours_of(this);
+    return block_color(this.get_colour());
   }
 
   /** Draws at once, seen or not: the block and all that hangs on it. */
@@ -189,9 +189,7 @@ export class BlockSvg extends Block {
 
   /** Whether a block around this one can't run. */
   is_in_disabled() {
-    let around = this.get_surround_parent();
-    while (around && !around.disabled) around = around.get_surround_parent();
-    return around !== null;
+    return this.find_around(({ disabled }) => disabled) !== null;
   }
 
   /** Shows how visible the whole stack is. */

@@ -5,8 +5,8 @@ import { widget_div } from '../widget_div.ts';
 
 export type FieldColourOptions = { colour?: string };
 
-/** White paper round the patch. */
-const RIM = 3;
+/** White paper round the patch, of which 0.75 is half the patch's own edge. */
+const RIM = 2.25;
 
 /** A colour patch; the value is a CSS colour. */
 export class FieldColour extends Field {

@@ -36,6 +36,7 @@ export class EditableField extends Field {
 
   override init() {
     super.init();
+    this.text_element?.setAttribute('text-anchor', 'middle');
     this.border_rect = svg_element('rect', { class: 'blocklyFieldRect', rx: SIZE.slot / 2, height: SIZE.slot });
     this.svg_group?.prepend(this.border_rect);
   }
@@ -51,7 +52,7 @@ export class EditableField extends Field {
     this.border_rect?.setAttribute('width', String(width));
     this.border_rect?.setAttribute('fill', filled ? '#fff' : 'transparent');
     this.text_element?.classList.add('blocklySlotText');
-    this.text_element?.setAttribute('x', String(left + (width - text_width(this.get_shown_text())) / 2));
+    this.text_element?.setAttribute('x', String(left + width / 2));
   }
 
   override is_clickable() {

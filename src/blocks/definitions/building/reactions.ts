@@ -60,15 +60,9 @@ const no_endless_clones = {
     if (this.is_in_flyout || (kind !== MOVE && kind !== CHANGE && kind !== CREATE)) return;
     const original = this.get_field_value('sprite');
     const clones_itself = original === '__self' || original === provider().get_current_entity();
-    this.set_disabled(clones_itself && is_inside(this, 'start_as_a_mirror'));
+    this.set_disabled(clones_itself && this.find_around(({ type }) => type === 'start_as_a_mirror') !== null);
   },
 };
-
-function is_inside(block: Block, type: string) {
-  let parent = block.get_surround_parent();
-  while (parent && parent.type !== type) parent = parent.get_surround_parent();
-  return parent !== null;
-}
 
 export function register_reactions() {
   const { extensions } = Plyk;
