@@ -1,3 +1,4 @@
+import { runtime_data } from './runtime_data.ts';
 import type { BlockSvg } from './view.ts';
 import { widget_div } from './widget_div.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
@@ -17,15 +18,23 @@ export class Hotkeys {
 
   constructor(workspace: WorkspaceSvg) {
     this.workspace = workspace;
-    document.addEventListener('keydown', (event) => this.press(event), { signal: this.ended.signal });
+    const { signal } = this.ended;
+    document.addEventListener('keydown', (event) => this.press(event), { signal });
+    window.addEventListener('click', ({ target }) => this.turn_to(target as Element), { signal, capture: true });
   }
 
   dispose() {
     this.ended.abort();
   }
 
+  /** Whoever turns to something else on the page means that with the next Delete, not a block. */
+  private turn_to(target: Element) {
+    const is_of_blocks = this.workspace.injection_div.contains(target) || widget_div.DIV.contains(target);
+    if (!is_of_blocks && !runtime_data.editing) this.workspace.select(null);
+  }
+
   private press(event: KeyboardEvent) {
-    if (!this.enabled || event.defaultPrevented || is_typing()) return;
+    if (!this.enabled || event.defaultPrevented || is_typing() || this.is_meant_for_another()) return;
     const command = event.ctrlKey || event.metaKey;
     // Halfway through a drag only Escape has a meaning.
     if (this.workspace.gesture.is_dragging_block && event.key !== 'Escape') return;
@@ -34,6 +43,12 @@ export class Hotkeys {
       event.preventDefault();
       action();
     }
+  }
+
+  /** A page may show several workspaces: keys go to the one that has the focus. */
+  private is_meant_for_another() {
+    const focused = document.activeElement?.closest('.injectionDiv');
+    return focused && focused !== this.workspace.injection_div;
   }
 
   private find_command(event: KeyboardEvent) {
