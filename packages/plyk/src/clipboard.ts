@@ -22,6 +22,9 @@ export type PrePasteExtend = (
   is_move_to_default: boolean,
 ) => Paste & { xml_blocks: Element[] };
 
+/** In workspace units. */
+type Place = [x: number, y: number];
+
 /** A copy beside its original, when there is no pointer to go by. */
 const BESIDE = 32;
 
@@ -65,6 +68,7 @@ export class Clipboard {
   private build(elements: Element[], { mouse_position, is_move_to_default }: Paste) {
     const { workspace } = this;
     workspace.change(() => {
+      const lying = new Set(workspace.get_top_blocks().map((block) => String(block.get_location())));
       const pasted = elements.map((element) => {
         const data = json.reset_element_ids(json.block_dom_to_json(element));
         json.json_to_workspace(data, workspace);
@@ -72,15 +76,27 @@ export class Clipboard {
       });
       // Several blocks keep their places towards one another.
       const places = pasted.map((block) => block.get_location());
-      const corner = [Math.min(...places.map(([x]) => x)), Math.min(...places.map(([, y]) => y))] as const;
-      const [x, y] = is_move_to_default
-        ? [corner[0] + BESIDE, corner[1] + BESIDE]
-        : workspace.from_page(...mouse_position);
-      for (const [index, block] of pasted.entries()) {
-        const [left, top] = places[index] ?? corner;
-        block.move_to(Math.round(x + left - corner[0]), Math.round(y + top - corner[1]));
+      const corner: Place = [Math.min(...places.map(([x]) => x)), Math.min(...places.map(([, y]) => y))];
+      let [x, y] = is_move_to_default ? this.find_place_beside(corner) : workspace.from_page(...mouse_position);
+      const place_of = ([left, top]: Place): Place => [
+        Math.round(x + left - corner[0]),
+        Math.round(y + top - corner[1]),
+      ];
+      // A copy that hid another one would look as if nothing had come.
+      while (places.some((place) => lying.has(String(place_of(place))))) {
+        x += BESIDE;
+        y += BESIDE;
       }
+      for (const [index, block] of pasted.entries()) block.move_to(...place_of(places[index] ?? corner));
       workspace.select(pasted[0] ?? null);
     });
+  }
+
+  /** Beside the original, or in the corner of the view when that is out of sight, as it may be in another actor. */
+  private find_place_beside([left, top]: Place): Place {
+    const view = this.workspace.get_view_area();
+    const [x, y] = [left + BESIDE, top + BESIDE];
+    const is_seen = x >= view.left && x < view.right && y >= view.top && y < view.bottom;
+    return is_seen ? [x, y] : [view.left + 2 * BESIDE, view.top + 2 * BESIDE];
   }
 }
