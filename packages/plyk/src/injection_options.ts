@@ -53,6 +53,8 @@ export type InjectionOptions = {
   /** Squared paper: px between its lines, and every how many-th is a strong one. */
   grid?: { spacing: number; step: number };
   context_menu?: { workspace?: MenuItem<WorkspaceSvg>[]; block?: MenuItem<BlockSvg>[] };
+  /** Asks before much is deleted, and does it when the answer is yes. */
+  confirm?: (question: string, then: () => void) => void;
   /** A picture of blocks: nothing can be changed. */
   readOnly?: boolean;
   /** Like `readOnly`, and it does not react at all. */
@@ -83,6 +85,9 @@ const defaults = {
   context_menu: {
     workspace: Object.values<MenuItem<WorkspaceSvg>>(WorkspaceOptionType),
     block: Object.values<MenuItem<BlockSvg>>(BlockOptionType),
+  },
+  confirm: (question: string, then: () => void) => {
+    if (window.confirm(question)) then();
   },
   readOnly: false,
   disable: false,

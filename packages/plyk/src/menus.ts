@@ -90,9 +90,12 @@ const workspace_entries: Builders<WorkspaceSvg> = {
     name: 'delete_all',
     enabled: deletable_stacks(workspace).length > 0,
     callback: () => {
-      if (!confirm(text_of('DELETE_ALL_BLOCKS', count_blocks(workspace)))) return;
-      workspace.change(() => {
-        for (const block of deletable_stacks(workspace)) block.dispose();
+      // Other scripts may have come by the time of the answer: only these go.
+      const stacks = deletable_stacks(workspace);
+      workspace.options.confirm(text_of('DELETE_ALL_BLOCKS', count_blocks(workspace)), () => {
+        workspace.change(() => {
+          for (const block of stacks) block.dispose();
+        });
       });
     },
   }),

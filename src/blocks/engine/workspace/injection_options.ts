@@ -1,4 +1,5 @@
 import { get_client_config } from '#app/config/client_config.ts';
+import { ask_before_removal } from '#editor/frame/dialogs/dialog_actions.ts';
 import type { InjectionOptions } from '#plyk';
 import { block_menu, workspace_menu } from './context_menus.ts';
 import { base_scale, max_scale, min_scale } from './scales.ts';
@@ -35,4 +36,11 @@ export const make_injection_options = (id: string | undefined): InjectionOptions
   field_max_length: 100,
   grid: { spacing: 30, step: 4 },
   context_menu: { workspace: workspace_menu, block: block_menu },
+  confirm: (question, then) =>
+    ask_before_removal({
+      intl_title: question,
+      remove: { text: 'delete_block_dialog/delete' },
+      keep: { text: 'delete_block_dialog/cancel' },
+      on_remove: then,
+    }),
 });

@@ -8,11 +8,11 @@ import { unique_actor_name, unique_scene_name } from '#document/entities/entity_
 import { reset_scene_background } from '#document/entities/scenes.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { open_document } from '#document/open_document.ts';
+import { ask_before_removal } from '#editor/frame/dialogs/dialog_actions.ts';
 import { request_stop, stop_if_running, stop_then } from '#runtime/control/run_control.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { remove_unless_in_use } from '../remove_unless_in_use.ts';
 import { take_name } from '../take_name.ts';
-import { ask_before_removal } from './ask_before_removal.ts';
 
 const TITLE_NAME_LENGTH = 10;
 
