@@ -56,9 +56,11 @@ const workspace_css = `
 .blocklyLandingRing { fill: none; stroke: ${shared_colours.landing}; stroke-width: 4; }
 .blocklyScrollbar { position: absolute; z-index: 10; opacity: 0; transition: opacity 200ms; }
 .injectionDiv:hover > .blocklyScrollbar, .blocklyScrollbar.blocklyHeld { opacity: 1; }
-.blocklyScrollbar::after { content: ''; position: absolute; inset: 4px; border-radius: 4px;
+.blocklyScrollbar > * { position: relative; width: 100%; height: 100%; }
+.blocklyScrollbar > ::after { content: ''; position: absolute; inset: 4px; border-radius: 4px;
   background: rgb(122 118 134 / 0.35); transition: background 120ms; }
-.blocklyScrollbar:hover::after, .blocklyScrollbar.blocklyHeld::after { background: rgb(122 118 134 / 0.6); }
+.blocklyScrollbar:hover > ::after, .blocklyScrollbar.blocklyHeld > ::after { background: rgb(122 118 134 / 0.6); }
+@media (hover: none) { .blocklyScrollbar { opacity: 1; } }
 .blocklyNote { cursor: grab; }
 .blocklyBlockNote { cursor: text; }
 .blocklyNoteFold { cursor: pointer; }

@@ -19,7 +19,7 @@ export function inject(container: Element | string, options: InjectionOptions = 
   parent.append(injection_div);
   const workspace = new WorkspaceSvg(injection_div, options);
   if (!options.readOnly && !options.disable) {
-    workspace.scrollbar = new Scrollbars(workspace, injection_div);
+    workspace.scrollbar = new Scrollbars(workspace);
   }
   workspace.add_flyout = (configuration) => {
     workspace.toolbox = new Toolbox(workspace, configuration);

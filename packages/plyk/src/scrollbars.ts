@@ -3,49 +3,41 @@ import type { WorkspaceSvg } from './workspace_svg.ts';
 const THICKNESS = 14;
 const SHORTEST = 40;
 
-type Axis = {
-  bar: HTMLDivElement;
-  /** Names of the measures along this direction. */
-  view: 'viewWidth' | 'viewHeight';
-  start: 'contentLeft' | 'contentTop';
-  length: 'contentWidth' | 'contentHeight';
-  offset: 'x' | 'y';
-  pointer: 'clientX' | 'clientY';
-};
+/** What the two directions call the same things. */
+const directions = {
+  across: {
+    view: 'viewWidth',
+    content: 'contentWidth',
+    content_start: 'contentLeft',
+    scroll: 'x',
+    pointer: 'clientX',
+    start: 'left',
+    size: 'width',
+    edge: 'bottom',
+    thickness: 'height',
+  },
+  down: {
+    view: 'viewHeight',
+    content: 'contentHeight',
+    content_start: 'contentTop',
+    scroll: 'y',
+    pointer: 'clientY',
+    start: 'top',
+    size: 'height',
+    edge: 'right',
+    thickness: 'width',
+  },
+} as const;
+type Direction = (typeof directions)[keyof typeof directions];
 
-/** The bars at the right and lower edge. They show where the view is and can be dragged. */
+/** The bars at the right and lower edge. They show where the view is; one that is pressed or dragged moves it. */
 export class Scrollbars {
   private readonly workspace: WorkspaceSvg;
-  private readonly axes: [Axis, Axis];
+  private readonly bars: Scrollbar[];
 
-  constructor(workspace: WorkspaceSvg, parent: HTMLElement) {
+  constructor(workspace: WorkspaceSvg) {
     this.workspace = workspace;
-    const bar = (edge: string) => {
-      const element = document.createElement('div');
-      element.className = 'blocklyScrollbar';
-      element.style.cssText = edge;
-      parent.append(element);
-      return element;
-    };
-    this.axes = [
-      {
-        bar: bar(`bottom: 0; height: ${THICKNESS}px`),
-        view: 'viewWidth',
-        start: 'contentLeft',
-        length: 'contentWidth',
-        offset: 'x',
-        pointer: 'clientX',
-      },
-      {
-        bar: bar(`right: 0; width: ${THICKNESS}px`),
-        view: 'viewHeight',
-        start: 'contentTop',
-        length: 'contentHeight',
-        offset: 'y',
-        pointer: 'clientY',
-      },
-    ];
-    for (const axis of this.axes) axis.bar.addEventListener('pointerdown', (event) => this.drag(axis, event));
+    this.bars = Object.values(directions).map((direction) => new Scrollbar(workspace, direction));
   }
 
   /** Shows the part of the content that begins at (x, y), in px from the content's corner. */
@@ -56,54 +48,76 @@ export class Scrollbars {
 
   /** Brings the bars in line with the view. */
   update() {
-    const metrics = this.workspace.get_metrics();
-    const scroll = this.workspace.scroll_xy;
-    const { left, top } = this.workspace.get_view();
-    for (const axis of this.axes) {
-      const view = metrics[axis.view];
-      const room = view - THICKNESS;
-      const length = Math.max(SHORTEST, (room * view) / metrics[axis.length]);
-      const travel = metrics[axis.length] - view;
-      const part = travel > 0 ? (-scroll[axis.offset] - metrics[axis.start]) / travel : 0;
-      const place = Math.min(1, Math.max(0, part)) * (room - length);
-      const { style } = axis.bar;
-      if (axis.offset === 'x') {
-        style.width = `${length}px`;
-        style.transform = `translateX(${left + place}px)`;
-        style.left = '0';
-      } else {
-        style.height = `${length}px`;
-        style.transform = `translateY(${top + place}px)`;
-        style.top = '0';
-      }
-    }
+    for (const bar of this.bars) bar.update();
+  }
+}
+
+class Scrollbar {
+  private readonly workspace: WorkspaceSvg;
+  private readonly direction: Direction;
+  private readonly track = document.createElement('div');
+  private readonly bar = document.createElement('div');
+
+  constructor(workspace: WorkspaceSvg, direction: Direction) {
+    this.workspace = workspace;
+    this.direction = direction;
+    const { track, bar } = this;
+    track.className = 'blocklyScrollbar';
+    track.style[direction.edge] = '0';
+    track.style[direction.thickness] = `${THICKNESS}px`;
+    track.append(bar);
+    workspace.injection_div.append(track);
+    track.addEventListener('pointerdown', (event) => this.press(event));
+    track.addEventListener('wheel', (event) => workspace.svg_root.dispatchEvent(new WheelEvent('wheel', event)));
   }
 
-  private drag(axis: Axis, start: PointerEvent) {
-    start.preventDefault();
-    start.stopPropagation();
-    const { bar } = axis;
-    const { [axis.view]: view, [axis.length]: length } = this.workspace.get_metrics();
-    const from = this.workspace.scroll_xy;
-    const room = view - THICKNESS;
-    const ratio = (length - view) / (room - Math.max(SHORTEST, (room * view) / length));
-    const move = (event: PointerEvent) => {
-      const moved = (event[axis.pointer] - start[axis.pointer]) * ratio;
-      this.workspace.scroll_within_content(
-        axis.offset === 'x' ? from.x - moved : from.x,
-        axis.offset === 'y' ? from.y - moved : from.y,
-      );
+  /** The bar in its track: its length, how far it can go, and how many px of the content each of its px stands for. */
+  private measure() {
+    const { view, content, content_start } = this.direction;
+    const metrics = this.workspace.get_metrics();
+    const room = metrics[view] - THICKNESS;
+    const length = Math.max(SHORTEST, (room * metrics[view]) / metrics[content]);
+    const way = room - length;
+    return { room, length, way, ratio: (metrics[content] - metrics[view]) / way, start: metrics[content_start] };
+  }
+
+  update() {
+    const { track, bar, direction, workspace } = this;
+    const { room, length, way, ratio, start } = this.measure();
+    track.hidden = ratio <= 0;
+    track.style[direction.start] = `${workspace.get_view()[direction.start]}px`;
+    track.style[direction.size] = `${room}px`;
+    bar.style[direction.size] = `${length}px`;
+    const place = Math.min(way, Math.max(0, (-workspace.scroll_xy[direction.scroll] - start) / ratio));
+    bar.style.translate = direction.scroll === 'x' ? `${place}px` : `0 ${place}px`;
+  }
+
+  /** Beside the bar, its middle comes to the pointer; from there on it is dragged. */
+  private press(event: PointerEvent) {
+    if (event.button !== 0) return;
+    event.preventDefault();
+    const { track, bar, workspace, direction } = this;
+    const { length, way, ratio, start } = this.measure();
+    const track_start = track.getBoundingClientRect()[direction.start];
+    const bar_start = bar.getBoundingClientRect()[direction.start];
+    const grip = event.target === bar ? event[direction.pointer] - bar_start : length / 2;
+    const follow = (pointer: PointerEvent) => {
+      const place = Math.min(way, Math.max(0, pointer[direction.pointer] - track_start - grip));
+      const scroll = { ...workspace.scroll_xy, [direction.scroll]: -place * ratio - start };
+      workspace.scroll_to(scroll.x, scroll.y);
     };
-    bar.setPointerCapture(start.pointerId);
-    bar.classList.add('blocklyHeld');
-    bar.addEventListener('pointermove', move);
-    bar.addEventListener(
+    const end = new AbortController();
+    track.setPointerCapture(event.pointerId);
+    track.classList.add('blocklyHeld');
+    track.addEventListener('pointermove', follow, { signal: end.signal });
+    track.addEventListener(
       'lostpointercapture',
       () => {
-        bar.removeEventListener('pointermove', move);
-        bar.classList.remove('blocklyHeld');
+        end.abort();
+        track.classList.remove('blocklyHeld');
       },
       { once: true },
     );
+    if (event.target !== bar) follow(event);
   }
 }
