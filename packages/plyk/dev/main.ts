@@ -85,8 +85,8 @@ workspace.clear_undo();
 
 find('#undo').onclick = () => workspace.undo();
 find('#redo').onclick = () => workspace.undo(true);
-find('#smaller').onclick = () => workspace.zoom_step(-1);
-find('#larger').onclick = () => workspace.zoom_step(1);
+find('#smaller').onclick = () => workspace.zoom_by(-1);
+find('#larger').onclick = () => workspace.zoom_by(1);
 
 // Tests and benchmarks of this page talk to the engine itself.
 Object.assign(window, { Plyk, workspace, plyk_bench: make_bench(workspace) });

@@ -36,3 +36,9 @@ export const overlap = (a: Area, b: Area) =>
 
 export const contains = (outer: Area, inner: Area) =>
   outer.left <= inner.left && outer.right >= inner.right && outer.top <= inner.top && outer.bottom >= inner.bottom;
+
+/** The point itself when it lies in the area. */
+export const nearest_in = ({ left, top, right, bottom }: Area, x: number, y: number): [x: number, y: number] => [
+  Math.max(Math.min(x, right), left),
+  Math.max(Math.min(y, bottom), top),
+];

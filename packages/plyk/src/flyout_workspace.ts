@@ -34,7 +34,7 @@ export class FlyoutWorkspace extends WorkspaceSvg {
   show_blocks(blocks: BlockSvg[], height: number) {
     this.shown = blocks;
     this.content_height = height;
-    this.scroll_within_content(0, this.scroll_xy.y);
+    this.scroll_back_to(0, this.scroll_xy.y);
     this.request_draw();
   }
 

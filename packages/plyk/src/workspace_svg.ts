@@ -146,7 +146,7 @@ export class WorkspaceSvg extends WorkspaceView {
     note.edit();
   }
 
-  /** Lines the stacks up below one another, in their order from top to bottom; one step to undo. */
+  /** Lines the stacks up below one another, in their order from top to bottom, and shows them; one step to undo. */
   clean_up([left, top]: [number, number] = CLEAN_ORIGIN) {
     this.change(() => {
       let y = top;
@@ -155,6 +155,7 @@ export class WorkspaceSvg extends WorkspaceView {
         y += stack_height(root) + CLEAN_GAP;
       }
     });
+    this.scroll_to(0, 0);
   }
 
   override dispose() {

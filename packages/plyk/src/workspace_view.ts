@@ -4,7 +4,7 @@
  *
  * Changes ask for a drawing, which comes with the next frame; places and sizes are right at once.
  */
-import type { Area } from './area.ts';
+import { type Area, joined, nearest_in } from './area.ts';
 import { BlockCanvas } from './block_canvas.ts';
 import { make_defs } from './definitions_svg.ts';
 import { events } from './event_service.ts';
@@ -136,9 +136,15 @@ export class WorkspaceView extends Workspace {
     return [left + this.scroll.x + x * this.scale, top + this.scroll.y + y * this.scale];
   }
 
-  from_page(x: number, y: number): [number, number] {
+  from_page(page_x: number, page_y: number): [number, number] {
+    const { x, y } = this.to_view(page_x, page_y);
+    return [(x - this.scroll.x) / this.scale, (y - this.scroll.y) / this.scale];
+  }
+
+  /** A point of the page as one of the view. */
+  to_view(x: number, y: number): Point {
     const { left, top } = this.svg_root.getBoundingClientRect();
-    return [(x - left - this.scroll.x) / this.scale, (y - top - this.scroll.y) / this.scale];
+    return { x: x - left, y: y - top };
   }
 
   get_view() {
@@ -177,22 +183,43 @@ export class WorkspaceView extends Workspace {
 
   /** Puts the workspace's origin at a point of the view. */
   scroll_to(x: number, y: number) {
-    const before = this.scroll;
-    if (x === before.x && y === before.y) return;
+    if (x === this.scroll.x && y === this.scroll.y) return;
     widget_div.hide();
-    this.scroll = { x, y };
-    this.apply_scroll();
-    if (x !== before.x) this.fire_ui(UIEventType.H_SCROLLBAR_SET, before.x, x);
-    if (y !== before.y) this.fire_ui(UIEventType.V_SCROLLBAR_SET, before.y, y);
+    this.place_view({ x, y });
   }
 
-  /** The same, but never past the end of the content. */
+  /** To where the view was before, or as near to it as there still is something to see. */
+  scroll_back_to(x: number, y: number) {
+    this.scroll_to(...nearest_in(this.get_scroll_range(), x, y));
+  }
+
+  /**
+   * As far as a hand can scroll. A view beyond the end, as after zooming or when a script was deleted, comes back with
+   * the hand and doesn't jump.
+   */
   scroll_within_content(x: number, y: number) {
+    const { x: now_x, y: now_y } = this.scroll;
+    const here = { left: now_x, top: now_y, right: now_x, bottom: now_y };
+    this.scroll_to(...nearest_in(joined(this.get_scroll_range(), here), x, y));
+  }
+
+  /** Where the workspace's origin may stand in the view. */
+  private get_scroll_range(): Area {
     const { viewWidth, viewHeight, contentLeft, contentTop, contentWidth, contentHeight } = this.get_metrics();
-    this.scroll_to(
-      Math.max(Math.min(x, -contentLeft), viewWidth - contentLeft - contentWidth),
-      Math.max(Math.min(y, -contentTop), viewHeight - contentTop - contentHeight),
-    );
+    return {
+      left: viewWidth - contentLeft - contentWidth,
+      top: viewHeight - contentTop - contentHeight,
+      right: -contentLeft,
+      bottom: -contentTop,
+    };
+  }
+
+  private place_view(scroll: Point) {
+    const before = this.scroll;
+    this.scroll = scroll;
+    this.apply_scroll();
+    if (scroll.x !== before.x) this.fire_ui(UIEventType.H_SCROLLBAR_SET, before.x, scroll.x);
+    if (scroll.y !== before.y) this.fire_ui(UIEventType.V_SCROLLBAR_SET, before.y, scroll.y);
   }
 
   /** What goes along with the blocks though it lies above them. */
@@ -229,17 +256,14 @@ export class WorkspaceView extends Workspace {
     this.scale = after;
     this.apply_scale();
     const ratio = after / before;
-    this.scroll = {
-      x: centre.x - (centre.x - this.scroll.x) * ratio,
-      y: centre.y - (centre.y - this.scroll.y) * ratio,
-    };
-    this.apply_scroll();
+    const { x, y } = this.scroll;
+    this.place_view({ x: centre.x - (centre.x - x) * ratio, y: centre.y - (centre.y - y) * ratio });
     this.fire_ui(UIEventType.SCALE, before, after);
   }
 
-  /** One step larger (1) or smaller (-1). */
-  zoom_step(steps: number) {
-    this.set_scale(this.scale * this.options.zoom.scaleSpeed ** steps);
+  /** By so many steps larger, or smaller when there are less than none. */
+  zoom_by(steps: number, centre?: Point) {
+    this.set_scale(this.scale * this.options.zoom.scaleSpeed ** steps, centre);
   }
 
   get_grid() {

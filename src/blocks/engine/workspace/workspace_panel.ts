@@ -152,7 +152,7 @@ class WorkspacePanel {
       this.build_scripts_of(data, workspace);
     } finally {
       const { x, y } = data.workspace_offset ?? START;
-      workspace.scroll_within_content(x, y);
+      workspace.scroll_back_to(x, y);
       set_undo_redo_stacks(data.undo_stack, data.redo_stack);
       this.current = data;
       refresh_toolbox();
