@@ -67,7 +67,8 @@ test('clones are counted and keep their numbers; one cannot clone itself', async
   const is_second = block('logic_compare', { A: index, OP: 'EQ', B: 2 });
   const x_of = (number: number) =>
     block('get_clone_index_property', { sprite: '__self', index: number, attribute: '0' });
-  const is_pressed = block('mouse_down', { mouse_event_type: 'click' });
+  // Not by the pointer: reading the notes takes clicks.
+  const is_pressed = block('check_key', { key: '65', key_event_type: 'down' });
   await using opened = await open_program({
     Scene: {
       Cat: [
@@ -94,6 +95,7 @@ test('clones are counted and keep their numbers; one cannot clone itself', async
   const { page } = opened;
   await press_start(page);
   await expect.poll(() => read_out(page)).toEqual(['2', '3']);
+  await page.keyboard.down('a');
   await page.getByText('Clone cannot clone itself.').waitFor();
 });
 
