@@ -38,6 +38,10 @@ export class FlyoutWorkspace extends WorkspaceSvg {
     this.request_draw();
   }
 
+  override can_scroll() {
+    return true;
+  }
+
   /** It scrolls up and down, as far as there is something. */
   override get_metrics() {
     const { width: viewWidth, height: viewHeight } = this.get_view();

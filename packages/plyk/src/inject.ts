@@ -18,9 +18,8 @@ export function inject(container: Element | string, options: InjectionOptions = 
   injection_div.lang = PAGE_LANGUAGES[runtime_data.language] ?? runtime_data.language;
   parent.append(injection_div);
   const workspace = new WorkspaceSvg(injection_div, options);
-  if (!options.readOnly && !options.disable) {
-    workspace.scrollbar = new Scrollbars(workspace);
-  }
+  if (workspace.can_scroll()) workspace.scrollbar = new Scrollbars(workspace);
+  else injection_div.style.touchAction = 'auto';
   workspace.add_flyout = (configuration) => {
     workspace.toolbox = new Toolbox(workspace, configuration);
   };

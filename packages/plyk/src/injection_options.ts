@@ -95,7 +95,7 @@ const defaults = {
 
 export type CompleteOptions = InjectionOptions & typeof defaults;
 
-export const complete_options = (given: InjectionOptions): CompleteOptions => ({
-  ...given,
-  ...parse_attr_deep(defaults, given),
-});
+export function complete_options(given: InjectionOptions): CompleteOptions {
+  const options = parse_attr_deep(defaults, given);
+  return { ...given, ...options, readOnly: options.readOnly || options.disable };
+}

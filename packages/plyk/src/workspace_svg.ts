@@ -10,10 +10,12 @@ import type { InjectionOptions } from './injection_options.ts';
 import { CONNECTION_TYPE } from './interfaces.ts';
 import { Menus } from './menus.ts';
 import { NoteSvg } from './notes/note_svg.ts';
+import { listen_to_pinches } from './pinch.ts';
 import type { Toolbox } from './toolbox.ts';
 import { tooltip } from './tooltip.ts';
 import { BlockSvg } from './view.ts';
 import { listen_to_wheel } from './wheel.ts';
+import { widget_div } from './widget_div.ts';
 import { WorkspaceView } from './workspace_view.ts';
 
 const CLEAN_ORIGIN: [number, number] = [100, 50];
@@ -34,7 +36,10 @@ export class WorkspaceSvg extends WorkspaceView {
     super(injection_div, options);
     listen_to_presses(this);
     listen_to_wheel(this);
-    if (!options.readOnly && !options.disable) this.hotkeys = new Hotkeys(this);
+    if (!this.options.readOnly) {
+      listen_to_pinches(this);
+      this.hotkeys = new Hotkeys(this);
+    }
     if (this.options.tooltip) tooltip.watch(this);
     this.resize();
   }
@@ -160,6 +165,7 @@ export class WorkspaceSvg extends WorkspaceView {
 
   override dispose() {
     tooltip.hide();
+    widget_div.hide();
     this.hotkeys?.dispose();
     this.toolbox?.dispose();
     this.gesture.dispose();

@@ -181,6 +181,11 @@ export class WorkspaceView extends Workspace {
     };
   }
 
+  /** A picture of blocks stands still: the page round it scrolls. */
+  can_scroll() {
+    return !this.options.readOnly;
+  }
+
   /** Puts the workspace's origin at a point of the view. */
   scroll_to(x: number, y: number) {
     if (x === this.scroll.x && y === this.scroll.y) return;
