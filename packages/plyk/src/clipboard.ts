@@ -45,7 +45,14 @@ export class Clipboard {
 
   /** Each block with everything that hangs on it. */
   copy(blocks: BlockSvg[]) {
-    copied = blocks.map((block) => xml.dom_to_text(xml.block_to_dom(block)));
+    copied = blocks.map((block) => {
+      const element = xml.block_to_dom(block);
+      // A block inside a script has no place of its own in it.
+      const [x, y] = block.get_location();
+      element.setAttribute('x', String(x));
+      element.setAttribute('y', String(y));
+      return xml.dom_to_text(element);
+    });
   }
 
   /** At a point of the page, or (`is_move_to_default`) beside where the blocks were copied. */

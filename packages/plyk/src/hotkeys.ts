@@ -91,9 +91,9 @@ export class Hotkeys {
     }
   }
 
-  /** The selected block, unless it has to stay. */
+  /** The selected block, unless it has to stay or keys are meant for what is open at it. */
   private get_block(): BlockSvg | undefined {
     const { selected } = this.workspace;
-    return selected?.is_deletable() && !selected.disposed ? selected : undefined;
+    return selected?.is_deletable() && !widget_div.is_open ? selected : undefined;
   }
 }

@@ -22,6 +22,10 @@ class WidgetDiv {
     return this.element;
   }
 
+  get is_open() {
+    return this.owner !== undefined;
+  }
+
   /** Empties the place and gives it to an owner, who is told once when it ends. */
   show(owner: unknown, on_hide?: () => void) {
     this.hide();

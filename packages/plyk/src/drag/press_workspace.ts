@@ -33,9 +33,10 @@ export function listen_to_presses(workspace: WorkspaceSvg) {
   });
   svg_root.addEventListener('contextmenu', (event) => {
     event.preventDefault();
-    if (options.disable || options.readOnly) return;
+    if (options.readOnly) return;
     const target = event.target as Element;
-    const found = workspace.note_at(target) ?? workspace.block_at(target) ?? workspace;
+    const block = workspace.block_at(target);
+    const found = workspace.note_at(target) ?? (block && get_holder(block)) ?? workspace;
     found.show_context_menu(event);
   });
 }
@@ -47,12 +48,15 @@ function find_target(workspace: WorkspaceSvg, { target, pointerType, clientX, cl
   return touched.find((element) => workspace.block_at(element)) ?? (target as Element);
 }
 
+/** A shadow belongs to the block it sits in. */
+function get_holder(block: BlockSvg): BlockSvg {
+  return block.is_shadow() && block.parent_block ? get_holder(block.parent_block as BlockSvg) : block;
+}
+
 function press_block(block: BlockSvg, target: Element): Press {
   const { workspace } = block;
   const { readOnly } = workspace.options;
-  // A shadow belongs to the block it sits in.
-  let held = block;
-  while (held.is_shadow() && held.parent_block) held = held.parent_block as BlockSvg;
+  const held = get_holder(block);
   const { classList } = held.svg_group;
   classList.add('blocklyPressed');
   const take = () => (held.make_drag_copy?.() as BlockSvg | undefined) ?? held;
