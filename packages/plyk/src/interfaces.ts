@@ -57,11 +57,12 @@ export const BlockOptionType = {
 } as const;
 export type BlockOptionType = (typeof BlockOptionType)[keyof typeof BlockOptionType];
 
+/** Numbers, which lessons name connections by. */
 export const CONNECTION_TYPE = {
-  INPUT_VALUE: 'input_value',
-  OUTPUT_VALUE: 'output_value',
-  NEXT_STATEMENT: 'next_statement',
-  PREVIOUS_STATEMENT: 'previous_statement',
+  INPUT_VALUE: 1,
+  OUTPUT_VALUE: 2,
+  NEXT_STATEMENT: 3,
+  PREVIOUS_STATEMENT: 4,
 } as const;
 export type CONNECTION_TYPE = (typeof CONNECTION_TYPE)[keyof typeof CONNECTION_TYPE];
 
