@@ -59,7 +59,7 @@ export class FlyoutWorkspace extends WorkspaceSvg {
     // The first size is taken while the workspace is still being built.
     if (!this.visible_part) return;
     this.cut_at_edge();
-    this.scroll_within_content(0, this.scroll_xy.y);
+    this.scroll_back_to(0, this.scroll_xy.y);
   }
 
   /** A block that is wider than the flyout lies over its edge while the pointer rests on it. */

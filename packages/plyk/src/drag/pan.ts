@@ -2,8 +2,7 @@ import type { WorkspaceSvg } from '../workspace_svg.ts';
 import type { Drag } from './gesture.ts';
 
 /** The workspace follows the hand. */
-export function make_pan(workspace: WorkspaceSvg, start_x: number, start_y: number): Drag | undefined {
-  if (!workspace.can_scroll()) return undefined;
+export function make_pan(workspace: WorkspaceSvg, start_x: number, start_y: number): Drag {
   const from = workspace.scroll_xy;
   const { classList } = workspace.injection_div;
   classList.add('blocklyDragging');

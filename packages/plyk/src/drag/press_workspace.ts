@@ -20,7 +20,7 @@ export function listen_to_presses(workspace: WorkspaceSvg) {
   const { svg_root, options, gesture } = workspace;
   svg_root.addEventListener('pointerdown', (event) => {
     // A panel of the page in the flyout is pressed for itself.
-    if (options.disable || (event.target as Element).closest('.blocklyFlyoutWidget')) return;
+    if (!workspace.can_scroll() || (event.target as Element).closest('.blocklyFlyoutWidget')) return;
     if (!gesture.is_free_for(event)) return;
     const target = find_target(workspace, event);
     widget_div.hide();
