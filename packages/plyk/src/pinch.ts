@@ -32,7 +32,7 @@ export function listen_to_pinches(workspace: WorkspaceSvg) {
     finger.x = event.clientX;
     finger.y = event.clientY;
     const after = measure(fingers);
-    if (!before || !after || gesture.is_busy) return;
+    if (!before || !after || gesture.target_block) return;
     const { x, y } = workspace.scroll_xy;
     workspace.scroll_within_content(x + after.x - before.x, y + after.y - before.y);
     workspace.set_scale(
