@@ -5,7 +5,7 @@ import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { open_document } from '../open_document.ts';
 import type { ActorRecord } from '../project_document.ts';
 import type { StyleSummary } from '../theatre/theatre_records.ts';
-import { insert_styles, with_known_procedures } from './copied_records.ts';
+import { insert_styles, load_copied_procedures } from './copied_records.ts';
 import { unique_actor_name } from './entity_names.ts';
 import { delete_group, get_actor_group } from './groups.ts';
 import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
@@ -77,7 +77,7 @@ export async function copy_actor(actor_id: string) {
   const copy = reid_copy_package(construct_copy_tpxp(actor_id));
   const [copied] = Object.values(copy.theatre.actor);
   if (!copied) return;
-  const actor = with_known_procedures(copied);
+  const actor = load_copied_procedures([copied])(copied);
   await insert_styles(copy.theatre.styles);
   insert_after(actor, actor_id);
   add_copied_variables(copy.variables);

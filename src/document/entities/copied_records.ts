@@ -1,13 +1,28 @@
+import type { BlockDataJson } from '#plyk';
 import { editor_parts } from '../editor_parts.ts';
 import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.ts';
 import { style_summary } from '../theatre/theatre_records.ts';
 import { add_style_from_url } from './styles.ts';
 
-/** Tells the project's procedures of copied scripts; they rename what the project already has. */
-export const with_known_procedures = <R extends ActorRecord | SceneRecord>(entity: R): R => ({
-  ...entity,
-  block_data_json: editor_parts.procedures?.load_from_json(entity.block_data_json, true) ?? entity.block_data_json,
-});
+type Entity = ActorRecord | SceneRecord;
+
+/**
+ * Tells the project's procedures of scripts that are copied together. They rename what the project already has, and
+ * the copies call one another, not the originals. The result gives each copy its scripts as they are now.
+ */
+export function load_copied_procedures(copies: Entity[]): <E extends Entity>(copy: E) => E {
+  const parts = copies.map(({ block_data_json }) => block_data_json);
+  const scripts: BlockDataJson = {
+    blocks: Object.assign({}, ...parts.map(({ blocks }) => blocks)),
+    connections: Object.assign({}, ...parts.map(({ connections }) => connections)),
+    comments: {},
+  };
+  const { blocks } = editor_parts.procedures?.load_from_json(scripts, true) ?? scripts;
+  return (copy) => {
+    const own = Object.entries(copy.block_data_json.blocks).map(([id, block]) => [id, blocks[id] ?? block]);
+    return { ...copy, block_data_json: { ...copy.block_data_json, blocks: Object.fromEntries(own) } };
+  };
+}
 
 export async function insert_styles(styles: Record<string, StyleRecord>) {
   for (const style of Object.values(styles)) await add_style_from_url(style_summary(style), style.url);

@@ -11,7 +11,7 @@ import { open_document } from '../open_document.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
 import { set_scene_shot } from '../theatre/scene_view_cache.ts';
 import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
-import { insert_styles, with_known_procedures } from './copied_records.ts';
+import { insert_styles, load_copied_procedures } from './copied_records.ts';
 import { unique_scene_name } from './entity_names.ts';
 import { delete_group } from './groups.ts';
 import { add_copied_variables } from './local_variables.ts';
@@ -72,8 +72,10 @@ export const copy_scene = (scene_id: string) =>
     const { theatre, variables } = reid_copy_package(construct_copy_tpxp(scene_id));
     if (!theatre.scene) return;
     capture_scene_thumbnail(scene_id).catch((error) => console.error('No picture of the scene could be taken', error));
-    const scene = with_known_procedures(theatre.scene);
-    const actors = Object.values(theatre.actor).map(with_known_procedures);
+    const copied_actors = Object.values(theatre.actor);
+    const with_procedures = load_copied_procedures([theatre.scene, ...copied_actors]);
+    const scene = with_procedures(theatre.scene);
+    const actors = copied_actors.map(with_procedures);
     await insert_styles(theatre.styles);
     const {
       broadcasts,
