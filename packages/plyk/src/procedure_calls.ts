@@ -1,7 +1,7 @@
 /** The blocks that call a child's own functions, with and without a result: a name and a socket for each parameter. */
 import type { Block } from './block.ts';
 import type { BlockRegistry } from './definitions.ts';
-import { FieldLabelSerializable } from './fields/field_label.ts';
+import { FieldLabel, FieldLabelSerializable } from './fields/field_label.ts';
 import { Msg } from './messages.ts';
 import {
   CALL_TYPES,
@@ -16,6 +16,16 @@ const { PROCEDURE_NAME } = PROCEDURE_BLOCK_FIELD_NAMES;
 const { ARG_PREFIX } = PROCEDURE_BLOCK_INPUT_NAMES;
 
 export const NUMBER_ZERO = "<shadow type='math_number'><field name='NUM'>0</field></shadow>";
+
+/** The name of a parameter, with the start value that stored calls note beside it. */
+class ParameterLabel extends FieldLabel {
+  readonly start_value: string;
+
+  constructor(param_name: string, start_value: string) {
+    super({ text: param_name });
+    this.start_value = start_value;
+  }
+}
 
 export function define_calls(Blocks: BlockRegistry) {
   for (const type of CALL_TYPES) {
@@ -33,15 +43,17 @@ export function define_calls(Blocks: BlockRegistry) {
       },
       mutationToDom(this: Block) {
         const name = escape_text(this.get_field_value(PROCEDURE_NAME) ?? '');
-        const parameters = get_arguments(this).map(
-          ({ fieldRow }) => `<${PARAMETER_TAG} name='${escape_text(fieldRow[0]?.get_text() ?? '')}' value='0'/>`,
+        const labels = get_arguments(this).flatMap(({ fieldRow }) => fieldRow as ParameterLabel[]);
+        const parameters = labels.map(
+          (label) =>
+            `<${PARAMETER_TAG} name='${escape_text(label.get_text())}' value='${escape_text(label.start_value)}'/>`,
         );
         return text_to_dom(`<mutation name='${name}'>${parameters.join('')}</mutation>`);
       },
       domToMutation(this: Block, mutation: Element) {
         this.set_field_value(PROCEDURE_NAME, mutation.getAttribute('name') ?? '');
         for (const parameter of mutation.children) {
-          add_argument(this, parameter.getAttribute('name') ?? '');
+          add_argument(this, parameter.getAttribute('name') ?? '', parameter.getAttribute('value') ?? '0');
         }
       },
     };
@@ -58,8 +70,9 @@ export function get_calls(definition: Block): Block[] {
 
 const get_arguments = (call: Block) => call.inputList.filter(({ name }) => name.startsWith(ARG_PREFIX));
 
-export function add_argument(call: Block, param_name: string) {
-  call.append_shadow_input(`${ARG_PREFIX}${get_arguments(call).length}`, NUMBER_ZERO).append_field(param_name);
+export function add_argument(call: Block, param_name: string, start_value = '0') {
+  const socket = call.append_shadow_input(`${ARG_PREFIX}${get_arguments(call).length}`, NUMBER_ZERO);
+  socket.append_field(new ParameterLabel(param_name, start_value));
 }
 
 export function remove_last_argument(call: Block) {

@@ -138,3 +138,15 @@ test('a definition that an undo brings back gets another name when its own is ta
   expect(manager.get_procedure_by_caller_id(call_id)).toMatchObject({ def_id: definition.id, name: 'jump2' });
   expect(manager.get_procedure_by_caller_id(statement.id)?.name).toBe('jump');
 });
+
+test('a stored call keeps the text that stands in for its argument', () => {
+  const mutation = "<mutation name='say'><procedures_2_parameter_shadow name='word' value='hi'/></mutation>";
+  const shadow = "<shadow type='text'><field name='TEXT'>hi</field></shadow>";
+  const stored = `${mutation}<value name='ARG0'>${shadow}</value>`;
+  const statement = build(`<block type='procedures_2_callnoreturn'>${stored}</block>`);
+  const cover = build("<block type='text'/>");
+  statement.get_input('ARG0')?.connection?.connect(cover.output_connection ?? expect.fail('no plug'));
+  cover.dispose();
+  expect(statement.to_string()).toBe('say word hi');
+  expect(reread(workspace).blocks[statement.id]?.mutation).toContain('value="hi"');
+});
