@@ -6,6 +6,9 @@ import type { Workspace } from './workspace.ts';
 import { block_dom_to_json } from './xml_read.ts';
 import { dom_to_text, text_to_dom } from './xml_text.ts';
 
+/** How far a block that has lost its place lies from its parent. */
+const BESIDE = 40;
+
 /** Block id -> what it is to be; undefined: not there. */
 export type BlockEntries = Map<string, BlockEntry | undefined>;
 
@@ -184,6 +187,8 @@ function hang_children(block: Block, children: Record<string, BlockConnection>, 
         child.dispose();
       } else {
         differing.add(child);
+        const [x, y] = block.get_location();
+        child.move_to(x + BESIDE, y + BESIDE);
       }
       continue;
     }

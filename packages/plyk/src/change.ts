@@ -248,7 +248,7 @@ export function undo(workspace: Workspace, redo: boolean) {
   to.push(step);
   try {
     transaction(() => {
-      replace_entries(workspace, pick(step.patch, redo ? 'after' : 'before'));
+      replace_entries(workspace, pick_side(step.patch, redo ? 'after' : 'before'));
       // From here on, for all who hear of it.
       events.undoing = true;
     });
@@ -259,7 +259,8 @@ export function undo(workspace: Workspace, redo: boolean) {
 
 type Entries = { blocks: BlockEntries; comments: Map<string, CommentRecord | undefined> };
 
-function pick(patch: Patch, side: 'before' | 'after'): Entries {
+/** One of the two states that a difference lies between. */
+export function pick_side(patch: Patch, side: 'before' | 'after'): Entries {
   return {
     blocks: new Map([...patch.blocks].map(([id, change]) => [id, change[side]])),
     comments: new Map([...patch.comments].map(([id, change]) => [id, change[side]])),
@@ -281,6 +282,7 @@ export function replace_entries(workspace: Workspace, { blocks, comments }: Entr
     for (const block of differing) {
       workspace.touch(block);
     }
+    workspace.differs_from_stored ||= differing.size > 0 && !events.is_enabled();
     for (const [id, record] of comments) {
       const comment = workspace.get_comment_by_id(id);
       if (record) {

@@ -3,15 +3,18 @@
  * on the document, each change of a co-editor reaches the live blocks.
  */
 import { type Doc, insertOp, type as json1, type Path, replaceOp } from 'ot-json1';
-import type { BlockDataJson, CommentRecord } from './block_data.ts';
+import type { BlockDataJson } from './block_data.ts';
 import { type BlockOp, ops_of_blocks, ops_of_comments } from './block_ops.ts';
-import type { BlockEntries } from './build.ts';
-import { between_edits, current_entry, type Patch, replace_entries } from './change.ts';
+import { between_edits, current_entry, type Patch, pick_side, replace_entries } from './change.ts';
 import { check_block_data } from './check_block_data.ts';
 import { events } from './event_service.ts';
 import { Plyk } from './plyk.ts';
 import { entry_in, is_same } from './record.ts';
+import { settle_conflicts } from './settle_conflicts.ts';
 import type { Workspace } from './workspace.ts';
+
+/** In workspace units. */
+const BESIDE = 40;
 
 /** May add operations for what the adapter itself does not write. */
 export type OTPlugin = object & { ops_of?(patch: Patch, stored: BlockDataJson): BlockOp[] };
@@ -97,19 +100,45 @@ export class OTAdapter {
   private send(workspace: Workspace, patch: Patch) {
     const stored = this.get_block_data();
     const now = as_of_now(workspace, patch);
-    const known = this.is_behind ? without_removed(now, stored) : now;
-    const ops = [ops_of_blocks(known, stored), ...this.plugins.map((plugin) => plugin.ops_of?.(known, stored) ?? [])];
+    if (this.is_behind) {
+      this.write(without_removed(now, stored), stored);
+    } else if (workspace.differs_from_stored) {
+      workspace.differs_from_stored = false;
+      this.write(difference(stored, workspace), stored);
+    } else {
+      this.write(now, stored);
+    }
+  }
+
+  private write(patch: Patch, stored: BlockDataJson) {
+    const ops = [ops_of_blocks(patch, stored), ...this.plugins.map((plugin) => plugin.ops_of?.(patch, stored) ?? [])];
     if (ops.flat().length > 0) {
       this.apply_ops(ops.flat());
     }
   }
 
   private catch_up() {
-    if (this.workspace && this.is_behind) {
-      show_stored(this.workspace, this.get_block_data());
-      this.is_behind = false;
+    const { workspace } = this;
+    if (!workspace || !this.is_behind) {
+      return;
+    }
+    const stored = this.get_block_data();
+    const settled = settle_conflicts(stored, (id) => free_place(workspace, id));
+    show_stored(workspace, settled);
+    // An edit under way was noted as a step from a state that is no more.
+    workspace.clear_undo();
+    this.is_behind = false;
+    if (settled !== stored || workspace.differs_from_stored) {
+      workspace.differs_from_stored = false;
+      this.write(difference(stored, workspace), stored);
     }
   }
+}
+
+/** Where a block is to lie that has lost its place in a script. */
+function free_place(workspace: Workspace, id: string): [number, number] {
+  const [x, y] = workspace.get_block_by_id(id)?.get_location() ?? [0, 0];
+  return x === 0 && y === 0 ? [BESIDE, BESIDE] : [x, y];
 }
 
 /** Others who heard of the change may have changed its blocks again. */
@@ -125,21 +154,29 @@ function without_removed(patch: Patch, stored: BlockDataJson): Patch {
   return { blocks: new Map(blocks), comments: new Map(comments) };
 }
 
+/** What brings the stored scripts to what the workspace shows. */
+function difference(stored: BlockDataJson, workspace: Workspace): Patch {
+  const patch: Patch = { blocks: new Map(), comments: new Map() };
+  for (const id of new Set([...Object.keys(stored.blocks), ...workspace.get_all_blocks().map((block) => block.id)])) {
+    const before = entry_in(stored, id);
+    const after = current_entry(workspace, id);
+    if (!is_same(before, after)) {
+      patch.blocks.set(id, { before, after });
+    }
+  }
+  for (const id of new Set([...Object.keys(stored.comments), ...workspace.get_comments().map(({ id }) => id)])) {
+    const before = stored.comments[id];
+    const after = workspace.get_comment_by_id(id)?.get_record();
+    if (!is_same(before, after)) {
+      patch.comments.set(id, { before, after });
+    }
+  }
+  return patch;
+}
+
 /** Brings the live blocks that differ from the stored scripts into line. */
 function show_stored(workspace: Workspace, stored: BlockDataJson) {
   check_block_data(stored);
-  const blocks: BlockEntries = new Map();
-  for (const id of new Set([...Object.keys(stored.blocks), ...workspace.get_all_blocks().map((block) => block.id)])) {
-    const entry = entry_in(stored, id);
-    if (!is_same(entry, current_entry(workspace, id))) {
-      blocks.set(id, entry);
-    }
-  }
-  const comments = new Map<string, CommentRecord | undefined>();
-  for (const id of new Set([...Object.keys(stored.comments), ...workspace.get_comments().map(({ id }) => id)])) {
-    if (!is_same(stored.comments[id], workspace.get_comment_by_id(id)?.get_record())) {
-      comments.set(id, stored.comments[id]);
-    }
-  }
-  events.without(() => replace_entries(workspace, { blocks, comments }));
+  const entries = pick_side(difference(stored, workspace), 'before');
+  events.without(() => replace_entries(workspace, entries));
 }

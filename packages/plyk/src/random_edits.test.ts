@@ -2,6 +2,8 @@ import { type Doc, type as json1 } from 'ot-json1';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Block } from './block.ts';
 import type { BlockDataJson } from './block_data.ts';
+import type { BlockOp } from './block_ops.ts';
+import { open_transaction } from './change.ts';
 import { events } from './event_service.ts';
 import { MutationAddButton, MutationRemoveButton } from './fields/field_mutation.ts';
 import { json } from './json.ts';
@@ -63,17 +65,26 @@ test('two editors, the document and every undo agree after any edits', {
   let entity: (typeof ENTITIES)[number] = 'scene';
   const stored = () => documents[entity] as BlockDataJson;
 
+  /** Operations on their way to the other editor. */
+  let held_back: BlockOp[] | undefined;
+  const tell_others = (sender: Workspace, ops: BlockOp[]) => {
+    for (const other of editors.filter((editor) => editor.workspace !== sender)) {
+      for (const op of ops) {
+        other.adapter.decompose_and_transform_op(op);
+      }
+      other.workspace.clear_undo();
+    }
+  };
+
   const editors: Editor[] = [0, 1].map(() => {
     const workspace = new Workspace();
     const adapter = new OTAdapter(stored, (ops) => {
+      held_back?.push(...ops);
       for (const op of ops) {
         documents[entity] = json1.apply(stored() as unknown as Doc, op) as unknown as BlockDataJson;
       }
-      for (const other of editors.filter((editor) => editor.workspace !== workspace)) {
-        for (const op of ops) {
-          other.adapter.decompose_and_transform_op(op);
-        }
-        other.workspace.clear_undo();
+      if (!held_back) {
+        tell_others(workspace, ops);
       }
     });
     adapter.register_plugins([new GlobalCommentPlugin()]);
@@ -165,6 +176,28 @@ test('two editors, the document and every undo agree after any edits', {
     },
     undo: () => workspace.undo(),
     redo: () => workspace.undo(true),
+    /** The other editor changes the scripts while a block is being dragged here. */
+    both_at_once: () => {
+      const mine = workspace;
+      const before = stored();
+      const ops: BlockOp[] = [];
+      held_back = ops;
+      workspace = editors.find((editor) => editor.workspace !== mine)?.workspace ?? mine;
+      edits[pick(['create', 'connect', 'unplug', 'remove', 'field', 'press', 'state']) ?? '']?.();
+      held_back = undefined;
+      const theirs = workspace;
+      workspace = mine;
+      const after = stored();
+      documents[entity] = before;
+      const drag = open_transaction();
+      edits[pick(['create', 'connect', 'unplug', 'remove']) ?? '']?.();
+      documents[entity] = after;
+      tell_others(theirs, ops);
+      drag.commit();
+      for (const editor of editors) {
+        editor.workspace.clear_undo();
+      }
+    },
     switch_entity: () => {
       entity = pick(ENTITIES) ?? entity;
       show_entity();

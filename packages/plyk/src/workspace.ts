@@ -40,6 +40,9 @@ export class Workspace {
   /** Stored forms that blocks were just brought into; they count as written, whatever the block would write. */
   readonly given = new Map<string, BlockEntry | undefined>();
 
+  /** Blocks could not be built just as they were stored: their definition has changed. The next edit stores them anew. */
+  differs_from_stored = false;
+
   private undo_stack: UndoStep[] = [];
   private redo_stack: UndoStep[] = [];
   private readonly listeners = new Set<ChangeListener>();
@@ -125,6 +128,7 @@ export class Workspace {
         comment.dispose();
       }
     });
+    this.differs_from_stored = false;
   }
 
   dispose() {
