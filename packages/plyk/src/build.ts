@@ -214,6 +214,9 @@ function place_shadows(block: Block, record: BlockRecord, differing: Set<Block>)
     const text = record.shadows[name];
     if (text !== undefined) {
       connection.set_shadow_text(text);
+    } else if (connection.targetBlock()?.is_shadow() === false && connection.get_shadow_text()) {
+      // The definition has got one since.
+      differing.add(block);
     }
     if (!connection.target_connection && connection.get_shadow_text()) {
       connection.respawn_shadow();

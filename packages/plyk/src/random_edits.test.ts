@@ -9,15 +9,23 @@ import { MutationAddButton, MutationRemoveButton } from './fields/field_mutation
 import { json } from './json.ts';
 import { GlobalCommentPlugin, OTAdapter } from './ot_adapter.ts';
 import { Plyk } from './plyk.ts';
+import { register_procedure_blocks } from './procedure_blocks.ts';
+import { ProcedureManager } from './procedure_manager.ts';
 import { define_test_blocks, reread } from './test_support.ts';
 import { type UndoStep, Workspace } from './workspace.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
 import { xml } from './xml.ts';
 
-beforeAll(define_test_blocks);
+beforeAll(() => {
+  define_test_blocks();
+  const manager = new ProcedureManager(ignore, ignore, ignore);
+  register_procedure_blocks(Plyk, manager, ignore, ignore);
+});
 afterAll(() => {
   Plyk.mainWorkspace = undefined;
 });
+
+const ignore = async () => undefined;
 
 /** Repeatable chance: the same seed gives the same numbers. */
 function make_random(seed: number) {
@@ -39,7 +47,20 @@ const TYPES = [
   'controls_if',
   'lists_get_value',
   'math_number',
+  'procedures_2_defnoreturn',
+  'procedures_2_callnoreturn',
+  'procedures_2_return_value',
 ];
+
+const PARAMETER = "<block type='procedures_2_stable_parameter'><field name='param_name'>a</field></block>";
+
+/** What the toolbox gives a block beside its type. */
+const CONTENT: Record<string, string> = {
+  wait: "<value name='time'><shadow type='math_number'><field name='NUM'>1</field></shadow></value>",
+  text_join: "<mutation items='2'/>",
+  procedures_2_defnoreturn: `<mutation><arg name='a'/></mutation><value name='PARAMS0'>${PARAMETER}</value>`,
+  procedures_2_callnoreturn: "<mutation name='f'><procedures_2_parameter_shadow name='a' value='0'/></mutation>",
+};
 const ENTITIES = ['scene', 'actor'] as const;
 
 type Editor = {
@@ -123,12 +144,8 @@ test('two editors, the document and every undo agree after any edits', {
 
   const edits: Record<string, () => void> = {
     create: () => {
-      const type = pick(TYPES);
-      const content: Record<string, string> = {
-        wait: "<value name='time'><shadow type='math_number'><field name='NUM'>1</field></shadow></value>",
-        text_join: "<mutation items='2'/>",
-      };
-      const text = `<block type='${type}' x='${random(500)}' y='${1 + random(500)}'>${content[type ?? ''] ?? ''}</block>`;
+      const type = pick(TYPES) ?? '';
+      const text = `<block type='${type}' x='${random(500)}' y='${1 + random(500)}'>${CONTENT[type] ?? ''}</block>`;
       workspace.change(() => {
         const block = xml.dom_to_block(xml.text_to_dom(text), workspace);
         if (random(2)) {
@@ -146,7 +163,7 @@ test('two editors, the document and every undo agree after any edits', {
     move: () => pick(workspace.get_top_blocks())?.move_to(random(900), random(900)),
     remove: () => pick(real_blocks())?.dispose(random(2) === 1),
     field: () => {
-      const field = pick(fields().filter(({ serializable, name }) => serializable && name));
+      const field = pick(fields().filter(({ serializable, name }) => serializable && name && name !== 'param_name'));
       field?.set_value(field.name === 'NUM' ? random(100) : (pick(['first', 'last', 'next', "it's <b>"]) ?? ''));
     },
     press: () => {
