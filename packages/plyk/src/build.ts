@@ -17,17 +17,42 @@ export type BlockEntries = Map<string, BlockEntry | undefined>;
  * take their entry in full, because their definition has changed since it was stored.
  */
 export function apply_entries(workspace: Workspace, entries: BlockEntries): Set<Block> {
-  const added = [...entries.keys()].filter((id) => !workspace.get_block_by_id(id));
+  const present = new Set([...entries.keys()].filter((id) => workspace.get_block_by_id(id)));
   try {
     return bring_to(workspace, entries);
   } catch (error) {
-    // A definition failed half way: nothing half-built stays behind.
-    for (const id of added) {
-      const block = workspace.get_block_by_id(id);
-      block?.get_parent_connection()?.unlink();
-      block?.discard();
-    }
+    take_back(workspace, entries, present);
     throw error;
+  }
+}
+
+/** A definition failed half way: nothing half-built stays behind, and what was there is as it was. */
+function take_back(workspace: Workspace, entries: BlockEntries, present: Set<string>) {
+  const before: BlockEntries = new Map();
+  for (const id of entries.keys()) {
+    const stored = entry_in(workspace.data, id);
+    if (!present.has(id)) {
+      before.set(id, undefined);
+      for (const child of workspace.get_block_by_id(id)?.get_children() ?? []) {
+        if (child.is_shadow()) {
+          before.set(child.id, undefined);
+        }
+      }
+    } else if (stored) {
+      before.set(id, stored);
+    }
+  }
+  bring_to(workspace, before);
+}
+
+/** Says which block it was that could not be built. */
+function name_failing<T>({ id, type }: BlockRecord, build: () => T): T {
+  try {
+    return build();
+  } catch (error) {
+    throw new Error(`Block ${id} (${type}) cannot be built: ${error instanceof Error ? error.message : error}`, {
+      cause: error,
+    });
   }
 }
 
@@ -41,14 +66,14 @@ function bring_to(workspace: Workspace, entries: BlockEntries): Set<Block> {
   }
   for (const [id, entry] of entries) {
     if (entry) {
-      make_or_update(workspace, id, entry.record);
+      name_failing(entry.record, () => make_or_update(workspace, id, entry.record));
     }
   }
   for (const [id, entry] of entries) {
     const block = entry && workspace.get_block_by_id(id);
     if (block) {
       hang_children(block, entry.children, differing);
-      place_shadows(block, entry.record, differing);
+      name_failing(entry.record, () => place_shadows(block, entry.record, differing));
     }
   }
   return differing;

@@ -51,9 +51,10 @@ function json_to_workspace(data: BlockDataJson, workspace: Workspace) {
   });
 }
 
-const SHADOW_IDS = /(\sid=["'])([^"']+)/g;
+/** Only inside tags: a child may have typed something alike. */
+const SHADOW_IDS = /(<[^<>]*?\sid=["'])([^"']+)/g;
 /** Mutations remember ids of shadows that are out of sight for now. */
-const MUTATION_IDS = /(\s(?:id|time)=["'])([^"']+)/g;
+const MUTATION_IDS = /(<[^<>]*?\s(?:id|time)=["'])([^"']+)/g;
 
 /** The same blocks and comments under new ids, wherever an id stands. */
 function reset_element_ids(data: BlockDataJson): BlockDataJson {

@@ -2,7 +2,7 @@
  * Keeps the main workspace and the stored scripts of the entity it shows in step: each local change becomes operations
  * on the document, each change of a co-editor reaches the live blocks.
  */
-import { type Doc, insertOp, type as json1, type Path, replaceOp } from 'ot-json1';
+import { type Doc, insertOp, type JSONOp, type as json1, type Path, replaceOp } from 'ot-json1';
 import type { BlockDataJson } from './block_data.ts';
 import { type BlockOp, ops_of_blocks, ops_of_comments } from './block_ops.ts';
 import { between_edits, current_entry, type Patch, pick_side, replace_entries } from './change.ts';
@@ -81,7 +81,7 @@ export class OTAdapter {
       const inserts = Object.entries({ blocks, connections, comments }).flatMap(([part, entries]) =>
         Object.entries(entries).map(([id, entry]) => insertOp([part, id], entry as Doc)),
       );
-      return inserts.reduce(json1.compose, null);
+      return compose_all(inserts);
     },
 
     /** One operation that puts a block or comment at a place; null when the scripts lack it. */
@@ -133,6 +133,14 @@ export class OTAdapter {
       this.write(difference(stored, workspace), stored);
     }
   }
+}
+
+/** By halves: joined one after another, thousands of operations would take minutes. */
+function compose_all(ops: JSONOp[]): JSONOp {
+  const middle = ops.length >> 1;
+  return middle === 0
+    ? (ops[0] ?? null)
+    : json1.compose(compose_all(ops.slice(0, middle)), compose_all(ops.slice(middle)));
 }
 
 /** Where a block is to lie that has lost its place in a script. */

@@ -193,11 +193,41 @@ test.each<[string, BlockDataJson, RegExp]>([
     },
     /a \(math_arithmetic\) has two blocks in input "A"/,
   ],
+  [
+    'a shadow that is no XML',
+    {
+      blocks: {
+        a: record('wait', 'a', { shadows: { time: number_shadow('c', '1') } }),
+        b: record('wait', 'b', { shadows: { time: '<shadow' } }),
+      },
+      connections: {},
+      comments: {},
+    },
+    /b \(wait\).*Malformed XML/,
+  ],
 ])('data with %s is refused and names the block', (_fault, data, message) => {
   const workspace = new Workspace();
   json.json_to_workspace(scene_script, workspace);
   expect(() => json.json_to_workspace(data, workspace)).toThrow(message);
   expect(json.workspace_to_json(workspace)).toEqual(scene_script);
+});
+
+test('new ids go wherever the old ones stand, but not into what a child has typed', () => {
+  const typed = ' id="covered" ';
+  const data: BlockDataJson = {
+    blocks: {
+      shown: record('wait', 'shown', {
+        mutation: '<mutation time="covered"/>',
+        shadows: { time: `<shadow type="text" id="covered"><field name="TEXT">${typed}</field></shadow>` },
+      }),
+    },
+    connections: {},
+    comments: {},
+  };
+  const [renewed] = Object.values(json.reset_element_ids(data).blocks);
+  const [, covered = ''] = /time="(\w{20})"/.exec(renewed?.mutation ?? '') ?? [];
+  expect(renewed?.id).toMatch(/^\w{20}$/);
+  expect(renewed?.shadows.time).toBe(data.blocks.shown?.shadows.time?.replace('covered', covered));
 });
 
 test('XML that cannot be built is refused whole', () => {

@@ -15,10 +15,10 @@ export function apply_ops(doc: Doc, ops: DocOpList): Doc {
   const copies = new Set<unknown>();
   for (const op of ops) {
     if (!op) continue;
-    const plain = read_plain_op(op);
-    if (plain && has_place(changed, plain)) {
+    const plain = read_plain_ops(op);
+    if (plain?.every((part) => has_place(changed, part))) {
       changed = own_copy(changed, copies) as Doc;
-      set_value(changed as Container, plain, copies);
+      for (const part of plain) set_value(changed as Container, part, copies);
     } else {
       changed = json1.apply(changed, op) as Doc;
       copies.clear();
@@ -31,19 +31,28 @@ type PlainOp = { keys: string[]; key: string; component: JSONOpComponent };
 
 const is_key = (part: unknown): part is string => typeof part === 'string' && part !== '__proto__';
 
-/** An operation that inserts, removes or replaces one value of a map. */
-function read_plain_op(op: JSONOpList): PlainOp | undefined {
-  const keys = op.slice(0, -1);
-  const component = op.at(-1);
-  const key = keys.pop();
-  const is_plain =
-    is_key(key) &&
-    keys.every(is_key) &&
-    typeof component === 'object' &&
-    !Array.isArray(component) &&
-    Object.keys(component).every((part) => part === 'r' || part === 'i');
-  return is_plain ? { keys, key, component } : undefined;
+/** The parts of an operation that inserts, removes and replaces values of maps, and does nothing else. */
+function read_plain_ops(op: JSONOpList, above: string[] = []): PlainOp[] | undefined {
+  const keys = [...above];
+  const found: PlainOp[] = [];
+  for (const [index, part] of op.entries()) {
+    if (is_key(part)) {
+      keys.push(part);
+    } else if (Array.isArray(part)) {
+      const inner = read_plain_ops(part, keys);
+      if (!inner) return undefined;
+      for (const plain of inner) found.push(plain);
+    } else {
+      const key = keys.pop();
+      if (key === undefined || index !== op.length - 1 || !is_plain(part)) return undefined;
+      found.push({ keys, key, component: part });
+    }
+  }
+  return found;
 }
+
+const is_plain = (component: JSONOpList[number]): component is JSONOpComponent =>
+  typeof component === 'object' && Object.keys(component).every((part) => part === 'r' || part === 'i');
 
 const is_map = (value: unknown): value is Container =>
   typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -1,6 +1,7 @@
-import { insertOp, type as json1, moveOp, removeOp, replaceOp } from 'ot-json1';
+import { type Doc, insertOp, type as json1, moveOp, removeOp, replaceOp } from 'ot-json1';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ProjectDocument } from '../project_document.ts';
+import { apply_ops } from './apply_ops.ts';
 import type { DocOp, DocOpList } from './doc_op.ts';
 import { type EffectTable, ProjectDocAdapter } from './project_doc_adapter.ts';
 import { take_removed_doc_value } from './removed_values.ts';
@@ -178,4 +179,20 @@ test('two tables cannot claim the same place', () => {
   expect(() => adapter.registerEffects(table, 'sounds')).toThrow(
     /sounds is trying .* drop - audio\/:id, .* by audio\./,
   );
+});
+
+test('a list of operations does what json1 does with one after the other, and leaves the document before as it was', () => {
+  const doc: Doc = { a: { b: { c: 1 }, list: [1] }, d: {} };
+  const before = structuredClone(doc);
+  const ops = [
+    insertOp(['a', 'new'], { x: 1 }),
+    replaceOp(['a', 'new', 'x'], 1, 2),
+    json1.compose(removeOp(['a', 'b', 'c']), insertOp(['d', 'e'], {})),
+    insertOp(['a', 'list', 0], 0),
+    moveOp(['a', 'b'], ['d', 'b']),
+    removeOp(['a', 'new']),
+  ];
+  expect(apply_ops(doc, ops)).toEqual(ops.reduce((changed: Doc, op) => json1.apply(changed, op) as Doc, before));
+  expect(doc).toEqual(before);
+  expect(() => apply_ops(doc, [insertOp(['a'], 1)])).toThrow();
 });
