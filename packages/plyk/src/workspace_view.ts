@@ -31,7 +31,7 @@ export class WorkspaceView extends Workspace {
   readonly svg_group: SVGGElement;
   readonly background: SVGRectElement;
   readonly canvas: BlockCanvas;
-  /** Holds the notes that lie on the workspace. */
+  /** Holds the notes that lie on the workspace: below the blocks, so that none gets lost under a large note. */
   readonly note_layer: SVGGElement;
   /** The layer above everything in which dragged blocks stand; the group's corner is that of the dragged element. */
   readonly drag_surface: { svg: SVGSVGElement; group: SVGGElement };
@@ -63,9 +63,9 @@ export class WorkspaceView extends Workspace {
       this.grid = new Grid(options.grid, this.defs, `blocklyGrid${this.id}`);
       this.svg_group.append(this.grid.rect);
     }
+    this.note_layer = svg_element('g', { class: 'blocklyBubbleCanvas' }, this.svg_group);
     this.canvas = new BlockCanvas(() => this.get_shown_stacks());
     this.svg_group.append(this.canvas.svg_group);
-    this.note_layer = svg_element('g', { class: 'blocklyBubbleCanvas' }, this.svg_group);
     const surface = svg_element('svg', { class: 'blocklyBlockDragSurface' }, injection_div);
     this.drag_surface = { svg: surface, group: svg_element('g', {}, surface) };
     this.apply_scale();

@@ -23,7 +23,7 @@ export class NoteDrag implements Drag {
     this.areas = new DragAreas(workspace, note.id, x, y);
     workspace.injection_div.classList.add('blocklyDragging');
     svg_group.classList.add('blocklyLifted');
-    workspace.note_layer.append(svg_group);
+    workspace.svg_group.append(svg_group);
     this.areas.start(false);
   }
 
@@ -57,7 +57,9 @@ export class NoteDrag implements Drag {
   }
 
   private put_down() {
-    this.element.workspace.injection_div.classList.remove('blocklyDragging');
-    this.element.svg_group.classList.remove('blocklyLifted');
+    const { workspace, svg_group, disposed } = this.element;
+    workspace.injection_div.classList.remove('blocklyDragging');
+    svg_group.classList.remove('blocklyLifted');
+    if (!disposed) workspace.note_layer.append(svg_group);
   }
 }
