@@ -187,6 +187,8 @@ export class BlockDrag implements Drag {
       this.edit.cancel();
       group.classList.remove('blocklyLifted');
       this.ground.remove();
+      // What opens or closes for the block takes as long as its way.
+      workspace.canvas.move_softly(motion);
       workspace.draw();
       if (!element.disposed) {
         // Keys now mean the block that was last in the hand.
