@@ -4,6 +4,8 @@ import { renderer } from './theme.ts';
 /** Kept free at the edges of the window. */
 const EDGE = 8;
 
+const QUIETLY = { preventScroll: true };
+
 /**
  * The one place for what lies above the page while something is edited: text inputs, menus. A field that owns it is
  * the field being edited.
@@ -12,6 +14,7 @@ class WidgetDiv {
   private element: HTMLDivElement | undefined;
   private owner: unknown;
   private on_hide: (() => void) | undefined;
+  private focused_before: Element | null = null;
 
   get DIV(): HTMLDivElement {
     if (!this.element) {
@@ -31,6 +34,7 @@ class WidgetDiv {
     this.hide();
     this.owner = owner;
     this.on_hide = on_hide;
+    this.focused_before = document.activeElement;
     if (owner instanceof Field) owner.focus(true);
   }
 
@@ -43,6 +47,8 @@ class WidgetDiv {
     if (owner instanceof Field) owner.focus(false);
     // The owner's last words may have opened it for somebody else.
     if (this.owner === undefined) {
+      // The keys go back to the blocks, unless somebody else has them by now.
+      if (this.DIV.contains(document.activeElement)) (this.focused_before as SVGElement | null)?.focus(QUIETLY);
       this.DIV.replaceChildren();
       this.DIV.removeAttribute('style');
     }

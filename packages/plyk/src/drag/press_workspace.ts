@@ -1,6 +1,7 @@
 /** What presses on the workspace and its blocks mean. */
 import { type Field, field_at } from '../field.ts';
 import { UIEventType } from '../interfaces.ts';
+import { runtime_data } from '../runtime_data.ts';
 import type { BlockSvg } from '../view.ts';
 import { widget_div } from '../widget_div.ts';
 import type { WorkspaceSvg } from '../workspace_svg.ts';
@@ -23,12 +24,13 @@ export function listen_to_presses(workspace: WorkspaceSvg) {
     if (!workspace.can_scroll() || (event.target as Element).closest('.blocklyFlyoutWidget')) return;
     if (!gesture.is_free_for(event)) return;
     const target = find_target(workspace, event);
+    const { editing } = runtime_data;
     widget_div.hide();
     workspace.toolbox?.close_by_itself();
     svg_root.focus({ preventScroll: true });
     const note = workspace.note_at(target);
     const block = workspace.block_at(target);
-    const press = note?.press(target) ?? (block ? press_block(block, target) : press_background(workspace));
+    const press = note?.press(target) ?? (block ? press_block(block, target, editing) : press_background(workspace));
     gesture.start(event, press);
   });
   svg_root.addEventListener('contextmenu', (event) => {
@@ -53,7 +55,8 @@ function get_holder(block: BlockSvg): BlockSvg {
   return block.is_shadow() && block.parent_block ? get_holder(block.parent_block as BlockSvg) : block;
 }
 
-function press_block(block: BlockSvg, target: Element): Press {
+/** `edited`: the field whose editor the press has just closed. */
+function press_block(block: BlockSvg, target: Element, edited: Field | undefined): Press {
   const { workspace } = block;
   const { readOnly } = workspace.options;
   const held = get_holder(block);
@@ -72,6 +75,8 @@ function press_block(block: BlockSvg, target: Element): Press {
         return;
       }
       const field = find_pressed_field(block, target);
+      // A menu that is pressed again stays closed.
+      if (field && field === edited) return;
       if (field && block.editable && !readOnly) field.show_editor();
       else workspace.fire_ui(UIEventType.CLICK, undefined, undefined, held.id);
     },

@@ -4,20 +4,26 @@ import { widget_div } from '../widget_div.ts';
 
 /** Px. Blocks that are drawn smaller than this can't be read while one types. */
 const LEAST_FONT = 14;
+/** Px. What a long text keeps at the window's right edge. */
+const LEAST_WIDTH = 160;
 /** Kept free at the edges of the window. */
 const EDGE = 8;
 
-/** Covers the field, in px of the window; on small blocks it is larger than that, round the same middle. */
+/**
+ * Covers the field, in px of the window; on small blocks it is larger than that, round the same middle. A text that
+ * reaches out of the window scrolls in the input.
+ */
 export function lay_over(input: HTMLInputElement, field: DOMRect, scale: number) {
   const font = Math.max(LEAST_FONT, SIZE.font * scale);
   const growth = font / (SIZE.font * scale);
-  const width = Math.min(field.width * growth, innerWidth - 2 * EDGE);
   const height = field.height * growth;
-  const left = field.left + (field.width - width) / 2;
+  const wanted = field.width * growth;
+  const end = innerWidth - EDGE;
+  const left = Math.max(EDGE, Math.min(field.left + (field.width - wanted) / 2, end - Math.min(wanted, LEAST_WIDTH)));
   const { style } = widget_div.DIV;
-  style.left = `${Math.max(EDGE, Math.min(left, innerWidth - width - EDGE))}px`;
+  style.left = `${left}px`;
   style.top = `${field.top + (field.height - height) / 2}px`;
-  input.style.width = `${width}px`;
+  input.style.width = `${Math.min(wanted, end - left)}px`;
   input.style.height = `${height}px`;
   input.style.fontSize = `${font}px`;
 }

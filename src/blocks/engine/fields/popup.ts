@@ -47,15 +47,23 @@ export function useClosing(element: RefObject<HTMLElement | null>, { press_key, 
     close_popup();
     return true;
   });
+  useLayoutEffect(() => {
+    const popup = element.current;
+    const focused_before = document.activeElement as SVGElement | null;
+    popup?.focus({ preventScroll: true });
+    return () => {
+      if (popup?.contains(document.activeElement)) focused_before?.focus({ preventScroll: true });
+    };
+  }, [element]);
   useEffect(() => {
-    element.current?.focus({ preventScroll: true });
     const ended = new AbortController();
     const on = <K extends keyof WindowEventMap>(name: K, listener: (event: WindowEventMap[K]) => void) =>
       window.addEventListener(name, listener, { capture: true, signal: ended.signal });
     const close_outside = ({ target }: Event) => {
       if (!element.current?.contains(target as Node)) close_popup();
     };
-    on('pointerdown', close_outside);
+    // A press on a block closes it too: the workspace has to know then which field was open.
+    on('pointerdown', (event) => (event.target as Element).closest('.blocklyBlock') || close_outside(event));
     on('wheel', close_outside);
     on('resize', close_popup);
     on('keydown', (event) => {
