@@ -34,7 +34,7 @@ const workspace_css = `
 .blocklyBlock { cursor: grab; }
 .blocklyFieldRect { cursor: text; }
 .blocklyColourRect { stroke: #fff; stroke-width: 1.5px; }
-.blocklyEditing > .blocklyColourRect { stroke: ${shared_colours.landing}; }
+.blocklyEditing > .blocklyColourRect { stroke: ${shared_colours.landing}; stroke-width: 3px; }
 .blocklyFieldRect:has(~ .blocklyDropdownArrow), .blocklyMutationButton, .blocklyColourRect { cursor: pointer; }
 .blocklyEditing > .blocklyFieldRect { stroke: ${shared_colours.landing}; stroke-width: 2; }
 .blocklyBlock.blocklyEditing > .blocklyPath { stroke: ${shared_colours.landing}; stroke-width: 3; }

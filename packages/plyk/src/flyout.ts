@@ -10,6 +10,7 @@ import { lay_out_flyout } from './flyout_rows.ts';
 import { FlyoutWorkspace } from './flyout_workspace.ts';
 import { FLYOUT_SCALE } from './injection_options.ts';
 import { UIEventType } from './interfaces.ts';
+import { runtime_data } from './runtime_data.ts';
 import type { BlockSvg } from './view.ts';
 import { widget_div } from './widget_div.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
@@ -133,12 +134,13 @@ export class VerticalFlyout {
   /** A press on a block takes a copy of it to the workspace as soon as it moves. */
   block_mouse_down(event: PointerEvent, block: BlockSvg) {
     event.stopPropagation();
+    const { editing } = runtime_data;
     widget_div.hide();
     const target = event.target as Element;
     const field = find_pressed_field(this.workspace.block_at(target), target);
     const click = () => {
-      // Blocks get more inputs only once they are taken.
-      if (field?.field_type !== 'FieldMutation') field?.show_editor();
+      // Blocks get more inputs only once they are taken. A menu that is pressed again stays closed.
+      if (field?.field_type !== 'FieldMutation' && field !== editing) field?.show_editor();
     };
     this.target.gesture.start(event, press_flyout_block(this.target, block, event, click));
   }

@@ -2,6 +2,7 @@ import './note_selector.css';
 import '#ui_kit/icons/midi_painter_icons.ts';
 import { useState } from 'react';
 import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
+import { editor_parts } from '#document/editor_parts.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useClosing, usePlaceBeside } from './popup.ts';
 
@@ -13,15 +14,15 @@ const notes = [...[3, 4, 5].flatMap((octave) => OCTAVE.map((name) => `${name}${o
 /** Between which white keys the black ones lie: none follows E and B. */
 const black_keys = notes.slice(0, -1).flatMap((note, index) => (/^[EB]/.test(note) ? [] : [index]));
 
-/** A piano to choose a note on. `play_note` lets it sound. */
-export function NoteSelector({ request, play_note }: { request: WidgetRequest; play_note?: (note: string) => void }) {
+/** A piano to choose a note on. */
+export function NoteSelector({ request }: { request: WidgetRequest }) {
   const element = usePlaceBeside(request);
   const [chosen, choose] = useState(request.value);
   useClosing(element, { take_back: () => request.set_value(request.value) });
   const take = (note: string) => {
     choose(note);
     request.set_value(note, true);
-    play_note?.(note);
+    editor_parts.play_note?.(note);
   };
   return (
     <div ref={element} className="note-selector" role="dialog" tabIndex={-1}>
