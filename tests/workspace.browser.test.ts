@@ -133,6 +133,10 @@ test('a key is pressed, a colour typed, a direction turned', async () => {
   await page.mouse.click(700, 600);
   await expect.poll(() => get_stored(page, ACTOR, 'on_keydown', 'key')).toEqual(['68']);
   await expect.poll(() => scripts(page).textContent()).toContain('whenDkey');
+  await press_field(page, 'on_keydown', 'key');
+  await page.keyboard.press('k');
+  await page.keyboard.press('Escape');
+  await expect.poll(() => get_stored(page, ACTOR, 'on_keydown', 'key')).toEqual(['68']);
 
   await add_block(page, 'self_set_pen_color', 300, 200);
   const [before] = await get_stored(page, ACTOR, 'self_set_pen_color', 'color');
@@ -163,6 +167,8 @@ test('menus stay in the window and close without a change, by mouse and by touch
     () => page.keyboard.press('Escape'),
     () => page.mouse.click(400, 500),
     () => page.touchscreen.tap(400, 500),
+    () => page.keyboard.press('Enter'),
+    () => press_field(page, 'get_3', 'attribute'),
   ];
   for (const [index, act] of close.entries()) {
     await press_field(page, 'get_3', 'attribute', index === 2);
