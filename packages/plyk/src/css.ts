@@ -37,9 +37,9 @@ const workspace_css = `
 .blocklyEditing > .blocklyColourRect { stroke: ${shared_colours.landing}; stroke-width: 3px; }
 .blocklyFieldRect:has(~ .blocklyDropdownArrow), .blocklyMutationButton, .blocklyColourRect { cursor: pointer; }
 .blocklyEditing > .blocklyFieldRect { stroke: ${shared_colours.landing}; stroke-width: 2; }
-.blocklyBlock.blocklyEditing > .blocklyPath { stroke: ${shared_colours.landing}; stroke-width: 3; }
 .blocklyPressed > .blocklyPath { fill: var(--pressed); }
 .blocklySelected:not([filter]) > .blocklyPath { stroke: ${shared_colours.slot_text}; stroke-width: 2; }
+.blocklyBlock.blocklyEditing > .blocklyPath { stroke: ${shared_colours.landing}; stroke-width: 3; }
 .blocklyError > .blocklyPath { filter: url(#blocklyErrorFilter); }
 .blocklyError { animation: blockly_shake 300ms ease-in-out; }
 @keyframes blockly_shake {
