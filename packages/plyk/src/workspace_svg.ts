@@ -129,6 +129,10 @@ export class WorkspaceSvg extends WorkspaceView {
     if (this.hotkeys) this.hotkeys.enabled = on;
   }
 
+  is_hotkey_enabled() {
+    return this.hotkeys?.enabled === true;
+  }
+
   set_pre_paste(hook: PrePaste) {
     this.clipboard.pre_paste = hook;
   }

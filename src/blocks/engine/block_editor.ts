@@ -85,6 +85,7 @@ function rebuild_workspace() {
   workspace.dispose();
   workspace_panel.inject(workspace.id);
   Plyk.mainWorkspace?.set_scale(scale);
+  Plyk.mainWorkspace?.set_hotkey_enable(workspace.is_hotkey_enabled());
   workspace_panel.select_workspace_by_id(app_store.get_state().theatre_state.current_entity);
 }
 
