@@ -204,7 +204,8 @@ export class BlockSvg extends Block {
   }
 
   edit_comment() {
-    this.render();
+    // Only what is seen: a long script drawn whole is nested deeper than a page can bear.
+    this.workspace.draw();
     this.drawing.note?.edit();
   }
 
