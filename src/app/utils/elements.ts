@@ -9,7 +9,7 @@ export function dispatch_escape_keyup(key = 'Escape') {
 }
 
 /** Scrolls just far enough to show the element. */
-export function scroll_into_container(element: HTMLElement, container = element.parentElement) {
+export function scroll_into_parent_view(element: HTMLElement, container = element.parentElement) {
   if (!container) return;
   const [inner, outer] = [element.getBoundingClientRect(), container.getBoundingClientRect()];
   if (inner.top < outer.top) container.scrollTop -= outer.top - inner.top;

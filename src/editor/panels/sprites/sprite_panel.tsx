@@ -3,7 +3,7 @@ import './sprite_panel.css';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
-import { scroll_into_container } from '#app/utils/elements.ts';
+import { scroll_into_parent_view } from '#app/utils/elements.ts';
 import { clear_toolbox_selection, is_flyout_auto_close } from '#blocks/toolbox/toolbox_builder.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -91,7 +91,7 @@ function EntityList() {
   useEffect(() => {
     // In a folded group its tab stands for the card.
     const selected = list.current?.querySelector<HTMLElement>('.entity-selected, .folded.group-selected');
-    if (selected && list.current) scroll_into_container(selected, list.current);
+    if (selected && list.current) scroll_into_parent_view(selected, list.current);
   }, [current_entity, scene?.group_order]);
   return (
     <div className="entity_scroll scroll-edges" ref={list}>

@@ -1,7 +1,7 @@
 import { type MouseEvent, useEffect, useRef, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { scroll_into_container, stop_event } from '#app/utils/elements.ts';
+import { scroll_into_parent_view, stop_event } from '#app/utils/elements.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { delete_style, set_entity_current_style } from '#document/entities/styles.ts';
 import type { StyleSummary } from '#document/theatre/theatre_records.ts';
@@ -28,7 +28,7 @@ export function StyleItem({ style, number, owner, is_current, is_only, is_locked
   const [is_renaming, set_renaming] = useState(false);
   const [is_copying, set_copying] = useState(false);
   useEffect(() => {
-    if (is_current && item.current) scroll_into_container(item.current);
+    if (is_current && item.current) scroll_into_parent_view(item.current);
   }, [is_current]);
 
   const select = () => {
