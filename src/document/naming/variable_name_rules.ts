@@ -12,28 +12,22 @@ export const VariableNameError = {
 } as const;
 export type VariableNameError = (typeof VariableNameError)[keyof typeof VariableNameError];
 
-/** Message ids, for the dialog that adds a variable or list and for the panel that renames one. */
-export const variable_name_messages: Record<VariableNameError, { dialog: string; panel: string }> = {
-  name_invalid: {
-    dialog: 'dialog/add_variable_dialog/variable_name_invalid',
-    panel: 'variable/variable_panel/variable_name_invalid',
-  },
-  variable_exist: {
-    dialog: 'dialog/add_variable_dialog/variable_exist',
-    panel: 'variable/variable_panel/variable_exist',
-  },
-  list_Exist: {
-    dialog: 'dialog/add_variable_dialog/list_exist',
-    panel: 'variable/variable_panel/list_exist',
-  },
-  first_letter_invalid: {
-    dialog: 'dialog/add_variable_dialog/variable_name_first_letter_invalid',
-    panel: 'variable/variable_panel/variable_name_invalid',
-  },
-  length_invalid: {
-    dialog: 'dialog/add_variable_dialog/variable_length_invalid',
-    panel: 'variable/variable_panel/variable_length_invalid',
-  },
+/** What the dialogs that add a variable or list say of its name: message ids. */
+export const error_map: Record<VariableNameError, string> = {
+  name_invalid: 'dialog/add_variable_dialog/variable_name_invalid',
+  variable_exist: 'dialog/add_variable_dialog/variable_exist',
+  list_Exist: 'dialog/add_variable_dialog/list_exist',
+  first_letter_invalid: 'dialog/add_variable_dialog/variable_name_first_letter_invalid',
+  length_invalid: 'dialog/add_variable_dialog/variable_length_invalid',
+};
+
+/** What the panel says of a new name. */
+export const rename_error_map: Record<VariableNameError, string> = {
+  name_invalid: 'variable/variable_panel/variable_name_invalid',
+  variable_exist: 'variable/variable_panel/variable_exist',
+  list_Exist: 'variable/variable_panel/list_exist',
+  first_letter_invalid: 'variable/variable_panel/variable_name_invalid',
+  length_invalid: 'variable/variable_panel/variable_length_invalid',
 };
 
 /** What is wrong with the name of a new variable or list, or the empty text. Both kinds share one name space. */

@@ -5,7 +5,7 @@ import { v4 as new_id } from 'uuid';
 import type { RootState } from '#app/store/app_store.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { variable_name_messages, variable_name_validator } from '#document/naming/variable_name_rules.ts';
+import { error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { close_dialog, set_dialog_props } from '#editor/frame/dialogs/dialog_state.ts';
 import { useEnterKey } from '#editor/frame/dialogs/use_enter_key.ts';
@@ -116,7 +116,7 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
         />
       </div>
       <p className="dialog-error" role="alert">
-        {error && text(variable_name_messages[error].dialog)}
+        {error && text(error_map[error])}
       </p>
       <div className="dialog-row">
         <span>{text('dialog/add_variable_dialog/property')}</span>

@@ -2,7 +2,7 @@ import { type MouseEvent, useRef, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { variable_name_messages, variable_name_validator } from '#document/naming/variable_name_rules.ts';
+import { rename_error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
 import { set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_actions.ts';
 import { class_names } from '#ui_kit/class_names.ts';
@@ -45,7 +45,7 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
     const { current_entity } = app_store.get_state().theatre_state;
     const error = variable_name_validator(typed, kind === 'variable', is_global, current_entity);
     if (error) {
-      app_store.dispatch(show_toast({ content: variable_name_messages[error].panel, type: 'error' }));
+      app_store.dispatch(show_toast({ content: rename_error_map[error], type: 'error' }));
       return false;
     }
     report_click(report('双击改名'));
