@@ -6,7 +6,7 @@ import { type ColorTheme, get_stored_theme } from '#ui_kit/themes/themes.ts';
 export type LoadingState = 'not_start' | 'loading_teach_plan' | 'load_done' | 'cancel_loading_teach_plan' | 'error';
 
 /** The phone-controller server as the editor knows it. */
-export type ServerData = { mobile_list: Record<string, unknown>; ip: string; port: string };
+export type ControllerServerData = { mobile_list: Record<string, unknown>; ip: string; port: string };
 
 export type PartialUiConfig = {
   [K in keyof UiConfig]?: UiConfig[K] extends object ? Partial<UiConfig[K]> : UiConfig[K];
@@ -21,7 +21,7 @@ export type CommonState = {
   ui_cfg?: UiConfig;
   /** The block in the sound input whose kind has just changed: its number gets new limits. */
   audio_value_id: string;
-  server_data: ServerData;
+  server_data: ControllerServerData;
 };
 
 /** These five are acted on by the flow that makes teaching plans. */
@@ -39,7 +39,7 @@ export const init_ui_config = create_action<UiConfig>('tavlon/common/init_ui_con
 /** Lays switches over the active ones; what it does not name stays. */
 export const set_ui_config = create_action<PartialUiConfig>('tavlon/common/set_ui_config');
 export const set_audio_value_id = create_action<string>('tavlon/common/set_audio_value_id');
-export const set_server_data = create_action<Partial<ServerData>>('tavlon/common/set_server_data');
+export const set_server_data = create_action<Partial<ControllerServerData>>('tavlon/common/set_server_data');
 
 const initial: CommonState = {
   loading_state: 'not_start',
