@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import { VariablePanel } from '../variables/variable_panel.tsx';
+import { VariablePanelComponent } from '../variables/variable_panel.tsx';
 
 type FlyoutPanel = {
   /** Key of the toolbox category that begins with the panel. */
@@ -9,8 +9,8 @@ type FlyoutPanel = {
 
 /** The panels that stand above the blocks of a category, by the id of their element. */
 export const flyout_panels: Record<string, FlyoutPanel> = {
-  list_widget: { category: 'list', Panel: () => <VariablePanel type="list" /> },
-  variable_widget: { category: 'variable', Panel: () => <VariablePanel type="variable" /> },
+  list_widget: { category: 'list', Panel: () => <VariablePanelComponent type="list" /> },
+  variable_widget: { category: 'variable', Panel: () => <VariablePanelComponent type="variable" /> },
 };
 
 /** Stands at the top of every other category. */

@@ -22,7 +22,7 @@ function add_variable(type: VariableKind) {
 }
 
 /** The variables or lists that the selected actor or scene can use, above the blocks that use them. */
-export function VariablePanel({ type }: { type: VariableKind }) {
+export function VariablePanelComponent({ type }: { type: VariableKind }) {
   const records = useSelector((state: RootState) => state.variable_state);
   const order = useSelector((state: RootState) => state.variable_order_state);
   const entity_id = useSelector((state: RootState) => state.theatre_state.current_entity);
