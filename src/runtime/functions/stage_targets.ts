@@ -1,9 +1,9 @@
 import type { StageActor } from '#stage/actors/stage_actor.ts';
 import type { StageTarget } from '#stage/objects/stage_target.ts';
-import type { StageData } from '#stage/textures/stage_data.ts';
+import type { StageDataCache } from '#stage/textures/stage_data_cache.ts';
 import { domain_error } from './domain_error.ts';
 
-type Stage = { data: StageData };
+type Stage = { data: StageDataCache };
 
 /** What stands and turns on the stage under that id: a scene does so with its background. */
 export const get_background_or_actor = ({ data }: Stage, id: string): StageTarget | undefined =>

@@ -6,7 +6,7 @@ import { StageTarget } from '../objects/stage_target.ts';
 import { ActorBrush } from '../pen/actor_brush.ts';
 import type { StageScene } from '../scenes/stage_scene.ts';
 import { is_opaque } from '../textures/opaque_pixels.ts';
-import type { StageData } from '../textures/stage_data.ts';
+import type { StageDataCache } from '../textures/stage_data_cache.ts';
 import { shape_of, type TextureShape } from '../textures/texture_shape.ts';
 import { ActorHand } from './actor_hand.ts';
 import { bounce_off_edges } from './bounce.ts';
@@ -43,7 +43,7 @@ export class StageActor extends StageTarget {
   readonly placement: Placement = { x: 0, y: 0, rotation: 0, scale_x: 1, scale_y: 1, pivot: CENTRE };
 
   protected readonly app: StageApp;
-  private readonly data: StageData;
+  private readonly data: StageDataCache;
   private readonly hand: ActorHand;
   private readonly styles = new Map<string, StageStyle>();
   private current_style_id?: string;
@@ -54,7 +54,7 @@ export class StageActor extends StageTarget {
   /** Bounds of the sample points around the position, until the actor turns or changes its look. */
   private reach: Partial<Record<SamplePoints, Bounds>> = {};
 
-  constructor(id: string, parent_scene: StageScene, app: StageApp, data: StageData) {
+  constructor(id: string, parent_scene: StageScene, app: StageApp, data: StageDataCache) {
     super();
     this.id = id;
     this.parent_scene = parent_scene;

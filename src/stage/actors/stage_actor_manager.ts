@@ -2,7 +2,7 @@ import type { Point } from '#document/project_document.ts';
 import { ErrorMsg, Result } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import type { RotationType } from '../objects/pose.ts';
-import type { StageData } from '../textures/stage_data.ts';
+import type { StageDataCache } from '../textures/stage_data_cache.ts';
 import { StageActor } from './stage_actor.ts';
 
 export type LoadActorOptions = {
@@ -18,9 +18,9 @@ export type LoadActorOptions = {
 
 export class StageActorManager {
   private readonly app: StageApp;
-  private readonly data: StageData;
+  private readonly data: StageDataCache;
 
-  constructor(app: StageApp, data: StageData) {
+  constructor(app: StageApp, data: StageDataCache) {
     this.app = app;
     this.data = data;
   }

@@ -1,6 +1,6 @@
 import type { AnimationParams, EasingFunction, Timeline, TimelinePosition } from 'animejs';
 import type { StageActor } from '../actors/stage_actor.ts';
-import type { StageData } from '../textures/stage_data.ts';
+import type { StageDataCache } from '../textures/stage_data_cache.ts';
 
 type Property = { get(actor: StageActor): number; set(actor: StageActor, value: number): void };
 
@@ -33,10 +33,10 @@ const CURVE_POINTS = 100;
 
 /** Composes longer animations of actors. They need `init` first. */
 export class StageAnimation {
-  private readonly data: StageData;
+  private readonly data: StageDataCache;
   private library?: typeof import('animejs');
 
-  constructor(data: StageData) {
+  constructor(data: StageDataCache) {
     this.data = data;
   }
 

@@ -3,7 +3,7 @@ import { StageActorManager } from '../actors/stage_actor_manager.ts';
 import { StageAnimation } from '../animation/stage_animation.ts';
 import { StageSceneManager } from '../scenes/stage_scene_manager.ts';
 import { SpriteSheets } from '../textures/sprite_sheets.ts';
-import { StageData } from '../textures/stage_data.ts';
+import { StageDataCache } from '../textures/stage_data_cache.ts';
 import { TextureManager } from '../textures/texture_manager.ts';
 import { type ScreenshotOptions, StageApp, type StageInitOptions } from './stage_app.ts';
 import { StageEventBus } from './stage_event_bus.ts';
@@ -12,7 +12,7 @@ import { StageEventBus } from './stage_event_bus.ts';
 export class StageCore {
   readonly events = new StageEventBus();
   readonly app = new StageApp(this.events);
-  readonly data = new StageData();
+  readonly data = new StageDataCache();
   readonly textures = new TextureManager(this.data);
   readonly sprite_sheets = new SpriteSheets(this.data, this.textures);
   readonly scenes = new StageSceneManager(this.app, this.data);

@@ -4,7 +4,7 @@ import { ClickTimer } from '../core/click_timer.ts';
 import { ErrorMsg } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { StageTarget } from '../objects/stage_target.ts';
-import type { StageData } from '../textures/stage_data.ts';
+import type { StageDataCache } from '../textures/stage_data_cache.ts';
 import { type BackgroundAdaption, fit_background } from './background_fit.ts';
 
 const POINTER_EVENTS = ['mousedown', 'mouseup', 'mouseupoutside', 'touchstart', 'touchend', 'touchendoutside'] as const;
@@ -15,7 +15,7 @@ export class SceneBackground extends StageTarget {
   readonly id: string;
   readonly sprite: TilingSprite;
   protected readonly app: StageApp;
-  private readonly data: StageData;
+  private readonly data: StageDataCache;
   private texture_id = '';
   private adaption?: BackgroundAdaption;
   /** The factors that fit the picture to the view. */
@@ -24,7 +24,7 @@ export class SceneBackground extends StageTarget {
   private pivot: Point = { x: 0, y: 0 };
   private readonly click_timer = new ClickTimer();
 
-  constructor(id: string, app: StageApp, data: StageData) {
+  constructor(id: string, app: StageApp, data: StageDataCache) {
     super();
     this.id = id;
     this.app = app;

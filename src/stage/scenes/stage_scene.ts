@@ -3,7 +3,7 @@ import type { StageActor } from '../actors/stage_actor.ts';
 import { ErrorMsg } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { PenLayer } from '../pen/pen_layer.ts';
-import type { StageData } from '../textures/stage_data.ts';
+import type { StageDataCache } from '../textures/stage_data_cache.ts';
 import { SceneBackground } from './scene_background.ts';
 
 /** One screen of the project, from below: its background, what pens have drawn, its actors. */
@@ -14,10 +14,10 @@ export class StageScene {
   readonly pen_layer: PenLayer;
   /** One wrapper for each actor, the lowest first. */
   readonly actor_container = new Container({ label: 'actor_container', eventMode: 'passive' });
-  private readonly data: StageData;
+  private readonly data: StageDataCache;
   private brush_target?: StageActor;
 
-  constructor(id: string, app: StageApp, data: StageData) {
+  constructor(id: string, app: StageApp, data: StageDataCache) {
     this.id = id;
     this.data = data;
     this.background = new SceneBackground(id, app, data);

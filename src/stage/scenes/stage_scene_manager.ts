@@ -1,18 +1,18 @@
 import { ErrorMsg, Result } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
-import type { StageData } from '../textures/stage_data.ts';
+import type { StageDataCache } from '../textures/stage_data_cache.ts';
 import { SceneTransition } from '../transitions/scene_transition.ts';
 import { StageScene } from './stage_scene.ts';
 
 /** The scenes of the stage, of which one shows. */
 export class StageSceneManager {
   private readonly app: StageApp;
-  private readonly data: StageData;
+  private readonly data: StageDataCache;
   private readonly transition: SceneTransition;
   private transition_type = 'none';
   private current_scene?: string;
 
-  constructor(app: StageApp, data: StageData) {
+  constructor(app: StageApp, data: StageDataCache) {
     this.app = app;
     this.data = data;
     this.transition = new SceneTransition(app);

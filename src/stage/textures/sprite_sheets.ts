@@ -1,16 +1,16 @@
 import { Spritesheet, type SpritesheetData } from 'pixi.js';
 import { ErrorMsg } from '../core/result.ts';
-import type { StageData } from './stage_data.ts';
+import type { StageDataCache } from './stage_data_cache.ts';
 import type { TextureManager } from './texture_manager.ts';
 
 /** Pictures that hold many others, with a description of where each one is. */
 export class SpriteSheets {
-  private readonly data: StageData;
+  private readonly data: StageDataCache;
   private readonly textures: TextureManager;
   /** Address -> the ids of its pictures, in the order of the description; nothing while it is being loaded. */
   private readonly sheets = new Map<string, string[] | undefined>();
 
-  constructor(data: StageData, textures: TextureManager) {
+  constructor(data: StageDataCache, textures: TextureManager) {
     this.data = data;
     this.textures = textures;
   }

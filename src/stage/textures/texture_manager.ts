@@ -1,18 +1,18 @@
 import type { Texture } from 'pixi.js';
 import { ErrorMsg } from '../core/result.ts';
 import { load_picture } from './load_picture.ts';
-import type { StageData } from './stage_data.ts';
+import type { StageDataCache } from './stage_data_cache.ts';
 
 /** A picture that has been asked for, and the texture ids under which it is known. */
 type Picture = { ids: Set<string>; loading: Promise<Texture> };
 
 /** Loads and frees the textures of the stage. Ids loaded from one address share one texture. */
 export class TextureManager {
-  private readonly data: StageData;
+  private readonly data: StageDataCache;
   private readonly pictures = new Map<string, Picture>();
   private readonly urls = new Map<string, string>();
 
-  constructor(data: StageData) {
+  constructor(data: StageDataCache) {
     this.data = data;
   }
 

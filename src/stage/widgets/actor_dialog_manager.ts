@@ -1,15 +1,15 @@
 import { ErrorMsg } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
-import type { StageData } from '../textures/stage_data.ts';
+import type { StageDataCache } from '../textures/stage_data_cache.ts';
 import { ActorBubble, type ActorDialogKind } from './actor_bubble.ts';
 
 /** The bubbles of the actors, at most one for each. */
 export class ActorDialogManager {
   private readonly app: StageApp;
-  private readonly data: StageData;
+  private readonly data: StageDataCache;
   private readonly bubbles = new Map<string, { bubble: ActorBubble; forget: () => void }>();
 
-  constructor(app: StageApp, data: StageData) {
+  constructor(app: StageApp, data: StageDataCache) {
     this.app = app;
     this.data = data;
   }

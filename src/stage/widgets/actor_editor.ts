@@ -5,7 +5,7 @@ import { cursors } from '#ui_kit/icons/cursors.ts';
 import { to_stage } from '../actors/placement.ts';
 import type { StageActor } from '../actors/stage_actor.ts';
 import type { StageApp } from '../core/stage_app.ts';
-import type { StageData } from '../textures/stage_data.ts';
+import type { StageDataCache } from '../textures/stage_data_cache.ts';
 import { ActorFrame } from './actor_frame.ts';
 import { on_press } from './draggable_widget.ts';
 import { show_icon } from './stage_icons.ts';
@@ -23,7 +23,7 @@ const direction = (from: Point, to: Point) => Math.atan2(to.y - from.y, to.x - f
 /** The frame around the selected actor, with buttons to scale and turn it, and a menu. */
 export class ActorEditor {
   private readonly app: StageApp;
-  private readonly data: StageData;
+  private readonly data: StageDataCache;
   private readonly frame = new ActorFrame((outline, width, height) => this.draw(outline, width, height));
   private readonly scale_btn = this.make_button('scale_btn_', cursors.scale);
   private readonly rotation_btn = this.make_button('rotation_btn', cursors.rotate);
@@ -33,7 +33,7 @@ export class ActorEditor {
   private are_buttons_visible = true;
   private stop_following?: () => void;
 
-  constructor(app: StageApp, data: StageData) {
+  constructor(app: StageApp, data: StageDataCache) {
     this.app = app;
     this.data = data;
     this.buttons.visible = false;

@@ -1,12 +1,12 @@
 import { ErrorMsg } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
-import type { StageData } from '../textures/stage_data.ts';
+import type { StageDataCache } from '../textures/stage_data_cache.ts';
 import { ActorFrame } from './actor_frame.ts';
 
 /** The outline around the actor under the pointer, while the project is edited. */
 export class BorderBox {
   private readonly app: StageApp;
-  private readonly data: StageData;
+  private readonly data: StageDataCache;
   private readonly frame = new ActorFrame((outline, width, height) =>
     outline
       .rect(-width / 2, -height / 2, width, height)
@@ -15,7 +15,7 @@ export class BorderBox {
       .stroke({ width: 1.5, color: '#fff' }),
   );
 
-  constructor(app: StageApp, data: StageData) {
+  constructor(app: StageApp, data: StageDataCache) {
     this.app = app;
     this.data = data;
     this.frame.container.eventMode = 'none';

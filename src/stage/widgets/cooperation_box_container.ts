@@ -1,6 +1,6 @@
 import { Container, Sprite } from 'pixi.js';
 import type { StageApp } from '../core/stage_app.ts';
-import type { StageData } from '../textures/stage_data.ts';
+import type { StageDataCache } from '../textures/stage_data_cache.ts';
 import { ActorFrame } from './actor_frame.ts';
 import { show_icon } from './stage_icons.ts';
 
@@ -41,11 +41,11 @@ class CooperationBox {
 export class CooperationBoxContainer {
   private readonly container = new Container({ label: 'cooperation_boxes', eventMode: 'none' });
   private readonly app: StageApp;
-  private readonly data: StageData;
+  private readonly data: StageDataCache;
   private readonly boxes = new Map<string, CooperationBox>();
   private theme: CooperationTheme;
 
-  constructor(app: StageApp, data: StageData, theme: CooperationTheme) {
+  constructor(app: StageApp, data: StageDataCache, theme: CooperationTheme) {
     this.app = app;
     this.data = data;
     this.theme = theme;

@@ -2,7 +2,7 @@ import { CanvasTextMetrics, Container, Graphics, Sprite, Texture } from 'pixi.js
 import { StageActor } from '../actors/stage_actor.ts';
 import { ErrorMsg } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
-import type { StageData } from '../textures/stage_data.ts';
+import type { StageDataCache } from '../textures/stage_data_cache.ts';
 import { show_icon } from './stage_icons.ts';
 import { TextPrinter } from './text_printer.ts';
 import { widget_text } from './widget_text.ts';
@@ -15,7 +15,7 @@ const FONT = { fontFamily: ['Microsoft YaHei'], fontSize: 21 };
 /** The panel at the bottom of the stage that prints a text page by page. */
 export class StageDialog {
   private readonly app: StageApp;
-  private readonly data: StageData;
+  private readonly data: StageDataCache;
   private readonly printer: TextPrinter;
   private readonly panel = new Graphics();
   private readonly preview = new Sprite();
@@ -33,7 +33,7 @@ export class StageDialog {
   private is_printing = false;
   private on_complete?: () => void;
 
-  constructor(app: StageApp, data: StageData) {
+  constructor(app: StageApp, data: StageDataCache) {
     this.app = app;
     this.data = data;
     this.printer = new TextPrinter(app.ticker);

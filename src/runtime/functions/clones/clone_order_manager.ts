@@ -1,5 +1,5 @@
 import type { StageActor } from '#stage/actors/stage_actor.ts';
-import type { StageData } from '#stage/textures/stage_data.ts';
+import type { StageDataCache } from '#stage/textures/stage_data_cache.ts';
 
 /** The clones of one actor. */
 type CloneRecord = {
@@ -13,10 +13,10 @@ type CloneRecord = {
 
 /** Numbers the clones of each actor, and lays new ones above those before them. */
 export class CloneOrderManager {
-  private readonly data: StageData;
+  private readonly data: StageDataCache;
   private readonly records = new Map<string, CloneRecord>();
 
-  constructor({ data }: { data: StageData }) {
+  constructor({ data }: { data: StageDataCache }) {
     this.data = data;
   }
 

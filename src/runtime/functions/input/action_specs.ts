@@ -1,4 +1,4 @@
-import type { StageData } from '#stage/textures/stage_data.ts';
+import type { StageDataCache } from '#stage/textures/stage_data_cache.ts';
 import { type Responder, ResponderType, type Statefulness, type TriggerFunction, type Vorn } from '#vorn';
 import type { StageInput } from './stage_input.ts';
 
@@ -7,7 +7,7 @@ type Hat = Pick<Responder, 'type' | 'filter_arg_names'> & { id: string; trigger_
 /** Something that programs can hear, and the blocks that begin with it. */
 type ActionSpec = { id: string; entity_specific?: boolean; statefulness?: Statefulness; hats?: Hat[] };
 
-type Stage = { data: StageData; scenes: { get_current_scene(): string | undefined } };
+type Stage = { data: StageDataCache; scenes: { get_current_scene(): string | undefined } };
 
 const { Action, State, Dynamic } = ResponderType;
 const filter = (value: string, sub_type = 'none') => ({ value, sub_type });
@@ -103,7 +103,7 @@ function get_event_action_specs(vorn: Vorn, { data, scenes }: Stage, input: Stag
   ];
 }
 
-const scene_of = (data: StageData, entity_id: string) =>
+const scene_of = (data: StageDataCache, entity_id: string) =>
   data.scenes.has(entity_id) ? entity_id : data.get_internal_actor(entity_id)?.parent_scene.id;
 
 /** Teaches the runtime what programs can hear, and which blocks begin with it. */

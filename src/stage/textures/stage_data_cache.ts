@@ -4,7 +4,7 @@ import type { StageScene } from '../scenes/stage_scene.ts';
 import { shape_of } from './texture_shape.ts';
 
 /** Everything on the stage by its id. */
-export class StageData {
+export class StageDataCache {
   /** In drawing order, the lowest first. */
   readonly scenes = new Map<string, StageScene>();
   readonly actors = new Map<string, StageActor>();
