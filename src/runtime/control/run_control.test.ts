@@ -6,7 +6,7 @@ import { editor_parts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
-import { init_runtime } from '#runtime/init_runtime.ts';
+import { runtime_wiring } from '#runtime/runtime_wiring.ts';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { block, forever, repeat, type TestBlock } from '#vorn/testing';
@@ -19,7 +19,7 @@ const step = block('self_change_coordinate', { coordinary: 'x', increase: 'incre
 const restart = block('restart');
 
 let next_frame: FrameRequestCallback | undefined;
-beforeAll(init_runtime);
+beforeAll(runtime_wiring);
 beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(console, 'error').mockImplementation(() => {});

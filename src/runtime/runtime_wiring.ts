@@ -20,7 +20,7 @@ import { register_default_functions } from './functions/register_default_functio
 import { get_vorn } from './vorn_instance.ts';
 
 /** Lets the editor run programs. Once for the page. */
-export function init_runtime() {
+export function runtime_wiring() {
   const vorn = get_vorn();
   const manager = vorn.get_runtime_manager();
   const stage = get_stage_facade();
