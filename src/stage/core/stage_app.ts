@@ -200,7 +200,7 @@ export class StageApp {
   }
 
   /** How many stage units one pixel of the page covers. */
-  get_page_pixel() {
+  get_theatre_panel_scale() {
     return this.width / (this.view?.clientWidth || this.width);
   }
 
@@ -214,7 +214,7 @@ export class StageApp {
   }
 
   /** The other way round: where a place on the stage lies in the page. */
-  page_point({ x, y }: Point): Point {
+  stage_to_page_point({ x, y }: Point): Point {
     const { left, top, width, height } = this.get_view().getBoundingClientRect();
     return {
       x: left + ((x + this.width / 2) * width) / this.width,

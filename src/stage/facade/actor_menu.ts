@@ -46,8 +46,8 @@ export function show_actor_context_menu({ app, data }: StageCore, editor: ActorE
     on_click: () => move_to(edge),
   });
 
-  const place = app.page_point(point);
-  const scale = app.get_page_pixel();
+  const place = app.stage_to_page_point(point);
+  const scale = app.get_theatre_panel_scale();
   app_store.dispatch(
     show_context_menu({
       x: place.x <= MENU_WIDTH ? place.x + 20 / scale : place.x - (MENU_WIDTH + 10 / scale),
@@ -59,7 +59,7 @@ export function show_actor_context_menu({ app, data }: StageCore, editor: ActorE
           data_report: '舞台-修改中心点',
           on_click: () => {
             tell_own_actor(actor_id);
-            editor.set_pivot_mode(true);
+            editor.toggle_pivot_mode(true);
             app.render();
           },
         },

@@ -151,7 +151,7 @@ export class StageEditingEvents {
       this.hide_editor();
       return;
     }
-    editor.set_pivot_mode(false);
+    editor.toggle_pivot_mode(false);
     this.core.render();
   }
 
@@ -171,6 +171,10 @@ export class StageEditingEvents {
     const centre = actor.get_graph_center();
     const corner = { x: centre.x - actor.get_width() / 2, y: centre.y + actor.get_height() / 2 + 4 };
     const { left, top, right, bottom } = app.get_view().getBoundingClientRect();
-    co_editing.show_ot_users_tooltip({ ...app.page_point(corner), user_list, bounds: { left, top, right, bottom } });
+    co_editing.show_ot_users_tooltip({
+      ...app.stage_to_page_point(corner),
+      user_list,
+      bounds: { left, top, right, bottom },
+    });
   }
 }

@@ -327,7 +327,7 @@ export class StageFacade {
   }
 
   open_center_motion_lock(on: boolean) {
-    this.get_editor().set_pivot_mode(on);
+    this.get_editor().toggle_pivot_mode(on);
     this.core.render();
   }
 

@@ -58,7 +58,7 @@ export class ActorEditor {
   set_target_actor(id: string) {
     const actor = this.data.get_internal_actor(id);
     if (!actor) return;
-    if (actor !== this.frame.get_actor()) this.set_pivot_mode(false);
+    if (actor !== this.frame.get_actor()) this.toggle_pivot_mode(false);
     this.frame.follow(actor);
     this.frame.update();
   }
@@ -70,7 +70,7 @@ export class ActorEditor {
 
   hide() {
     this.stop_drag();
-    this.set_pivot_mode(false);
+    this.toggle_pivot_mode(false);
     this.frame.hide();
     this.buttons.visible = false;
   }
@@ -85,7 +85,7 @@ export class ActorEditor {
   }
 
   /** In this mode the point that the actor turns around can be moved. */
-  set_pivot_mode(on: boolean) {
+  toggle_pivot_mode(on: boolean) {
     this.centre_mark.visible = on;
     this.frame.update();
   }
@@ -154,7 +154,7 @@ export class ActorEditor {
   private draw(outline: Graphics, width: number, height: number) {
     const actor = this.frame.get_actor();
     if (!actor) return;
-    const pixel = this.app.get_page_pixel();
+    const pixel = this.app.get_theatre_panel_scale();
     outline
       .rect(-width / 2, -height / 2, width, height)
       .stroke({ width: 3.5 * pixel, color: '#fff', alpha: 0.9 })
