@@ -17,7 +17,7 @@ export type FunctionParts = {
   input: StageInput;
   clones: CloneOrderManager;
   /** For dialogs on the stage. */
-  dialog_queue: RuntimeCommandQueue;
+  dialog_command_queue: RuntimeCommandQueue;
   /** Where the pointer is on the stage. */
   get_mouse_data(): Point;
   /** For answers that may come late: the callback does nothing once the run in which it was made is over. */

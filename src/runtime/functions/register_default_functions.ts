@@ -52,7 +52,7 @@ const groups: ((parts: FunctionParts) => FunctionTable)[] = [
   waiting_functions,
 ];
 
-type Surroundings = {
+type DefaultFunctionContext = {
   vorn: Vorn;
   stage: TavlonStage;
   timer: StageTimer;
@@ -60,13 +60,13 @@ type Surroundings = {
 };
 
 /** Teaches the runtime what every block does and what scripts can hear. Once for the page. */
-export function register_default_functions({ vorn, stage, timer, get_mouse_data }: Surroundings) {
+export function register_default_functions({ vorn, stage, timer, get_mouse_data }: DefaultFunctionContext) {
   const events = vorn.get_event_bus();
   const input = new StageInput(stage, vorn);
   const clones = new CloneOrderManager(stage);
-  const dialog_queue = new RuntimeCommandQueue(events);
+  const dialog_command_queue = new RuntimeCommandQueue(events);
   const in_this_run = create_run_guard(events);
-  const parts = { vorn, stage, timer, input, clones, dialog_queue, get_mouse_data, in_this_run };
+  const parts = { vorn, stage, timer, input, clones, dialog_command_queue, get_mouse_data, in_this_run };
   const registry = vorn.get_registry();
   for (const make_functions of groups) {
     for (const [id, domain_function] of Object.entries(make_functions(parts))) {

@@ -12,14 +12,14 @@ import { dialog_pages } from './dialog_pages.ts';
 const ANSWER = '__stage_2d__answer__';
 
 /** What scripts wait for: the user reads on, or answers. One after the other, whoever asks. */
-export function dialog_functions({ vorn, stage, dialog_queue, in_this_run }: FunctionParts): FunctionTable {
+export function dialog_functions({ vorn, stage, dialog_command_queue, in_this_run }: FunctionParts): FunctionTable {
   const dialog = stage.components.get_stage_dialog();
 
   const show_dialog: DomainFunction = ({ actor, text }, interpreter_id, entity_id, { runtime_manager }) => {
     const speaker = stage.data.get_target(actor === '__self' ? entity_id : String(actor));
     if (!speaker) return;
     const speaker_id = get_style_owner_id(speaker);
-    dialog_queue.store({
+    dialog_command_queue.store({
       lock: runtime_manager.get_thread_lock(speaker_id, interpreter_id),
       execute(done) {
         const line_width = dialog.get_max_content_width(is_scene(speaker) ? 'scene' : 'actor');
@@ -42,7 +42,7 @@ export function dialog_functions({ vorn, stage, dialog_queue, in_this_run }: Fun
       const actor = get_running_actor(stage, entity_id);
       if (!actor) return;
       const question = text_of(text);
-      dialog_queue.store({
+      dialog_command_queue.store({
         lock: runtime_manager.get_thread_lock(entity_id, interpreter_id),
         execute(done) {
           const is_visible = actor.get_visible();
