@@ -25,10 +25,14 @@ export function add_toolbox_step(step: ToolboxStep) {
   steps.push(step);
 }
 
-export const is_flyout_auto_close_setting_on = () => page_storage.get('is_flyout_auto_close') !== 'false';
+export const is_flyout_auto_close_setting_on = () => (page_storage.get('is_flyout_auto_close') ?? 'true') === 'true';
 
 /** Whether the flyout closes when something is taken from it. */
 export const is_flyout_auto_close = () => get_toolbox()?.flyout.is_auto_close ?? true;
+
+/** From 0 to 1. Lets a flyout that stays open step back behind something else. */
+export const set_flyout_opacity = (opacity: number) =>
+  get_toolbox()?.flyout.svg_root.style.setProperty('opacity', opacity === 1 ? '' : String(opacity));
 
 /** Builds the toolbox anew. `kind` names the flyout to open; with `auto_close` none is open afterwards. */
 export function refresh_toolbox(kind = '', auto_close = is_flyout_auto_close(), scroll_bottom = false) {

@@ -4,7 +4,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import type { RootState } from '#app/store/app_store.ts';
 import { scroll_into_parent_view } from '#app/utils/elements.ts';
-import { clear_toolbox_selection, is_flyout_auto_close } from '#blocks/toolbox/toolbox_builder.ts';
+import { clear_toolbox_selection, is_flyout_auto_close, set_flyout_opacity } from '#blocks/toolbox/toolbox_builder.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { StylePanel } from '../styles/style_panel.tsx';
@@ -15,6 +15,9 @@ import { GroupItem } from './group_item.tsx';
 import { get_shown_groups } from './shown_groups.ts';
 import { StylePanelSwitch } from './style_panel_switch.ts';
 import { useEntityDrag } from './use_entity_drag.tsx';
+
+/** The panel with the styles is what counts while it is open. */
+const FLYOUT_BEHIND_STYLES = 0.2;
 
 /** The actors of the scene on the stage, and the scene itself. */
 export function SpritePanel() {
@@ -35,6 +38,11 @@ export function SpritePanel() {
     [has_styles],
   );
   useEffect(take_dropped_scripts, []);
+  useEffect(() => {
+    if (!has_styles) return;
+    set_flyout_opacity(FLYOUT_BEHIND_STYLES);
+    return () => set_flyout_opacity(1);
+  }, [has_styles]);
   useEffect(() => {
     if (!is_adding) return;
     const close = ({ target }: Event) => panel.current?.contains(target as Node) || set_is_adding(false);
