@@ -3,7 +3,7 @@ import { editor_parts } from '../editor_parts.ts';
 import { get_styles_of } from '../entities/owned_styles.ts';
 import { open_document } from '../open_document.ts';
 import { get_current_tpx_version } from '../project_info.ts';
-import { block_json_uses_types, collect_referenced_values } from '../references/block_data_references.ts';
+import { collect_referenced_values, workspaces_use_block_types } from '../references/block_data_references.ts';
 import { saved_part } from '../saved_parts.ts';
 import { entity_of_now } from './entity_of_now.ts';
 import { pick_ids } from './map_values.ts';
@@ -40,7 +40,7 @@ export function generate_tpxp(entity_id: string): PackageDocument {
     theatre: {
       entity,
       styles: get_styles_of(entity_id),
-      timer: block_json_uses_types(scripts, TIMER_BLOCKS) ? (theatre.timer ?? {}) : {},
+      timer: workspaces_use_block_types([entity_id], TIMER_BLOCKS) ? (theatre.timer ?? {}) : {},
     },
     variables: used_variables,
     variable_order: Object.keys(used_variables),

@@ -1,4 +1,5 @@
 import type { BlockDataJson, BlockRecord } from '#plyk';
+import { open_document } from '../open_document.ts';
 import { get_entity_reference_fields_of, type ReferenceKind } from './entity_reference_fields.ts';
 
 function* references(scripts: BlockDataJson | undefined, kind: ReferenceKind): Iterable<[BlockRecord, string]> {
@@ -29,3 +30,12 @@ export function rename_in_block_json(
 
 export const block_json_uses_types = (scripts: BlockDataJson | undefined, types: string[]): boolean =>
   Object.values(scripts?.blocks ?? {}).some((block) => types.includes(block.type));
+
+/** Whether these scenes and actors have a block of one of the types in their scripts; without ids, any of the project. */
+export function workspaces_use_block_types(entity_ids: string[], types: string[]): boolean {
+  const { scenes, actors } = open_document().theatre;
+  return Object.values({ ...scenes, ...actors }).some(
+    ({ id, block_data_json }) =>
+      (entity_ids.length === 0 || entity_ids.includes(id)) && block_json_uses_types(block_data_json, types),
+  );
+}

@@ -4,9 +4,8 @@ import { type CategoryKey, category_entries } from '#blocks/toolbox/categories.t
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
-import { open_document } from '#document/open_document.ts';
 import type { CloudVariableRecord } from '#document/project_document.ts';
-import { block_json_uses_types } from '#document/references/block_data_references.ts';
+import { workspaces_use_block_types } from '#document/references/block_data_references.ts';
 import { Plyk } from '#plyk';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 
@@ -41,13 +40,6 @@ export function removal_report(category_name: string) {
 
 const blocks_of = (keys: CategoryKey[]) => keys.flatMap((key) => get_toolbox_manager().get_category_block_dict()[key]);
 
-function is_any_used(types: string[]) {
-  const { scenes, actors } = open_document().theatre;
-  return [...Object.values(scenes), ...Object.values(actors)].some(({ block_data_json }) =>
-    block_json_uses_types(block_data_json, types),
-  );
-}
-
 /** Whether the project keeps something that only the category can change. */
 function has_data_of(key: CategoryKey) {
   const cloud_data = (fits: (record: CloudVariableRecord) => boolean) =>
@@ -63,10 +55,12 @@ const refuse = (content: string) => void app_store.dispatch(show_toast({ content
 export function remove_category(category_name: string) {
   const [key, category] = find_category(category_name) ?? [];
   if (!key || !category?.shown_by) return;
-  if (has_data_of(key) || is_any_used(blocks_of([key]))) return refuse('toolbox_menu/cannot_delete_notice');
+  if (has_data_of(key) || workspaces_use_block_types([], blocks_of([key])))
+    return refuse('toolbox_menu/cannot_delete_notice');
   // The boards share the connection.
   const boards = category_entries.flatMap(([board, { is_board }]) => (is_board ? board : []));
-  if (category.is_board && is_any_used(blocks_of(boards))) return refuse('hardware/cannot_delete_notice');
+  if (category.is_board && workspaces_use_block_types([], blocks_of(boards)))
+    return refuse('hardware/cannot_delete_notice');
   if (key === 'video') cancel_requests();
   project_doc_ops.toolbox.set_toolbox_state({ [category.shown_by]: false });
 }
