@@ -24,8 +24,10 @@ export class WorkspaceData {
   }
 }
 
+const workspaces = new Map<string, WorkspaceData>();
+
 /** Of every scene and actor of the project, by its id. */
-export const workspaces = new Map<string, WorkspaceData>();
+export const get_workspace_data = () => workspaces;
 
 /**
  * Some blocks of an entity were changed from elsewhere: steps that know them as they were can't be taken back any more,

@@ -13,7 +13,7 @@ import { Plyk, type WorkspaceSvg } from '#plyk';
 import { action_set_workspace_user } from '#realtime/workspace_ui_state.ts';
 import { make_injection_options } from './injection_options.ts';
 import { set_undo_redo_stacks } from './undo_redo.ts';
-import { WorkspaceData, type WorkspaceScope, workspaces } from './workspace_data.ts';
+import { get_workspace_data, WorkspaceData, type WorkspaceScope } from './workspace_data.ts';
 import { get_stored_scripts } from './workspace_ot_adapter.ts';
 import { apply_flyout_auto_close_setting } from './workspace_preferences.ts';
 
@@ -55,7 +55,7 @@ class WorkspacePanel {
   // The entities
 
   get_workspaces_by_id(entity_id: string) {
-    return workspaces.get(entity_id);
+    return get_workspace_data().get(entity_id);
   }
 
   get_current_workspace_data() {
@@ -67,29 +67,29 @@ class WorkspacePanel {
   }
 
   add_workspace({ id, scope, workspace_offset }: NewWorkspace): WorkspaceData | undefined {
-    if (workspaces.has(id)) return undefined;
+    if (get_workspace_data().has(id)) return undefined;
     const added = new WorkspaceData(id, scope, workspace_offset);
-    workspaces.set(id, added);
+    get_workspace_data().set(id, added);
     return added;
   }
 
   remove_workspace_by_id(entity_id: string) {
     editor_parts.block_errors?.hide_block_error();
-    workspaces.delete(entity_id);
+    get_workspace_data().delete(entity_id);
   }
 
   /** Forgets every entity: another project comes. */
   clear() {
     clearTimeout(this.waiting);
     this.close_editors();
-    workspaces.clear();
+    get_workspace_data().clear();
     this.current = undefined;
     Plyk.events.without(() => Plyk.mainWorkspace?.clear());
   }
 
   /** Forgets what could be undone: somebody else has changed the scripts. */
   reset_workspace_stack(entity_id: string) {
-    const data = workspaces.get(entity_id);
+    const data = get_workspace_data().get(entity_id);
     if (!data) return;
     data.undo_stack = [];
     data.redo_stack = [];
@@ -102,7 +102,7 @@ class WorkspacePanel {
   select_workspace_by_id(entity_id: string, { with_loading = false } = {}) {
     clearTimeout(this.waiting);
     this.show_loading(false);
-    const data = workspaces.get(entity_id);
+    const data = get_workspace_data().get(entity_id);
     if (!data || data === this.current) return;
     const block_count = Object.keys(get_stored_scripts(entity_id)?.blocks ?? {}).length;
     if (!with_loading || block_count < MANY_BLOCKS) {
