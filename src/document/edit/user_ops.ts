@@ -24,6 +24,19 @@ export const user = {
   },
 };
 
+/** What can be selected in the panels of the toolbox, by the key of their category. */
+const selected_in_panel = {
+  sound: 'current_audio',
+  midimusic: 'current_midi',
+  variable: 'current_variable',
+  list: 'current_variable',
+  video: 'current_video',
+};
+
+/** This user has left a panel of the toolbox: nothing is selected there any more. */
+export const clear_panel_user_state = (panel: keyof typeof selected_in_panel) =>
+  user.set_user_state(selected_in_panel[panel], '');
+
 function set_own_state(key: string, value: string) {
   const user_id = known_user();
   if (!user_id || !app_store.get_state().project_state.is_coll_work) return;

@@ -4,6 +4,7 @@ import { useSelector } from 'react-redux';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, type RootState } from '#app/store/app_store.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { clear_panel_user_state } from '#document/edit/user_ops.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import { get_current_entity } from '#document/theatre/theatre_selectors.ts';
 import { set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_actions.ts';
@@ -40,9 +41,9 @@ export function VariablePanelComponent({ type }: { type: VariableKind }) {
     return () => {
       set_selected_id('');
       set_editing_id('');
-      project_doc_ops.user.set_user_state('current_variable', '');
+      clear_panel_user_state(type);
     };
-  }, [is_shown]);
+  }, [is_shown, type]);
 
   const select = (id: string) => {
     set_selected_id(id);
