@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { BlockDataJson } from './block_data.ts';
 import { open_transaction } from './change.ts';
 import { events } from './event_service.ts';
+import { BlockEventType } from './interfaces.ts';
 import { json } from './json.ts';
 import { OTAdapter } from './ot_adapter.ts';
 import { Plyk } from './plyk.ts';
@@ -60,4 +61,13 @@ test('a co-editor is heard while a block is dragged, but seen after the drop', (
   expect(scripts.stored.blocks.step).toMatchObject({ location: [70, 80], fields: { prev_or_next: 'prev' } });
   // Undoing the drag would take the other's change back too.
   expect(workspace.get_undo_stack()).toEqual([]);
+});
+
+test('a listener that takes an edit back at once leaves the document as it was', () => {
+  const { scripts, workspace } = open_scripts("<block type='self_prev_next_style' id='step' x='9' y='9'/>");
+  const before = structuredClone(scripts.stored);
+  workspace.add_event_listener(BlockEventType.DELETE, () => workspace.undo());
+  workspace.get_block_by_id('step')?.dispose();
+  expect(workspace.get_block_by_id('step')).not.toBeNull();
+  expect(scripts.stored).toEqual(before);
 });

@@ -83,6 +83,8 @@ export function install_workspace_listeners(workspace: WorkspaceSvg) {
   on(DELETE, (event) => {
     end_trial();
     if (event instanceof DeleteEvent) editor_parts.block_errors?.hide_block_error_notice(event.ids);
+    // The guided tutorial needs its blocks.
+    if (app_store.get_state().tutorial_state.guide_v2) workspace.undo();
   });
   show_drag_feedback(workspace);
   report_menu_choices(workspace);
