@@ -10,6 +10,7 @@ import { SpritePanel } from '#editor/panels/sprites/sprite_panel.tsx';
 import { StagePanel } from '#editor/panels/stage/stage_panel.tsx';
 import { ToolboxCategoryMenu } from '#editor/panels/toolbox_menu/toolbox_category_menu.tsx';
 import { RunType } from '#runtime/control/run_state.ts';
+import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { DropShadow } from './file_drop/drop_shadow.tsx';
 import { useFileDrags } from './file_drop/use_file_drags.ts';
@@ -33,6 +34,12 @@ const elements = {
   content_entity: named('content_entity'),
   content_blockly: named('content_blockly'),
 };
+
+/** A press beside the stage ends the moving of an actor's rotation centre. */
+function end_pivot_mode() {
+  const stage = get_stage_facade();
+  if (stage.is_in_pivot_mode()) stage.open_center_motion_lock(false);
+}
 
 /** The editor's window: stage and properties, actors, scripts, and the header above them. */
 export function EditorMainContainer({ set_language }: HeaderBarProps) {
@@ -60,7 +67,7 @@ export function EditorMainContainer({ set_language }: HeaderBarProps) {
         <ScenesManageBar />
         <StagePanel />
       </div>
-      <div id="tavlon_main_container">
+      <div id="tavlon_main_container" onPointerDownCapture={end_pivot_mode}>
         <div ref={elements.header}>
           <HeaderBar set_language={set_language} />
         </div>
