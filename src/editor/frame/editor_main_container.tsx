@@ -48,6 +48,7 @@ export function EditorMainContainer({ set_language }: HeaderBarProps) {
   const has_toolbox_menu = useSelector((state: RootState) => state.toolbox_menu_state.is_show);
   const is_running = useSelector((state: RootState) => state.run_state.run_state === RunType.global);
   const show_mask = useSelector((state: RootState) => state.theatre_state.show_mask);
+  const is_guided = useSelector((state: RootState) => state.tutorial_state.guide_v2);
   const has_drop_places = useSelector((state: RootState) => state.shadow_state.is_show_shadow);
   const file_drags = useFileDrags();
   useStageColumn(stage_type, full_screen);
@@ -84,7 +85,7 @@ export function EditorMainContainer({ set_language }: HeaderBarProps) {
           </div>
           <main id="content_blockly" ref={elements.content_blockly}>
             <BlockWorkspaceContainer />
-            <WorkspaceToolbar />
+            {!is_guided && <WorkspaceToolbar />}
             <BlockErrorNotice />
           </main>
         </div>

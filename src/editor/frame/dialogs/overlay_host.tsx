@@ -13,7 +13,9 @@ import { DialogHost } from './dialog_host.tsx';
 /** Every layer above the editor. Later ones lie above earlier ones. */
 export function OverlayHost() {
   const is_asking = useSelector((state: RootState) => state.dialog_state.display.confirm);
-  const has_context_menu = useSelector((state: RootState) => state.context_menu_state.is_show);
+  const has_context_menu = useSelector(
+    (state: RootState) => state.context_menu_state.is_show && !state.tutorial_state.guide_v2,
+  );
   const is_loading = useSelector((state: RootState) => state.loader_state.is_show);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only keeps drags away from the page below

@@ -17,7 +17,8 @@ const key_steps: Partial<Record<string, number>> = { ArrowLeft: -20, ArrowRight:
 /** Between stage and actors: makes the stage wider or narrower. */
 export function StageDragBar() {
   const is_fixed = useSelector(
-    ({ theatre_state }: RootState) => theatre_state.show_thumbnail_panel || theatre_state.full_screen,
+    ({ theatre_state, tutorial_state }: RootState) =>
+      theatre_state.show_thumbnail_panel || theatre_state.full_screen || tutorial_state.guide_v2,
   );
   const [width, set_width] = useState(0);
   const text = useText();

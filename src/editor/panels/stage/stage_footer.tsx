@@ -27,7 +27,7 @@ function set_proportion(type: StageType) {
   set_stage_type(type);
 }
 
-function ProportionMenu() {
+function ProportionMenu({ disable }: { disable: boolean }) {
   const stage_type = useSelector((state: RootState) => state.theatre_state.stage_type);
   const text = useText();
   const shape = shapes.find(({ type }) => type === stage_type);
@@ -40,20 +40,23 @@ function ProportionMenu() {
         aria-haspopup="menu"
         aria-label={`${text('header/stage_proportion')}: ${text(shape?.text)}`}
         data_report="舞台-切换屏幕比例"
+        disable={disable}
       >
         <Icon id={shape?.icon ?? ''} dropdown />
       </LegacyButton>
-      <IntlMenu
-        show="on_parent_click"
-        position={{ bottom: '100%', left: 0 }}
-        checked_style="bar"
-        items={shapes.map(({ type, text, report }) => ({
-          text,
-          data_report: report,
-          checked: type === stage_type,
-          on_click: () => set_proportion(type),
-        }))}
-      />
+      {!disable && (
+        <IntlMenu
+          show="on_parent_click"
+          position={{ bottom: '100%', left: 0 }}
+          checked_style="bar"
+          items={shapes.map(({ type, text, report }) => ({
+            text,
+            data_report: report,
+            checked: type === stage_type,
+            on_click: () => set_proportion(type),
+          }))}
+        />
+      )}
     </div>
   );
 }
@@ -68,6 +71,7 @@ function preview_on_phone(event: MouseEvent) {
 export function StageFooter() {
   const { grid_visible, full_screen } = useSelector((state: RootState) => state.theatre_state);
   const has_phone_preview = useSelector((state: RootState) => state.common_state.ui_cfg?.qr_code);
+  const is_guided = useSelector((state: RootState) => state.tutorial_state.guide_v2);
   const tool = (tooltip: string, report: string, icon: string, on_click: (event: MouseEvent) => void, on?: boolean) => (
     <LegacyButton
       type="dark4"
@@ -76,6 +80,7 @@ export function StageFooter() {
       tooltip={tooltip}
       data_report={report}
       is_selected={on}
+      disable={is_guided}
       on_click={on_click}
     >
       <Icon id={icon} />
@@ -84,7 +89,7 @@ export function StageFooter() {
   const toggle_grid = () => app_store.dispatch(action_set_grid_visible({ grid_visible: !grid_visible }));
   return (
     <div className="stage-footer">
-      {!full_screen && <ProportionMenu />}
+      {!full_screen && <ProportionMenu disable={is_guided} />}
       {tool('stage/grid', grid_visible ? '舞台-收起坐标' : '舞台-打开坐标', '#stage_grid', toggle_grid, grid_visible)}
       {!full_screen && tool('stage/fullscreen', '舞台-打开全屏', '#stage_full_screen', enter_full_screen)}
       {!full_screen && has_phone_preview && editor_parts.show_qr_code && (
