@@ -22,6 +22,17 @@ import { useAboutNews } from './use_about_news.ts';
 import { useFeaturedEvents } from './use_featured_events.ts';
 import { UserMenu } from './user_menu.tsx';
 
+type HeaderMenu = {
+  id?: string;
+  /** Message id. */
+  name: string;
+  icon: string;
+  items: IntlMenuEntry[];
+  data_report?: string;
+  /** There is something in it that the user has not seen yet. */
+  is_new?: boolean;
+};
+
 export type HeaderBarProps = { set_language: (code: string) => Promise<void> };
 
 /** The bar at the top of the editor. After a click on one of its menus the others open under the pointer. */
@@ -39,7 +50,7 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
 
   // The click that asks for another mode is still handled in the old one.
   const ask_for = (mode: IntlMenuShowMode) => setTimeout(() => set_show_type(mode));
-  const menu = (id: string | undefined, name: string, icon: string, items: IntlMenuEntry[], is_new = false) => (
+  const menu = ({ id, name, icon, items, data_report, is_new }: HeaderMenu) => (
     <div className="header-menu" key={name}>
       <LegacyButton
         id={id}
@@ -49,6 +60,7 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
         aria-label={text(name)}
         aria-haspopup="menu"
         tooltip={menu_list_show_type === IntlMenuShowMode.CLICK ? name : undefined}
+        data_report={data_report}
         on_click={() => ask_for(IntlMenuShowMode.HOVER)}
       >
         <Icon id={icon} size={26} dropdown />
@@ -73,24 +85,26 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
           <Icon id="#iconLOGO" size={122} />
         </LegacyButton>
       )}
-      {ui_cfg.file_btn && menu(undefined, 'header/file', '#iconbar_icon_folder', file_menu(ui_cfg))}
+      {ui_cfg.file_btn && menu({ name: 'header/file', icon: '#iconbar_icon_folder', items: file_menu(ui_cfg) })}
       {ui_cfg.backpack_btn && has_dialog('backpack') && <BackpackButton />}
-      {ui_cfg.help_btn && menu('help_btn', 'header/help', '#iconbar_icon_help', help_menu(ui_cfg))}
+      {ui_cfg.help_btn &&
+        menu({ id: 'help_btn', name: 'header/help', icon: '#iconbar_icon_help', items: help_menu(ui_cfg) })}
       {ui_cfg.setting_btn &&
-        menu(
-          'header-setting-btn',
-          'header/settings',
-          '#iconbar_icon_set',
-          settings_menu(ui_cfg, set_language, { about, events }, draw_again),
-          about.has_news || events.has_news,
-        )}
+        menu({
+          id: 'header-setting-btn',
+          name: 'header/settings',
+          icon: '#iconbar_icon_set',
+          items: settings_menu(ui_cfg, set_language, { about, events }, draw_again),
+          data_report: '设置入口',
+          is_new: about.has_news || events.has_news,
+        })}
       {ui_cfg.switch_mode &&
-        menu(
-          'header-switch-btn',
-          'header/switch_offline_or_online',
-          is_online ? '#icnonline' : '#icnoffline',
-          mode_menu(ui_cfg.mode),
-        )}
+        menu({
+          id: 'header-switch-btn',
+          name: 'header/switch_offline_or_online',
+          icon: is_online ? '#icnonline' : '#icnoffline',
+          items: mode_menu(ui_cfg.mode),
+        })}
       <div className="header-gap" />
       {ui_cfg.project_name && <ProjectNameInput />}
       {ui_cfg.save && <SaveButton />}

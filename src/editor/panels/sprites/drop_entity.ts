@@ -1,4 +1,5 @@
 /** Where dragged actors and groups land in their scene. All indexes are those that an item has afterwards. */
+import { report_click } from '#app/reports/analytics.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { get_actor_group } from '#document/entities/groups.ts';
 import { new_group_record } from '#document/entities/new_records.ts';
@@ -49,6 +50,7 @@ export function drop_actor(scene_id: string, { actor_id, shown, row, group_id, i
   const target = shown.find(({ group }) => group.id === group_id && group.is_group);
   if (target) {
     const { group, actor_ids } = target;
+    if (group.id !== from.id) report_click('分组-拖动添加到分组');
     if (is_on_tab && group.is_fold) project_doc_ops.group.set_group(group.id, { is_fold: false });
     const before = is_on_tab ? actor_ids[0] : row?.group_id === group.id ? row.actor_id : undefined;
     move_to(group.id, get_index(group.actors, actor_id, before, actor_ids));
@@ -67,10 +69,12 @@ export function drop_actor(scene_id: string, { actor_id, shown, row, group_id, i
   }
 }
 
-/** Puts a group before another one, or after the last that is shown. */
+/** Puts a group before another one, or after the last that is shown; tells whether it stood elsewhere. */
 export function move_group(scene_id: string, id: string, before: string | undefined, shown_groups: string[]) {
   const order = open_document().theatre.scenes[scene_id]?.group_order ?? [];
   const from = order.indexOf(id);
   const to = get_index(order, id, before, shown_groups);
-  if (from >= 0 && to !== from) project_doc_ops.group.move_group(scene_id, from, to);
+  const is_moved = from >= 0 && to !== from;
+  if (is_moved) project_doc_ops.group.move_group(scene_id, from, to);
+  return is_moved;
 }

@@ -50,9 +50,13 @@ function EntityCard({ entity, class_name, marks, get_menu, on_rename, on_remove 
     style_panel.close();
     set_renaming(true);
   };
-  const toggle_styles = () => {
-    if (style_panel.is_open && is_selected) style_panel.close();
-    else style_panel.open();
+  const toggle_styles = (way = '') => {
+    if (style_panel.is_open && is_selected) {
+      style_panel.close();
+      return;
+    }
+    if (!style_panel.is_open) report_click(`角色栏-${way}展开造型`);
+    style_panel.open();
   };
 
   const open_menu = (event: MouseEvent) => {
@@ -75,7 +79,7 @@ function EntityCard({ entity, class_name, marks, get_menu, on_rename, on_remove 
         if (!is_selected) select(id);
       }}
       // The open panel goes over to an actor that the first click has selected.
-      onDoubleClick={() => (was_selected.current || !style_panel.is_open) && toggle_styles()}
+      onDoubleClick={() => (was_selected.current || !style_panel.is_open) && toggle_styles('双击')}
       onContextMenu={open_menu}
     >
       <button
@@ -89,6 +93,7 @@ function EntityCard({ entity, class_name, marks, get_menu, on_rename, on_remove 
       </button>
       <EntityNameInput
         name={name}
+        panel="角色栏"
         is_editing={is_renaming}
         is_selected={is_selected}
         on_edit={rename}
@@ -103,7 +108,7 @@ function EntityCard({ entity, class_name, marks, get_menu, on_rename, on_remove 
         className="entity-unfold"
         aria-label={text('drag_shadow/drag_style_area')}
         aria-expanded={style_panel.is_open && is_selected}
-        onClick={toggle_styles}
+        onClick={() => toggle_styles()}
         onDoubleClick={(event) => event.stopPropagation()}
       >
         <Icon id="#iconyoula" size={14} rotate={style_panel.is_open && is_selected ? 180 : 0} />

@@ -1,4 +1,5 @@
 /** Where in the list a dragged actor or group would land. */
+import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import type { GuidePlace } from '#ui_kit/lists/guide_line.tsx';
 import { drop_actor, get_rows, move_group, type Row } from './drop_entity.ts';
@@ -39,7 +40,8 @@ function make_measure(list: HTMLElement) {
 }
 
 export type Landing = {
-  guide?: GuidePlace /** Held over the tab of this group. */;
+  guide?: GuidePlace;
+  /** Held over the tab of this group. */
   folded_id?: string;
   drop: () => void;
 };
@@ -84,12 +86,10 @@ export function find_group_landing(list: HTMLElement, group_id: string, y: numbe
   const last = entries.at(-1);
   return {
     guide: below ? line(below.box, 'top') : last && line(last.box, 'bottom'),
-    drop: () =>
-      move_group(
-        app_store.get_state().theatre_state.current_scene,
-        group_id,
-        below?.id,
-        entries.map(({ id }) => id),
-      ),
+    drop() {
+      const { current_scene } = app_store.get_state().theatre_state;
+      const shown_groups = entries.map(({ id }) => id);
+      if (move_group(current_scene, group_id, below?.id, shown_groups)) report_click('角色栏-调整顺序');
+    },
   };
 }

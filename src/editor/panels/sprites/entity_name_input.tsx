@@ -1,10 +1,13 @@
 import { useLayoutEffect, useRef } from 'react';
+import { report_click } from '#app/reports/analytics.ts';
 import { MAX_NAME_LENGTH } from '#document/naming/unique_names.ts';
 import { useSecondClick } from '#ui_kit/inputs/use_second_click.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 type EntityNameInputProps = {
   name: string;
+  /** The panel that it stands in, as reports call it. */
+  panel: '角色栏' | '造型栏';
   is_editing: boolean;
   /** It was chosen before: a single click is enough to change the name. */
   is_selected?: boolean;
@@ -15,10 +18,17 @@ type EntityNameInputProps = {
 };
 
 /** The name of an actor, group or style. It becomes a field while it is being changed. */
-export function EntityNameInput({ name, is_editing, is_selected = false, on_edit, on_leave }: EntityNameInputProps) {
+export function EntityNameInput(props: EntityNameInputProps) {
+  const { name, panel, is_editing, is_selected = false, on_edit, on_leave } = props;
   const text = useText();
   const field = useRef<HTMLInputElement>(null);
-  const second_click = useSecondClick(is_selected, on_edit);
+  const was_clicked = useRef(false);
+  const edit = (way: string) => {
+    report_click(`${panel}-${way}`);
+    was_clicked.current = true;
+    on_edit();
+  };
+  const second_click = useSecondClick(is_selected, () => edit('修改名称'));
   useLayoutEffect(() => {
     if (is_editing) field.current?.select();
   }, [is_editing]);
@@ -31,7 +41,7 @@ export function EntityNameInput({ name, is_editing, is_selected = false, on_edit
         {...second_click}
         onDoubleClick={(event) => {
           event.stopPropagation();
-          on_edit();
+          edit('双击名称');
         }}
       >
         {name}
@@ -45,7 +55,11 @@ export function EntityNameInput({ name, is_editing, is_selected = false, on_edit
       aria-label={text('sprites/context_menu/change_name')}
       defaultValue={name.slice(0, MAX_NAME_LENGTH)}
       maxLength={MAX_NAME_LENGTH}
-      onBlur={({ target }) => on_leave(target.value)}
+      onBlur={({ target }) => {
+        if (was_clicked.current && target.value !== name) report_click(`${panel}-双击改名`);
+        was_clicked.current = false;
+        on_leave(target.value);
+      }}
       onMouseDown={(event) => event.stopPropagation()}
       onDoubleClick={(event) => event.stopPropagation()}
       onContextMenu={(event) => event.stopPropagation()}

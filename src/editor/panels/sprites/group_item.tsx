@@ -56,6 +56,7 @@ function GroupTab({ group, class_name }: { group: GroupRecord; class_name?: stri
       </button>
       <EntityNameInput
         name={name}
+        panel="造型栏"
         is_editing={is_renaming}
         on_edit={rename}
         on_leave={(typed) => {

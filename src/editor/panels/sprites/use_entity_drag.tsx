@@ -1,5 +1,4 @@
 import { type RefObject, useEffect, useState } from 'react';
-import { report_click } from '#app/reports/analytics.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { make_items_draggable } from '#ui_kit/lists/drag_items.ts';
@@ -9,6 +8,7 @@ import { set_fold } from './group_commands.ts';
 
 /** A folded group opens when an actor is held over its tab for this long (ms). */
 const UNFOLD_TIME = 1000;
+
 /** Lets actors and groups be dragged to other places of the list. Gives the line that shows where one will land. */
 export function useEntityDrag(list: RefObject<HTMLElement | null>) {
   const [guide, set_guide] = useState<GuidePlace>();
@@ -49,7 +49,6 @@ export function useEntityDrag(list: RefObject<HTMLElement | null>) {
         set_guide(undefined);
         if (!is_dropped || !dropped) return;
         stop_if_running();
-        report_click('角色栏-调整顺序');
         dropped.drop();
       },
     });

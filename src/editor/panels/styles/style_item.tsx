@@ -66,6 +66,7 @@ export function StyleItem({ style, number, owner, is_current, is_only, is_locked
       </button>
       <EntityNameInput
         name={name}
+        panel="造型栏"
         is_editing={is_renaming}
         is_selected={is_current}
         on_edit={rename}
@@ -78,7 +79,7 @@ export function StyleItem({ style, number, owner, is_current, is_only, is_locked
         <div className="style-tools">
           <Tool
             name="sprites/context_menu/copy"
-            report="复制"
+            report="复制造型"
             icon="#iconicon_fuzhi"
             disabled={is_copying}
             on_click={copy}
