@@ -36,8 +36,12 @@ export type EditorParts = EffectParts &
       /** Searches again for what the block search is showing. */
       refresh_search(): void;
     };
-    /** Turns changes of the block workspace into operations. */
+    /** Turns changes of the block workspace into operations, and co-editors' operations into changes. */
     workspace_ot_adapter: {
+      /** Carries a co-editor's change of the scripts shown into the blocks on the screen. */
+      decompose_and_transform_op(op: JSONOpList): void;
+      /** Forgets what was held back; the entity it belonged to is gone. */
+      reset(): void;
       op_generator: {
         generate_create_op(data: Partial<BlockDataJson>): JSONOpList | null;
         generate_move_op(kind: 'blocks', block_id: string, is_top: true, location: [number, number]): JSONOpList | null;

@@ -23,7 +23,11 @@ import {
 import { init_blockly_subscription } from './references/follow_project.ts';
 import { report_shortcuts } from './workspace/usage_reports.ts';
 import { end_trial, install_workspace_listeners } from './workspace/workspace_listeners.ts';
-import { get_workspace_ot_adapter, start_block_ot_adapter } from './workspace/workspace_ot_adapter.ts';
+import {
+  get_procedure_plugin,
+  get_workspace_ot_adapter,
+  start_block_ot_adapter,
+} from './workspace/workspace_ot_adapter.ts';
 import { workspace_panel } from './workspace/workspace_panel.ts';
 import { store_block_notch_setting } from './workspace/workspace_preferences.ts';
 
@@ -55,6 +59,8 @@ export function init_block_editor() {
       update_callers_disabled: (procedure) => {
         if (Plyk.mainWorkspace) project_procedures.update_callers_disabled(Plyk.mainWorkspace, procedure);
       },
+      analyze_op_and_update: (op, scripts) =>
+        get_procedure_plugin().analyze_op_and_update(op, scripts, project_procedures),
     },
   });
   workspace_panel.on_inject(register_procedure_category);

@@ -63,7 +63,7 @@ function leave_removed_actor(id: string, user_id?: string) {
   const { theatre_state, painter_state } = app_store.get_state();
   if (theatre_state.current_entity !== id) return;
   show_removal_notice(user_id);
-  editor_parts.co_editing?.reset_workspace_ot_adapter();
+  editor_parts.workspace_ot_adapter?.reset();
   editor_parts.select_entity_by_id?.(theatre_state.current_scene, false, true);
   app_store.dispatch(close_dialog({ dialog_type: 'add_variable' }));
   if (painter_state.visible && painter_state.current_entity === id) app_store.dispatch(close_painter());

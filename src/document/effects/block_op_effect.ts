@@ -6,14 +6,13 @@ import { project_doc_adapter } from '../store/project_doc_store.ts';
 
 /** Carries a co-editor's change of scripts on. The user's own changes come from the workspace, which shows them. */
 export const block_op_effect: SubtreeEffect = (op, fromServer) => {
-  const { co_editing } = editor_parts;
-  if (!fromServer || !co_editing) return;
+  if (!fromServer) return;
   const entity_id = String(op[2]);
   const inner_op = op.slice(4);
   const scripts = project_doc_adapter.getWorkspaceDataJsonById(entity_id);
   const update_procedures = () => {
     if (!scripts) return;
-    co_editing.analyze_op_and_update(inner_op, scripts);
+    editor_parts.procedures?.analyze_op_and_update(inner_op, scripts);
     editor_parts.refresh_toolbox_selection?.();
   };
 
@@ -24,7 +23,7 @@ export const block_op_effect: SubtreeEffect = (op, fromServer) => {
   }
   hide_error_of(String(inner_op[1]));
   queue_doc_task(() => {
-    co_editing.decompose_and_transform_op(inner_op);
+    editor_parts.workspace_ot_adapter?.decompose_and_transform_op(inner_op);
     update_procedures();
     editor_parts.workspace_panel?.reset_workspace_stack(entity_id);
   });

@@ -99,6 +99,8 @@ type Procedures = {
   /** Gives the definitions that go with the scripts. */
   delete_from_json(scripts: BlockDataJson): Procedure[];
   update_callers_disabled(procedure: Procedure): void;
+  /** Follows a co-editor's change of scripts, which are given as they are now. */
+  analyze_op_and_update(op: JSONOpList, scripts: BlockDataJson): void;
 };
 
 type WorkspaceRecord = { id: string; scope: 'scene' | 'sprite'; workspace_offset?: Point };
@@ -184,11 +186,5 @@ export type EffectParts = {
     rebuild_conflict_map(user_states: Record<string, CollUserState>): void;
     reapply_coll_actor_state(): void;
     refresh_workspace_user_list(): void;
-    /** Discards what the block workspace still had to tell co-editors. */
-    reset_workspace_ot_adapter(): void;
-    /** Carries a co-editor's change of scripts into the blocks on the screen. */
-    decompose_and_transform_op(op: JSONOpList): void;
-    /** Brings the procedures in line with a co-editor's change of scripts. */
-    analyze_op_and_update(op: JSONOpList, scripts: BlockDataJson): void;
   };
 };

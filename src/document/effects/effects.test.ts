@@ -113,6 +113,16 @@ test.each([
   expect(theatre().actors[MASCOT]?.x).toBe(5);
 });
 
+test.each([
+  ['on the screen', SCENE, ['decompose_and_transform_op', 'analyze_op_and_update', `reset_workspace_stack ${SCENE}`]],
+  ['of another entity', MASCOT, ['analyze_op_and_update', `reset_workspace_stack ${MASCOT}`]],
+])('scripts %s follow a co-editor, and nobody can undo past that', async (_, id, expected) => {
+  connect_editor_parts({ workspace_ot_adapter: part(), procedures: part() } as unknown as Partial<EditorParts>);
+  const comments = ['theatre', id === SCENE ? 'scenes' : 'actors', id, 'block_data_json', 'comments'];
+  await co_editor_applies(insertOp([...comments, 'note'], {}));
+  expect(calls).toEqual(expected);
+});
+
 test('a group is hidden from students with its last actor, and shown with the first', async () => {
   const is_visible = async (editable_in_tuition_mode: boolean) => {
     project_doc_ops.actor.set_actor_props(MASCOT, { editable_in_tuition_mode });

@@ -13,7 +13,9 @@ test('an actor that is copied with another one calls the function of that copy',
   const nothing = () => {};
   const procedures = new ProcedureManager(nothing, nothing, nothing);
   procedures.load_from_json(actor_with('original', 'procedures_2_defnoreturn').block_data_json, false);
-  connect_editor_parts({ procedures: Object.assign(procedures, { update_callers_disabled: nothing }) });
+  connect_editor_parts({
+    procedures: Object.assign(procedures, { update_callers_disabled: nothing, analyze_op_and_update: nothing }),
+  });
 
   const copies = [actor_with('caller', 'procedures_2_callnoreturn'), actor_with('owner', 'procedures_2_defnoreturn')];
   const kept = copies.map(load_copied_procedures(copies)).map(({ block_data_json }) => block_data_json.blocks);
