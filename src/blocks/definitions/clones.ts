@@ -1,8 +1,8 @@
 import type { DropdownOption, FieldDropdown } from '#plyk';
-import { body, head_icon, number, project_menu, row_end } from './building/arguments.ts';
+import { body, head_icon_field, number, project_menu, row_end } from './building/arguments.ts';
 import { blocks_of, hat_around, reporter, statement } from './building/block_table.ts';
 import { BlockColor } from './building/option_icons.ts';
-import { actor_properties, actors, actors_or_empty, option } from './building/options.ts';
+import { actors, actors_or_empty, option, property_options } from './building/options.ts';
 import { get_block_data_provider as provider } from './building/provider_slot.ts';
 
 /** An actor may clone itself, a scene may not. */
@@ -12,11 +12,11 @@ const originals = (): DropdownOption[] =>
     : [option('SELF', '__self'), ...actors()];
 
 function clone_properties(this: FieldDropdown) {
-  return actor_properties(this.source_block?.get_field_value('sprite') ?? '__self', BlockColor.event);
+  return property_options(this.source_block?.get_field_value('sprite') ?? '__self', BlockColor.event);
 }
 
 export const clone_blocks = blocks_of('EVENTS_HUE', {
-  start_as_a_mirror: hat_around('START_AS_A_MIRROR', head_icon('BLOCK_CLONE_ICON'), row_end, body),
+  start_as_a_mirror: hat_around('START_AS_A_MIRROR', head_icon_field('BLOCK_CLONE_ICON'), row_end, body),
   mirror: {
     ...statement('MIRROR', project_menu('sprite', originals)),
     extensions: ['disable_clone_self_in_start_as_mirror'],

@@ -2,7 +2,7 @@ import type { DropdownOption } from '#plyk';
 import {
   body,
   condition,
-  head_icon,
+  head_icon_field,
   menu,
   picker_shadow,
   project_menu,
@@ -12,7 +12,7 @@ import {
 } from './building/arguments.ts';
 import { blocks_of, hat, hat_around, reporter, statement } from './building/block_table.ts';
 import { BlockColor, get_num_svg } from './building/option_icons.ts';
-import { choices, keyboard_keys, LINE, message, option } from './building/options.ts';
+import { choices, key_options, LINE, message, option } from './building/options.ts';
 import { get_block_data_provider as provider } from './building/provider_slot.ts';
 
 const presses = choices(
@@ -40,10 +40,10 @@ const broadcast = value('message', WORDS, picker_shadow('broadcast_input'));
 const scene_picker = picker_shadow('get_current_scene');
 
 export const event_blocks = blocks_of('EVENTS_HUE', {
-  start_on_click: hat('START_ON_CLICK', head_icon('BLOCK_START_ICON')),
+  start_on_click: hat('START_ON_CLICK', head_icon_field('BLOCK_START_ICON')),
   sprite_on_tap: hat_around(
     'SPRITE_ON_TAP',
-    head_icon('BLOCK_TAB_ICON'),
+    head_icon_field('BLOCK_TAB_ICON'),
     project_menu('actor', pressed_things),
     menu('type', presses),
     row_end,
@@ -51,17 +51,17 @@ export const event_blocks = blocks_of('EVENTS_HUE', {
   ),
   on_keydown: hat_around(
     'ON_KEYDOWN',
-    head_icon('BLOCK_KEYBOARD_ICON'),
+    head_icon_field('BLOCK_KEYBOARD_ICON'),
     menu('key_event_type', key_events),
-    project_menu('key', keyboard_keys),
+    project_menu('key', key_options),
     row_end,
     body,
   ),
-  when: hat_around('WHEN', head_icon('BLOCK_MSG_ICON'), condition('condition'), body),
-  self_listen: hat_around('SELF_LISTEN', head_icon('BLOCK_MSG_ICON'), broadcast, row_end, body),
+  when: hat_around('WHEN', head_icon_field('BLOCK_MSG_ICON'), condition('condition'), body),
+  self_listen: hat_around('SELF_LISTEN', head_icon_field('BLOCK_MSG_ICON'), broadcast, row_end, body),
   self_broadcast: statement('SELF_BROADCAST', broadcast),
   self_broadcast_and_wait: statement('SELF_BROADCAST_AND_WAIT', broadcast),
-  on_running_group_activated: hat('ON_RUNNING_GROUP_ACTIVATED', head_icon('BLOCK_MSG_ICON')),
+  on_running_group_activated: hat('ON_RUNNING_GROUP_ACTIVATED', head_icon_field('BLOCK_MSG_ICON')),
   switch_to_screen: statement('SWITCH_TO_SCREEN', value('screen', ['String', 'Number'], scene_picker)),
 
   // Stand in inputs only.
@@ -80,10 +80,10 @@ export const event_blocks = blocks_of('EVENTS_HUE', {
   ),
 
   // Of older projects; the toolbox offers them no more.
-  self_on_tap: hat_around('SELF_ON_TAP', head_icon('BLOCK_TAB_ICON'), menu('type', presses), row_end, body),
+  self_on_tap: hat_around('SELF_ON_TAP', head_icon_field('BLOCK_TAB_ICON'), menu('type', presses), row_end, body),
   backdrop_on_change: hat_around(
     'WHEN_BACKDROP_CHANGE_TO',
-    head_icon('BLOCK_MSG_ICON'),
+    head_icon_field('BLOCK_MSG_ICON'),
     project_menu('sprite', numbered_scenes, current_scene),
     row_end,
     body,

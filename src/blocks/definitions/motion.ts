@@ -1,7 +1,7 @@
 import type { DropdownOption } from '#plyk';
 import { dial, menu, number, project_menu } from './building/arguments.ts';
 import { blocks_of, statement } from './building/block_table.ts';
-import { get_icon_svg, ICON } from './building/option_icons.ts';
+import { get_icon_svg, IconId } from './building/option_icons.ts';
 import {
   actors,
   actors_or_empty,
@@ -16,10 +16,10 @@ import {
 const flag = (icon_id: string) => get_icon_svg(icon_id, { size: 20 });
 
 const teams = (): DropdownOption[] => [
-  [message('CAMP_RED'), 'camp_red', flag(ICON.RedFlag)],
+  [message('CAMP_RED'), 'camp_red', flag(IconId.RedFlag)],
   // The green team was once yellow: that is how it is stored.
-  [message('CAMP_GREEN'), 'camp_yellow', flag(ICON.GreenFlag)],
-  [message('CAMP_BLUE'), 'camp_blue', flag(ICON.BlueFlag)],
+  [message('CAMP_GREEN'), 'camp_yellow', flag(IconId.GreenFlag)],
+  [message('CAMP_BLUE'), 'camp_blue', flag(IconId.BlueFlag)],
   [message('NO_CAMP'), 'no_camp'],
 ];
 

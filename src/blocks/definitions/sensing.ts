@@ -1,18 +1,18 @@
 import type { DropdownOption, FieldDropdown } from '#plyk';
 import { colour_field, menu, picker_shadow, project_menu, value } from './building/arguments.ts';
 import { blocks_of, reporter, statement } from './building/block_table.ts';
-import { BlockColor, get_icon_svg, get_num_svg, ICON } from './building/option_icons.ts';
+import { BlockColor, get_icon_svg, get_num_svg, IconId } from './building/option_icons.ts';
 import {
-  actor_properties,
   actors,
   choices,
   EMPTY_OPTION,
   group,
   groups_of_scene,
-  keyboard_keys,
+  key_options,
+  legacy_property_options,
   message,
-  older_actor_properties,
   option,
+  property_options,
   width_or_height,
   x_or_y,
 } from './building/options.ts';
@@ -24,7 +24,7 @@ const myself_or_actor = (): DropdownOption[] => [option('SELF', '__self'), ...ac
 const mouse_or_actor = (): DropdownOption[] => [option('MOUSE', '__mouse'), ...actors()];
 
 function properties_of_sprite(this: FieldDropdown) {
-  return actor_properties(this.source_block?.get_field_value('sprite') ?? '__self', GREEN);
+  return property_options(this.source_block?.get_field_value('sprite') ?? '__self', GREEN);
 }
 
 const numbered_scenes = () =>
@@ -38,10 +38,10 @@ const flag = (icon_id: string) => get_icon_svg(icon_id, { size: 20 });
 const groups_and_teams = (): DropdownOption[] => [
   group('MENU_GROUP', groups_of_scene(GREEN)),
   group('MENU_CAMP', [
-    option('CAMP_RED_ROLE', 'camp_red', flag(ICON.RedFlag)),
+    option('CAMP_RED_ROLE', 'camp_red', flag(IconId.RedFlag)),
     // The green team was once yellow: that is how it is stored.
-    option('CAMP_GREEN_ROLE', 'camp_yellow', flag(ICON.GreenFlag)),
-    option('CAMP_BLUE_ROLE', 'camp_blue', flag(ICON.BlueFlag)),
+    option('CAMP_GREEN_ROLE', 'camp_yellow', flag(IconId.GreenFlag)),
+    option('CAMP_BLUE_ROLE', 'camp_blue', flag(IconId.BlueFlag)),
   ]),
 ];
 
@@ -54,7 +54,7 @@ const edges = choices(
 );
 
 /** A background touches nothing itself, so its scripts must name an actor. The toolbox shows what is usual. */
-function who_touches(this: FieldDropdown): DropdownOption[] {
+function bump_subject_options(this: FieldDropdown): DropdownOption[] {
   const is_background = provider().get_current_entity() === provider().get_current_scene();
   return [
     is_background && !this.source_block?.is_in_flyout ? EMPTY_OPTION : option('SELF', '__self'),
@@ -63,7 +63,7 @@ function who_touches(this: FieldDropdown): DropdownOption[] {
   ];
 }
 
-const what_is_touched = (): DropdownOption[] => [
+const bump_target_options = (): DropdownOption[] => [
   group('MENU_ACTOR', actors()),
   [message('MOUSE'), '__mouse'],
   group('MENU_EDGE', edges()),
@@ -85,18 +85,18 @@ export const sensing_blocks = blocks_of('SENSING_HUE', {
     'Boolean',
     'CHECK_KEY',
     menu('key_event_type', choices(['KEYDOWN', 'down'], ['KEYUP', 'up'])),
-    menu('key', keyboard_keys),
+    menu('key', key_options),
   ),
   bump: reporter(
     'Boolean',
     '%1 %{BKY_BUMP_INTO} %2',
-    project_menu('sprite1', who_touches),
-    project_menu('sprite2', what_is_touched, touched_first),
+    project_menu('sprite1', bump_subject_options),
+    project_menu('sprite2', bump_target_options, touched_first),
   ),
   bump_into_color: reporter(
     'Boolean',
     '%1 %{BKY_BUMP_INTO_COLOR} %2',
-    project_menu('sprite', who_touches),
+    project_menu('sprite', bump_subject_options),
     colour_field('color'),
   ),
   self_out_of_boundary: reporter(
@@ -182,13 +182,13 @@ export const sensing_blocks = blocks_of('SENSING_HUE', {
     'Number',
     'GET_PROPERTY',
     project_menu('sprite', myself_or_actor),
-    menu('attribute', older_actor_properties),
+    menu('attribute', legacy_property_options),
   ),
   get_2: reporter(
     'Number',
     'GET_PROPERTY',
     project_menu('sprite', myself_or_actor),
-    menu('attribute', older_actor_properties),
+    menu('attribute', legacy_property_options),
   ),
   reset_timer: statement('RESET_TIMER'),
 });

@@ -1,5 +1,5 @@
 import type { DropdownOption } from '#plyk';
-import { menu, picture, project_menu } from './building/arguments.ts';
+import { block_image_field, menu, project_menu } from './building/arguments.ts';
 import { blocks_of, statement } from './building/block_table.ts';
 import { add_entry, choices, EMPTY_OPTION, LINE, show_or_hide } from './building/options.ts';
 import { get_block_data_provider as provider } from './building/provider_slot.ts';
@@ -12,7 +12,7 @@ function videos(): DropdownOption[] {
     : [add_entry('video'), EMPTY_OPTION];
 }
 
-const head = picture('BLOCK_VIDEO_HEAD');
+const head = block_image_field('BLOCK_VIDEO_HEAD');
 const video = project_menu('video', videos, () => videos().length - 1);
 
 export const video_blocks = blocks_of('VIDEO_HUE', {

@@ -542,6 +542,6 @@ export const categories = {
   },
 } satisfies Record<string, Category>;
 
-export type CategoryKey = keyof typeof categories;
+export type ToolboxCategoryKey = keyof typeof categories;
 
-export const category_entries = Object.entries(categories) as [CategoryKey, Category][];
+export const category_entries = Object.entries(categories) as [ToolboxCategoryKey, Category][];

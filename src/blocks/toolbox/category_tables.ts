@@ -1,6 +1,6 @@
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { Plyk } from '#plyk';
-import { type CategoryKey, category_entries } from './categories.ts';
+import { category_entries, type ToolboxCategoryKey } from './categories.ts';
 
 /** Stands for a gap in lists of blocks. */
 export const SEPARATOR = '-----';
@@ -8,7 +8,7 @@ export const SEPARATOR = '-----';
 /** A category as the toolbox and the panels show it, in the language of the moment. */
 export type ToolboxCategory = {
   /** Its key. */
-  id: CategoryKey;
+  id: ToolboxCategoryKey;
   category_name: string;
   color: string;
   icon: string;
@@ -20,7 +20,7 @@ export type ToolboxCategory = {
 };
 
 /** Categories by key, from top to bottom. */
-export type CategoryTable = Record<CategoryKey, ToolboxCategory>;
+export type CategoryTable = Record<ToolboxCategoryKey, ToolboxCategory>;
 
 type Groups = (typeof category_entries)[number][1]['blocks'];
 
@@ -34,7 +34,7 @@ export function list_blocks(groups: Groups, with_online = !is_desktop_offline_mo
 
 function make_table(groups_of: (category: (typeof category_entries)[number][1]) => Groups): CategoryTable {
   return Object.fromEntries(
-    category_entries.map(([id, category]): [CategoryKey, ToolboxCategory] => [
+    category_entries.map(([id, category]): [ToolboxCategoryKey, ToolboxCategory] => [
       id,
       {
         id,
@@ -59,7 +59,7 @@ export const get_scene_toolbox_categories = () =>
 /** The name of each category in reports. The search stands in no table: it is added when it opens. */
 export const toolbox_category_info = {
   ...(Object.fromEntries(category_entries.map(([id, { report }]) => [id, { name: report, id }])) as {
-    [K in CategoryKey]: { name: string; id: K };
+    [K in ToolboxCategoryKey]: { name: string; id: K };
   }),
   search: { name: '搜索', id: 'search' },
 } as const;
@@ -69,7 +69,7 @@ export const get_extension_category_names = () =>
   category_entries.flatMap(([, { shown_by, message }]) => (shown_by === undefined ? [] : (Plyk.Msg[message] ?? [])));
 
 /** In the order in which documents list them. */
-const saved_order: CategoryKey[] = [
+const saved_order: ToolboxCategoryKey[] = [
   'events',
   'control',
   'actions',
@@ -100,7 +100,7 @@ const saved_order: CategoryKey[] = [
   'midimusic',
 ];
 
-const names: Partial<Record<CategoryKey, string>> = Object.fromEntries(
+const names: Partial<Record<ToolboxCategoryKey, string>> = Object.fromEntries(
   category_entries.flatMap(([key, { saved_as }]) => (saved_as ? [[key, saved_as]] : [])),
 );
 

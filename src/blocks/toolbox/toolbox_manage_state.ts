@@ -2,7 +2,7 @@
 import { get_intl } from '#app/i18n/intl.ts';
 import { escape_xml } from '#app/utils/texts.ts';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
-import { type CategoryKey, category_entries } from './categories.ts';
+import { category_entries, type ToolboxCategoryKey } from './categories.ts';
 import { get_sprite_toolbox_categories, list_blocks, SEPARATOR } from './category_tables.ts';
 
 /** They stand inside other blocks: the dialog takes no pictures of them. */
@@ -24,7 +24,7 @@ export const flyout_only_shadow_types = [
 ];
 
 /** Blocks whose categories are filled from the project: their examples, and the categories. */
-const built_blocks: Record<string, { category: CategoryKey; mutation?: () => Record<string, string> }> = {
+const built_blocks: Record<string, { category: ToolboxCategoryKey; mutation?: () => Record<string, string> }> = {
   procedures_2_defnoreturn: { category: 'procedure' },
   procedures_2_return_value: { category: 'procedure' },
   ai_lab_predict_classification: { category: 'ai_lab', mutation: () => model('feature_name') },
@@ -58,11 +58,11 @@ export function built_block_xml(type: string): string {
 const is_manageable = ([, { shown_by, is_board }]: (typeof category_entries)[number]) => shown_by !== null && !is_board;
 
 /** Key, name and icon of every category that can be hidden. */
-export function get_manageable_categories(): [key: CategoryKey, name: string, icon: string][] {
+export function get_manageable_categories(): [key: ToolboxCategoryKey, name: string, icon: string][] {
   const table = get_sprite_toolbox_categories();
   return category_entries
     .filter(is_manageable)
-    .map(([key, { icon }]): [CategoryKey, string, string] => [key, table[key].category_name, icon]);
+    .map(([key, { icon }]): [ToolboxCategoryKey, string, string] => [key, table[key].category_name, icon]);
 }
 
 /** The blocks that can be hidden, those included that need the maker's services. */

@@ -3,7 +3,7 @@ import type { BlockShowState, ToolboxSwitch } from '#document/project_document.t
 import { block_json_uses_types } from '#document/references/block_data_references.ts';
 import { to_older_names } from '#document/templates/toolbox_defaults.ts';
 import type { BlockDataJson } from '#plyk';
-import { type CategoryKey, categories, category_entries } from './categories.ts';
+import { categories, category_entries, type ToolboxCategoryKey } from './categories.ts';
 import { get_toolbox_order, list_blocks } from './category_tables.ts';
 import { types_with_built_xml } from './toolbox_manage_state.ts';
 import { default_toolbox_show_state } from './toolbox_switches.ts';
@@ -14,7 +14,7 @@ type Flag = keyof BlockShowState;
 const boards = category_entries.filter(([, { is_board }]) => is_board);
 
 /** Their pictures stand large on the block. */
-const with_large_pictures: CategoryKey[] = [
+const with_large_pictures: ToolboxCategoryKey[] = [
   'cloud_variable',
   'cloud_list',
   'cognitive',
@@ -28,7 +28,7 @@ class ToolboxManager {
   private readonly state = default_toolbox_show_state();
   private readonly blocks = Object.fromEntries(
     category_entries.map(([key, { blocks }]) => [key, list_blocks(blocks, true)]),
-  ) as Record<CategoryKey, string[]>;
+  ) as Record<ToolboxCategoryKey, string[]>;
 
   constructor() {
     this.blocks.ai_lab = types_with_built_xml().filter((type) => type.startsWith('ai_lab'));

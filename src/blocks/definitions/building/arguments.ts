@@ -70,7 +70,7 @@ export const project_menu = (
 export const colour_field = (name: string): Argument => ({ type: 'field_colour', name, colour: '#cc66cc' });
 
 /** The picture at the head of a hat; `key` is that of its address. */
-export const head_icon = (key: string): Argument => ({
+export const head_icon_field = (key: string): Argument => ({
   type: 'field_icon',
   is_head: true,
   src: `%{BKY_${key}}`,
@@ -79,7 +79,7 @@ export const head_icon = (key: string): Argument => ({
   alt: '*',
 });
 
-export const picture = (key: string): Argument => ({
+export const block_image_field = (key: string): Argument => ({
   type: 'field_image',
   src: `%{BKY_${key}}`,
   width: '%{BKY_BLOCK_TYPE_ICON_WIDTH}',

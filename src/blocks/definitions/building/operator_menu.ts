@@ -1,6 +1,6 @@
 import type { DropdownOption } from '#plyk';
 import { menu } from './arguments.ts';
-import { get_icon_svg, ICON } from './option_icons.ts';
+import { get_icon_svg, IconId } from './option_icons.ts';
 
 /** Signs of the operators. */
 export const operator_signs = {
@@ -20,4 +20,4 @@ type Operator = keyof typeof operator_signs;
 
 /** The menu shows pictures, the block the sign. */
 export const operators = (...names: Operator[]) =>
-  menu('OP', () => names.map((name): DropdownOption => ['', name, get_icon_svg(ICON[name], { size: 20 })]));
+  menu('OP', () => names.map((name): DropdownOption => ['', name, get_icon_svg(IconId[name], { size: 20 })]));

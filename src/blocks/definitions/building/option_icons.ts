@@ -4,7 +4,7 @@ import type { OptionIcon } from '#plyk';
 const SVG = 'http://www.w3.org/2000/svg';
 const XLINK = 'http://www.w3.org/1999/xlink';
 
-export const ICON = {
+export const IconId = {
   RedFlag: '#iconhongqix',
   GreenFlag: '#iconlvsex',
   BlueFlag: '#iconlansex',

@@ -1,6 +1,6 @@
 /** Entries of the menus on blocks. Texts are read when a menu is asked for, so that they follow the language. */
 import { type DropdownOption, type OptionIcon, Plyk } from '#plyk';
-import { get_icon_svg, ICON } from './option_icons.ts';
+import { get_icon_svg, IconId } from './option_icons.ts';
 import { type BasicOption, get_block_data_provider } from './provider_slot.ts';
 
 type Option = DropdownOption;
@@ -40,7 +40,7 @@ export const width_or_height = choices(['WIDTH', 'width'], ['HEIGHT', 'height'])
 export const x_or_y = choices(['X', 'x'], ['Y', 'y']);
 
 /** Keys as their codes, with the arrows, and "any". */
-export const keyboard_keys = (): Option[] => [
+export const key_options = (): Option[] => [
   ...[...'ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789'].map((key): Option => [key, String(key.charCodeAt(0))]),
   ['↑', '38'],
   ['↓', '40'],
@@ -60,7 +60,7 @@ export function actors_or_empty(): Option[] {
 export const groups_of_scene = (colour: string): Option[] =>
   get_block_data_provider()
     .get_groups_current_scene()
-    .map((entry) => ({ ...entry, icon: get_icon_svg(ICON.Group, { color: colour }) }));
+    .map((entry) => ({ ...entry, icon: get_icon_svg(IconId.Group, { color: colour }) }));
 
 const ACTOR_EFFECTS: [key: string, value: string][] = [
   ['HUE', '7'],
@@ -74,7 +74,7 @@ const ACTOR_EFFECTS: [key: string, value: string][] = [
 ];
 
 /** What can be asked of an actor; its own variables are named by their ids. */
-export const actor_properties = (actor_id: string, colour: string): Option[] => [
+export const property_options = (actor_id: string, colour: string): Option[] => [
   ...choices(['POSITION_X', '0'], ['POSITION_Y', '1'], ['STYLE_NUMBER', '2'], ['STYLE_NAME', '4'])(),
   group('MENU_SHAPE', choices(['DIRECTION', '3'], ['SIZE', '5'], ['WIDTH', '16'], ['HEIGHT', '17'])()),
   group('MENU_EFFECT', choices(...ACTOR_EFFECTS)()),
@@ -82,7 +82,7 @@ export const actor_properties = (actor_id: string, colour: string): Option[] => 
 ];
 
 /** The same in older scripts. */
-export const older_actor_properties = choices(
+export const legacy_property_options = choices(
   ['POSITION_X', '0'],
   ['POSITION_Y', '1'],
   ['STYLE_NUMBER', '2'],

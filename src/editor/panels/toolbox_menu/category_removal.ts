@@ -1,6 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
-import { type CategoryKey, category_entries } from '#blocks/toolbox/categories.ts';
+import { category_entries, type ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
@@ -12,7 +12,7 @@ import { show_toast } from '#ui_kit/notices/toast_state.ts';
 type Category = (typeof category_entries)[number][1];
 
 /** What the removal of a category is called in reports. */
-const reports: Partial<Record<CategoryKey, string>> = {
+const reports: Partial<Record<ToolboxCategoryKey, string>> = {
   physics2: '物理',
   ai_game: 'GAMEAI',
   ai_lab: 'AI2.0',
@@ -30,7 +30,7 @@ const reports: Partial<Record<CategoryKey, string>> = {
 };
 
 /** The extension that the toolbox shows under that name. Some that are no longer shown share it. */
-const find_category = (name: string): [CategoryKey, Category] | undefined =>
+const find_category = (name: string): [ToolboxCategoryKey, Category] | undefined =>
   category_entries.find(([, { message, shown_by }]) => shown_by && Plyk.Msg[message] === name);
 
 export function removal_report(category_name: string) {
@@ -38,10 +38,11 @@ export function removal_report(category_name: string) {
   return key && reports[key] && `删除-积木盒-${reports[key]}`;
 }
 
-const blocks_of = (keys: CategoryKey[]) => keys.flatMap((key) => get_toolbox_manager().get_category_block_dict()[key]);
+const blocks_of = (keys: ToolboxCategoryKey[]) =>
+  keys.flatMap((key) => get_toolbox_manager().get_category_block_dict()[key]);
 
 /** Whether the project keeps something that only the category can change. */
-function has_data_of(key: CategoryKey) {
+function has_data_of(key: ToolboxCategoryKey) {
   const cloud_data = (fits: (record: CloudVariableRecord) => boolean) =>
     Object.values(editor_parts.cloud_variables?.get_variables() ?? {}).some(fits);
   if (key === 'cloud_variable') return cloud_data(({ type }) => type !== 'public_list');
