@@ -1,9 +1,9 @@
 import { create_action, create_reducer } from '#app/store/actions.ts';
 import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
-import type { InlineController } from './choose_inline_controller.ts';
+import type { InlineControllerDetail } from './choose_inline_controller.ts';
 
 export type ShownController = Pick<WidgetRequest, 'position' | 'block_info'> & {
-  controller: InlineController;
+  controller: InlineControllerDetail;
   /** The number in the field. */
   value: number;
   /** Shows a number in the field; it is kept only when the hand lets go. */

@@ -21,10 +21,11 @@ export function read_dial(x: number, y: number): number {
 export const SLIDER_LENGTH = 140;
 
 /** `offset`: px from the start of the bar, at scale 1. */
-export function read_slider(offset: number, { min, max }: Slider): number {
-  const value = (clamp(offset, (min / max) * SLIDER_LENGTH, SLIDER_LENGTH) / SLIDER_LENGTH) * max;
-  return max <= 1 ? Math.round(value * 10) / 10 : Math.round(value);
+export function read_slider(offset: number, { min_value, max_value }: Slider): number {
+  const value = (clamp(offset, (min_value / max_value) * SLIDER_LENGTH, SLIDER_LENGTH) / SLIDER_LENGTH) * max_value;
+  return max_value <= 1 ? Math.round(value * 10) / 10 : Math.round(value);
 }
 
 /** Where the handle of a slider stands for a number. */
-export const slider_offset = (value: number, { min, max }: Slider) => (clamp(value, min, max) / max) * SLIDER_LENGTH;
+export const slider_offset = (value: number, { min_value, max_value }: Slider) =>
+  (clamp(value, min_value, max_value) / max_value) * SLIDER_LENGTH;

@@ -27,13 +27,13 @@ export class ControllerNumberField extends FieldNumber {
         value,
         position: place_beside(new DOMRect(beside, top, width, bottom - top), GAP * scale),
         block_info: { scale, field_width: width },
-        set_value: (chosen, is_final) => this.take_from_controller(String(chosen), is_final),
+        set_value: (chosen, is_final) => this.set_edited_field_value(String(chosen), is_final),
       }),
     );
   }
 
   /** As if it had been typed; Escape then takes back only what is typed after it. */
-  private take_from_controller(text: string, is_final: boolean) {
+  private set_edited_field_value(text: string, is_final: boolean) {
     if (!this.input) return;
     this.input.value = text;
     if (!is_final) return;

@@ -1,31 +1,43 @@
 /** Numbers that are also set with a dial or a slider, by the block that they stand in. */
 
-export type Slider = {
-  min: number;
-  max: number;
-  /** Message ids of what the ends mean. */
-  left: string;
-  right: string;
-  colours: { light: string; dark: string; pointer: string };
+type SliderColours = {
+  /** Right of the handle, left of it, and the handle itself. */
+  scroll_light_style: string;
+  scroll_dark_style: string;
+  scroll_pointer_style: string;
 };
 
-const red = { light: '#FFE4E4', dark: '#FF838B', pointer: '#E04852' };
-const pink = { light: '#FEE3FF', dark: '#F2A8F4', pointer: '#E76CEA' };
-const violet = { light: '#EAE0FF', dark: '#B897FD', pointer: '#A073FF' };
+export type Slider = SliderColours & {
+  min_value: number;
+  max_value: number;
+  /** Message ids of what the ends mean. */
+  text_left: string;
+  text_right: string;
+};
+
+const colours = (light: string, dark: string, pointer: string): SliderColours => ({
+  scroll_light_style: light,
+  scroll_dark_style: dark,
+  scroll_pointer_style: pointer,
+});
+
+const red = colours('#FFE4E4', '#FF838B', '#E04852');
+const pink = colours('#FEE3FF', '#F2A8F4', '#E76CEA');
+const violet = colours('#EAE0FF', '#B897FD', '#A073FF');
 export const default_slider_colours = red;
 
-const slider = (min: number, max: number, left: string, right: string, colours = red): Slider => ({
-  min,
-  max,
-  left: `controller/${left}`,
-  right: `controller/${right}`,
-  colours,
+const slider = (min_value: number, max_value: number, left: string, right: string, colour = red): Slider => ({
+  min_value,
+  max_value,
+  text_left: `controller/${left}`,
+  text_right: `controller/${right}`,
+  ...colour,
 });
 
 const physics_face = 'linear-gradient(90deg, #C63E3B 12%, #EA6A30 91%)';
 
-/** The dial's colours. */
-export const dials: Record<string, string> = {
+/** Blocks with a dial, and its colours. */
+export const angle_table_style: Record<string, string> = {
   self_point_towards: 'linear-gradient(90deg, #F46767 12%, #FF9749 91%)',
   set_gravity: physics_face,
   set_velocity: physics_face,
@@ -66,4 +78,4 @@ export const sliders_by_choice: Record<string, { field: string; sliders: Record<
 };
 
 /** Blocks in which a plain number becomes one with a controller. */
-export const blocks_with_controller = Object.keys({ ...dials, ...sliders, ...sliders_by_choice });
+export const blocks_with_controller = Object.keys({ ...angle_table_style, ...sliders, ...sliders_by_choice });

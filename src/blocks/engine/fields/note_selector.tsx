@@ -8,11 +8,13 @@ import { useClosing, usePlaceBeside } from './popup.ts';
 
 const OCTAVE = ['C', 'D', 'E', 'F', 'G', 'A', 'B'];
 
-/** The white keys of three octaves. */
-const notes = [...[3, 4, 5].flatMap((octave) => OCTAVE.map((name) => `${name}${octave}`)), 'C6'];
+/** The white keys of three octaves, and their pictures. */
+const note_icon_pairs = [...[3, 4, 5].flatMap((octave) => OCTAVE.map((name) => `${name}${octave}`)), 'C6'].map(
+  (note) => [note, `#icon${note.toLowerCase()}`] as const,
+);
 
 /** Between which white keys the black ones lie: none follows E and B. */
-const black_keys = notes.slice(0, -1).flatMap((note, index) => (/^[EB]/.test(note) ? [] : [index]));
+const black_keys = note_icon_pairs.slice(0, -1).flatMap(([note], index) => (/^[EB]/.test(note) ? [] : [index]));
 
 /** A piano to choose a note on. */
 export function NoteSelector({ request }: { request: WidgetRequest }) {
@@ -27,7 +29,7 @@ export function NoteSelector({ request }: { request: WidgetRequest }) {
   return (
     <div ref={element} className="note-selector" role="dialog" tabIndex={-1}>
       <div className="piano">
-        {notes.map((note) => (
+        {note_icon_pairs.map(([note, icon]) => (
           <button
             key={note}
             type="button"
@@ -36,11 +38,11 @@ export function NoteSelector({ request }: { request: WidgetRequest }) {
             aria-pressed={note === chosen}
             onClick={() => take(note)}
           >
-            <Icon id={`#icon${note.toLowerCase()}`} size={24} />
+            <Icon id={icon} size={24} />
           </button>
         ))}
         {black_keys.map((index) => (
-          <i key={index} style={{ left: `${((index + 1) * 100) / notes.length}%` }} />
+          <i key={index} style={{ left: `${((index + 1) * 100) / note_icon_pairs.length}%` }} />
         ))}
       </div>
     </div>

@@ -51,9 +51,9 @@ function NumberController({ shown }: { shown: ShownController }) {
     // biome-ignore lint/a11y/noStaticElementInteractions: the number can be typed; this only keeps the typing open
     <div ref={element} className="number-controller" onMouseDown={(event) => event.preventDefault()}>
       {controller.type === 'angle' ? (
-        <Dial angle={to_dial_angle(number)} face={controller.face} follow={follow} />
+        <Dial angle={to_dial_angle(number)} face={controller.detail.angle_table_style} follow={follow} />
       ) : (
-        <SliderBar value={number} slider={controller.slider} follow={follow} />
+        <SliderBar value={number} slider={controller.detail} follow={follow} />
       )}
     </div>
   );
@@ -83,7 +83,7 @@ function Dial({ angle, face, follow }: { angle: number; face: string; follow: Fo
 function SliderBar({ value, slider, follow }: { value: number; slider: Slider; follow: Follow }) {
   const text = useText();
   const bar = useRef<HTMLDivElement>(null);
-  const { light, dark, pointer } = slider.colours;
+  const { text_left, text_right, scroll_light_style, scroll_dark_style, scroll_pointer_style } = slider;
   const offset = slider_offset(value, slider);
   const read = ({ clientX }: PointerEvent<HTMLElement>) => {
     const { left = 0, width = SLIDER_LENGTH } = bar.current?.getBoundingClientRect() ?? {};
@@ -91,17 +91,17 @@ function SliderBar({ value, slider, follow }: { value: number; slider: Slider; f
   };
   return (
     <div className="slider">
-      <span>{text(slider.left)}</span>
+      <span>{text(text_left)}</span>
       <div className="track" {...follow(read)}>
         <div
           ref={bar}
           className="bar"
-          style={{ background: `linear-gradient(90deg, ${dark} ${offset}px, ${light} 0)` }}
+          style={{ background: `linear-gradient(90deg, ${scroll_dark_style} ${offset}px, ${scroll_light_style} 0)` }}
         >
-          <i style={{ left: offset, background: pointer }} />
+          <i style={{ left: offset, background: scroll_pointer_style }} />
         </div>
       </div>
-      <span>{text(slider.right)}</span>
+      <span>{text(text_right)}</span>
     </div>
   );
 }
