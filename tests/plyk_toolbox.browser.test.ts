@@ -183,6 +183,10 @@ test('a block wider than the flyout lies over its edge while the pointer rests o
     }, y);
   await page.mouse.move(x, y);
   await expect.poll(is_over_edge).toBe(true);
+  // It stays so while the flyout takes another size.
+  await page.setViewportSize({ width: 1280, height: 700 });
+  await expect.poll(() => page.evaluate(() => workspace.get_toolbox()?.flyout.height)).toBeLessThan(750);
+  expect(await is_over_edge()).toBe(true);
   await page.mouse.move(...(await grip(page, 'pen up')));
   await expect.poll(is_over_edge).toBe(false);
 });

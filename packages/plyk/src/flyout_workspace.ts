@@ -15,6 +15,7 @@ export class FlyoutWorkspace extends WorkspaceSvg {
   private shown: BlockSvg[] = [];
   private content_height = 0;
   private corner_radius = 0;
+  private hovered: BlockSvg | null = null;
   private readonly visible_part: SVGPathElement;
 
   constructor(panel: HTMLDivElement, { options }: WorkspaceSvg) {
@@ -64,10 +65,17 @@ export class FlyoutWorkspace extends WorkspaceSvg {
 
   /** A block that is wider than the flyout lies over its edge while the pointer rests on it. */
   override set_hovered(block: BlockSvg | null) {
-    this.cut_at_edge(block);
+    this.hovered = block;
+    this.cut_at_edge();
   }
 
-  private cut_at_edge(hovered: BlockSvg | null = null) {
+  protected override follow_view() {
+    super.follow_view();
+    if (this.hovered) this.cut_at_edge();
+  }
+
+  private cut_at_edge() {
+    const { hovered } = this;
     const { width, height } = this.get_view();
     const r = Math.min(this.corner_radius, height / 2);
     let path = `M0 0H${width - r}a${r} ${r} 0 0 1 ${r} ${r}V${height - r}a${r} ${r} 0 0 1 ${-r} ${r}H0z`;
