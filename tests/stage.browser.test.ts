@@ -64,6 +64,22 @@ test('a drag changes the project once, at its end, and the arrow keys go on from
   expect(opened.problems).toEqual([]);
 });
 
+test('a click is one however late a busy page hears of its end', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  await page.evaluate(() => {
+    const { events } = window.stage.core;
+    events.add_listener('stage:click', () => document.body.setAttribute('data-clicked', ''));
+    events.add_listener('stage:mousedown', () => {
+      const start = performance.now();
+      while (performance.now() - start < 1200);
+    });
+  });
+  await page.mouse.move(...at(-250, 300));
+  await Promise.all([page.mouse.down(), page.mouse.up()]);
+  await page.locator('body[data-clicked]').waitFor();
+});
+
 test('a drawing from a stranger shows, but runs no script and loads nothing', async () => {
   await using opened = await open_stage();
   const { page, services } = opened;

@@ -38,8 +38,8 @@ export class ActorHand {
 
   private on_pointer(name: PointerEventName, event: FederatedPointerEvent) {
     if (name === 'mousedown' || name === 'touchstart') this.start_drag(event);
-    else if (name === 'mouseup' || name === 'touchend') this.end_drag(true);
-    else if (name === 'mouseupoutside' || name === 'touchendoutside') this.end_drag(false);
+    else if (name === 'mouseup' || name === 'touchend') this.end_drag(event, true);
+    else if (name === 'mouseupoutside' || name === 'touchendoutside') this.end_drag(event, false);
     this.fire(name);
   }
 
@@ -55,7 +55,7 @@ export class ActorHand {
   }
 
   private start_drag(event: FederatedPointerEvent) {
-    this.click_timer.press();
+    this.click_timer.press(event);
     this.fire('selected');
     if (!this.is_draggable) return;
     this.stop_drag();
@@ -90,8 +90,8 @@ export class ActorHand {
     this.fire_drag('update');
   }
 
-  private end_drag(is_on_actor: boolean) {
-    if (this.click_timer.release() && is_on_actor) this.fire('click');
+  private end_drag(event: FederatedPointerEvent, is_on_actor: boolean) {
+    if (this.click_timer.release(event) && is_on_actor) this.fire('click');
     if (!this.drag) return;
     this.stop_drag();
     if (this.is_draggable) this.fire_drag('drag_end');

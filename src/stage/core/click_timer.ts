@@ -1,17 +1,22 @@
+import type { FederatedPointerEvent } from 'pixi.js';
+
 /** A press that ends within this time (ms) is a click. */
 const CLICK_TIME = 1000;
+
+/** When the hand acted. A busy page handles the event later. */
+export const time_of = ({ nativeEvent }: FederatedPointerEvent) => (nativeEvent as PointerEvent).timeStamp;
 
 /** Tells clicks from longer presses, and from releases whose press was elsewhere. */
 export class ClickTimer {
   private press_time = Number.NEGATIVE_INFINITY;
 
-  press() {
-    this.press_time = performance.now();
+  press(event: FederatedPointerEvent) {
+    this.press_time = time_of(event);
   }
 
   /** True for a click. */
-  release() {
-    const is_click = performance.now() - this.press_time < CLICK_TIME;
+  release(event: FederatedPointerEvent) {
+    const is_click = time_of(event) - this.press_time < CLICK_TIME;
     this.press_time = Number.NEGATIVE_INFINITY;
     return is_click;
   }

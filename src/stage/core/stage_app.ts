@@ -11,7 +11,7 @@ import {
 } from 'pixi.js';
 import type { Point, Size } from '#document/project_document.ts';
 import { stage_size } from '../stage_size.ts';
-import { ClickTimer } from './click_timer.ts';
+import { ClickTimer, time_of } from './click_timer.ts';
 import { ErrorMsg } from './result.ts';
 import type { StageEventBus } from './stage_event_bus.ts';
 import { swipe_direction } from './swipe.ts';
@@ -256,11 +256,11 @@ export class StageApp {
     const { x, y } = this.position_of(event);
     const payload = { target_id, data: { position: { x, y: 0 - y } } };
     if (name === 'mousedown' || name === 'touchstart') {
-      this.click_timer.press();
-      this.press = { time: performance.now(), x: event.client.x, y: event.client.y };
+      this.click_timer.press(event);
+      this.press = { time: time_of(event), x: event.client.x, y: event.client.y };
     } else if (/up|end/.test(name)) {
-      if (this.click_timer.release() && !name.endsWith('outside')) this.events.fire('stage:click', payload);
-      const direction = this.press && swipe_direction(this.press, event.client, performance.now() - this.press.time);
+      if (this.click_timer.release(event) && !name.endsWith('outside')) this.events.fire('stage:click', payload);
+      const direction = this.press && swipe_direction(this.press, event.client, time_of(event) - this.press.time);
       if (direction) this.events.fire('stage:swipe', { target_id, data: { direction } });
       this.press = undefined;
     }

@@ -1,4 +1,4 @@
-import { Texture, TilingSprite } from 'pixi.js';
+import { type FederatedPointerEvent, Texture, TilingSprite } from 'pixi.js';
 import type { Point } from '#document/project_document.ts';
 import { ClickTimer } from '../core/click_timer.ts';
 import { ErrorMsg } from '../core/result.ts';
@@ -31,7 +31,7 @@ export class SceneBackground extends StageTarget {
     this.data = data;
     this.sprite = new TilingSprite({ texture: Texture.EMPTY, anchor: 0.5, label: id, eventMode: 'static' });
     this.fit();
-    for (const name of POINTER_EVENTS) this.sprite.on(name, () => this.on_pointer(name));
+    for (const name of POINTER_EVENTS) this.sprite.on(name, (event) => this.on_pointer(name, event));
     app.events.add_listener('stage:resize', this.on_resize);
   }
 
@@ -85,13 +85,13 @@ export class SceneBackground extends StageTarget {
 
   private readonly on_resize = () => this.fit();
 
-  private on_pointer(name: PointerEventName) {
+  private on_pointer(name: PointerEventName, event: FederatedPointerEvent) {
     const fire = (what: PointerEventName | 'selected' | 'click') =>
       this.app.events.fire(`scene:${what}`, { target_id: this.id, data: undefined });
     if (name === 'mousedown' || name === 'touchstart') {
-      this.click_timer.press();
+      this.click_timer.press(event);
       fire('selected');
-    } else if (this.click_timer.release() && !name.endsWith('outside')) fire('click');
+    } else if (this.click_timer.release(event) && !name.endsWith('outside')) fire('click');
     fire(name);
   }
 
