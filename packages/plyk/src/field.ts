@@ -24,6 +24,7 @@ import { baseline, type RowItem, SIZE } from './shapes.ts';
 import { svg_element } from './svg.ts';
 import { text_width } from './text_width.ts';
 import { type BlockColours, disabled_colours } from './theme.ts';
+import type { BlockSvg } from './view.ts';
 
 /** Gives the value to take, or null to refuse it. Runs at every change, loading included. */
 export type FieldValidator = (value: string) => string | null | undefined;
@@ -172,8 +173,8 @@ export class Field {
 
   /** The look of a field whose menu is open or which is typed into. */
   change_editor_style(editing: boolean) {
-    // A field that is all its block holds is edited as the whole block.
-    const edited = this.ground === 'body' ? this.svg_group : this.svg_group?.parentElement;
+    // A field that is all its block holds is edited as the whole block; while it is empty, it is not even in the page.
+    const edited = this.ground === 'body' ? this.svg_group : (this.source_block as BlockSvg | null)?.svg_group;
     edited?.classList.toggle('blocklyEditing', editing);
   }
 
