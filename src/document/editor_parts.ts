@@ -2,6 +2,7 @@ import type { JSONOpList } from 'ot-json1';
 import type { PageParts } from '#app/page_parts.ts';
 import type { BlockDataJson, Field } from '#plyk';
 import type { CompiledEntity, VornUtil } from '#vorn';
+import type { CollElementType, LockState } from './collaboration_terms.ts';
 import type { EffectParts } from './effects/effect_parts.ts';
 import type { FileParts } from './file_parts.ts';
 import type { CollUserState, Point } from './project_document.ts';
@@ -24,7 +25,7 @@ export type EditorParts = EffectParts &
     /** Who of the co-editors may change the scripts of an entity. */
     workspace_lock: {
       get_workspace_lock_state(entity_id: string): {
-        lock_state: 'my_self' | 'other_user' | 'no_user';
+        lock_state: LockState;
         user_id: string;
       };
       /** Gives the lock back now instead of after a pause. */
@@ -74,7 +75,7 @@ export type EditorParts = EffectParts &
     /** Shows a block and what hangs on it as a picture to keep. */
     show_block_to_image_dialog(block_id: string): void;
     /** What the user has selected, as co-editors see it. */
-    build_user_state(kind: string, value: string, sub_kind?: string): CollUserState;
+    build_user_state(kind: CollElementType, value: string, sub_kind?: string): CollUserState;
   };
 
 export const editor_parts: Partial<EditorParts> = {};

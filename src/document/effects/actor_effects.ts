@@ -2,6 +2,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 import { close_painter } from '#painter/painter_state.ts';
+import { CollElementType } from '../collaboration_terms.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
@@ -68,7 +69,7 @@ function leave_removed_actor(id: string, user_id?: string) {
   app_store.dispatch(close_dialog({ dialog_type: 'add_variable' }));
   if (painter_state.visible && painter_state.current_entity === id) app_store.dispatch(close_painter());
   if (is_edit_box_dragging(id)) editor_parts.stage?.emit_break_event(id);
-  project_doc_ops.user.set_user_state('current_entity', theatre_state.current_scene);
+  project_doc_ops.user.set_user_state(CollElementType.Entity, theatre_state.current_scene);
 }
 
 function name_changed({ id, name }: ActorRecord) {

@@ -7,6 +7,7 @@ import {
   action_set_playback_rate,
   action_set_volume,
 } from '#media/sounds/audio_state.ts';
+import { CollElementType } from '../collaboration_terms.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
 import type { AudioRecord } from '../project_document.ts';
@@ -22,7 +23,7 @@ const sound_removed: EffectCallback = ({ path, fromServer, userId }) => {
     () => {
       if (!fromServer) editor_parts.block_references?.clear_references(id, 'audio');
       editor_parts.sound_player?.unload(id);
-      if (fromServer && is_user_on(['sound'], 'current_audio', id)) show_removal_notice(userId);
+      if (fromServer && is_user_on(['sound'], CollElementType.Audio, id)) show_removal_notice(userId);
     },
     () => {
       app_store.dispatch(action_remove_audio(id));

@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { dispatch_escape_keyup } from '#app/utils/elements.ts';
+import type { CollElementType } from '../collaboration_terms.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
 import type { DocExtra } from '../project_document.ts';
@@ -20,11 +21,11 @@ export function end_scene_drag(scene_id: string | undefined) {
 /** Says who removed what the user was on. */
 export function show_removal_notice(user_id: string | undefined) {
   const co_editor = app_store.get_state().project_state.online_users.find(({ id }) => String(id) === user_id);
-  editor_parts.co_editing?.show_removal_notice(co_editor?.nickname ?? String(user_id));
+  editor_parts.coll_conflict_dialogs?.info(co_editor?.nickname ?? String(user_id));
 }
 
 /** True when the user has this element selected in the open toolbox category. */
-export function is_user_on(categories: string[], selection: string, id: string): boolean {
+export function is_user_on(categories: string[], selection: CollElementType, id: string): boolean {
   const { extra } = open_document();
   const own_state = extra?.user_state[app_store.get_state().userinfo_state.user_id];
   return !!extra && categories.includes(extra.current_toolbox) && own_state?.[selection] === id;

@@ -1,5 +1,6 @@
 import type { JSONOpList } from 'ot-json1';
 import type { BlockDataJson } from '#plyk';
+import type { CollElementType } from '../collaboration_terms.ts';
 import type {
   AudioRecord,
   BlockShowState,
@@ -175,13 +176,15 @@ export type EffectParts = {
     set_cv_offset(id: string, offset: Point): void;
   };
 
+  coll_conflict_dialogs: {
+    /** Tells that a co-editor is at work on what the user is about to remove, and goes on if the user wants to. */
+    warning(on_ok: () => void): void;
+    /** Tells that the co-editor of this name has removed what the user was on. */
+    info(name: string): void;
+  };
   co_editing: {
-    /** Whether another co-editor is at work on a part of the project; kinds as in `CollUserState`. */
-    is_element_used_by_others(id: string, kind: string): boolean;
-    /** Tells that a co-editor is at work on it, and removes it if the user still wants to. */
-    warn_before_removal(remove: () => void): void;
-    /** Tells that this co-editor has removed what the user was on. */
-    show_removal_notice(name: string): void;
+    /** Whether another co-editor is at work on a part of the project. */
+    is_element_used_by_others(id: string, kind: CollElementType): boolean;
     hide_ot_users_tooltip(): void;
     rebuild_conflict_map(user_states: Record<string, CollUserState>): void;
     reapply_coll_actor_state(): void;

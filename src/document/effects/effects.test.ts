@@ -64,6 +64,7 @@ beforeEach(async () => {
     workspace_panel: part(),
     block_references: part(),
     co_editing: part(),
+    coll_conflict_dialogs: part(),
   } as unknown as Partial<EditorParts>);
 });
 
@@ -87,18 +88,14 @@ test('when a co-editor removes the scene on the screen, the user hears who and s
   await co_editor_applies(removeOp(['theatre', 'scenes_order', 1]));
   await co_editor_applies(removeOp(['theatre', 'scenes', SECOND_SCENE]));
   expect(theatre()).toMatchObject({ current_scene: SCENE, current_entity: SCENE, scenes_order: [SCENE] });
-  expect(calls.slice(0, 3)).toEqual([
-    `goto_scene_by_id ${SCENE}`,
-    'show_removal_notice Mia',
-    `select_workspace_by_id ${SCENE}`,
-  ]);
+  expect(calls.slice(0, 3)).toEqual([`goto_scene_by_id ${SCENE}`, 'info Mia', `select_workspace_by_id ${SCENE}`]);
   expect(calls.join()).not.toContain('clear_references');
 });
 
 test('a scene moved by a co-editor keeps the user where they are', async () => {
   await co_editor_applies(moveOp(['theatre', 'scenes_order', 0], ['theatre', 'scenes_order', 1]));
   expect(theatre()).toMatchObject({ current_scene: SCENE, scenes_order: [SECOND_SCENE, SCENE] });
-  expect(calls).not.toContain('show_removal_notice Mia');
+  expect(calls).not.toContain('info Mia');
 });
 
 test.each([
@@ -177,7 +174,7 @@ test('a variable removed by a co-editor leaves the blocks alone and tells the us
   await follow();
   calls = [];
   await co_editor_applies(removeOp(['variables', NEW_ID]));
-  expect(calls).toEqual([`remove_variable ${NEW_ID}`, 'show_removal_notice Mia']);
+  expect(calls).toEqual([`remove_variable ${NEW_ID}`, 'info Mia']);
   expect(app_store.get_state().variable_state).toEqual({});
 });
 

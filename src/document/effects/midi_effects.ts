@@ -5,6 +5,7 @@ import {
   action_reorder_midi,
   action_update_midi,
 } from '#media/midi/midi_state.ts';
+import { CollElementType } from '../collaboration_terms.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
 import type { MidiEntry } from '../project_document.ts';
@@ -26,7 +27,7 @@ const piece_removed: EffectCallback = ({ fromServer, userId }) =>
         if (left.has(id)) continue;
         if (midis().playing_id === id) editor_parts.midi_player?.stop();
         if (!fromServer) editor_parts.block_references?.clear_references(id, 'midimusic');
-        else if (is_user_on(['midimusic'], 'current_midi', id)) show_removal_notice(userId);
+        else if (is_user_on(['midimusic'], CollElementType.Midi, id)) show_removal_notice(userId);
         app_store.dispatch(action_remove_midi(id));
       }
       mirror_order();

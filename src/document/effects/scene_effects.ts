@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { stage_type_of_size } from '#stage/stage_size.ts';
+import { CollElementType } from '../collaboration_terms.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { filter_existing_entity_ids } from '../naming/unique_names.ts';
@@ -58,7 +59,7 @@ function stay_on_a_scene(removed_index: number, user_id?: string) {
   editor_parts.stage?.goto_scene_by_id(target);
   if (target !== current_scene) show_removal_notice(user_id);
   app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: target, current_entity: target }));
-  project_doc_ops.user.set_user_state('current_scene', target);
+  project_doc_ops.user.set_user_state(CollElementType.Scene, target);
   if (!full_screen) editor_parts.workspace_panel?.select_workspace_by_id(target, { with_loading: true });
 }
 

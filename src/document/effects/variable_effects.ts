@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { CollElementType } from '../collaboration_terms.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
 import type { VariableRecord } from '../project_document.ts';
@@ -33,7 +34,7 @@ const variable_removed: EffectCallback = ({ path, fromServer, userId }) => {
       editor_parts.stage?.remove_variable(id);
       app_store.dispatch(close_dialog({ dialog_type: 'edit_list' }));
       if (fromServer && removed && is_listed(removed)) end_local_drag('variable');
-      if (fromServer && is_user_on(['variable', 'list'], 'current_variable', id)) show_removal_notice(userId);
+      if (fromServer && is_user_on(['variable', 'list'], CollElementType.Variable, id)) show_removal_notice(userId);
     },
     () => {
       mirror_variable(id);

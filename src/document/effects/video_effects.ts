@@ -1,5 +1,6 @@
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { CollElementType } from '../collaboration_terms.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
 import type { VideoEntry } from '../project_document.ts';
@@ -15,7 +16,7 @@ const video_removed: EffectCallback = ({ path, fromServer, userId }) => {
   follow_change(
     () => {
       if (!fromServer) editor_parts.block_references?.clear_references(video_id, 'video');
-      else if (is_user_on(['video'], 'current_video', video_id)) show_removal_notice(userId);
+      else if (is_user_on(['video'], CollElementType.Video, video_id)) show_removal_notice(userId);
     },
     () => app_store.dispatch(action_remove_video({ video_id })),
   );

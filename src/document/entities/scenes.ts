@@ -4,6 +4,7 @@ import { data_url_to_blob } from '#app/utils/read_files.ts';
 import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { construct_copy_tpxp } from '../builders/construct_copy_tpxp.ts';
+import { CollElementType } from '../collaboration_terms.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { MAX_NAME_LENGTH } from '../naming/unique_names.ts';
@@ -52,7 +53,7 @@ export function go_to_scene(scene_id: string) {
 
 function show_scene(scene_id: string) {
   go_to_scene(scene_id);
-  project_doc_ops.user.set_user_state('current_scene', scene_id);
+  project_doc_ops.user.set_user_state(CollElementType.Scene, scene_id);
 }
 
 export const add_scene_with_background = (image_url: string, style_name: string, scene_name: string) =>

@@ -1,4 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
+import { CollElementType } from '../collaboration_terms.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { get_scene_actor_ids } from './scene_actors.ts';
@@ -6,7 +7,7 @@ import { get_scene_actor_ids } from './scene_actors.ts';
 /** Selects an actor or scene and lets co-editors know. */
 export function select_entity(entity_id: string) {
   editor_parts.select_entity_by_id?.(entity_id);
-  project_doc_ops.user.set_user_state('current_entity', entity_id);
+  project_doc_ops.user.set_user_state(CollElementType.Entity, entity_id);
 }
 
 /** Before these neighbouring actors go: if one is selected, selects the actor below them, else above, else the scene. */

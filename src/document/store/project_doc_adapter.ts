@@ -1,5 +1,6 @@
 import type { Doc, JSONOpList } from 'ot-json1';
 import type { BlockDataJson } from '#plyk';
+import { CollElementType } from '../collaboration_terms.ts';
 import type { DocExtra, ProjectDocument } from '../project_document.ts';
 import { apply_ops } from './apply_ops.ts';
 import {
@@ -95,7 +96,7 @@ export class ProjectDocAdapter {
   /** The scenes and actors whose scripts co-editors look at, with who they are. */
   getWorkspaceDictFromUserList(): Record<string, string[]> | undefined {
     const states = this.doc?.extra?.user_state;
-    return states && users_by_element(states, 'current_workspace');
+    return states && users_by_element(states, CollElementType.Workspace);
   }
 
   /** The one way to change the project. A list that cannot be applied as a whole changes nothing. */

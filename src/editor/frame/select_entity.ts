@@ -1,4 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
+import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { go_to_scene } from '#document/entities/scenes.ts';
@@ -14,7 +15,7 @@ import { get_stage_facade } from '#stage/facade/stage_facade.ts';
  */
 export function select_entity_by_id(id: string, record_user_state = false, immediate = false) {
   const record = (entity_id: string) => {
-    if (record_user_state) project_doc_ops.user.set_user_state('current_entity', entity_id);
+    if (record_user_state) project_doc_ops.user.set_user_state(CollElementType.Entity, entity_id);
   };
   const select = () => {
     const { scenes, actors, scenes_order } = open_document().theatre;

@@ -2,6 +2,7 @@ import { get_intl } from '#app/i18n/intl.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
+import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { unique_screen_name } from '#document/entities/entity_names.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
@@ -58,7 +59,7 @@ const is_empty = (scene_id: string) =>
 export function remove_scene(scene_id: string, index: number) {
   const remove = () => {
     stop_if_running();
-    remove_unless_in_use('current_scene', scene_id, () => delete_scene(scene_id, index));
+    remove_unless_in_use(CollElementType.Scene, scene_id, () => delete_scene(scene_id, index));
   };
   if (is_empty(scene_id)) {
     remove();

@@ -1,5 +1,6 @@
 import { type MouseEvent, type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { app_store } from '#app/store/app_store.ts';
+import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { TheatreScene } from '#document/theatre/theatre_records.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
@@ -66,7 +67,7 @@ export function SceneStrip({ scenes, shown_scene, disable }: SceneStripProps) {
             is_selected={id === shown_scene}
             disable={disable}
             on_click={() => {
-              project_doc_ops.user.set_user_state('current_scene', id);
+              project_doc_ops.user.set_user_state(CollElementType.Scene, id);
               select_scene(id);
             }}
             on_context_menu={(event) => open_menu(event, id, index)}

@@ -3,6 +3,7 @@ import { useSelector } from 'react-redux';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, type RootState } from '#app/store/app_store.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
 import type { TheatreScene } from '#document/theatre/theatre_records.ts';
@@ -91,7 +92,7 @@ function SceneThumbnail({ scene, index, is_selected, is_only, is_panel_open }: S
   }, [is_selected]);
 
   const select = () => {
-    project_doc_ops.user.set_user_state('current_scene', id);
+    project_doc_ops.user.set_user_state(CollElementType.Scene, id);
     select_scene(id);
   };
   const open_menu = (event: MouseEvent) => {

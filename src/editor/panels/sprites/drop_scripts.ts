@@ -1,7 +1,9 @@
 /** Blocks and notes that are dragged out of the workspace onto another actor's card are copied to its scripts. */
+
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
+import { LockState } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -27,7 +29,7 @@ function get_open_card(x: number, y: number) {
   const card = document.elementFromPoint(x, y)?.closest<HTMLElement>(CARD);
   const id = card?.dataset.entityId;
   if (!card || !id || id === app_store.get_state().theatre_state.current_entity) return undefined;
-  const is_held = editor_parts.workspace_lock?.get_workspace_lock_state(id).lock_state === 'other_user';
+  const is_held = editor_parts.workspace_lock?.get_workspace_lock_state(id).lock_state === LockState.OtherUser;
   return is_held ? undefined : { card, id };
 }
 

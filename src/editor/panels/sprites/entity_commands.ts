@@ -1,6 +1,8 @@
 /** What the cards of actors and scenes do with the project. */
+
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { CollElementType, LockState } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { copy_actor, delete_actor } from '#document/entities/actors.ts';
@@ -38,13 +40,13 @@ export function add_copy_of_actor(id: string) {
 }
 
 const is_held_by_other = (id: string) =>
-  editor_parts.workspace_lock?.get_workspace_lock_state(id).lock_state === 'other_user';
+  editor_parts.workspace_lock?.get_workspace_lock_state(id).lock_state === LockState.OtherUser;
 
 /** Removes an actor; one with scripts only when the user is sure. */
 export function remove_actor(id: string) {
   const actor = open_document().theatre.actors[id];
   if (!actor || is_held_by_other(id)) return;
-  project_doc_ops.user.set_user_state('current_entity', app_store.get_state().theatre_state.current_entity);
+  project_doc_ops.user.set_user_state(CollElementType.Entity, app_store.get_state().theatre_state.current_entity);
   if (Object.keys(actor.block_data_json.blocks).length === 0) {
     delete_now(id);
     return;
@@ -65,12 +67,12 @@ export function remove_actor(id: string) {
 
 function delete_now(id: string) {
   request_stop();
-  remove_unless_in_use('current_entity', id, () => delete_actor(id));
+  remove_unless_in_use(CollElementType.Entity, id, () => delete_actor(id));
 }
 
 /** A scene keeps at least an empty background. */
 export function remove_background(scene_id: string) {
   const remove = () =>
     reset_scene_background(scene_id).catch((error) => console.error('The background could not be removed', error));
-  stop_then(() => remove_unless_in_use('current_entity', scene_id, remove));
+  stop_then(() => remove_unless_in_use(CollElementType.Entity, scene_id, remove));
 }

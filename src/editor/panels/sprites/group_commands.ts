@@ -1,6 +1,8 @@
 /** What the tabs of groups do with the project. */
+
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { unique_group_name } from '#document/entities/entity_names.ts';
@@ -53,9 +55,10 @@ export function remove_group_and_actors(id: string) {
   stop_if_running();
   const delete_now = () => {
     request_stop();
-    const is_in_use = (actor: string) => editor_parts.co_editing?.is_element_used_by_others(actor, 'current_entity');
+    const is_in_use = (actor: string) =>
+      editor_parts.co_editing?.is_element_used_by_others(actor, CollElementType.Entity);
     const actor_in_use = group.actors.find(is_in_use) ?? '';
-    remove_unless_in_use('current_entity', actor_in_use, () => delete_group(group.is_group, id, current_scene()));
+    remove_unless_in_use(CollElementType.Entity, actor_in_use, () => delete_group(group.is_group, id, current_scene()));
   };
   if (group.actors.length === 0) {
     delete_now();

@@ -1,6 +1,7 @@
 import { type MouseEvent, useRef, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { rename_error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
@@ -82,7 +83,7 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
     // biome-ignore lint/a11y/useKeyWithClickEvents: what the keyboard needs has its own buttons
     <li
       className={class_names('variable-item', is_selected && 'selected', is_editing && 'editing')}
-      onMouseDown={() => project_doc_ops.user.set_user_state('current_variable', id)}
+      onMouseDown={() => project_doc_ops.user.set_user_state(CollElementType.Variable, id)}
       onClick={() => !is_selected && select(id)}
       onContextMenu={open_menu}
     >
@@ -103,7 +104,7 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
           rename={rename}
         />
         {tool('#iconicon-delete', text('sprites/delete/delete'), report(`删除${kind_names[kind]}`), () =>
-          remove_unless_in_use('current_variable', id, () => remove_variable(id)),
+          remove_unless_in_use(CollElementType.Variable, id, () => remove_variable(id)),
         )}
         {tool(
           visible ? '#iconxianshi' : '#iconicon_yincang',
