@@ -9,7 +9,7 @@ import { insert_styles, load_copied_procedures } from './copied_records.ts';
 import { unique_actor_name } from './entity_names.ts';
 import { delete_group, get_actor_group } from './groups.ts';
 import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
-import { frames_of_material, type MaterialPictures } from './material_frames.ts';
+import { frames_of_material, type LibraryItem } from './material_frames.ts';
 import { new_actor_record, new_single_actor_group, new_style_record } from './new_records.ts';
 import { entity_position_from_painter, rotate_center_from_painter } from './painter_position.ts';
 import { frames_of, type PainterData } from './painter_result.ts';
@@ -34,7 +34,7 @@ async function add_to_scene(actor: ActorRecord, frames: Frame[]) {
   select_entity(actor.id);
 }
 
-export async function add_actor_from_material(item: MaterialPictures) {
+export async function add_actor_from_material(item: LibraryItem) {
   const { name, frames } = frames_of_material(item);
   await add_to_scene(
     new_actor_record({ name, rename_flag: true, actors_styles: [], scene: current_scene() }),

@@ -3,7 +3,7 @@ import { get_language } from '#app/i18n/i18n_core.ts';
 type FrameNames = string | string[];
 
 /** What the project takes of a material of the library. */
-export type MaterialPictures = {
+export type LibraryItem = {
   name: string;
   en_name?: string;
   tw_name?: string;
@@ -16,7 +16,7 @@ export type MaterialPictures = {
 };
 
 /** The material's name and its frames in the language of the editor; what is not translated keeps its own name. */
-export function frames_of_material(item: MaterialPictures): { name: string; frames: { name: string; url: string }[] } {
+export function frames_of_material(item: LibraryItem): { name: string; frames: { name: string; url: string }[] } {
   const language = get_language();
   const translated = {
     en: { name: item.en_name, set_names: item.en_set_names },

@@ -5,7 +5,7 @@ import { get_entity_kind } from '../entity_kind.ts';
 import { open_document } from '../open_document.ts';
 import type { StyleRecord } from '../project_document.ts';
 import type { StyleSummary } from '../theatre/theatre_records.ts';
-import { frames_of_material, type MaterialPictures } from './material_frames.ts';
+import { frames_of_material, type LibraryItem } from './material_frames.ts';
 import { new_style_record } from './new_records.ts';
 import {
   as_shareable_url,
@@ -70,7 +70,7 @@ export async function add_styles_from_urls(urls: string[], name: string, owner_i
 }
 
 /** Adds the frames of a material to the selected actor or scene; one that fails does not keep the others away. */
-export async function add_material_styles_to_entity(item: MaterialPictures) {
+export async function add_material_styles_to_entity(item: LibraryItem) {
   const { current_entity } = app_store.get_state().theatre_state;
   for (const { name, url } of frames_of_material(item).frames) {
     try {
@@ -81,7 +81,7 @@ export async function add_material_styles_to_entity(item: MaterialPictures) {
   }
 }
 
-export async function add_material_styles_to_scene(item: MaterialPictures) {
+export async function add_material_styles_to_scene(item: LibraryItem) {
   const { current_scene } = app_store.get_state().theatre_state;
   for (const { name, url } of frames_of_material(item).frames) {
     await add_style_from_url(new_style_record(name, current_scene), url, current_scene);

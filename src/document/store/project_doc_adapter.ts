@@ -146,13 +146,13 @@ export class ProjectDocAdapter {
       else {
         const changes = decompose_op_tree(op);
         for (const kind of ['pick', 'drop', 'edit'] as const) {
-          for (const change of changes[kind]) this.match_effect(kind, change, fromServer, userId);
+          for (const change of changes[kind]) this.matchEffect(kind, change, fromServer, userId);
         }
       }
     }
   }
 
-  private match_effect(kind: EffectKind, { op, path }: DocChange, fromServer: boolean, userId?: string) {
+  private matchEffect(kind: EffectKind, { op, path }: DocChange, fromServer: boolean, userId?: string) {
     const effect = this.effects[kind].get(format_op_path(path));
     if (effect) attempt(() => effect.cb({ op, path, fromServer, userId, ot_adapter: this }));
   }
