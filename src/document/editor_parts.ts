@@ -68,8 +68,10 @@ export type EditorParts = EffectParts &
     };
     /** The ready pictures for the 5 × 5 lights of a board; `value` holds 0 or 1 for each light. */
     get_lattice_pictures(): { title: string; index: number; value: number[] }[];
-    /** Lets a note such as "C4" sound. */
-    play_note(note: string): void;
+    midi_module: {
+      /** Lets a note such as "C4" sound. */
+      play_note(note: string): void;
+    };
     /** Opens the piano that sets a field of a block. */
     show_midi_keyboard(field: Field): void;
     /** Shows a block and what hangs on it as a picture to keep. */

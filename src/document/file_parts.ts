@@ -2,8 +2,7 @@
 export type FileParts = {
   /** The project's own function blocks. */
   procedures: { clear(): void };
-  global_block_search: { clear(): void };
-  sound_player: { stop(): void };
+  AudioPlayerModule: { stop_all_audio(): void };
   clear_last_compile_result(): void;
   /** The user is writing the project's name in the header. */
   is_project_name_editing(): boolean;

@@ -22,7 +22,7 @@ const sound_removed: EffectCallback = ({ path, fromServer, userId }) => {
   follow_change(
     () => {
       if (!fromServer) editor_parts.block_references?.clear_references(id, 'audio');
-      editor_parts.sound_player?.unload(id);
+      editor_parts.AudioPlayerModule?.unload(id);
       if (fromServer && is_user_on(['sound'], CollElementType.Audio, id)) show_removal_notice(userId);
     },
     () => {
@@ -51,8 +51,8 @@ const sound_inserted = sound_changed((sound) => {
     action_add_audio({ id, name, playback_rate, volume, effects, loaded: 'loading', is_playing: false }),
   );
   // Nothing waits for the data: the panel shows the sound as soon as it is loaded.
-  editor_parts.sound_player
-    ?.load_project_audio(sound)
+  editor_parts
+    .load_project_audio?.(sound)
     .catch((error) => console.error(`The sound "${name}" could not be loaded`, error));
 });
 
@@ -81,11 +81,11 @@ export const audio_effects: EffectTable = {
     'audio/:id/name': sound_renamed,
     'audio/:id/playback_rate': sound_changed(({ id, playback_rate }) => {
       app_store.dispatch(action_set_playback_rate({ audio_id: id, playback_rate }));
-      editor_parts.sound_player?.set_rate(id, playback_rate);
+      editor_parts.AudioPlayerModule?.set_rate(id, playback_rate);
     }),
     'audio/:id/volume': sound_changed(({ id, volume }) => {
       app_store.dispatch(action_set_volume({ audio_id: id, volume }));
-      editor_parts.sound_player?.set_volume(id, volume);
+      editor_parts.AudioPlayerModule?.set_volume(id, volume);
     }),
     audio_order: order_changed,
     'audio_order/:d': order_changed,

@@ -122,8 +122,12 @@ export type EffectParts = {
   show_stage_timer(): void;
   /** Draws the open flyout again. */
   refresh_toolbox_selection(): void;
-  /** The block search over the whole project, once it has been opened. */
-  global_block_search: { refresh_by_remove_screen(scene_id: string): void };
+  /** The block search over the whole project. It knows nothing until it has been opened. */
+  get_global_block_searcher(): {
+    get_is_inited(): boolean;
+    refresh_by_remove_screen(scene_id: string): void;
+    clear(): void;
+  };
   block_errors: {
     /** False when the workspace has no such block. */
     highlight_error_block(block_id: string): boolean;
@@ -152,14 +156,17 @@ export type EffectParts = {
   load_variable_font_by_condition(): void;
   select_entity_by_id(id: string, record_user_state?: boolean, immediate?: boolean): void;
 
-  sound_player: {
-    load_project_audio(sound: AudioRecord): Promise<unknown>;
+  /** Gives a sound of the project to the player. */
+  load_project_audio(sound: AudioRecord): Promise<unknown>;
+  AudioPlayerModule: {
     unload(id: string): void;
     set_rate(id: string, rate: number): void;
     set_volume(id: string, volume: number): void;
   };
-  /** Previews the pieces of the MIDI panel. */
-  midi_player: { stop(): void; set_volume(volume: number): void };
+  midi_module: {
+    /** Previews the pieces of the MIDI panel; nothing until the module is loaded. */
+    get_midi_player(): { stop(): void; set_volume(volume: number): void } | undefined;
+  };
   /** A block field that waits for the piece being made: it is handed the id once. */
   take_pending_midi_callback(): ((midi_id: string) => void) | undefined;
   /** Where a video that this editor has just added can be played from. It is given once. */

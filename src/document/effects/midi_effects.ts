@@ -25,7 +25,7 @@ const piece_removed: EffectCallback = ({ fromServer, userId }) =>
       const left = new Set(open_document().midimusic.map(([id]) => id));
       for (const id of midis().midis.keys()) {
         if (left.has(id)) continue;
-        if (midis().playing_id === id) editor_parts.midi_player?.stop();
+        if (midis().playing_id === id) editor_parts.midi_module?.get_midi_player()?.stop();
         if (!fromServer) editor_parts.block_references?.clear_references(id, 'midimusic');
         else if (is_user_on(['midimusic'], CollElementType.Midi, id)) show_removal_notice(userId);
         app_store.dispatch(action_remove_midi(id));
@@ -63,7 +63,7 @@ const piece_changed =
   };
 
 const volume_changed = piece_changed(({ id, vol }) => {
-  if (midis().playing_id === id) editor_parts.midi_player?.set_volume(vol);
+  if (midis().playing_id === id) editor_parts.midi_module?.get_midi_player()?.set_volume(vol);
 });
 
 const piece_renamed = piece_changed(({ name }, before) => {

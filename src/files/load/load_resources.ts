@@ -35,8 +35,8 @@ function add_sound(sound: StoredSound) {
   app_store.dispatch(
     action_add_audio({ id, name, playback_rate, volume, effects, loaded: 'loading', is_playing: false }),
   );
-  editor_parts.sound_player
-    ?.load_project_audio(sound)
+  editor_parts
+    .load_project_audio?.(sound)
     .catch((error) => console.error(`The sound "${name}" could not be loaded`, error));
 }
 

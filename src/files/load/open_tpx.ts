@@ -40,11 +40,11 @@ function* leave_open_project() {
   cancel_requests('all');
   cancel_style_loading();
   editor_parts.run_control?.stop_if_running();
-  editor_parts.sound_player?.stop();
+  editor_parts.AudioPlayerModule?.stop_all_audio();
   editor_parts.block_errors?.hide_block_error();
   editor_parts.clear_last_compile_result?.();
   editor_parts.procedures?.clear();
-  editor_parts.global_block_search?.clear();
+  editor_parts.get_global_block_searcher?.().clear();
   clear_pending_resources();
   forget_last_entity();
   revoke_scene_shot();

@@ -32,7 +32,7 @@ const language_entries = (set_language: (code: string) => Promise<void>) =>
     checked: code === get_language(),
     on_click() {
       void set_language(code);
-      editor_parts.global_block_search?.clear();
+      editor_parts.get_global_block_searcher?.().clear();
     },
   }));
 
