@@ -107,6 +107,39 @@ test('a drawing from a stranger shows, but runs no script and loads nothing', as
   expect(services.received.filter(({ path }) => path.startsWith('/stolen'))).toEqual([]);
 });
 
+test('a background that did not fill the stage covers one of another shape, also after a stop', async () => {
+  await using opened = await open_stage();
+  const edges = await opened.page.evaluate(async () => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 200, height: 150 });
+    const context = canvas.getContext('2d');
+    if (!context) throw new Error('There is no canvas to draw on.');
+    context.fillStyle = '#ff0000';
+    context.fillRect(0, 0, 100, 150);
+    context.fillStyle = '#0000ff';
+    context.fillRect(100, 0, 100, 150);
+    const { stage, project_doc_ops } = window;
+    const [scene] = Object.values(window.open_document().theatre.scenes);
+    if (!scene) throw new Error('There is no scene.');
+    await stage.edit_style(
+      {
+        style_id: scene.current_style_id,
+        style_url: canvas.toDataURL(),
+        rotate_center: { x: 0, y: 0 },
+        adaptive: false,
+      },
+      scene.id,
+    );
+    const at_edges = () => [10, 940].map((x) => [...stage.core.extract_pixels(x, 700, 1, 1)].join(' '));
+    project_doc_ops.scene.set_scene_scale(960, 720);
+    while (stage.core.app.width !== 960) await new Promise(requestAnimationFrame);
+    const turned = at_edges();
+    stage.load_stage_from_state();
+    return [turned, at_edges()];
+  });
+  const red_to_blue = ['255 0 0 255', '0 0 255 255'];
+  expect(edges).toEqual([red_to_blue, red_to_blue]);
+});
+
 test('a list shows its first rows, and more of them when they are pulled up by a whole row', async () => {
   await using opened = await open_stage();
   const { page, at } = opened;

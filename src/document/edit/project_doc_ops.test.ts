@@ -17,11 +17,15 @@ beforeEach(() => void open_project());
 
 describe('an edit changes the open document', () => {
   const the_scene = (doc: ProjectDocument) => doc.theatre.scenes[SCENE];
+  const is_background_fitted = (doc: ProjectDocument) =>
+    doc.theatre.styles[the_scene(doc)?.current_style_id ?? '']?.adaptive ?? false;
   const song = { ...named<MidiEntry>('song'), data: { header: { name: 'song', tempos: [] } } } as unknown as MidiEntry;
 
   test.each<[string, () => void, (doc: ProjectDocument) => unknown, unknown]>([
     ['a scene comes last', () => scene.add_scene(named('s2')), (doc) => doc.theatre.scenes_order, [SCENE, 's2']],
     ['the stage is turned', () => scene.set_scene_scale(900, 620), (doc) => doc.size, { width: 900, height: 620 }],
+    ['a background covers a stage of another shape', () => scene.set_scene_scale(960, 720), is_background_fitted, true],
+    ['a larger stage leaves it as it is', () => scene.set_scene_scale(1240, 1800), is_background_fitted, false],
     [
       'an actor comes on top',
       () => actor.add_actor(named('a'), named('g'), SCENE),

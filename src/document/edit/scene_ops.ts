@@ -20,8 +20,16 @@ export const scene = {
     apply_ops(move(['theatre', 'scenes_order', from], ['theatre', 'scenes_order', to]));
   },
 
-  /** The stage size of the whole project. */
+  /** The stage size of the whole project. On a stage of another shape every background covers it, from its middle. */
   set_scene_scale(width: number, height: number) {
-    apply_ops(set(['size'], { width, height }));
+    const { size, theatre } = open_document();
+    const is_same_shape = width * size.height === height * size.width;
+    const backgrounds = is_same_shape ? [] : Object.values(theatre.scenes).flatMap(({ styles }) => styles);
+    apply_ops(
+      set(['size'], { width, height }),
+      ...backgrounds
+        .filter((id) => theatre.styles[id])
+        .flatMap((id) => set_props(['theatre', 'styles', id], { rotate_center: { x: 0, y: 0 }, adaptive: true })),
+    );
   },
 };

@@ -112,6 +112,12 @@ export class StageFacade {
 
   renderer_resize(width: number, height: number) {
     this.core.resize(width, height);
+    this.reset_scenes_pivot();
+  }
+
+  /** Another shape of the stage changes how the backgrounds stand on it. */
+  private reset_scenes_pivot() {
+    for (const scene of Object.values(theatre()?.scenes ?? {})) this.show_background(scene);
   }
 
   /** A data URL, at half size unless told otherwise. */
@@ -143,12 +149,16 @@ export class StageFacade {
   add_scene(id: string, scene?: TheatreScene, make_current = true) {
     this.core.scenes.load_scene(id);
     if (scene) {
-      const style = theatre()?.styles[scene.current_style_id];
-      this.set_style(id, scene.current_style_id, style?.rotate_center, style?.adaptive);
+      this.show_background(scene);
       this.get_entity(id)?.set_visible(scene.visible ?? true);
     }
     if (make_current) this.core.scenes.set_current_scene(id);
     this.core.render();
+  }
+
+  private show_background({ id, current_style_id }: TheatreScene) {
+    const style = theatre()?.styles[current_style_id];
+    this.set_style(id, current_style_id, style?.rotate_center, style?.adaptive);
   }
 
   remove_scene(id: string) {
