@@ -16,7 +16,7 @@ export type StageParts = {
     apply_actor_draggable(actor_id: string): void;
     /** While the user is at work on the stage, the marks of co-editors show. */
     set_op_stage_state(is_on_stage: boolean): void;
-    show_ot_users_tooltip(tooltip: UsersTooltip): void;
+    update_ot_users_tooltip(tooltip: UsersTooltip): void;
     hide_ot_users_tooltip(): void;
   };
 };

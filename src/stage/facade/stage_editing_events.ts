@@ -13,6 +13,8 @@ import { co_editors_by_actor } from './co_editors.ts';
 
 const POINTER_EVENTS = ['mousedown', 'mouseup', 'mousemove', 'touchstart', 'touchend', 'touchmove'] as const;
 const UNKNOWN: Point = { x: Number.NaN, y: Number.NaN };
+/** So long (ms) the pointer rests on an actor before it says who else is on it. */
+const REST = 400;
 
 const with_two_decimals = (value: number) => Math.round(value * 100) / 100;
 const can_edit = (actor_id: string) => stage_parts.co_editing?.can_edit_actor_in_tuition_mode(actor_id) ?? true;
@@ -23,6 +25,7 @@ export class StageEditingEvents {
   private readonly core: TavlonStage;
   private readonly hide_editor: () => void;
   private mouse = UNKNOWN;
+  private rest_timer?: ReturnType<typeof setTimeout>;
 
   constructor(core: TavlonStage, hide_editor: () => void) {
     this.core = core;
@@ -36,7 +39,10 @@ export class StageEditingEvents {
     this.listen_to_handles();
     this.listen_to_widgets();
     this.while_editing('scene:click', () => this.leave_frame());
-    this.while_editing('stage:mousemove', ({ data }) => this.show_co_editors(data.position));
+    this.while_editing('stage:mousemove', ({ data }) => {
+      this.hide_co_editors();
+      this.rest_timer = setTimeout(() => this.show_co_editors(data.position), REST);
+    });
   }
 
   /** With two decimals; not a number before the first pointer. */
@@ -76,6 +82,7 @@ export class StageEditingEvents {
     });
     this.while_editing('actor:mouseover', ({ target_id }) => this.enter_actor(target_id));
     this.while_editing('actor:mouseout', ({ target_id }) => {
+      this.hide_co_editors();
       components.get_border_box().hide();
       const is_framed = components.get_editor().get_target_id() === target_id;
       if (co_editors_by_actor().has(target_id) && !is_framed)
@@ -155,23 +162,25 @@ export class StageEditingEvents {
     this.core.render();
   }
 
+  private hide_co_editors() {
+    clearTimeout(this.rest_timer);
+    stage_parts.co_editing?.hide_ot_users_tooltip();
+  }
+
   /** Below the actor under the pointer it says who else is on it. */
   private show_co_editors({ x, y }: Point) {
     const { co_editing } = stage_parts;
-    if (!co_editing || !app_store.get_state().project_state.is_coll_work) return;
+    if (!co_editing || is_program_running() || !app_store.get_state().project_state.is_coll_work) return;
     const { app, data, components } = this.core;
     const framed = data.get_internal_actor(components.get_editor().get_target_id() ?? '');
     const outlined = data.get_internal_actor(components.get_border_box().get_target_actor() ?? '');
     const actor = outlined ?? (framed?.hit_test(x, y) ? framed : undefined);
     const user_list = actor && co_editors_by_actor().get(actor.id);
-    if (!user_list) {
-      co_editing.hide_ot_users_tooltip();
-      return;
-    }
+    if (!user_list) return;
     const centre = actor.get_graph_center();
     const corner = { x: centre.x - actor.get_width() / 2, y: centre.y + actor.get_height() / 2 + 4 };
     const { left, top, right, bottom } = app.get_view().getBoundingClientRect();
-    co_editing.show_ot_users_tooltip({
+    co_editing.update_ot_users_tooltip({
       ...app.stage_to_page_point(corner),
       user_list,
       bounds: { left, top, right, bottom },

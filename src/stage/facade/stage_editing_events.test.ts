@@ -1,0 +1,47 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
+import { open_document } from '#document/open_document.ts';
+import { action_set_project_state } from '#document/project_state.ts';
+import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
+import { connect_stage_parts } from '../stage_parts.ts';
+import { TavlonStage } from '../tavlon_stage.ts';
+import { StageEditingEvents } from './stage_editing_events.ts';
+
+vi.useFakeTimers();
+
+test('who else is on an actor shows when the pointer rests there, and goes when it moves on', () => {
+  open_project();
+  Object.assign(open_document(), { extra: { user_state: { 7: { current_stage_actor: MASCOT } } } });
+  app_store.dispatch(action_set_project_state({ is_coll_work: true }));
+  const shown: unknown[] = [];
+  connect_stage_parts({
+    co_editing: {
+      can_edit_actor_in_tuition_mode: () => true,
+      apply_actor_draggable() {},
+      set_op_stage_state() {},
+      update_ot_users_tooltip: ({ user_list }) => shown.push(user_list),
+      hide_ot_users_tooltip: () => shown.splice(0),
+    },
+  });
+  const stage = new TavlonStage();
+  void stage.init({ renderer: { width: 620, height: 900, background_color: 0 } }).catch(() => {});
+  new StageEditingEvents(stage, () => {});
+  stage.scenes.load_scene(SCENE);
+  stage.actors.load_actor({ actor_id: MASCOT, parent_scene_id: SCENE });
+  stage.events.fire('actor:mouseover', { target_id: MASCOT, data: undefined });
+  const move = () => stage.events.fire('stage:mousemove', { target_id: 'stage', data: { position: { x: 0, y: 0 } } });
+
+  for (let moves = 0; moves < 5; moves++) {
+    move();
+    vi.advanceTimersByTime(300);
+  }
+  expect(shown).toEqual([]);
+  vi.advanceTimersByTime(100);
+  expect(shown).toEqual([['7']]);
+  move();
+  expect(shown).toEqual([]);
+  stage.events.fire('actor:mouseout', { target_id: MASCOT, data: undefined });
+  vi.advanceTimersByTime(1000);
+  expect(shown).toEqual([]);
+});
