@@ -1,13 +1,13 @@
 import { Container, Graphics } from 'pixi.js';
 import type { StageApp } from '../core/stage_app.ts';
-import { ScalableWidget } from './scalable_widget.ts';
+import { ResizableWidget } from './resizable_widget.ts';
 import { widget_text } from './widget_text.ts';
 
 const FONT = { fontFamily: ['NotoSansCJKsc-Medium', 'NotoSansCJKsc'], fontWeight: '900', fill: '#6B3C3C' } as const;
 const MAX_LENGTH = 500;
 
 /** The alarm clock that shows the program's timer. */
-export class TimerWidget extends ScalableWidget {
+export class TimerWidget extends ResizableWidget {
   private readonly clock = new Graphics();
   private readonly time = widget_text('0.00', { ...FONT, fontSize: 30 });
   private readonly unit = widget_text('秒', { ...FONT, fontSize: 18 });

@@ -2,7 +2,7 @@ import { Container, Graphics, Sprite } from 'pixi.js';
 import type { Point, Size } from '#document/project_document.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { type MonitorTheme, monitor_looks } from './monitor_looks.ts';
-import { ScalableWidget } from './scalable_widget.ts';
+import { ResizableWidget } from './resizable_widget.ts';
 import { show_icon } from './stage_icons.ts';
 import { widget_text } from './widget_text.ts';
 
@@ -22,7 +22,7 @@ export type VariableMonitorOptions = {
 };
 
 /** Shows the value of a variable on the stage. */
-export class VariableMonitor extends ScalableWidget {
+export class VariableMonitor extends ResizableWidget {
   private readonly background = new Graphics();
   private readonly icon = new Sprite();
   private readonly prefix = widget_text('', { ...FONT, fill: '#523939' });

@@ -5,7 +5,7 @@ import { DraggableWidget, on_press } from './draggable_widget.ts';
 import { scale_handle } from './scale_handle.ts';
 
 /** A draggable widget with a handle that scales its body. */
-export abstract class ScalableWidget extends DraggableWidget {
+export abstract class ResizableWidget extends DraggableWidget {
   protected abstract readonly body: Container;
   /** The body's size at scale 1. */
   protected abstract get_body_size(): Size;
