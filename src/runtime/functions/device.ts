@@ -32,7 +32,7 @@ function vibrate(pattern: number | number[]) {
 }
 
 /** The computer, tablet or phone on which the program runs, and its clock. */
-export const device_functions = (): FunctionTable => ({
+export const device_domain_functions = (): FunctionTable => ({
   get_running_device: () => detector_tools.get_device(),
   check_running_device: ({ device }) => devices[String(device)]?.() ?? false,
   get_time: ({ op }) => times[String(op)]?.(new Date()),

@@ -12,7 +12,7 @@ const moves: Record<string, (layer: number, top: number) => number> = {
 };
 
 /** Which actors cover others. What pens have drawn lies right above one of them, or else below all. */
-export function layer_functions({ stage, clones }: FunctionParts): FunctionTable {
+export function layer_domain_functions({ stage, clones }: FunctionParts): FunctionTable {
   const pen_holder_layer = ({ parent_scene }: StageActor) => parent_scene.get_brush_target()?.get_z_index() ?? -1;
 
   /** The pen's drawings lie above another actor from now on. */

@@ -14,7 +14,7 @@ const is_number = (value: unknown): value is number => typeof value === 'number'
 const hex = (color: unknown) => String(color).replace('#', '');
 
 /** Every actor has a pen. */
-export function pen_functions({ stage }: FunctionParts): FunctionTable {
+export function pen_domain_functions({ stage }: FunctionParts): FunctionTable {
   const find = (entity_id: string) => get_running_actor(stage, entity_id, 'use_pen_blocks_in_scene');
   const pen =
     (act: (brush: ActorBrush, args: Record<string, unknown>) => void): DomainFunction =>

@@ -2,54 +2,54 @@ import type { StageTimer } from '#stage/facade/stage_timer.ts';
 import type { TavlonStage } from '#stage/tavlon_stage.ts';
 import type { Vorn } from '#vorn';
 import { CloneOrderManager } from './clones/clone_order_manager.ts';
-import { clone_functions } from './clones/clones.ts';
+import { clone_domain_functions } from './clones/clones.ts';
 import { RuntimeCommandQueue } from './command_queue.ts';
-import { device_functions } from './device.ts';
-import { bubble_functions } from './dialogs/bubbles.ts';
-import { dialog_functions } from './dialogs/dialogs.ts';
+import { device_domain_functions } from './device.ts';
+import { bubble_domain_functions } from './dialogs/bubbles.ts';
+import { dialog_domain_functions } from './dialogs/dialogs.ts';
 import type { FunctionParts, FunctionTable } from './function_parts.ts';
 import { register_action_specs } from './input/action_specs.ts';
 import { StageInput } from './input/stage_input.ts';
-import { layer_functions } from './layers.ts';
-import { effect_functions } from './looks/effects.ts';
-import { size_functions } from './looks/sizes.ts';
-import { style_functions } from './looks/styles.ts';
-import { visibility_functions } from './looks/visibility.ts';
-import { motion_functions } from './motion/motion.ts';
-import { pen_functions } from './pen.ts';
+import { layer_domain_functions } from './layers.ts';
+import { effect_domain_functions } from './looks/effects.ts';
+import { size_domain_functions } from './looks/sizes.ts';
+import { style_domain_functions } from './looks/styles.ts';
+import { visibility_domain_functions } from './looks/visibility.ts';
+import { motion_domain_functions } from './motion/motion.ts';
+import { pen_domain_functions } from './pen.ts';
 import { create_run_guard, on_run_end } from './run_end.ts';
-import { scene_functions } from './scenes.ts';
-import { sensing_functions } from './sensing/sensing.ts';
-import { timer_functions } from './sensing/timer.ts';
-import { touching_functions } from './sensing/touching.ts';
-import { broadcast_functions } from './values/broadcasts.ts';
-import { list_functions } from './values/lists.ts';
-import { operator_functions } from './values/operators.ts';
-import { variable_functions } from './values/variables.ts';
-import { waiting_functions } from './waiting_functions.ts';
+import { scene_domain_functions } from './scenes.ts';
+import { sensing_domain_functions } from './sensing/sensing.ts';
+import { timer_domain_functions } from './sensing/timer.ts';
+import { touching_domain_functions } from './sensing/touching.ts';
+import { broadcast_domain_functions } from './values/broadcasts.ts';
+import { list_domain_functions } from './values/lists.ts';
+import { operator_domain_functions } from './values/operators.ts';
+import { variable_domain_functions } from './values/variables.ts';
+import { waiting_domain_functions } from './waiting_functions.ts';
 
 /** Each makes the functions of one group of blocks. No block is in two of them. */
 const groups: ((parts: FunctionParts) => FunctionTable)[] = [
-  list_functions,
-  variable_functions,
-  broadcast_functions,
-  operator_functions,
-  device_functions,
-  motion_functions,
-  style_functions,
-  visibility_functions,
-  size_functions,
-  effect_functions,
-  layer_functions,
-  pen_functions,
-  bubble_functions,
-  dialog_functions,
-  clone_functions,
-  scene_functions,
-  sensing_functions,
-  timer_functions,
-  touching_functions,
-  waiting_functions,
+  list_domain_functions,
+  variable_domain_functions,
+  broadcast_domain_functions,
+  operator_domain_functions,
+  device_domain_functions,
+  motion_domain_functions,
+  style_domain_functions,
+  visibility_domain_functions,
+  size_domain_functions,
+  effect_domain_functions,
+  layer_domain_functions,
+  pen_domain_functions,
+  bubble_domain_functions,
+  dialog_domain_functions,
+  clone_domain_functions,
+  scene_domain_functions,
+  sensing_domain_functions,
+  timer_domain_functions,
+  touching_domain_functions,
+  waiting_domain_functions,
 ];
 
 type DefaultFunctionContext = {

@@ -37,15 +37,18 @@ function transition_name(transition: unknown, direction: unknown) {
   return transition === 'slide' || transition === 'bounce' ? `${transition}_${direction}` : String(transition);
 }
 
-export function scene_functions({ vorn, stage, input, in_this_run }: FunctionParts): FunctionTable {
+export function scene_domain_functions({ vorn, stage, input, in_this_run }: FunctionParts): FunctionTable {
   const manager = vorn.get_runtime_manager();
 
   /** The scripts of the new scene begin when the stage shows it. */
-  const enter = (scene_id: string) => {
-    manager.change_running_group(scene_id);
-    manager.send_action({ id: 'running_group_activated', namespace: '' });
-    manager.send_action({ id: 'scene_on_change', namespace: '', value: scene_id });
-    input.release_pressed();
+  const switch_to_selected_screen = (scene_id: string) => {
+    const enter = in_this_run(() => {
+      manager.change_running_group(scene_id);
+      manager.send_action({ id: 'running_group_activated', namespace: '' });
+      manager.send_action({ id: 'scene_on_change', namespace: '', value: scene_id });
+      input.release_pressed();
+    });
+    stage.scenes.set_current_scene(scene_id, enter);
   };
 
   return {
@@ -53,11 +56,7 @@ export function scene_functions({ vorn, stage, input, in_this_run }: FunctionPar
     get_sensing_current_scene: ({ scene }) => scene,
     switch_to_screen({ screen }) {
       const scene_id = find_scene(screen, stage.scenes.get_current_scene());
-      if (scene_id !== undefined)
-        stage.scenes.set_current_scene(
-          scene_id,
-          in_this_run(() => enter(scene_id)),
-        );
+      if (scene_id !== undefined) switch_to_selected_screen(scene_id);
     },
     set_scene_transition({ transition, direction }) {
       if (stage.scenes.set_transition_type(transition_name(transition, direction))) {

@@ -40,7 +40,7 @@ const reporters = {
   get_choice_or_index: '',
 };
 
-export const waiting_functions = (): FunctionTable => ({
+export const waiting_domain_functions = (): FunctionTable => ({
   ...Object.fromEntries(statements.map((type) => [type, () => undefined])),
   ...Object.fromEntries(Object.entries(reporters).map(([type, value]) => [type, () => value])),
   /** Without its service a text stays as it is. */

@@ -70,13 +70,14 @@ export class CloneOrderManager {
     actor.set_z_index(z_index);
   }
 
-  forget_clone(clone: StageActor) {
-    const record = this.record_of(clone.id);
-    const order = record?.order_by_id.get(clone.id);
+  /** The clone is gone; its number stays taken. */
+  clear_cloned_actors_cache(source_id: string, clone_id: string) {
+    const record = this.records.get(source_id);
+    const order = record?.order_by_id.get(clone_id);
     if (!record || order === undefined) return;
-    record.order_by_id.delete(clone.id);
+    record.order_by_id.delete(clone_id);
     record.id_by_order.delete(order);
-    leave_chain(record, clone.id);
+    leave_chain(record, clone_id);
   }
 
   clear() {

@@ -9,14 +9,14 @@ import { get_running_actor, has_uuid } from '../stage_targets.ts';
 
 const coordinate = (value: unknown) => (typeof value === 'number' && !Number.isNaN(value) ? value : 0);
 
-export function clone_functions({ vorn, stage, clones }: FunctionParts): FunctionTable {
+export function clone_domain_functions({ vorn, stage, clones }: FunctionParts): FunctionTable {
   const { data, actors } = stage;
   const events = vorn.get_event_bus();
   on_run_end(events, () => clones.clear());
   events.runtime_data.entity_dispose.immediate.sub(({ entity_id }) => {
     const clone = data.get_internal_actor(entity_id);
     if (!clone) return;
-    clones.forget_clone(clone);
+    clones.clear_cloned_actors_cache(clone.get_prototype_actor_id() ?? '', entity_id);
     actors.destroy_actor(entity_id);
   });
 

@@ -19,7 +19,7 @@ export function remove_bubble({ components }: TavlonStage, actor_id: string) {
 }
 
 /** What actors say and think. */
-export function bubble_functions({ stage }: FunctionParts): FunctionTable {
+export function bubble_domain_functions({ stage }: FunctionParts): FunctionTable {
   const say =
     (is_lasting: boolean): DomainFunction =>
     ({ type, text, time }, interpreter_id, entity_id, { runtime_manager }) => {

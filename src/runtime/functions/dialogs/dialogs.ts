@@ -12,7 +12,12 @@ import { dialog_pages } from './dialog_pages.ts';
 const ANSWER = '__stage_2d__answer__';
 
 /** What scripts wait for: the user reads on, or answers. One after the other, whoever asks. */
-export function dialog_functions({ vorn, stage, dialog_command_queue, in_this_run }: FunctionParts): FunctionTable {
+export function dialog_domain_functions({
+  vorn,
+  stage,
+  dialog_command_queue,
+  in_this_run,
+}: FunctionParts): FunctionTable {
   const dialog = stage.components.get_stage_dialog();
 
   const show_dialog: DomainFunction = ({ actor, text }, interpreter_id, entity_id, { runtime_manager }) => {

@@ -50,7 +50,7 @@ function can_show_ascii(size: number) {
 }
 
 /** Effects on the pictures of actors and backgrounds. */
-export function effect_functions({ stage }: FunctionParts): FunctionTable {
+export function effect_domain_functions({ stage }: FunctionParts): FunctionTable {
   const by = (
     value_name: string,
     get_change: (by: number, args: Record<string, unknown>) => Change | undefined,

@@ -24,7 +24,7 @@ function set_side(target: StageTarget, side: unknown, factor: number) {
 }
 
 /** How large actors and backgrounds are, and their mirrors. Programs count in percent. */
-export function size_functions({ stage }: FunctionParts): FunctionTable {
+export function size_domain_functions({ stage }: FunctionParts): FunctionTable {
   const resize =
     (
       percent: string,

@@ -38,7 +38,7 @@ function step_style(entity: StageEntity, step: number) {
 }
 
 /** Which of its pictures an actor or background shows. */
-export function style_functions({ stage }: FunctionParts): FunctionTable {
+export function style_domain_functions({ stage }: FunctionParts): FunctionTable {
   const change = (entity_id: string, act: (entity: StageEntity) => void) => {
     const entity = stage.data.get_target(entity_id);
     if (entity) act(entity);

@@ -7,7 +7,7 @@ import type { FunctionParts, FunctionTable } from '../function_parts.ts';
 import { get_background_or_actor } from '../stage_targets.ts';
 
 /** Shows and hides, at once or slowly. */
-export function visibility_functions({ stage, input }: FunctionParts): FunctionTable {
+export function visibility_domain_functions({ stage, input }: FunctionParts): FunctionTable {
   /** What hides can be held no longer. */
   function set_visibility(id: string, target: StageTarget, visible: boolean) {
     target.set_visible(visible);

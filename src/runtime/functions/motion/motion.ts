@@ -11,7 +11,7 @@ import { face_point, move_by, move_to, shake } from './moves.ts';
 const to_radians = (degrees: number) => (degrees * Math.PI) / 180;
 
 /** What actors and backgrounds do with their place and direction. */
-export function motion_functions({ vorn, stage, get_mouse_data }: FunctionParts): FunctionTable {
+export function motion_domain_functions({ vorn, stage, get_mouse_data }: FunctionParts): FunctionTable {
   const random = (from: number, to: number) => from + vorn.get_runtime_manager().get_random_number() * (to - from);
 
   /** For what is done at once; without its target nothing happens. */

@@ -4,7 +4,7 @@ import type { FunctionParts, FunctionTable } from '../function_parts.ts';
 import { get_background_or_actor, has_uuid } from '../stage_targets.ts';
 
 /** What scripts ask of the stage, the pointer, the keys and one another. */
-export function sensing_functions({ vorn, stage, input, get_mouse_data }: FunctionParts): FunctionTable {
+export function sensing_domain_functions({ vorn, stage, input, get_mouse_data }: FunctionParts): FunctionTable {
   const { data, app } = stage;
   const manager = vorn.get_runtime_manager();
 

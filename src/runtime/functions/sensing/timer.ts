@@ -1,7 +1,7 @@
 import type { FunctionParts, FunctionTable } from '../function_parts.ts';
 
 /** The timer on the stage. */
-export function timer_functions({ stage, timer }: FunctionParts): FunctionTable {
+export function timer_domain_functions({ stage, timer }: FunctionParts): FunctionTable {
   const monitor = () => stage.components.get_draggable_container().get_timer();
   const start = () => timer.start((time) => monitor().set_time(time));
   const actions: Record<string, () => void> = {

@@ -20,7 +20,7 @@ const boundaries: Record<string, number> = {
 };
 
 /** Whether actors touch one another, the pointer, an edge or a colour. */
-export function touching_functions({ vorn, stage, clones, get_mouse_data }: FunctionParts): FunctionTable {
+export function touching_domain_functions({ vorn, stage, clones, get_mouse_data }: FunctionParts): FunctionTable {
   const { data, app, actors } = stage;
   /** What has been found out in this frame: whoever asks again in it gets the same answer. */
   const found = new Map<StageActor, Map<StageActor, boolean>>();

@@ -2,7 +2,7 @@ import type { FunctionParts, FunctionTable } from '../function_parts.ts';
 import { get_scene_id_of } from '../stage_targets.ts';
 
 /** A message stays within the scene of whoever sends it. */
-export function broadcast_functions({ vorn, stage }: FunctionParts): FunctionTable {
+export function broadcast_domain_functions({ vorn, stage }: FunctionParts): FunctionTable {
   const in_scene = (message: unknown, entity_id: string) => `${message}${get_scene_id_of(stage, entity_id) ?? ''}`;
   return {
     broadcast_input: ({ MESSAGE }) => MESSAGE,

@@ -35,7 +35,7 @@ function get_item(value: unknown, type: unknown, INDEX: unknown): unknown {
 }
 
 /** Lists are changed in place; their monitors are then told. */
-export function list_functions({ vorn }: FunctionParts): FunctionTable {
+export function list_domain_functions({ vorn }: FunctionParts): FunctionTable {
   const manager = vorn.get_runtime_manager();
   const data = vorn.get_runtime_data();
 

@@ -13,7 +13,7 @@ function convert(value: unknown, type: unknown) {
   return type === 'string' ? text_of(value) : Boolean(value);
 }
 
-export function operator_functions({ vorn }: FunctionParts): FunctionTable {
+export function operator_domain_functions({ vorn }: FunctionParts): FunctionTable {
   const manager = vorn.get_runtime_manager();
   return {
     math_arithmetic: quick_function(['A', 'B', 'OP'], exact_arithmetic),

@@ -1,7 +1,7 @@
 import { exact_arithmetic } from '#vorn';
 import type { FunctionParts, FunctionTable } from '../function_parts.ts';
 
-export function variable_functions({ stage }: FunctionParts): FunctionTable {
+export function variable_domain_functions({ stage }: FunctionParts): FunctionTable {
   const monitors = stage.components.get_draggable_container();
   return {
     show_hide_variable: ({ FUNC, VAR }) => monitors.get_variable(String(VAR))?.set_visible(FUNC === 'show'),
