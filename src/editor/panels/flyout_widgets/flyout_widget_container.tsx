@@ -2,14 +2,14 @@ import { createPortal } from 'react-dom';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { add_toolbox_step } from '#blocks/toolbox/toolbox_builder.ts';
 import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
-import { add_flyout_widgets } from './add_flyout_widgets.ts';
 import { get_flyout_frame, register_flyout_widgets } from './flyout_frames.ts';
 import { flyout_panels, HELP_BUTTON } from './flyout_panels.tsx';
+import { inject_flyout_widgets } from './inject_flyout_widgets.ts';
 
 /** Once, before the workspace is drawn. */
 export function install_flyout_widgets() {
   const panel_of_category = new Map(Object.entries(flyout_panels).map(([id, { category }]) => [category, id]));
-  add_toolbox_step((toolbox) => add_flyout_widgets(toolbox, panel_of_category, HELP_BUTTON));
+  add_toolbox_step((toolbox) => inject_flyout_widgets(toolbox, panel_of_category, HELP_BUTTON));
   workspace_panel.on_inject((workspace) =>
     register_flyout_widgets(workspace, [HELP_BUTTON, ...Object.keys(flyout_panels)]),
   );

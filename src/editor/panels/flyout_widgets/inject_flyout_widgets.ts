@@ -2,7 +2,7 @@
 const FILLED_ELSEWHERE = ['procedure', 'WIDGET_LVMI'];
 
 /** Puts its panel at the top of each category; those without one begin with the button `help_button`. */
-export function add_flyout_widgets(toolbox: Element, panel_of_category: Map<string, string>, help_button: string) {
+export function inject_flyout_widgets(toolbox: Element, panel_of_category: Map<string, string>, help_button: string) {
   for (const category of toolbox.children) {
     const name = category.getAttribute('name');
     if (!name || FILLED_ELSEWHERE.includes(name)) continue;
