@@ -1,8 +1,9 @@
 import './header_bar.css';
-import { useReducer, useState } from 'react';
+import { useEffect, useReducer, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { get_client_config } from '#app/config/client_config.ts';
-import type { RootState } from '#app/store/app_store.ts';
+import { app_store, type RootState } from '#app/store/app_store.ts';
+import { action_set_help_pos } from '#app/store/header_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { has_dialog } from '#editor/frame/dialogs/dialog_table.ts';
@@ -35,6 +36,12 @@ type HeaderMenu = {
 
 export type HeaderBarProps = { set_language: (code: string) => Promise<void> };
 
+/** Whoever wants to point at the help finds its place in the store. */
+function tell_help_position() {
+  const place = document.getElementById('help_btn')?.getBoundingClientRect();
+  if (place) app_store.dispatch(action_set_help_pos({ x: place.x, y: place.y }));
+}
+
 /** The bar at the top of the editor. After a click on one of its menus the others open under the pointer. */
 export function HeaderBar({ set_language }: HeaderBarProps) {
   const ui_cfg = useSelector((state: RootState) => state.common_state.ui_cfg);
@@ -46,6 +53,8 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
   const [, draw_again] = useReducer((count: number) => count + 1, 0);
   const about = useAboutNews();
   const events = useFeaturedEvents();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: in another mode other buttons stand before it
+  useEffect(tell_help_position, [ui_cfg]);
   if (!ui_cfg) return null;
 
   // The click that asks for another mode is still handled in the old one.
