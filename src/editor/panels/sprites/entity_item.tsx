@@ -1,5 +1,5 @@
 import './entity_item.css';
-import { type MouseEvent, type ReactNode, useContext, useRef, useState } from 'react';
+import { type MouseEvent, useContext, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, type RootState } from '#app/store/app_store.ts';
@@ -22,8 +22,6 @@ import { StylePanelSwitch } from './style_panel_switch.ts';
 type CardProps = {
   entity: TheatreActor | TheatreScene;
   class_name?: string;
-  /** Signs that say something of the entity. */
-  marks?: ReactNode;
   get_menu: (rename: () => void) => IntlMenuEntry[];
   on_rename: (typed: string) => void;
   /** None where there is nothing to remove. */
@@ -36,8 +34,8 @@ function select(id: string) {
 }
 
 /** The card of an actor or a scene: a press shows its scripts. */
-function EntityCard({ entity, class_name, marks, get_menu, on_rename, on_remove }: CardProps) {
-  const { id, name, current_style_id } = entity;
+function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: CardProps) {
+  const { id, name, visible, current_style_id } = entity;
   const is_selected = useSelector((state: RootState) => state.theatre_state.current_entity === id);
   // The picture may change while the style keeps its id.
   useSelector((state: RootState) => state.theatre_state.styles[current_style_id]);
@@ -71,6 +69,7 @@ function EntityCard({ entity, class_name, marks, get_menu, on_rename, on_remove 
         'entity',
         is_selected && 'entity-selected',
         is_selected && style_panel.is_open && 'with-styles',
+        !visible && 'invisible',
         class_name,
       )}
       data-entity-id={id}
@@ -102,7 +101,11 @@ function EntityCard({ entity, class_name, marks, get_menu, on_rename, on_remove 
           on_rename(typed);
         }}
       />
-      {marks}
+      {!visible && (
+        <span className="entity-hidden">
+          <Icon id="#iconicon_yincang" size={16} />
+        </span>
+      )}
       <button
         type="button"
         className="entity-unfold"
@@ -134,21 +137,13 @@ export function ActorItem({ actor, is_in_group }: { actor: TheatreActor; is_in_g
     (state: RootState) =>
       state.switch_mode_dialog_states.current_mode === TuitionMode.TEACHER && !actor.editable_in_tuition_mode,
   );
-  const { id, visible } = actor;
   return (
     <EntityCard
       entity={actor}
-      class_name={class_names(!visible && 'invisible', is_kept_from_students && 'kept-from-students')}
-      marks={
-        !visible && (
-          <span className="entity-hidden">
-            <Icon id="#iconicon_yincang" size={16} />
-          </span>
-        )
-      }
+      class_name={is_kept_from_students ? 'kept-from-students' : undefined}
       get_menu={(rename) => get_actor_menu(actor, is_in_group, rename)}
-      on_rename={(typed) => rename_actor(id, typed)}
-      on_remove={() => remove_actor(id)}
+      on_rename={(typed) => rename_actor(actor.id, typed)}
+      on_remove={() => remove_actor(actor.id)}
     />
   );
 }

@@ -1,5 +1,5 @@
 import './group_item.css';
-import { type MouseEvent, useState } from 'react';
+import { type MouseEvent, useContext, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { app_store, type RootState } from '#app/store/app_store.ts';
 import { stop_event } from '#app/utils/elements.ts';
@@ -12,6 +12,7 @@ import { ActorItem } from './entity_item.tsx';
 import { get_group_menu } from './entity_menus.ts';
 import { EntityNameInput } from './entity_name_input.tsx';
 import { rename_group, set_fold } from './group_commands.ts';
+import { StylePanelSwitch } from './style_panel_switch.ts';
 
 function ActorOfGroup({ id, is_in_group }: { id: string; is_in_group: boolean }) {
   const actor = useSelector((state: RootState) => state.theatre_state.actors[id]);
@@ -41,7 +42,11 @@ export function GroupItem({ group, actor_ids }: { group: GroupRecord; actor_ids:
 function GroupTab({ group, class_name }: { group: GroupRecord; class_name?: string }) {
   const { id, name, is_fold } = group;
   const [is_renaming, set_renaming] = useState(false);
-  const rename = () => set_renaming(true);
+  const style_panel = useContext(StylePanelSwitch);
+  const rename = () => {
+    style_panel.close();
+    set_renaming(true);
+  };
   const open_menu = (event: MouseEvent) => {
     stop_event(event);
     if (is_renaming) return;
