@@ -33,9 +33,10 @@ export function SpritePanel() {
         if (is_flyout_auto_close()) clear_toolbox_selection();
         set_has_styles(true);
       },
-      close: () => set_has_styles(false),
+      // A guided project opens and closes them itself.
+      close: () => is_guided || set_has_styles(false),
     }),
-    [has_styles],
+    [has_styles, is_guided],
   );
   useEffect(take_dropped_scripts, []);
   useEffect(() => {
@@ -57,7 +58,7 @@ export function SpritePanel() {
     <StylePanelSwitch value={styles}>
       <section className="sprite-panel" ref={panel}>
         {/* biome-ignore lint/a11y/noStaticElementInteractions: the cards close the panel as well */}
-        {has_styles && <div className="style-panel-mask" onMouseDown={() => is_guided || styles.close()} />}
+        {has_styles && <div className="style-panel-mask" onMouseDown={styles.close} />}
         <StylePanel visible={has_styles || takes_files} />
         <div className={class_names('entity-column', is_adding && 'with-add-page')}>
           <LegacyButton
