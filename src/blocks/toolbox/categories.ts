@@ -3,7 +3,7 @@ import type { ToolboxSwitch } from '#document/project_document.ts';
 /** Blocks that stand together; `online_only` ones need the maker's services. */
 export type BlockGroup = { types: string[]; online_only?: true };
 
-type Category = {
+export type Category = {
   /** What reports call it. */
   report: string;
   /** Keys of its name and its colour. */
@@ -14,8 +14,10 @@ type Category = {
   /** By this kind the engine asks for the content of the flyout; a kind that nobody answers for shows the blocks here. */
   flyout?: string;
   is_board?: true;
-  /** The project's switch that shows an extension; null: it is kept for older projects and never shown. */
-  shown_by?: ToolboxSwitch | null;
+  /** The project's switch that turns an extension on. */
+  shown_by?: ToolboxSwitch;
+  /** Only older projects use it: its blocks run, but the toolbox offers them no more. */
+  is_retired?: true;
   /** Its name in saved orders, where that is not its key. */
   saved_as?: string;
   blocks: (string[] | BlockGroup)[];
@@ -257,7 +259,8 @@ export const categories = {
     colour: 'PHYSICS_HUE',
     icon: 'iconicon_wuli',
     flyout: 'PHYSICS',
-    shown_by: null,
+    shown_by: 'physics',
+    is_retired: true,
     blocks: [
       ['self_enable_physics', 'self_disable_physics', 'set_actor_as', 'allow_rotate'],
       ['set_gravity', 'set_gravity_by_orientation', 'self_set_boundary'],
@@ -525,7 +528,8 @@ export const categories = {
     colour: 'AI_HUE',
     icon: 'iconicon_ai1',
     flyout: 'AI',
-    shown_by: null,
+    shown_by: 'block_ai_classification',
+    is_retired: true,
     blocks: [
       [
         'get_excel',

@@ -1,6 +1,6 @@
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { Plyk } from '#plyk';
-import { category_entries, type ToolboxCategoryKey } from './categories.ts';
+import { type Category, category_entries, type ToolboxCategoryKey } from './categories.ts';
 
 /** Stands for a gap in lists of blocks. */
 export const SEPARATOR = '-----';
@@ -22,7 +22,7 @@ export type ToolboxCategory = {
 /** Categories by key, from top to bottom. */
 export type CategoryTable = Record<ToolboxCategoryKey, ToolboxCategory>;
 
-type Groups = (typeof category_entries)[number][1]['blocks'];
+type Groups = Category['blocks'];
 
 /** Block types with a gap between groups. Without the maker's services what needs them is left out. */
 export function list_blocks(groups: Groups, with_online = !is_desktop_offline_mode()): string[] {
@@ -32,7 +32,7 @@ export function list_blocks(groups: Groups, with_online = !is_desktop_offline_mo
   return shown.flatMap((types, index) => (index > 0 ? [SEPARATOR, ...types] : types));
 }
 
-function make_table(groups_of: (category: (typeof category_entries)[number][1]) => Groups): CategoryTable {
+function make_table(groups_of: (category: Category) => Groups): CategoryTable {
   return Object.fromEntries(
     category_entries.map(([id, category]): [ToolboxCategoryKey, ToolboxCategory] => [
       id,

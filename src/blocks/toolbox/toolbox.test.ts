@@ -140,6 +140,7 @@ describe('the extensions that scripts need', () => {
     [['microbit_clear_screen'], {}, ['block_hardware_microbit']],
     [['microbit_clear_screen'], { block_hardware_arduino: true }, ['block_hardware_arduino']],
     [['ai_lab_classify'], {}, ['ai_lab']],
+    [['self_enable_physics', 'get_excel'], {}, ['physics', 'block_ai_classification']],
   ])('%s with %o stored', (types, stored, expected) => {
     expect(derive(types, stored)).toEqual(expected);
   });

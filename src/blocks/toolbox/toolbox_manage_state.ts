@@ -2,7 +2,7 @@
 import { get_intl } from '#app/i18n/intl.ts';
 import { escape_xml } from '#app/utils/texts.ts';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
-import { category_entries, type ToolboxCategoryKey } from './categories.ts';
+import { type Category, category_entries, type ToolboxCategoryKey } from './categories.ts';
 import { get_sprite_toolbox_categories, list_blocks, SEPARATOR } from './category_tables.ts';
 
 /** They stand inside other blocks: the dialog takes no pictures of them. */
@@ -54,8 +54,8 @@ export function built_block_xml(type: string): string {
     : `<block type="${type}"/>`;
 }
 
-// Boards come with their device, the other two are never shown.
-const is_manageable = ([, { shown_by, is_board }]: (typeof category_entries)[number]) => shown_by !== null && !is_board;
+// Boards come with their device.
+const is_manageable = ([, { is_retired, is_board }]: [string, Category]) => !is_retired && !is_board;
 
 /** Key, name and icon of every category that can be hidden. */
 export function get_manageable_categories(): [key: ToolboxCategoryKey, name: string, icon: string][] {

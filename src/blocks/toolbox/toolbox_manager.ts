@@ -1,9 +1,9 @@
 /** Which extension categories the project shows, and which block belongs to which category. */
-import type { BlockShowState, ToolboxSwitch } from '#document/project_document.ts';
+import type { BlockShowState } from '#document/project_document.ts';
 import { block_json_uses_types } from '#document/references/block_data_references.ts';
 import { to_older_names } from '#document/templates/toolbox_defaults.ts';
 import type { BlockDataJson } from '#plyk';
-import { categories, category_entries, type ToolboxCategoryKey } from './categories.ts';
+import { type Category, category_entries, type ToolboxCategoryKey } from './categories.ts';
 import { get_toolbox_order, list_blocks } from './category_tables.ts';
 import { types_with_built_xml } from './toolbox_manage_state.ts';
 import { default_toolbox_show_state } from './toolbox_switches.ts';
@@ -25,7 +25,7 @@ const with_large_pictures: ToolboxCategoryKey[] = [
 ];
 
 class ToolboxManager {
-  private readonly state = default_toolbox_show_state();
+  private readonly block_show_state = default_toolbox_show_state();
   private readonly blocks = Object.fromEntries(
     category_entries.map(([key, { blocks }]) => [key, list_blocks(blocks, true)]),
   ) as Record<ToolboxCategoryKey, string[]>;
@@ -35,18 +35,15 @@ class ToolboxManager {
   }
 
   /** The switches themselves: an import adds its own to them. */
-  get_block_show_state = () => this.state;
+  get_block_show_state = () => this.block_show_state;
 
   /** Documents carry switches that nothing here knows; they change nothing. */
   set_show_state(name: Flag, value: unknown) {
-    if (name in this.state) Object.assign(this.state, { [name]: value });
+    if (name in this.block_show_state) Object.assign(this.block_show_state, { [name]: value });
   }
 
   /** Whether the toolbox has the category: always the basic ones, extensions with their switch. */
-  is_shown(key: string) {
-    const shown_by = (categories as Record<string, { shown_by?: ToolboxSwitch | null }>)[key]?.shown_by;
-    return shown_by === undefined || (shown_by !== null && this.state[shown_by]);
-  }
+  is_shown = ({ shown_by, is_retired }: Category) => !is_retired && (!shown_by || this.block_show_state[shown_by]);
 
   /** Category key -> its block types, gaps included. */
   get_category_block_dict = () => this.blocks;
@@ -62,7 +59,7 @@ class ToolboxManager {
     source: 'tpx' | 'tpxp',
     toolbox?: Partial<BlockShowState>,
   ): BlockShowState {
-    const state = source === 'tpx' ? { ...default_toolbox_show_state(), ...toolbox } : { ...this.state };
+    const state = source === 'tpx' ? { ...default_toolbox_show_state(), ...toolbox } : { ...this.block_show_state };
     const has_board = boards.some(([, { shown_by }]) => shown_by && state[shown_by]);
     for (const [key, { shown_by, is_board }] of category_entries) {
       if (!shown_by || (is_board && has_board)) continue;

@@ -36,7 +36,9 @@ function shown_categories(scope: ToolboxScope): ToolboxCategory[] {
   const manager = get_toolbox_manager();
   const is_offline = is_desktop_offline_mode();
   return category_entries
-    .filter(([key, { online_only }]) => manager.is_shown(key) && !hidden.includes(key) && !(online_only && is_offline))
+    .filter(
+      ([key, category]) => manager.is_shown(category) && !hidden.includes(key) && !(category.online_only && is_offline),
+    )
     .map(([key]) => table[key]);
 }
 

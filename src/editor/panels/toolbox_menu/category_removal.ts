@@ -1,6 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
-import { category_entries, type ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
+import { type Category, category_entries, type ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
@@ -8,8 +8,6 @@ import type { CloudVariableRecord } from '#document/project_document.ts';
 import { workspaces_use_block_types } from '#document/references/block_data_references.ts';
 import { Plyk } from '#plyk';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
-
-type Category = (typeof category_entries)[number][1];
 
 /** What the removal of a category is called in reports. */
 const reports: Partial<Record<ToolboxCategoryKey, string>> = {
@@ -29,9 +27,11 @@ const reports: Partial<Record<ToolboxCategoryKey, string>> = {
   microbit: 'Microbit',
 };
 
-/** The extension that the toolbox shows under that name. Some that are no longer shown share it. */
+/** The extension that the toolbox shows under that name. Retired ones may share it. */
 const find_category = (name: string): [ToolboxCategoryKey, Category] | undefined =>
-  category_entries.find(([, { message, shown_by }]) => shown_by && Plyk.Msg[message] === name);
+  category_entries.find(
+    ([, { message, shown_by, is_retired }]) => shown_by && !is_retired && Plyk.Msg[message] === name,
+  );
 
 export function removal_report(category_name: string) {
   const [key] = find_category(category_name) ?? [];
