@@ -47,7 +47,7 @@ export const sound_blocks = blocks_of('SOUND_HUE', {
   play_audio_2: { ...statement('PLAY_AUDIO_2', one_sound), ...not_in_warp },
   play_audio_and_wait_2: statement('PLAY_AUDIO_AND_WAIT_2', one_sound),
   set_volume_or_rate_2: {
-    ...statement('SET_VOLUME_OR_RATE_2', some_sound, volume_or_rate, dial('audio_value', 100)),
+    ...statement('SET_VOLUME_OR_RATE_2', some_sound, volume_or_rate, dial('audio_value', 100, '0,100')),
     extensions: ['set_volume_or_rate'],
   },
   change_volume_or_rate_2: statement(
