@@ -15,8 +15,15 @@ type Options = BrowserContextOptions & {
 export async function open_page(path = '', { prepare, ...options }: Options = {}) {
   const services = await start_services();
   const browser = await chromium.connect(inject('browser'));
-  const context = await browser.newContext({ locale: 'en-US', viewport: { width: 1280, height: 800 }, ...options });
+  const context = await browser.newContext({
+    locale: 'en-US',
+    viewport: { width: 1280, height: 800 },
+    // It begins some seconds after the editor, and would answer requests that a test answers itself.
+    serviceWorkers: 'block',
+    ...options,
+  });
   context.setDefaultTimeout(60_000);
+  await context.addInitScript(keep_notices);
   const page = await context.newPage();
   /** What the page has thrown or written as an error. */
   const problems: string[] = [];
@@ -34,6 +41,28 @@ export async function open_page(path = '', { prepare, ...options }: Options = {}
     },
   };
 }
+
+declare const notices: string[];
+
+/** Notices go by themselves, on a busy machine before a test has looked: the page keeps what they said. */
+export function keep_notices() {
+  const said: string[] = [];
+  Object.assign(window, { notices: said });
+  const selector = '[role=alert], [role=status]';
+  const find = ({ target, addedNodes }: MutationRecord) => {
+    const changed = (target instanceof Element ? target : target.parentElement)?.closest(selector);
+    if (changed) return [changed];
+    const added = [...addedNodes].filter((node) => node instanceof Element);
+    return added.flatMap((node) => [...(node.matches(selector) ? [node] : []), ...node.querySelectorAll(selector)]);
+  };
+  new MutationObserver((changes) => {
+    said.push(...changes.flatMap(find).map(({ textContent }) => textContent ?? ''));
+  }).observe(document, { childList: true, characterData: true, subtree: true });
+}
+
+/** Waits until a notice with this text has been shown. */
+export const notice = (page: Page, text: string) =>
+  page.waitForFunction((wanted) => notices.some((said) => said.includes(wanted)), text);
 
 /** Waits until the page has answered its last change of size, and nothing glides any more. */
 export const at_rest = (page: Page) =>

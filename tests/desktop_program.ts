@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { vi } from 'vitest';
 import { start_services } from '../services/server.ts';
+import { keep_notices } from './browser.ts';
 
 const COMMAND = ['--import', 'tsx', '--import', './tools/shell/register.ts', 'build/main/main.cjs'];
 
@@ -31,6 +32,7 @@ async function connect_to_window(folder: string) {
   page.setDefaultTimeout(60_000);
   page.on('dialog', () => {}); // else this client answers the question whether to close
   await page.locator('#tavlon_main_container').waitFor({ state: 'attached' });
+  await page.evaluate(keep_notices);
   return page;
 }
 

@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
+import { notice } from './browser.ts';
 import { start_desktop } from './desktop_program.ts';
 
 const SQUARE = `<svg xmlns="http://www.w3.org/2000/svg" width="200" height="200"><rect width="200" height="200" fill="red"/></svg>`;
@@ -43,7 +44,7 @@ test('a broken file leaves the open project, which is saved to its own file', as
   await drag_square(page);
   desktop.second_start(join(desktop.folder, 'b.tpx4'));
   await answer(page, '不保存');
-  await page.getByText('上传文件错误，请检查源文件').waitFor();
+  await notice(page, '上传文件错误，请检查源文件');
   await close_window(page);
   await answer(page, '保存');
   expect((await desktop.exited)[0]).toBe(0);

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { open_page } from './browser.ts';
 
 test('a browser in which the editor was opened twice opens it without a network', async () => {
-  await using opened = await open_page();
+  await using opened = await open_page('', { serviceWorkers: 'allow' });
   const { page, services } = opened;
   const editor = page.locator('#tavlon_main_container');
   await editor.waitFor({ state: 'attached' });

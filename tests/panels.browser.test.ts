@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { open_page } from './browser.ts';
+import { notice, open_page } from './browser.ts';
 
 async function open_editor() {
   const prepare = async (page: Page) => void (await page.addInitScript(() => localStorage.setItem('language', 'en')));
@@ -137,7 +137,7 @@ test('variables and lists are made above their blocks, named and filled', async 
   await page.locator('.name-input:focus').waitFor();
   await page.keyboard.type('1 up');
   await page.keyboard.press('Enter');
-  await page.getByText('Invalid Name').waitFor();
+  await notice(page, 'Invalid Name');
   await page.locator('.name-input:focus').waitFor();
   await page.keyboard.type('points');
   await page.keyboard.press('Enter');

@@ -3,7 +3,7 @@ import { GIFEncoder } from 'gifenc';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { at_rest } from './browser.ts';
+import { at_rest, notice } from './browser.ts';
 import { button, open_editor } from './editor.ts';
 
 const card = (page: Page, name: string) =>
@@ -50,10 +50,10 @@ test('actors are renamed, grouped and dragged; Escape puts them back', async () 
   await using opened = await open_editor();
   const { page, problems } = opened;
   await rename(page, 'Velmora_Jump_Jump', 'A#');
-  await page.getByText('Illegal characters are deleted.').waitFor();
+  await notice(page, 'Illegal characters are deleted.');
   await choose_in_menu(page, 'A', 'Copy');
   await rename(page, 'A\\(1\\)', '');
-  await page.getByText('Please enter name.').waitFor();
+  await notice(page, 'Please enter name.');
   await rename(page, 'A\\(1\\)', 'B');
   await rename(page, 'B', 'A');
   expect(await read_groups(page)).toEqual(['A', 'A(1)']);
@@ -176,8 +176,8 @@ test('pictures of one file or many become actors: large ones smaller, animations
     'walk.gif': make_gif(40, 30, 12),
     'drawing.svg': Buffer.from(evil_drawing),
   });
-  await page.getByText('Upload failed, file error').waitFor();
-  await page.getByText('Optimized the image to fit the size.').waitFor();
+  await notice(page, 'Upload failed, file error');
+  await notice(page, 'Optimized the image to fit the size.');
   await card(page, 'drawing').waitFor();
   expect(await read_groups(page)).toEqual(['drawing', 'walk', 'hill', 'Velmora_Jump_Jump']);
   expect(await get_size('hill')).toEqual([2048, 1229]);
@@ -191,7 +191,7 @@ test('pictures of one file or many become actors: large ones smaller, animations
   expect(services.received.filter(({ path }) => path.includes('evil'))).toEqual([]);
 
   await upload(page, { 'large.png': Buffer.concat([make_png(9, 9), Buffer.alloc(5_242_880)]) });
-  await page.getByText('Upload failed, file too large').waitFor();
+  await notice(page, 'Upload failed, file too large');
 });
 
 test('without the code that makes pictures small they are added as they are', async () => {
@@ -199,13 +199,13 @@ test('without the code that makes pictures small they are added as they are', as
   const { page } = opened;
   await page.route(/compression_worker/, (route) => route.abort());
   await upload(page, { 'hill.png': make_png(3000, 10), 'lake.png': make_png(9, 9) });
-  await page.getByText('Something wrong with the network.').waitFor();
+  await notice(page, 'Something wrong with the network.');
   await card(page, 'lake').waitFor();
   const width = await card(page, 'hill')
     .locator('img')
     .evaluate((picture: HTMLImageElement) => picture.decode().then(() => picture.naturalWidth));
   expect(width).toBe(3000);
-  await page.getByText('Loaded Image Successfully').waitFor();
+  await notice(page, 'Loaded Image Successfully');
 });
 
 test('a picture that is dropped on the styles becomes one, and elsewhere an actor; others say what they are', async () => {
@@ -238,5 +238,5 @@ test('a picture that is dropped on the styles becomes one, and elsewhere an acto
   await drop('.for-actor', 'bird.png', 'image/png', make_png(9, 9));
   await card(page, 'bird').waitFor();
   await drop('.for-actor', 'game.py', 'text/x-python', Buffer.from('print()'));
-  await page.getByText('Open failed, this file is for Fenn Editor').waitFor();
+  await notice(page, 'Open failed, this file is for Fenn Editor');
 });

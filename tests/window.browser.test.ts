@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at_rest } from './browser.ts';
+import { at_rest, notice } from './browser.ts';
 import { button, open_editor } from './editor.ts';
 
 test('the stage is dragged narrower and wider, and keeps its proportion', async () => {
@@ -53,7 +53,7 @@ test('the name of the project takes what a name may hold', async () => {
     return name.inputValue();
   };
   expect(await rename('a#b')).toBe('ab');
-  await page.getByText('Illegal characters are deleted.').waitFor();
+  await notice(page, 'Illegal characters are deleted.');
   expect(await rename('a.b')).toBe('a.b');
   expect(await rename('#')).toBe('a.b');
   expect(await rename('1234567890123456789012345')).toBe('12345678901234567890');

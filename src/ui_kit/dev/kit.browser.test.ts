@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { open_page } from '../../../tests/browser.ts';
+import { notice, open_page } from '../../../tests/browser.ts';
+
+declare const notices: string[];
 
 const prepare = async (page: Page) => {
   await page.addInitScript(() => localStorage.setItem('language', 'en'));
@@ -39,12 +41,15 @@ test('the same notice stands there once, and goes by itself', async () => {
   await using opened = await open_kit();
   const { page } = opened;
   const name = page.getByRole('textbox', { name: 'Project name' });
+  await page.clock.install({ time: 0 });
+  await page.clock.pauseAt(1000);
   for (const _ of ['first', 'again']) {
     await name.fill('');
     await name.blur();
     await expect.poll(() => name.inputValue()).toBe('New project');
   }
   await expect.poll(() => page.locator('.toasts .toast').allInnerTexts()).toEqual(['Please enter name.']);
+  await page.clock.resume();
   await page.locator('.toasts .toast').waitFor({ state: 'detached' });
 });
 
@@ -55,7 +60,7 @@ test('a dialog that cannot be loaded says so, and opens once the network is back
   await page.locator('.states').waitFor();
   await page.route('**/open_v3_dialog*', (route) => route.abort());
   await press(page, 'Loaded when needed');
-  await page.getByText('Something wrong with the network').waitFor();
+  await notice(page, 'Something wrong with the network');
   await expect.poll(() => dialog.count()).toBe(0);
   await page.unroute('**/open_v3_dialog*');
   await press(page, 'Loaded when needed');
@@ -66,18 +71,15 @@ test('a dialog that cannot be loaded says so, and opens once the network is back
 test('a question is answered once, and leaves the editor as blurred as it was', async () => {
   await using opened = await open_kit();
   const { page } = opened;
-  const notices = page.locator('.toasts .toast');
+  const answers = () => page.evaluate(() => notices.filter((said) => said === 'Cancel' || said === 'Delete'));
   await press(page, 'Two answers');
   await expect.poll(() => blur_marks(page)).toBe(0);
   await page.getByRole('button', { name: 'Cancel', exact: true }).last().press('Enter');
-  await expect.poll(() => notices.allInnerTexts()).toEqual(['Cancel']);
+  await expect.poll(answers).toEqual(['Cancel']);
 
   await press(page, 'Two answers');
   await page.getByRole('dialog').press('Enter');
-  // The first notice may have gone by now.
-  await expect
-    .poll(async () => (await notices.allInnerTexts()).filter((text) => text !== 'Cancel'))
-    .toEqual(['Delete']);
+  await expect.poll(answers).toEqual(['Cancel', 'Delete']);
   await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
 
   await press(page, 'One line of text');
