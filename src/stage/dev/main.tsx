@@ -1,5 +1,6 @@
 import '#ui_kit/page_look.ts';
 import './stage_page.css';
+import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { RawIntlProvider } from 'react-intl';
 import { Provider, useSelector } from 'react-redux';
@@ -26,16 +27,20 @@ function Menu() {
 }
 
 const { Tools } = await import('./tools.tsx'); // it makes the stage, which speaks the page's language
-createRoot(document.getElementById('root') as HTMLElement).render(
-  <Provider store={app_store.get_store()}>
-    <RawIntlProvider value={intl}>
-      <main id="tavlon_main_container">
-        <TheaterPanel />
-        <Tools />
-      </main>
-      <Menu />
-    </RawIntlProvider>
-  </Provider>,
+const root = createRoot(document.getElementById('root') as HTMLElement);
+// At once: the stage has a view only when its panel is in the page.
+flushSync(() =>
+  root.render(
+    <Provider store={app_store.get_store()}>
+      <RawIntlProvider value={intl}>
+        <main id="tavlon_main_container">
+          <TheaterPanel />
+          <Tools />
+        </main>
+        <Menu />
+      </RawIntlProvider>
+    </Provider>,
+  ),
 );
 await open_template();
 await get_stage_facade().screenshot(); // the first frame
