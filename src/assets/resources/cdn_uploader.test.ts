@@ -92,7 +92,7 @@ test('an upload that fails is stored in the bucket that stands in, and bound to 
   });
   expect(reported).toMatchObject([
     { cdn: 'qiniu', bucket: 'static', status: 0, source: '' },
-    { cdn: 'aliyun', bucket: 'static-velmora', status: 1, source: 'https://static-backup.tavlon.example/file0' },
+    { cdn: 'aliyun', bucket: 'static-velmora', status: 1, source: 'https://ali/file0' },
   ]);
 });
 

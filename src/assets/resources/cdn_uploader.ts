@@ -43,7 +43,16 @@ export type CdnUploadOptions = {
 type Bucket = { name: string; provider: string; region: string };
 
 /** Permission to store one file in one bucket. */
-type Slot = { bucket: Bucket; bucket_name: string; file_path: string; store: (item: Uploadable) => Promise<string> };
+type Slot = {
+  bucket: Bucket;
+  bucket_name: string;
+  file_path: string;
+  /** Where the file can be fetched once it is stored. */
+  url: string;
+  /** Where it lies, for the reports. */
+  source: string;
+  store: (item: Uploadable) => Promise<unknown>;
+};
 
 /** Puts files on the content-delivery store. Each bucket has others that stand in for it. */
 export class CdnUploader {
@@ -91,12 +100,12 @@ export class CdnUploader {
     options: CdnUploadOptions,
     signal?: AbortSignal,
   ): Promise<string> {
-    const { bucket, bucket_name, file_path } = slot;
+    const { bucket, bucket_name, file_path, url } = slot;
     const note = (status: UploadStatus, source = '') =>
       this.log.push({ cdn: bucket.provider, bucket: bucket_name, region: bucket.region, file_path, source, status });
     try {
-      const url = await within_upload_limit(() => slot.store(item));
-      note(UploadStatus.SUCCESS, url);
+      await within_upload_limit(() => slot.store(item));
+      note(UploadStatus.SUCCESS, slot.source);
       return url;
     } catch (error) {
       note(UploadStatus.FAIL);
@@ -150,17 +159,21 @@ async function open_qiniu_slots(
   const store_file = (file: Blob, file_path: string, token: string) =>
     axios.post(upload_host, form({ token, file, key: file_path }), settings);
 
-  return reply.tokens.map(({ token, file_path }) => ({
-    bucket,
-    bucket_name,
-    file_path,
-    async store(item) {
-      if (typeof item === 'string') await store_text(item, file_path, token);
-      else if (is_base64) await store_text(await item.text(), file_path, token);
-      else await store_file(item, file_path, token);
-      return `${new URL(base).origin}/${file_path}`;
-    },
-  }));
+  return reply.tokens.map(({ token, file_path }) => {
+    const url = `${new URL(base).origin}/${file_path}`;
+    return {
+      bucket,
+      bucket_name,
+      file_path,
+      url,
+      source: url,
+      async store(item) {
+        if (typeof item === 'string') await store_text(item, file_path, token);
+        else if (is_base64) await store_text(await item.text(), file_path, token);
+        else await store_file(item, file_path, token);
+      },
+    };
+  });
 }
 
 async function open_aliyun_slots(
@@ -176,6 +189,8 @@ async function open_aliyun_slots(
     bucket,
     bucket_name: bucket.name,
     file_path: filename,
+    url: `${base}/${filename}`,
+    source: `${reply.bucket_url}/${filename}`,
     async store(item) {
       const file = typeof item === 'string' ? data_url_to_blob(item, /^data:(.*?);/.exec(item)?.[1]) : item;
       const fields = {
@@ -186,7 +201,6 @@ async function open_aliyun_slots(
         file,
       };
       await axios.post(reply.bucket_url, form(fields), { timeout, signal });
-      return `${base}/${filename}`;
     },
   }));
 }
