@@ -1,8 +1,5 @@
 import type { ToolboxSwitch } from '#document/project_document.ts';
 
-/** Blocks that stand together; `online_only` ones need the maker's services. */
-export type BlockGroup = { types: string[]; online_only?: true };
-
 export type Category = {
   /** What reports call it. */
   report: string;
@@ -20,16 +17,15 @@ export type Category = {
   is_retired?: true;
   /** Its name in saved orders, where that is not its key. */
   saved_as?: string;
-  blocks: (string[] | BlockGroup)[];
+  /** Block types, in groups with a gap between them. */
+  blocks: string[][];
   /** For the scripts of scenes, where they differ. */
-  scene_blocks?: (string[] | BlockGroup)[];
+  scene_blocks?: string[][];
   /** The maker's services do the work. */
   online_only?: true;
   /** Scenes cannot do it: they show the category grey, with a word why. */
   not_in_scenes?: true;
 };
-
-const online = (...types: string[]): BlockGroup => ({ types, online_only: true });
 
 /** Every category by its key, as they stand in the toolbox from top to bottom. */
 export const categories = {
@@ -97,7 +93,7 @@ export const categories = {
       ['self_appear', 'self_disappear', 'self_gradually_show_hide', 'set_entity_show_hide'],
       ['create_stage_dialog', 'self_dialog_wait', 'self_dialog'],
       ['self_ask', 'get_answer', 'ask_and_choose', 'get_choice_or_index'],
-      online('translate', 'translate_result'),
+      ['translate', 'translate_result'],
       ['set_scale', 'self_change_scale_2', 'set_width_height_scale', 'add_width_height_scale_2'],
       ['self_set_effect_2', 'self_change_effect_3', 'self_clear_effects'],
       ['set_theatre_layer', 'self_flip'],
@@ -105,8 +101,7 @@ export const categories = {
     scene_blocks: [
       ['set_costume', 'self_prev_next_style'],
       ['self_appear', 'self_disappear', 'self_gradually_show_hide', 'set_entity_show_hide'],
-      ['create_stage_dialog'],
-      online('translate', 'translate_result'),
+      ['create_stage_dialog', 'translate', 'translate_result'],
       ['self_set_effect_2', 'self_change_effect_3', 'self_clear_effects'],
       ['self_flip'],
     ],
@@ -121,9 +116,9 @@ export const categories = {
       ['play_audio_2', 'play_audio_and_wait_2'],
       ['set_volume_or_rate_2', 'change_volume_or_rate_2'],
       ['stop_audio_2'],
-      online('play_words_audio', 'play_words_audio_wait'),
-      online('voice_recognition', 'self_ask_listen', 'get_voice_answer'),
-      online('self_ask_record', 'play_ask_record'),
+      ['play_words_audio', 'play_words_audio_wait'],
+      ['voice_recognition', 'self_ask_listen', 'get_voice_answer'],
+      ['self_ask_record', 'play_ask_record'],
     ],
   },
   pen: {
@@ -376,7 +371,7 @@ export const categories = {
     shown_by: 'camera',
     blocks: [
       ['set_camera_status', 'set_camera_opcity', 'get_camera_data'],
-      online('turn_on_the_qrcode_camera', 'display_recognition_result', 'get_recognition_result'),
+      ['turn_on_the_qrcode_camera', 'display_recognition_result', 'get_recognition_result'],
     ],
   },
   video: {

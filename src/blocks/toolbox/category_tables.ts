@@ -22,17 +22,31 @@ export type ToolboxCategory = {
 /** Categories by key, from top to bottom. */
 export type CategoryTable = Record<ToolboxCategoryKey, ToolboxCategory>;
 
-type Groups = Category['blocks'];
+/** The maker's services do their work. */
+const online_only_blocks = [
+  'translate',
+  'translate_result',
+  'play_words_audio',
+  'play_words_audio_wait',
+  'voice_recognition',
+  'self_ask_listen',
+  'get_voice_answer',
+  'self_ask_record',
+  'play_ask_record',
+  'turn_on_the_qrcode_camera',
+  'display_recognition_result',
+  'get_recognition_result',
+];
 
 /** Block types with a gap between groups. Without the maker's services what needs them is left out. */
-export function list_blocks(groups: Groups, with_online = !is_desktop_offline_mode()): string[] {
+export function list_blocks(groups: string[][], with_online = !is_desktop_offline_mode()): string[] {
   const shown = groups
-    .filter((group) => Array.isArray(group) || with_online)
-    .map((group) => (Array.isArray(group) ? group : group.types));
+    .map((types) => types.filter((type) => with_online || !online_only_blocks.includes(type)))
+    .filter((types) => types.length > 0);
   return shown.flatMap((types, index) => (index > 0 ? [SEPARATOR, ...types] : types));
 }
 
-function make_table(groups_of: (category: Category) => Groups): CategoryTable {
+function make_table(groups_of: (category: Category) => string[][]): CategoryTable {
   return Object.fromEntries(
     category_entries.map(([id, category]): [ToolboxCategoryKey, ToolboxCategory] => [
       id,
