@@ -24,14 +24,17 @@ const with_large_pictures: ToolboxCategoryKey[] = [
   'physics2',
 ];
 
+const entities_use_block_types = (entities: Entities, types: string[]) =>
+  Object.values(entities).some(({ block_data_json }) => block_json_uses_types(block_data_json, types));
+
 class ToolboxManager {
   private readonly block_show_state = default_toolbox_show_state();
-  private readonly blocks = Object.fromEntries(
+  private readonly category_block_dict = Object.fromEntries(
     category_entries.map(([key, { blocks }]) => [key, list_blocks(blocks, true)]),
   ) as Record<ToolboxCategoryKey, string[]>;
 
   constructor() {
-    this.blocks.ai_lab = types_with_built_xml().filter((type) => type.startsWith('ai_lab'));
+    this.category_block_dict.ai_lab = types_with_built_xml().filter((type) => type.startsWith('ai_lab'));
   }
 
   /** The switches themselves: an import adds its own to them. */
@@ -46,7 +49,7 @@ class ToolboxManager {
   is_shown = ({ shown_by, is_retired }: Category) => !is_retired && (!shown_by || this.block_show_state[shown_by]);
 
   /** Category key -> its block types, gaps included. */
-  get_category_block_dict = () => this.blocks;
+  get_category_block_dict = () => this.category_block_dict;
 
   is_hardware_toolbox = (name: string) => boards.some(([, { shown_by }]) => shown_by === name);
 
@@ -63,21 +66,21 @@ class ToolboxManager {
     const has_board = boards.some(([, { shown_by }]) => shown_by && state[shown_by]);
     for (const [key, { shown_by, is_board }] of category_entries) {
       if (!shown_by || (is_board && has_board)) continue;
-      const types = this.blocks[key];
-      state[shown_by] ||= Object.values(entities).some((entity) =>
-        block_json_uses_types(entity.block_data_json, types),
-      );
+      state[shown_by] ||= entities_use_block_types(entities, this.category_block_dict[key]);
     }
     return state;
   }
 
   /** The switch that shows a block's category; a basic category has none and gives its key. */
   get_extension_block_category_name(type: string): string {
-    const [key, category] = category_entries.find(([name]) => this.blocks[name].includes(type)) ?? ['', undefined];
+    const [key, category] = category_entries.find(([name]) => this.category_block_dict[name].includes(type)) ?? [
+      '',
+      undefined,
+    ];
     return category?.shown_by ?? key;
   }
 
-  get_blocks_with_type_icon = () => with_large_pictures.flatMap((key) => this.blocks[key]);
+  get_blocks_with_type_icon = () => with_large_pictures.flatMap((key) => this.category_block_dict[key]);
 
   /** The order of the categories, as projects carry it, and as older programs read it. */
   get_toolbox_order = get_toolbox_order;
