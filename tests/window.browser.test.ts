@@ -21,6 +21,24 @@ test('the stage is dragged narrower and wider, and keeps its proportion', async 
   await expect.poll(measure).toEqual([widest, (31 / 45).toFixed(3)]);
 });
 
+test("an actor's rotation centre can be moved until something beside the stage is pressed", async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const stage = await page.locator('#theater-panel canvas').boundingBox();
+  if (!stage) throw new Error('The stage does not show.');
+  // The new project's actor, and the menu button of the frame round it.
+  const actor = [stage.x + 0.284 * stage.width, stage.y + 0.709 * stage.height] as const;
+  const menu_button = [actor[0] + 51, actor[1] - 53] as const;
+  const entry = page.getByText('Modify center point');
+  await page.mouse.click(...actor);
+  await page.mouse.click(...menu_button);
+  await entry.click();
+  await page.locator('#workspace').click({ position: { x: 500, y: 600 } });
+  // The button is back.
+  await page.mouse.click(...menu_button);
+  await entry.waitFor();
+});
+
 test('a click opens the menus of the header, the pointer the next ones, until it leaves the header', async () => {
   await using opened = await open_editor();
   const { page } = opened;
