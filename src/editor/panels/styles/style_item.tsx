@@ -35,6 +35,10 @@ export function StyleItem({ style, number, owner, is_current, is_only, is_locked
     report_click('造型栏-选中造型');
     set_entity_current_style(owner.id, id);
   };
+  const paint = () => {
+    if (!is_current) select();
+    paint_style(owner.id, owner.is_scene, id);
+  };
   const copy = async () => {
     set_copying(true);
     await copy_style(owner.id, style);
@@ -85,12 +89,7 @@ export function StyleItem({ style, number, owner, is_current, is_only, is_locked
             on_click={copy}
           />
           {has_painter() && (
-            <Tool
-              name="sprites/style_panel/painter"
-              report="画板编辑"
-              icon="#iconicon_bianji"
-              on_click={() => paint_style(owner.id, owner.is_scene, id)}
-            />
+            <Tool name="sprites/style_panel/painter" report="画板编辑" icon="#iconicon_bianji" on_click={paint} />
           )}
           {!is_only && (
             <Tool
