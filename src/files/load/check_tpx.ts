@@ -10,17 +10,21 @@ export type StoredTpx = Partial<Omit<ProjectDocument, 'theatre'>> & { theatre: P
 const QUIB_TYPES = [3, 5];
 const NEWEST_REFUSED_VERSION = 10;
 
-const is_record = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value);
+const is_record = (value: unknown): value is object =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Whether there is a project at all; it may still be one that this editor does not open. */
+export const is_tpx = (json: unknown): json is StoredTpx =>
+  is_record(json) && is_record((json as Partial<StoredTpx>).theatre);
 
 /** Gives the document when this editor can open it, perhaps after bringing it up to date. */
 export function check_tpx(tpx_json: unknown): StoredTpx {
-  const tpx = tpx_json as StoredTpx;
-  if (!is_record(tpx) || !is_record(tpx.theatre)) throw new LoadError(LoadErrorCode.LOAD_LOCAL_PROJECT_ERROR);
-  const { type, version } = tpx;
+  if (!is_tpx(tpx_json)) throw new LoadError(LoadErrorCode.LOAD_LOCAL_PROJECT_ERROR);
+  const { type, version } = tpx_json;
   if (type && QUIB_TYPES.includes(type)) throw new LoadError(LoadErrorCode.QUIB_FILE_ERROR);
   if (type && type !== get_client_config().type) throw new LoadError(LoadErrorCode.TPX_TYPE_ERROR);
   if (version !== undefined && Number(version) <= NEWEST_REFUSED_VERSION) {
     throw new LoadError(LoadErrorCode.TPX_VERSION_TOO_LOW);
   }
-  return tpx;
+  return tpx_json;
 }

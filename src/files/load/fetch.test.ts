@@ -2,13 +2,18 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { http_request } from '#app/http/http_client.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { get_project_info } from '#document/project_info.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 import { remove_toast } from '#ui_kit/notices/toast_state.ts';
 import { start_offline_desktop } from '../testing/desktop.ts';
 import { action_set_cancel_resource_state } from './load_progress_state.ts';
-import { action_fetch_tpx_by_code, action_fetch_tpx_urls_by_id } from './project_fetch_actions.ts';
+import {
+  action_fetch_tpx_by_code,
+  action_fetch_tpx_by_url,
+  action_fetch_tpx_urls_by_id,
+} from './project_fetch_actions.ts';
 import { project_fetch_sagas } from './project_fetch_sagas.ts';
 import { action_load_tpx_json } from './project_load_actions.ts';
 
@@ -82,11 +87,24 @@ test('without an open project the user is told why, and gets a new one', async (
 });
 
 test('of a work whose newest document is lost the saved copies are tried: one is asked for, then the next is taken', async () => {
-  network = { 'https://cdn/3': get_new_project_tpx() };
+  network = { 'https://cdn/2': { message: 'Not found' }, 'https://cdn/3': get_new_project_tpx() };
   vi.mocked(http_request).mockResolvedValue(work('https://cdn/1', 'https://cdn/2', 'https://cdn/3'));
   dispatch(action_fetch_tpx_urls_by_id({ id: '12' }));
   await vi.waitFor(() => expect(question()).toMatchObject({ tip: 'open_project_error/open_next_dialog' }));
   question()?.btn_right?.callback();
+  await opened('Cloud');
+});
+
+test('so is the saved copy of the open work when its document has to be fetched again', async () => {
+  network = { 'https://cdn/new': get_new_project_tpx(), 'https://cdn/old': get_new_project_tpx() };
+  vi.mocked(http_request).mockResolvedValue(work('https://cdn/new', 'https://cdn/old'));
+  dispatch(action_fetch_tpx_urls_by_id({ id: '12' }));
+  await opened('Cloud');
+  delete network['https://cdn/new'];
+  dispatch(action_fetch_tpx_by_url({ url: 'https://cdn/new', retain_tpx_info: true }));
+  await vi.waitFor(() => expect(question()).toMatchObject({ tip: 'open_project_error/open_next_dialog' }));
+  question()?.btn_right?.callback();
+  await vi.waitFor(() => expect(get_project_info()).toMatchObject({ project_id: '12', url_index: 1 }));
   await opened('Cloud');
 });
 

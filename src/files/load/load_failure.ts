@@ -15,7 +15,8 @@ import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { ask, type Question } from '../question.ts';
 import { FetchErrorCode, load_error_code } from './load_error.ts';
 import { action_fetch_tpx_by_url } from './project_fetch_actions.ts';
-import { action_load_tpx_json, type ProjectOrigin } from './project_load_actions.ts';
+import { action_load_tpx_json } from './project_load_actions.ts';
+import type { ProjectOrigin } from './project_origin.ts';
 import { running_load } from './running_load.ts';
 
 /** The notices that need no answer, as toasts. */

@@ -10,7 +10,7 @@ import { action_show_loader } from '#editor/frame/loader_state.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { hide_timed_auto_save_snackbar, init_timed_save } from '../save/timed_auto_save.ts';
 import type { OpenNotice } from './prepare_tpx.ts';
-import type { ProjectOrigin } from './project_load_actions.ts';
+import type { ProjectOrigin } from './project_origin.ts';
 
 /** Hands the opened project over to the user, and tells everybody. */
 export function* end_load(origin: ProjectOrigin, notices: OpenNotice[]) {

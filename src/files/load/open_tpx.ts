@@ -31,7 +31,7 @@ import { Plyk } from '#plyk';
 import { hide_toast, show_toast } from '#ui_kit/notices/toast_state.ts';
 import { action_add_load_resource_state, action_set_load_resource_state } from './load_progress_state.ts';
 import { forget_resources, load_sounds, select_used_styles } from './load_resources.ts';
-import type { ProjectOrigin } from './project_load_actions.ts';
+import type { ProjectOrigin } from './project_origin.ts';
 import { set_stage_type, stage_type_for } from './stage_type.ts';
 import { define_unknown_blocks } from './unknown_blocks.ts';
 

@@ -1,5 +1,5 @@
 import { create_action } from '#app/store/actions.ts';
-import type { ProjectOrigin } from './project_load_actions.ts';
+import type { ProjectOrigin, RequestedOrigin } from './project_origin.ts';
 
 /** Opens a work of the cloud. */
 export const action_fetch_tpx_urls_by_id = create_action<{ id: string; open_as?: ProjectOrigin['open_as'] }>(
@@ -7,12 +7,9 @@ export const action_fetch_tpx_urls_by_id = create_action<{ id: string; open_as?:
 );
 /** Opens what a share code stands for; `pid` names the application that gave it. */
 export const action_fetch_tpx_by_code = create_action<{ code: string; pid: string }>('project_fetch/fetch_tpx_by_code');
-export const action_fetch_tpx_by_url = create_action<{
-  url: string;
-  /** Keeps what is known of the work that the document belongs to. */
-  retain_tpx_info?: boolean;
-  origin?: ProjectOrigin;
-}>('project_fetch/fetch_tpx_by_url');
+export const action_fetch_tpx_by_url = create_action<RequestedOrigin & { url: string }>(
+  'project_fetch/fetch_tpx_by_url',
+);
 /** Adds packages of actors and scenes, under the names given. */
 export const action_fetch_tpxps_by_urls = create_action<{ urls: { url: string; name: string }[] }>(
   'project_fetch/fetch_tpxps_by_urls',

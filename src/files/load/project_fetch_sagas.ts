@@ -8,6 +8,7 @@ import { WorkSourceLabel } from '#document/project_document.ts';
 import { set_project_info, set_work_source } from '#document/project_info.ts';
 import { action_show_loader } from '#editor/frame/loader_state.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { is_tpx } from './check_tpx.ts';
 import { FetchErrorCode, LoadError } from './load_error.ts';
 import { end_failed_load, give_up_load } from './load_failure.ts';
 import { action_set_cancel_resource_state } from './load_progress_state.ts';
@@ -17,13 +18,14 @@ import {
   action_fetch_tpx_urls_by_id,
   action_fetch_tpxps_by_urls,
 } from './project_fetch_actions.ts';
-import { action_load_tpx_json, action_load_tpxp_jsons, type ProjectOrigin } from './project_load_actions.ts';
+import { action_load_tpx_json, action_load_tpxp_jsons } from './project_load_actions.ts';
 import {
   decode_share_code,
   fetch_project_json,
   fetch_sample_project_url,
   fetch_work_info,
 } from './project_load_api.ts';
+import { get_requested_origin, type ProjectOrigin } from './project_origin.ts';
 
 const show_loader = () => action_show_loader({ is_show: true, type: 'loading_project' });
 
@@ -82,15 +84,20 @@ function* fetch_by_code({ payload: { code, pid } }: ReturnType<typeof action_fet
 }
 
 function* fetch_by_url({ payload }: ReturnType<typeof action_fetch_tpx_by_url>) {
-  const { url, retain_tpx_info, origin } = payload;
+  const { url } = payload;
+  const origin = get_requested_origin(payload);
   yield* put(show_loader());
   try {
     const { tpx_json, is_cancelled } = yield* race({
       tpx_json: call(fetch_project_json, url),
       is_cancelled: take(action_set_cancel_resource_state.match),
     });
-    if (is_cancelled) yield* give_up_load();
-    else yield* put(action_load_tpx_json({ tpx_json, retain_tpx_info, origin }));
+    if (is_cancelled) {
+      yield* give_up_load();
+      return;
+    }
+    if (!is_tpx(tpx_json) || !tpx_json.version) throw new Error(`There is no project at ${url}.`);
+    yield* put(action_load_tpx_json({ tpx_json, origin }));
   } catch (error) {
     yield* end_failed_load(error, origin);
   }

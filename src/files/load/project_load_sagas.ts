@@ -2,7 +2,7 @@ import { all, call, fork, put, takeEvery, takeLatest } from 'typed-redux-saga';
 import { get_file_path, get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { app_events } from '#app/events/app_events.ts';
 import { LoadErrorCode } from '#document/load_error_code.ts';
-import { get_project_info, get_work_source, reset_project_info } from '#document/project_info.ts';
+import { reset_project_info } from '#document/project_info.ts';
 import { action_show_loader } from '#editor/frame/loader_state.ts';
 import { check_tpx } from './check_tpx.ts';
 import { LoadError, load_error_code } from './load_error.ts';
@@ -16,6 +16,7 @@ import {
   action_load_tpx_by_path,
   action_load_tpx_json,
 } from './project_load_actions.ts';
+import { get_requested_origin } from './project_origin.ts';
 import { running_load } from './running_load.ts';
 import { ask_about_version } from './version_questions.ts';
 
@@ -23,12 +24,10 @@ const show_loader = () => action_show_loader({ is_show: true, type: 'loading_pro
 
 /** Every document is checked, and every question asked, while the project before it is still open. */
 function* load_from_json({ payload }: ReturnType<typeof action_load_tpx_json>) {
-  const { tpx_json, retain_tpx_info } = payload;
-  const open_work = { info: get_project_info(), work_source: get_work_source() };
-  const origin = payload.origin ?? (retain_tpx_info ? open_work : {});
+  const origin = get_requested_origin(payload);
   yield* put(show_loader());
   try {
-    const tpx = check_tpx(tpx_json);
+    const tpx = check_tpx(payload.tpx_json);
     const wanted = yield* ask_about_version(tpx, origin);
     if (wanted) yield* put(action_load_tpx({ tpx_json: tpx, origin: wanted }));
     else yield* give_up_load();

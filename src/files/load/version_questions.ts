@@ -4,7 +4,7 @@ import { set_open_v3_dialog } from '../dialogs/open_v3_dialog_state.ts';
 import { ask, show_until_closed } from '../question.ts';
 import type { StoredTpx } from './check_tpx.ts';
 import { FIRST_VERSION_OF_THIS_EDITOR } from './prepare_tpx.ts';
-import type { ProjectOrigin } from './project_load_actions.ts';
+import type { ProjectOrigin } from './project_origin.ts';
 
 /** A work of the editor before this one is upgraded when it is opened, and can then not be opened there any more. */
 function* ask_how_to_open() {
@@ -12,7 +12,7 @@ function* ask_how_to_open() {
   const choose = (choice: typeof open_as) => () => {
     open_as = choice;
   };
-  yield* put(set_open_v3_dialog({ open_callback: choose('itself'), new_copy_callback: choose('copy') }));
+  yield* put(set_open_v3_dialog({ open_callback: choose('direct_open'), new_copy_callback: choose('copy') }));
   yield* show_until_closed('open_v3');
   return open_as;
 }
