@@ -2,7 +2,7 @@ import type { JSONOpList } from 'ot-json1';
 import type { PageParts } from '#app/page_parts.ts';
 import type { BlockDataJson, Field } from '#plyk';
 import type { CompiledEntity, VornUtil } from '#vorn';
-import type { CollElementType, LockState } from './collaboration_terms.ts';
+import type { CollElementType } from './collaboration_terms.ts';
 import type { EffectParts } from './effects/effect_parts.ts';
 import type { FileParts } from './file_parts.ts';
 import type { CollUserState, Point } from './project_document.ts';
@@ -22,13 +22,9 @@ export type EditorParts = EffectParts &
       /** Locks the blocks while a co-editor holds them. */
       lock_workspace_block(locked: boolean, user_id?: string): void;
     };
-    /** Who of the co-editors may change the scripts of an entity. */
+    /** The hold that this user has on the scripts of an entity while changing them. */
     workspace_lock: {
-      get_workspace_lock_state(entity_id: string): {
-        lock_state: LockState;
-        user_id: string;
-      };
-      /** Gives the lock back now instead of after a pause. */
+      /** Gives it back now instead of after a pause. */
       release(entity_id: string): void;
     };
     toolbox: {

@@ -1,10 +1,11 @@
 import { select, take } from 'typed-redux-saga';
 import type { RootState } from '#app/store/app_store.ts';
+import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { action_set_midi_painter_state, MidiPainterState } from '#media/midi/midi_state.ts';
 import { action_set_painter_state } from '#painter/painter_state.ts';
 import { Plyk } from '#plyk';
-import { action_lock_workspace, action_unlock_workspace, is_held_by_other } from '#realtime/workspace_lock_state.ts';
+import { action_lock_workspace, action_unlock_workspace } from '#realtime/workspace_lock_state.ts';
 import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
 import { close_dialog, show_dialog } from './dialogs/dialog_state.ts';
 
@@ -20,14 +21,13 @@ const actions = [
 ];
 
 function can_edit_blocks(state: RootState) {
-  const { dialog_state, painter_state, midi_state, run_state, workspace_lock_state, theatre_state, userinfo_state } =
-    state;
+  const { dialog_state, painter_state, midi_state, run_state, theatre_state } = state;
   return !(
     run_state.run_state === RunType.global ||
     Object.values(dialog_state.display).includes(true) ||
     painter_state.visible ||
     midi_state.show_midi_painter !== MidiPainterState.CLOSE ||
-    is_held_by_other(workspace_lock_state, theatre_state.current_entity, userinfo_state.user_id)
+    is_held_by_other(theatre_state.current_entity, state)
   );
 }
 

@@ -5,8 +5,8 @@ import type { RootState } from '#app/store/app_store.ts';
 import { base_scale, max_scale, min_scale } from '#blocks/engine/workspace/scales.ts';
 import { redo, undo } from '#blocks/engine/workspace/undo_redo.ts';
 import { set_scale_change_hook } from '#blocks/engine/workspace/workspace_listeners.ts';
+import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { Plyk } from '#plyk';
-import { is_held_by_other } from '#realtime/workspace_lock_state.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { Icon } from '#ui_kit/icons/icon.tsx';
@@ -20,9 +20,8 @@ export function WorkspaceToolbar() {
   const { can_undo, can_redo } = useSelector((state: RootState) => state.redo_state);
   /** A co-editor holds the scripts, or the project runs with them. */
   const is_locked = useSelector(
-    ({ run_state, workspace_lock_state, theatre_state, userinfo_state }: RootState) =>
-      run_state.run_state === RunType.global ||
-      is_held_by_other(workspace_lock_state, theatre_state.current_entity, userinfo_state.user_id),
+    (state: RootState) =>
+      state.run_state.run_state === RunType.global || is_held_by_other(state.theatre_state.current_entity, state),
   );
   const [scale, show_scale] = useState(base_scale);
   const text = useText();

@@ -3,9 +3,9 @@
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
-import { LockState } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
+import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { type BlockDataJson, EndDragEvent, I, Plyk } from '#plyk';
 import { move_beside } from './free_place.ts';
@@ -29,8 +29,7 @@ function get_open_card(x: number, y: number) {
   const card = document.elementFromPoint(x, y)?.closest<HTMLElement>(CARD);
   const id = card?.dataset.entityId;
   if (!card || !id || id === app_store.get_state().theatre_state.current_entity) return undefined;
-  const is_held = editor_parts.workspace_lock?.get_workspace_lock_state(id).lock_state === LockState.OtherUser;
-  return is_held ? undefined : { card, id };
+  return is_held_by_other(id) ? undefined : { card, id };
 }
 
 function add_scripts(entity_id: string, { data }: Dragged) {

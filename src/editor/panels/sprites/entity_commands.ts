@@ -2,12 +2,12 @@
 
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { CollElementType, LockState } from '#document/collaboration_terms.ts';
+import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { copy_actor, delete_actor } from '#document/entities/actors.ts';
 import { unique_actor_name, unique_scene_name } from '#document/entities/entity_names.ts';
 import { reset_scene_background } from '#document/entities/scenes.ts';
+import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { open_document } from '#document/open_document.ts';
 import { ask_before_removal } from '#editor/frame/dialogs/dialog_actions.ts';
@@ -38,9 +38,6 @@ export function add_copy_of_actor(id: string) {
   stop_if_running();
   copy_actor(id).catch((error) => console.error('The actor could not be copied', error));
 }
-
-const is_held_by_other = (id: string) =>
-  editor_parts.workspace_lock?.get_workspace_lock_state(id).lock_state === LockState.OtherUser;
 
 /** Removes an actor; one with scripts only when the user is sure. */
 export function remove_actor(id: string) {
