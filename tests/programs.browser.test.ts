@@ -166,6 +166,16 @@ test('a pen draws and an effect colours, until the program stops', async () => {
   expect(problems).toEqual([]);
 });
 
+test('a timer that the program has hidden is back when the program has ended by itself', async () => {
+  const script = [start, block('show_hide_timer', { state: 'hide' }), note(1), block('terminate')];
+  await using opened = await open_program({ Scene: { Cat: [script] } });
+  const { page, problems } = opened;
+  await press_start(page);
+  await expect.poll(() => color_at(page, 286, 388)).toBe('251,207,88');
+  expect(await page.getByRole('button', { name: 'Start', exact: true }).count()).toBe(1);
+  expect(problems).toEqual([]);
+});
+
 test('questions come one after the other, and those of a run end with it', async () => {
   const ask = block('self_ask', { text: text('Which number?') });
   const with_4 = block('math_arithmetic', { A: block('get_answer'), OP: 'ADD', B: 4 });

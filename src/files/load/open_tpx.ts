@@ -142,14 +142,13 @@ function* load_theatre({ theatre }: ProjectDocument) {
   yield* put(action_set_load_resource_state({ load_resource, loaded_resource: 0 }));
   yield* call(load_styles_into_stage, styles, () => app_store.dispatch(action_add_load_resource_state()));
 
-  const { scenes_order, timer } = theatre;
+  const { scenes_order } = theatre;
   const [current_scene = ''] = scenes_order;
   const [current_entity = current_scene] = get_scene_actor_ids(current_scene);
   // The document has its lists repaired.
   yield* put(action_add_tpx_entity({ ...open_document().theatre, styles, current_scene, current_entity }));
   yield* put(action_set_grid_visible({ grid_visible: false }));
   editor_parts.stage?.load_stage_from_state();
-  if (timer.position || timer.scale) editor_parts.stage?.set_timer_visibility(true);
   if (Plyk.mainWorkspace && define_unknown_blocks(theatre)) {
     yield* put(show_toast({ content: 'open_project_error/invalid_blocks' }));
   }

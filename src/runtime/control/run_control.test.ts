@@ -106,6 +106,7 @@ test('after a start or a restart that fails the editor has stopped, and can star
 test('a saved timer goes when no script of the whole project uses it, not when that is unknown', () => {
   open([start, step]);
   project_doc_ops.timer.add_timer({ x: 1, y: 2 }, 1);
+  vi.spyOn(get_stage_facade(), 'set_timer_visibility').mockImplementation(() => {}); // it has no canvas here
   const has_timer = () => Object.keys(open_document().theatre.timer ?? {}).length > 0;
   editor_parts.clear_last_compile_result?.();
   vi.spyOn(get_vorn(), 'get_compiler').mockReturnValueOnce({ message: 'none' });

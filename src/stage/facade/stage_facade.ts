@@ -69,6 +69,8 @@ export class StageFacade {
     for (const variable of Object.values(editor_parts.cloud_variables?.get_variables() ?? {})) {
       this.add_variable(variable, true);
     }
+    const { position, scale } = theatre()?.timer ?? {};
+    if (position || scale) this.set_timer_visibility(true); // a program may have hidden it
     this.goto_scene_by_id(app_store.get_state().theatre_state.current_scene);
   }
 
