@@ -9,7 +9,7 @@ function with_present_host<R extends { cdn_url: string }>(resource: R): R {
 }
 
 /** Pictures and sounds of old projects lie on hosts that have other names now. */
-export const use_present_hosts = (tpx: ProjectDocument): ProjectDocument => ({
+export const rewrite_legacy_cdn_hosts = (tpx: ProjectDocument): ProjectDocument => ({
   ...tpx,
   theatre: { ...tpx.theatre, styles: map_values(tpx.theatre.styles, with_present_host) },
   audio: map_values(tpx.audio, with_present_host),

@@ -4,7 +4,7 @@ import { migrate_tpx } from '../migration/migrate_tpx.ts';
 import type { OldTpx } from '../migration/old_tpx.ts';
 import type { MigrationNotice } from '../migration/run_steps.ts';
 import type { StoredTpx } from './check_tpx.ts';
-import { use_present_hosts } from './legacy_hosts.ts';
+import { rewrite_legacy_cdn_hosts } from './legacy_hosts.ts';
 import { LoadError } from './load_error.ts';
 import { normalise_tpx } from './normalise_tpx.ts';
 
@@ -26,7 +26,7 @@ export function prepare_tpx(stored: StoredTpx & { hardware?: { hardware_devices?
     throw new LoadError(LoadErrorCode.UNKNOWN_MIGRATE_ERROR, error);
   }
   return {
-    tpx: use_present_hosts(normalise_tpx(stored)),
+    tpx: rewrite_legacy_cdn_hosts(normalise_tpx(stored)),
     notices: [
       ...(hardware?.hardware_devices?.length ? ['filtered_block' as const] : []),
       ...notices,
