@@ -4,7 +4,11 @@ import type { ProjectDocument, TheatreRecord } from '#document/project_document.
 import { LoadError } from './load_error.ts';
 
 /** A project as files hold it: of any version, and perhaps damaged. */
-export type StoredTpx = Partial<Omit<ProjectDocument, 'theatre'>> & { theatre: Partial<TheatreRecord> };
+export type StoredTpx = Partial<Omit<ProjectDocument, 'theatre'>> & {
+  theatre: Partial<TheatreRecord>;
+  /** The work that this one was made from, where `velmora_value` may name the work itself. */
+  parent_id?: string;
+};
 
 /** Projects of the maker's editor for younger children. */
 const QUIB_TYPES = [3, 5];

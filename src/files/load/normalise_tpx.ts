@@ -21,7 +21,7 @@ function keep_valid<R>(records: Record<string, R>, is_valid: (record: R) => bool
 
 /** Gives a document of this version everything that the editor relies on. */
 export function normalise_tpx(stored: StoredTpx): ProjectDocument {
-  const { theatre: stored_theatre, ...rest } = stored;
+  const { theatre: stored_theatre, parent_id, ...rest } = stored;
   const theatre = complete_theatre(stored_theatre);
   // Names of messages are read from the scripts when the document has none.
   const tpx = complete<ProjectDocument>({ ...blank_document(), broadcasts: {}, theatre }, rest);
@@ -30,6 +30,7 @@ export function normalise_tpx(stored: StoredTpx): ProjectDocument {
   );
   return {
     ...tpx,
+    velmora_value: parent_id ?? tpx.velmora_value,
     variables,
     variable_order: (stored.variable_order ?? Object.keys(variables)).filter((id) => variables[id]),
     audio_order: stored.audio_order ?? Object.keys(tpx.audio),

@@ -11,14 +11,14 @@ import { normalise_tpx } from './normalise_tpx.ts';
 /** What the user is told of a project that has opened: the last words of message ids. */
 export type OpenNotice = MigrationNotice | 'filtered_block' | 'updated_block';
 
-/** Documents before this version have blocks of the editor before this one. */
-export const FIRST_VERSION_OF_THIS_EDITOR = 19;
+/** Documents and packages before version 19 have blocks of the editor before this one. */
+export const is_of_earlier_editor = (version: unknown) => Number(version) < 19;
 
 type Prepared = { tpx: ProjectDocument; notices: OpenNotice[] };
 
 /** Brings a checked document into the form that the editor works with. */
 export function prepare_tpx(stored: StoredTpx & { hardware?: { hardware_devices?: unknown[] } }): Prepared {
-  const { version = FIRST_VERSION_OF_THIS_EDITOR, hardware } = stored;
+  const { version, hardware } = stored;
   const notices = new Set<MigrationNotice>();
   try {
     migrate_tpx(stored as unknown as OldTpx, notices);
@@ -30,7 +30,7 @@ export function prepare_tpx(stored: StoredTpx & { hardware?: { hardware_devices?
     notices: [
       ...(hardware?.hardware_devices?.length ? ['filtered_block' as const] : []),
       ...notices,
-      ...(version < FIRST_VERSION_OF_THIS_EDITOR ? ['updated_block' as const] : []),
+      ...(is_of_earlier_editor(version) ? ['updated_block' as const] : []),
     ],
   };
 }

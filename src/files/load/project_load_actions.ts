@@ -18,6 +18,7 @@ export const action_load_tpx_by_path = create_action<{ path: string }>('project_
 /** Opens a checked document without a question. */
 export const action_load_tpx = create_action<{
   tpx_json: StoredTpx;
+  /** It has been made of a Scratch file. */
   is_from_scratch?: boolean;
   origin?: ProjectOrigin;
 }>('project_load/load_tpx');

@@ -1,15 +1,16 @@
 import { all, call, fork, put, takeEvery, takeLatest } from 'typed-redux-saga';
 import { get_file_path, get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { app_events } from '#app/events/app_events.ts';
+import { report_click } from '#app/reports/analytics.ts';
 import { LoadErrorCode } from '#document/load_error_code.ts';
 import { reset_project_info } from '#document/project_info.ts';
 import { action_show_loader } from '#editor/frame/loader_state.ts';
-import { check_tpx } from './check_tpx.ts';
+import { check_tpx, is_tpx } from './check_tpx.ts';
 import { LoadError, load_error_code } from './load_error.ts';
 import { end_failed_load, give_up_load } from './load_failure.ts';
 import { end_load } from './load_success.ts';
 import { open_tpx } from './open_tpx.ts';
-import { prepare_tpx } from './prepare_tpx.ts';
+import { is_of_earlier_editor, prepare_tpx } from './prepare_tpx.ts';
 import {
   action_load_tpx,
   action_load_tpx_by_file,
@@ -55,7 +56,9 @@ function* load_from_text(read: () => string | Promise<string>, code: LoadErrorCo
         throw new LoadError(LoadErrorCode.READ_FILE_FAILED, error);
       }
     });
-    yield* put(action_load_tpx_json({ tpx_json: parse_tpx(text, code), origin: { file_path } }));
+    const tpx_json = parse_tpx(text, code);
+    if (is_tpx(tpx_json) && is_of_earlier_editor(tpx_json.version)) report_click('tpx兼容-本地打开tpx');
+    yield* put(action_load_tpx_json({ tpx_json, origin: { file_path } }));
   } catch (error) {
     yield* end_failed_load(error);
   }
@@ -72,7 +75,7 @@ const load_by_path = ({ payload: { path } }: ReturnType<typeof action_load_tpx_b
   load_from_text(() => get_fs_helper()?.read_file(path) ?? '', LoadErrorCode.LOAD_LOCAL_PROJECT_ERROR, path);
 
 function* load_tpx({ payload }: ReturnType<typeof action_load_tpx>) {
-  const { tpx_json, origin = {} } = payload;
+  const { tpx_json, origin = {}, is_from_scratch } = payload;
   try {
     const { tpx, notices } = prepare_tpx(tpx_json);
     // Only one that can be opened takes over from another that is still being built.
@@ -89,6 +92,7 @@ function* load_tpx({ payload }: ReturnType<typeof action_load_tpx>) {
       }
       running_load.end();
       yield* end_load(origin, notices);
+      if (is_from_scratch) report_click('Scratch文件-导入成功');
     };
     running_load.replace_by(yield* fork(replace));
   } catch (error) {

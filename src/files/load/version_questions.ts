@@ -3,7 +3,7 @@ import { is_application_version_supported, is_tpx_version_too_new } from '#docum
 import { set_open_v3_dialog } from '../dialogs/open_v3_dialog_state.ts';
 import { ask, show_until_closed } from '../question.ts';
 import type { StoredTpx } from './check_tpx.ts';
-import { FIRST_VERSION_OF_THIS_EDITOR } from './prepare_tpx.ts';
+import { is_of_earlier_editor } from './prepare_tpx.ts';
 import type { ProjectOrigin } from './project_origin.ts';
 
 /** A work of the editor before this one is upgraded when it is opened, and can then not be opened there any more. */
@@ -22,8 +22,8 @@ function* ask_how_to_open() {
  * nothing when the user does not want to open it.
  */
 export function* ask_about_version(tpx: StoredTpx, origin: ProjectOrigin) {
-  const { version = FIRST_VERSION_OF_THIS_EDITOR, application_version } = tpx;
-  if (is_tpx_version_too_new(version)) {
+  const { version, application_version } = tpx;
+  if (version && is_tpx_version_too_new(version)) {
     const is_wanted = yield* ask({
       title: 'tpx_dialog/tpx_version_higher',
       tip: 'tpx_dialog/tpx_version_higher_tips',
@@ -33,7 +33,7 @@ export function* ask_about_version(tpx: StoredTpx, origin: ProjectOrigin) {
     return is_wanted ? origin : undefined;
   }
   let { open_as } = origin;
-  if (version < FIRST_VERSION_OF_THIS_EDITOR && origin.info?.project_id && !open_as) {
+  if (is_of_earlier_editor(version) && origin.info?.project_id && !open_as) {
     open_as = yield* ask_how_to_open();
     if (!open_as) return undefined;
   }
