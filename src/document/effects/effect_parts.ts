@@ -151,7 +151,9 @@ export type EffectParts = {
     is_category_selected(key: string): boolean;
   };
   init_extensions_for_toolbox(switches: Partial<BlockShowState>): Promise<unknown>;
+  /** Makes the board of that category the project's board. */
   switch_hardware_by_block_set(name: ToolboxSwitch): void;
+  remove_hardware_device(): void;
   set_diagram_config(stage_type: string): void;
   load_variable_font_by_condition(): void;
   select_entity_by_id(id: string, record_user_state?: boolean, immediate?: boolean): void;

@@ -113,6 +113,7 @@ function* load_toolbox({ theatre, toolbox, hidden_toolbox }: ProjectDocument) {
   yield* call(init_extensions_for_toolbox, flags);
   const board = TOOLBOX_SWITCHES.find((name) => flags[name] && manager.is_hardware_toolbox(name));
   if (board) editor_parts.switch_hardware_by_block_set?.(board);
+  else editor_parts.remove_hardware_device?.();
   yield* put(action_set_toolbox_flags(flags));
 }
 
