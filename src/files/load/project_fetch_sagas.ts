@@ -5,7 +5,7 @@ import { WORK_TYPE } from '#app/config/work_type.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { WorkSourceLabel } from '#document/project_document.ts';
-import { set_project_info, set_work_source } from '#document/project_info.ts';
+import { new_project_info, set_project_info, set_work_source } from '#document/project_info.ts';
 import { action_show_loader } from '#editor/frame/loader_state.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { is_tpx } from './check_tpx.ts';
@@ -97,7 +97,8 @@ function* fetch_by_url({ payload }: ReturnType<typeof action_fetch_tpx_by_url>) 
       return;
     }
     if (!is_tpx(tpx_json) || !tpx_json.version) throw new Error(`There is no project at ${url}.`);
-    yield* put(action_load_tpx_json({ tpx_json, origin }));
+    const info = new_project_info({ ...origin.info, project_url: url });
+    yield* put(action_load_tpx_json({ tpx_json, origin: { ...origin, info } }));
   } catch (error) {
     yield* end_failed_load(error, origin);
   }
