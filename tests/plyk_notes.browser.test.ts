@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { WorkspaceSvg } from '#plyk';
-import { open_workspace, read } from './plyk_page.ts';
+import type { BlockSvg, Connection, WorkspaceSvg } from '#plyk';
+import { MOVE, open_workspace, read } from './plyk_page.ts';
 
 declare const workspace: WorkspaceSvg;
 
@@ -49,4 +49,18 @@ test('a note is written, moved, folded, coloured and thrown away, each as one st
     await expect.poll(notes).toEqual(state);
   }
   expect(problems).toEqual([]);
+});
+
+test('the note on a block makes way when a wider block comes below', async () => {
+  await using opened = await open_workspace(MOVE, '<block type="self_dialog" id="say"/>');
+  const free = await opened.page.evaluate(() => {
+    const block = (id: string) => workspace.get_block_by_id(id) as BlockSvg;
+    block('move').set_comment_text('Go!');
+    workspace.draw();
+    block('move').next_connection?.connect(block('say').previous_connection as Connection);
+    workspace.draw();
+    const [, paper] = block('move').comment_svg?.children ?? [];
+    return (paper?.getBoundingClientRect().left ?? 0) - block('say').svg_group.getBoundingClientRect().right;
+  });
+  expect(free).toBeGreaterThan(0);
 });

@@ -52,7 +52,10 @@ export class BlockDrawing {
   /** Brings the block's own elements up to date; what is inside and below has its own turn. */
   draw(disabled: boolean, motion: number) {
     const { block, body } = this;
-    if (this.drawn_layout === block.layout && this.disabled === disabled) return;
+    if (this.drawn_layout === block.layout && this.disabled === disabled) {
+      this.note?.hang();
+      return;
+    }
     this.drawn_layout = block.layout;
     this.disabled = disabled;
     this.draw_outline(motion);

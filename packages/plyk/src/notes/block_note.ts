@@ -12,6 +12,7 @@ const THREAD = 20;
 /** The note that hangs from the right end of a block. */
 export class BlockNote {
   readonly svg_group = svg_element('g', { class: 'blocklyBlockNote' });
+  private readonly thread = svg_element('path', { 'stroke-width': 3, stroke: note_colours.YELLOW_COMMENT.head });
   private readonly paper = new NotePaper();
   private readonly block: BlockSvg;
   /** Of the paper, from the block's corner. */
@@ -19,6 +20,7 @@ export class BlockNote {
 
   constructor(block: BlockSvg) {
     this.block = block;
+    this.svg_group.append(this.thread, this.paper.group);
   }
 
   private get_note() {
@@ -26,9 +28,13 @@ export class BlockNote {
   }
 
   draw() {
-    const { block, svg_group, paper } = this;
-    paper.draw(this.get_note());
-    // It hangs clear of the blocks below.
+    this.paper.draw(this.get_note());
+    this.hang();
+  }
+
+  /** It hangs clear of the blocks below, and moves when these do. */
+  hang() {
+    const { block, paper } = this;
     let reach = 0;
     let y = 0;
     for (let at: BlockSvg | null = block; at && y < paper.height; at = at.get_next_block() as BlockSvg | null) {
@@ -36,11 +42,7 @@ export class BlockNote {
       y += at.height;
     }
     const middle = SIZE.bar / 2;
-    const thread = { d: `M${block.layout.arms[0]?.width ?? 0} ${middle}H${reach + THREAD}`, 'stroke-width': 3 };
-    svg_group.replaceChildren(
-      svg_element('path', { ...thread, stroke: note_colours.YELLOW_COMMENT.head }),
-      paper.group,
-    );
+    this.thread.setAttribute('d', `M${block.layout.arms[0]?.width ?? 0} ${middle}H${reach + THREAD}`);
     this.place = [reach + THREAD, middle - HEAD_HEIGHT + 4];
     paper.group.setAttribute('transform', `translate(${this.place.join(' ')})`);
   }
