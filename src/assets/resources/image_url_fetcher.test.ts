@@ -15,7 +15,10 @@ beforeEach(() => {
     return new Response('picture', { status: url.includes('missing') ? 404 : 200 });
   });
 });
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 test.each([
   ['https://static.tavlon.example/a.png', 'picture', ['//static.', '//static-backup.']],
@@ -24,6 +27,29 @@ test.each([
 ])('%s gives "%s"', async (url, picture, hosts) => {
   expect(await fetch_image_data_url(url)).toBe(picture);
   expect(asked).toEqual(hosts.map((host) => expect.stringContaining(host)));
+});
+
+test.each([
+  ['arrives slowly', 6_000, 'picture'],
+  ['stops arriving', 20_000, 'The server does not answer'],
+])('a picture that %s', async (_, pause, expected) => {
+  vi.useFakeTimers();
+  const parts = [...'picture'].map((letter) => new TextEncoder().encode(letter));
+  vi.stubGlobal('fetch', async (_url: string, { signal }: RequestInit) => {
+    const body = new ReadableStream({
+      start: (controller) => signal?.addEventListener('abort', () => controller.error(signal.reason)),
+      async pull(controller) {
+        await new Promise((done) => setTimeout(done, pause));
+        const part = parts.shift();
+        if (part) controller.enqueue(part);
+        else controller.close();
+      },
+    });
+    return new Response(body);
+  });
+  const picture = fetch_image_data_url('https://else.example/a.png').catch(({ message }) => message);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await picture).toBe(expected);
 });
 
 test('after a cancel every fetch fails at once, also on the backup host, until fetching is allowed again', async () => {

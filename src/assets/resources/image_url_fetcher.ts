@@ -2,8 +2,7 @@ import { is_cdn_url, to_backup_url } from '#app/config/cdn_hosts.ts';
 import { is_url } from '#app/utils/addresses.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
 import { offline_material_folder } from './default_resource_images.ts';
-
-const FETCH_TIMEOUT = 10_000;
+import { fetch_file } from './fetch_file.ts';
 
 let cancellation = new AbortController();
 
@@ -15,26 +14,27 @@ export function renew_image_fetch_token() {
 }
 
 /** Gives the empty text when the server answers without the file. */
-async function fetch_data_url(url: string, timeout: number): Promise<string> {
-  const response = await fetch(url, { signal: AbortSignal.any([cancellation.signal, AbortSignal.timeout(timeout)]) });
-  return response.status === 200 ? read_as_data_url(await response.blob()) : '';
+async function fetch_data_url(url: string, time_limit?: number): Promise<string> {
+  const { signal } = cancellation;
+  const file = await fetch_file(url, time_limit ? AbortSignal.any([signal, AbortSignal.timeout(time_limit)]) : signal);
+  return file ? read_as_data_url(file) : '';
 }
 
 /** Fetches a picture or a sound as a data URL. A file of the content-delivery store has a second host. */
-export async function fetch_image_data_url(url: string, timeout = FETCH_TIMEOUT): Promise<string> {
+export async function fetch_image_data_url(url: string, time_limit?: number): Promise<string> {
   if (!url) throw new Error('URL is empty');
   try {
-    return await fetch_data_url(url, timeout);
+    return await fetch_data_url(url, time_limit);
   } catch (error) {
     if (!is_cdn_url(url) || cancellation.signal.aborted) throw error;
-    return fetch_data_url(to_backup_url(url), timeout);
+    return fetch_data_url(to_backup_url(url), time_limit);
   }
 }
 
 /** Gives a data URL, or the given text, that is known to load as a picture. */
 export async function get_checked_image_data_url(url: string): Promise<string> {
   const is_address = is_url(url) || url.includes(offline_material_folder);
-  const picture = is_address ? await fetch_data_url(url, FETCH_TIMEOUT) : url;
+  const picture = is_address ? await fetch_data_url(url) : url;
   if (is_address && !picture.includes('image')) throw new Error('INVAILD IMAGE URL');
   await check_picture(picture);
   return picture;
