@@ -1,10 +1,10 @@
-import type { Page } from 'playwright-core';
+import type { BrowserContextOptions, Page } from 'playwright-core';
 import { open_page } from './browser.ts';
 
 /** Opens the editor in English with its new project, as large as most screens show it. */
-export async function open_editor() {
+export async function open_editor(options: BrowserContextOptions = {}) {
   const prepare = async (page: Page) => void (await page.addInitScript(() => localStorage.setItem('language', 'en')));
-  const opened = await open_page('', { prepare, viewport: { width: 1440, height: 900 } });
+  const opened = await open_page('', { prepare, viewport: { width: 1440, height: 900 }, ...options });
   await opened.page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
   // Dialogs take no presses in their first moment.
   await opened.page.locator('#mask').waitFor({ state: 'detached' });

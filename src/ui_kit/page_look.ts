@@ -1,6 +1,7 @@
 import './themes/tokens.css';
 import './base.css';
 import './icons/editor_icons.ts';
+import './pointer_kind.ts';
 import { apply_color_theme } from './themes/color_theme.ts';
 import { theme_properties } from './themes/theme_properties.ts';
 import { get_stored_theme } from './themes/themes.ts';

@@ -55,12 +55,11 @@ export function ZuiButton({
     set_tip_place({ x: left + width / 2, y: bottom + 4 });
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only shows the button's tip
     <span
       className={class_names('ZUI-button-btn-wrap', wrapClassName)}
       style={{ width, height, margin }}
-      onMouseEnter={tooltip ? show_tip : undefined}
-      onMouseLeave={() => set_tip_place(undefined)}
+      onPointerEnter={tooltip ? show_tip : undefined}
+      onPointerLeave={() => set_tip_place(undefined)}
     >
       <button
         aria-label={tooltip}

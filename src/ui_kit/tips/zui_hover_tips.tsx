@@ -7,11 +7,10 @@ export function ZuiHoverTips({ tips, children }: { tips?: ReactNode; children: R
   const [place, set_place] = useState<{ x: number; y: number }>();
   if (!tips) return children;
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only shows a tip, the children are the control
     <span
       className="ZUI-hover-tips"
-      onMouseEnter={(event) => set_place({ x: event.clientX, y: event.clientY + 30 })}
-      onMouseLeave={() => set_place(undefined)}
+      onPointerEnter={(event) => set_place({ x: event.clientX, y: event.clientY + 30 })}
+      onPointerLeave={() => set_place(undefined)}
     >
       {children}
       {place && <Tip {...place}>{tips}</Tip>}

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { open_editor } from './editor.ts';
+
+test('a finger that taps the corner of a card chooses the card; only then can it remove what it shows', async () => {
+  await using opened = await open_editor({ hasTouch: true });
+  const { page } = opened;
+  const card = page.locator('.entity').last();
+  const { x, y, width } = (await card.boundingBox()) ?? { x: 0, y: 0, width: 0 };
+  const tap_corner = () => page.touchscreen.tap(x + width - 12, y + 12);
+  await tap_corner();
+  await page.locator('.entity.of-scene.entity-selected').waitFor();
+  const remove = card.getByRole('button', { name: 'Delete', exact: true });
+  await remove.waitFor();
+  await tap_corner();
+  await remove.waitFor({ state: 'detached' });
+  expect(opened.problems).toEqual([]);
+});
