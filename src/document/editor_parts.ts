@@ -48,7 +48,7 @@ export type EditorParts = EffectParts &
     compile_driver: {
       compile_all_workspaces(flag: boolean): CompiledEntity[];
       /** Each scene, then its actors from the bottom to the top. */
-      order_compile_result(result: CompiledEntity[]): CompiledEntity[];
+      order_compile_result_by_scene(result: CompiledEntity[]): CompiledEntity[];
       util: VornUtil;
     };
     /** The AI package: data tables and models, by id. */

@@ -57,7 +57,7 @@ export function runtime_wiring() {
         if (!result) throw new Error('The scripts had to be repaired first.');
         return result;
       },
-      order_compile_result: order_compile_result_by_scene,
+      order_compile_result_by_scene,
       util: vorn.get_util(),
     },
     clear_last_compile_result,

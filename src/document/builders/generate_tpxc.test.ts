@@ -15,7 +15,7 @@ test('a published project has compiled scripts in place of blocks, and its actor
   connect_editor_parts({
     compile_driver: {
       compile_all_workspaces: () => [entity],
-      order_compile_result: (result) => result,
+      order_compile_result_by_scene: (result) => result,
       util: {
         block: { ast_for_each: (tree: CompiledBlock, visit: (block: CompiledBlock) => void) => visit(tree) },
         misc: { ce_without_cyclical_references: (compiled: CompiledEntity) => structuredClone(compiled) },

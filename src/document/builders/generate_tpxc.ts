@@ -67,7 +67,7 @@ function compiled_entities(): CompiledEntity[] {
   if (!driver) throw new Error('The scripts cannot be compiled before the runtime is ready.');
   const { block, misc } = driver.util;
   const entities = driver
-    .order_compile_result(driver.compile_all_workspaces(false))
+    .order_compile_result_by_scene(driver.compile_all_workspaces(false))
     .map(misc.ce_without_cyclical_references);
   for (const { compiled_block_map, procedures } of entities) {
     for (const tree of [...Object.values(compiled_block_map), ...Object.values(procedures)]) {

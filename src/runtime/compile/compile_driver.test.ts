@@ -57,7 +57,7 @@ test('a script of thousands of steps is published whole', () => {
   compile([start, ...Array.from({ length: 20_000 }, () => block('self_go_forward', { steps: 1 }))]);
   const compile_driver = {
     compile_all_workspaces: () => compile_all_workspaces(false) ?? [],
-    order_compile_result: order_compile_result_by_scene,
+    order_compile_result_by_scene,
     util: get_vorn().get_util(),
   };
   connect_editor_parts({ compile_driver });
