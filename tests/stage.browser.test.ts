@@ -80,6 +80,25 @@ test('a click is one however late a busy page hears of its end', async () => {
   await page.locator('body[data-clicked]').waitFor();
 });
 
+test('a change from elsewhere takes a dragged actor out of the hand, opaque and with its buttons', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  const start = await read_actor(page);
+  const [x, y] = at(start.x, start.y);
+  const has_buttons = () =>
+    page.evaluate(() => window.stage.core.app.root.getChildByLabel('menu_btn', true)?.parent?.visible);
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 60, y);
+  await expect.poll(async () => [(await read_actor(page)).alpha, await has_buttons()]).toEqual([0.5, false]);
+  await page.evaluate(() => {
+    const [id = ''] = Object.keys(window.open_document().theatre.actors);
+    window.project_doc_ops.actor.set_actor_props(id, { x: 30 });
+  });
+  await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 1, shown: { x: 30 } });
+  expect(await has_buttons()).toBe(true);
+});
+
 test('a drawing from a stranger shows, but runs no script and loads nothing', async () => {
   await using opened = await open_stage();
   const { page, services } = opened;

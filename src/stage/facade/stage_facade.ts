@@ -236,6 +236,7 @@ export class StageFacade {
     }
     this.place_actor(stage_actor, record);
     stage_actor.set_alpha(1);
+    if (this.get_editor().get_target_id() === stage_actor.id) this.get_editor().set_btns_visible(!record.lock);
     this.core.render();
   }
 
