@@ -64,6 +64,7 @@ test('a mistake stops the program and shows at the block that made it', async ()
 test('clones are counted and keep their numbers; one cannot clone itself', async () => {
   const mirror = block('mirror', { sprite: '__self' });
   const index = block('get_current_clone_index');
+  const count = block('get_clone_num', { sprite: '__self' });
   const is_second = block('logic_compare', { A: index, OP: 'EQ', B: 2 });
   const x_of = (number: number) =>
     block('get_clone_index_property', { sprite: '__self', index: number, attribute: '0' });
@@ -75,8 +76,10 @@ test('clones are counted and keep their numbers; one cannot clone itself', async
         [
           start,
           block('repeat_n_times', { times: 3, DO: [mirror] }),
-          block('wait', { time: 0.1 }),
-          note(block('get_clone_num', { sprite: '__self' })),
+          // By then the second one has gone, and the others have moved.
+          block('wait_until', { condition: block('logic_compare', { A: count, OP: 'EQ', B: 2 }) }),
+          block('wait_until', { condition: block('logic_compare', { A: x_of(3), OP: 'EQ', B: 3 }) }),
+          note(count),
           note(x_of(3)),
         ],
         [
