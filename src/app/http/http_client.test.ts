@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { ui_config_variants } from '#app/config/ui_config_variants.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { init_ui_config } from '#app/store/common_state.ts';
+import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 import { remove_toast } from '#ui_kit/notices/toast_state.ts';
 import { http_request } from './http_client.ts';
 
@@ -12,6 +13,7 @@ vi.mock('#app/reports/runtime_log.ts', () => ({ report_runtime_log: (code: strin
 const toasts = () => app_store.get_state().toast_state.toasts;
 beforeEach(() => {
   reports.length = 0;
+  app_store.dispatch(close_dialog({ dialog_type: 'sign_in' }));
   for (const { id } of toasts()) app_store.dispatch(remove_toast(id));
   app_store.dispatch(init_ui_config(ui_config_variants.tavlon4 as never));
   vi.stubGlobal('navigator', { userAgent: 'electron_for_tavlon4' });

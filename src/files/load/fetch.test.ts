@@ -44,7 +44,10 @@ beforeEach(async () => {
     throw new TypeError('Failed to fetch');
   });
   dispatch(close_dialog({ dialog_type: 'confirm' }));
+  const before = project_doc_adapter.getDoc();
   dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), project_name: 'Open' } }));
+  // The one before may have had the same name.
+  await vi.waitFor(() => expect(project_doc_adapter.getDoc() === before).toBe(false));
   await opened('Open');
   for (const { id } of get_state().toast_state.toasts) dispatch(remove_toast(id));
 });

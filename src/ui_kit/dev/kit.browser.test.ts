@@ -42,7 +42,7 @@ test('the same notice stands there once, and goes by itself', async () => {
   const { page } = opened;
   const name = page.getByRole('textbox', { name: 'Project name' });
   await page.clock.install({ time: 0 });
-  await page.clock.pauseAt(1000);
+  await page.clock.pauseAt(3_600_000);
   for (const _ of ['first', 'again']) {
     await name.fill('');
     await name.blur();
