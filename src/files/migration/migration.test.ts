@@ -73,6 +73,10 @@ test('functions keep their parameters, and their calls what is given to them', (
   const converted = `<block type="procedures_2_callreturn"><mutation name="f"><procedures_2_parameter_shadow name="a"/></mutation><value name="ARG0">${zero}<block type="x"/></value></block>`;
   expect(rewrite(call, convert_procedures)).toBe(converted);
   expect(rewrite(converted, convert_procedures)).toBe(converted);
+  const typed = `<value name="VALUE">${number}</value></block>`;
+  expect(rewrite(`<block type="procedures_return_value">${typed}`, convert_procedures)).toBe(
+    `<block type="procedures_2_return_value"><mutation items="1"/>${typed}`,
+  );
 });
 
 test('numbers get a socket, and what a broadcast says becomes a message of the project', () => {
@@ -138,7 +142,7 @@ const old_project = () =>
         dog: {
           styles: ['s2'],
           blocksXML:
-            '<block type="x" id="same"/><block type="get_midis" id="m"><field name="midimusic_id">old</field></block>',
+            '<block type="x" id="same"/><block type="get_midis" id="m"><field name="midimusic_id">old</field></block><block type="procedures_callnoreturn" id="c"><mutation name="jump"/></block>',
         },
         stray: { styles: [] },
       },
@@ -172,6 +176,7 @@ test('a project of the first version that opens comes through all steps', () => 
   expect(blocks_of(cat)).toMatchObject([{ type: 'set_timer_state', id: 'same', location: [5, 6] }]);
   expect(blocks_of(dog)[0]?.id).toMatch(/^\w{20}$/);
   expect(blocks_of(dog)[1]?.fields).toEqual({ midimusic_id: midimusic[0]?.[0] });
+  expect(blocks_of(dog)[2]?.fields).toEqual({ NAME: 'jump' });
   expect(midimusic[0]?.[0]).toBe(midimusic[0]?.[1].id);
   expect(blocks_of(theatre.scenes.scene).map(({ type }) => type)).toEqual([
     'start_on_click',

@@ -1,6 +1,11 @@
 import { Plyk } from '#plyk';
 import { child, element, field, number_shadow, value } from './block_elements.ts';
 
+/** A socket has a number of its own now, for when nothing is plugged into it. */
+function add_number(socket: Element | undefined) {
+  if (socket && !child(socket, 'shadow')) socket.prepend(number_shadow());
+}
+
 /** A definition names its parameters in sockets of its own. */
 function convert_definition(block: Element) {
   child(block, 'field', 'PARAMS')?.remove();
@@ -19,12 +24,12 @@ function convert_call(block: Element) {
   child(block, 'field', 'WITH')?.remove();
   for (const i of names.keys()) {
     child(block, 'field', `ARGNAME${i}`)?.remove();
-    child(block, 'value', `ARG${i}`)?.prepend(number_shadow());
+    add_number(child(block, 'value', `ARG${i}`));
   }
 }
 
 function convert_return_value(block: Element) {
-  child(block, 'value', 'VALUE')?.prepend(number_shadow());
+  add_number(child(block, 'value', 'VALUE'));
   block.prepend(element('mutation', { items: '1' }));
 }
 
@@ -35,6 +40,14 @@ const conversions: Record<string, [new_type: string, convert?: (block: Element) 
   procedures_parameter: ['procedures_2_parameter'],
   procedures_return_value: ['procedures_2_return_value', convert_return_value],
 };
+
+/** Calls said only in their mutation which function they mean. A program reads it from their field. */
+export function name_called_functions(scripts: Element) {
+  for (const call of scripts.querySelectorAll('[type=procedures_2_callnoreturn], [type=procedures_2_callreturn]')) {
+    const name = child(call, 'mutation')?.getAttribute('name');
+    if (name && !child(call, 'field', 'NAME')) call.append(field('NAME', name));
+  }
+}
 
 /** Makes the first kind of function blocks the present one. */
 export function convert_procedures(scripts: Element) {

@@ -9,6 +9,7 @@ import { Plyk } from '#plyk';
 import { StageType, stage_type_of_size } from '#stage/stage_size.ts';
 import { element, field } from './block_elements.ts';
 import { apply_message_names, rename_messages } from './message_names.ts';
+import { name_called_functions } from './old_procedures.ts';
 import { type OldEntity, type OldParts, scripts_of } from './old_tpx.ts';
 import { upgrade_value_inputs } from './value_inputs.ts';
 
@@ -92,7 +93,9 @@ export function add_timer(entity: OldEntity, size: Size): TimerRecord {
 }
 
 export function scripts_to_block_data(entity: OldEntity) {
-  entity.block_data_json = Plyk.json.workspace_dom_to_json(scripts_of(entity));
+  const scripts = scripts_of(entity);
+  name_called_functions(scripts);
+  entity.block_data_json = Plyk.json.workspace_dom_to_json(scripts);
   delete entity.blocksXML;
 }
 
