@@ -1,5 +1,6 @@
 /** XML in its stored form. It needs no workspace: types and mutations are only copied. */
-import type { BlockConnection, BlockDataJson, BlockRecord, FieldConstraints } from './block_data.ts';
+import type { BlockConnection, BlockDataJson, BlockRecord, CommentRecord, FieldConstraints } from './block_data.ts';
+import { new_comment_record } from './notes/comment_record.ts';
 import { gen_uid } from './uid.ts';
 import { dom_to_text } from './xml_text.ts';
 
@@ -13,15 +14,30 @@ export const is_block_element = (element: Element) => BLOCK_TAGS.includes(tag_of
 type IsTaken = (id: string) => boolean;
 const no_id: IsTaken = () => false;
 
-/** Old scripts: every block below the root. */
+/** Old scripts: every block and every note below the root. */
 export function workspace_dom_to_json(root: Element): BlockDataJson {
   const data: BlockDataJson = { blocks: {}, connections: {}, comments: {} };
   for (const element of root.children) {
     if (is_block_element(element)) {
       read_stack(element, null, data, no_id);
+    } else if (tag_of(element) === 'comment') {
+      const comment = read_comment(element);
+      data.comments[comment.id] = comment;
     }
   }
   return data;
+}
+
+function read_comment(element: Element): CommentRecord {
+  const number = (name: string) => Number(element.getAttribute(name)) || 0;
+  const comment = new_comment_record(element.getAttribute('id') ?? gen_uid());
+  const [width, height] = comment.size;
+  return {
+    ...comment,
+    text: element.textContent ?? '',
+    location: [number('x'), number('y')],
+    size: [number('w') || width, number('h') || height],
+  };
 }
 
 /** One block element with everything inside it and below it. */

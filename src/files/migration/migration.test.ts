@@ -142,7 +142,7 @@ const old_project = () =>
         dog: {
           styles: ['s2'],
           blocksXML:
-            '<block type="x" id="same"/><block type="get_midis" id="m"><field name="midimusic_id">old</field></block><block type="procedures_callnoreturn" id="c"><mutation name="jump"/></block>',
+            '<block type="x" id="same"/><block type="get_midis" id="m"><field name="midimusic_id">old</field></block><block type="procedures_callnoreturn" id="c"><mutation name="jump"/></block><comment id="n" x="7" y="8">Later</comment>',
         },
         stray: { styles: [] },
       },
@@ -177,6 +177,7 @@ test('a project of the first version that opens comes through all steps', () => 
   expect(blocks_of(dog)[0]?.id).toMatch(/^\w{20}$/);
   expect(blocks_of(dog)[1]?.fields).toEqual({ midimusic_id: midimusic[0]?.[0] });
   expect(blocks_of(dog)[2]?.fields).toEqual({ NAME: 'jump' });
+  expect(dog?.block_data_json?.comments.n).toMatchObject({ text: 'Later', location: [7, 8] });
   expect(midimusic[0]?.[0]).toBe(midimusic[0]?.[1].id);
   expect(blocks_of(theatre.scenes.scene).map(({ type }) => type)).toEqual([
     'start_on_click',

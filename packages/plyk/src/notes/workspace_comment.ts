@@ -1,5 +1,6 @@
 import type { CommentRecord } from '../block_data.ts';
 import type { Workspace } from '../workspace.ts';
+import { new_comment_record } from './comment_record.ts';
 
 /** A note on the workspace. The drawn one extends this, as the drawn block extends `Block`. */
 export class WorkspaceComment {
@@ -12,15 +13,7 @@ export class WorkspaceComment {
   constructor(workspace: Workspace, id: string) {
     this.workspace = workspace;
     this.id = id;
-    this.record = {
-      id,
-      text: '',
-      location: [0, 0],
-      size: [200, 120],
-      theme: 'BLUE_COMMENT',
-      expanded: true,
-      element_type: 'comment',
-    };
+    this.record = new_comment_record(id);
   }
 
   get_record(): CommentRecord {
