@@ -105,6 +105,11 @@ export function touch(workspace: Workspace, id: string) {
   (depth > 0 ? open : silent).add(workspace);
 }
 
+/** A workspace that is gone has nothing more to settle; its blocks would be kept until the next edit. */
+export function forget_workspace(workspace: Workspace) {
+  silent.delete(workspace);
+}
+
 /** Runs all of them, whatever fails; the first error is thrown at the end. */
 function run_all(calls: (() => void)[]) {
   const errors: unknown[] = [];

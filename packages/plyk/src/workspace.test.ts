@@ -1,4 +1,6 @@
-import { beforeAll, expect, test } from 'vitest';
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
+import { beforeAll, expect, test, vi } from 'vitest';
 import type { BlockDataJson, BlockRecord } from './block_data.ts';
 import { events } from './event_service.ts';
 import { CreateEvent, MoveEvent } from './events.ts';
@@ -274,4 +276,20 @@ test('a collapsed block says what is inside it, also after loading', () => {
   const copy = new Workspace();
   json.json_to_workspace(json.workspace_to_json(workspace), copy);
   expect(copy.get_block_by_id('1A7LUWie502hO2zsV0BG')?.to_string()).toBe('wait 0.2 secs');
+});
+
+test('a workspace that is gone leaves nothing in memory', async () => {
+  setFlagsFromString('--expose-gc');
+  const collect_garbage = runInNewContext('gc') as () => void;
+  const use_and_leave = () => {
+    const workspace = new Workspace();
+    xml.dom_to_block(xml.text_to_dom('<block type="math_number"/>'), workspace);
+    workspace.dispose();
+    return new WeakRef(workspace);
+  };
+  const left = use_and_leave();
+  await vi.waitFor(() => {
+    collect_garbage();
+    expect(left.deref() === undefined).toBe(true);
+  });
 });

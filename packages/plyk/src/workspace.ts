@@ -6,7 +6,7 @@
  */
 import { Block } from './block.ts';
 import type { BlockDataJson } from './block_data.ts';
-import { type Patch, touch, transaction, undo } from './change.ts';
+import { forget_workspace, type Patch, touch, transaction, undo } from './change.ts';
 import { init_block } from './definitions.ts';
 import { events } from './event_service.ts';
 import type { BaseEvent } from './events.ts';
@@ -137,6 +137,7 @@ export class Workspace {
     this.listeners_by_type.clear();
     this.patch_listeners.clear();
     events.workspaces.delete(this.id);
+    forget_workspace(this);
   }
 
   // Looking inside
