@@ -82,6 +82,6 @@ export class ActorBubble {
 
   destroy() {
     this.actor.remove_listener('change', this.place);
-    this.container.destroy({ children: true });
+    this.container.destroy({ children: true, context: true });
   }
 }

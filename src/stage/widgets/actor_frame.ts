@@ -44,6 +44,6 @@ export class ActorFrame {
 
   destroy() {
     this.hide();
-    this.container.destroy({ children: true });
+    this.container.destroy({ children: true, context: true });
   }
 }

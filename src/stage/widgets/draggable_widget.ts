@@ -145,6 +145,6 @@ export abstract class DraggableWidget {
   destroy() {
     this.emit('destroy', undefined);
     this.let_go();
-    this.container.destroy({ children: true });
+    this.container.destroy({ children: true, context: true });
   }
 }
