@@ -16,9 +16,6 @@ import { widget_div } from './widget_div.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
 import { is_block_element } from './xml_read.ts';
 
-/** Between groups of blocks, where a separator stands. */
-const GROUP_GAP = 32 / FLYOUT_SCALE;
-
 type Placed = { piece: FlyoutPiece; put: (x: number, y: number) => void };
 
 export class VerticalFlyout {
@@ -178,7 +175,7 @@ export class VerticalFlyout {
       if (block) placed.push(this.place_block(block, element));
       else if (item) placed.push(this.place(element, item.size, item.draw_at, item.padding));
       else if (/^sep$/i.test(element.tagName)) {
-        const gap = number_in(element, 'gap') ?? GROUP_GAP;
+        const gap = number_in(element, 'gap') ?? this.default_gap;
         const above = placed.at(-1);
         if (above) above.piece.gap = gap;
         else top += gap;

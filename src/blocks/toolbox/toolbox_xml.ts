@@ -76,7 +76,7 @@ function category_xml(category: ToolboxCategory, scope: ToolboxScope, block_xml:
   const content = is_disabled_category(id, scope)
     ? label_rows_xml(get_intl().formatMessage({ id: 'blockly/toolbox/disabled_tips' }), TIP_CLASSES)
     : list_shown_blocks(category)
-        .map((type) => (type === SEPARATOR ? '<sep/>' : (block_xml.get(type) ?? '')))
+        .map((type) => (type === SEPARATOR ? '<sep gap="50"/>' : (block_xml.get(type) ?? '')))
         .join('');
   const written = Object.entries(attributes).map(([name, text]) => ` ${name}="${escape_xml(text)}"`);
   return `<category${written.join('')}>${content}</category>`;
