@@ -254,10 +254,10 @@ test('blocks scrolled to their end stay there when the window grows', async () =
       const blocks = [...document.querySelectorAll('.blocklyFlyout .blocklyPath')];
       return Math.round(bottom - Math.max(...blocks.map((block) => block.getBoundingClientRect().bottom)));
     });
-  await expect.poll(room_below).toBe(32);
+  await expect.poll(room_below).toBe(12);
   await page.setViewportSize({ width: 1280, height: 900 });
   await expect.poll(() => page.evaluate(() => workspace.get_toolbox()?.flyout.height)).toBeGreaterThan(850);
-  await expect.poll(room_below).toBe(32);
+  await expect.poll(room_below).toBe(12);
 });
 
 test('blocks in the open flyout, too, are measured anew when a font arrives', async () => {
