@@ -1,5 +1,5 @@
 import { text as read_text } from 'node:stream/consumers';
-import type { Page } from 'playwright-core';
+import type { Download, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Point } from '#document/project_document.ts';
 import { OUT_PLACE } from '#runtime/testing/program_project.ts';
@@ -30,9 +30,14 @@ export async function page_point(page: Page, { x, y }: Point): Promise<Point> {
 /** What the program has noted so far, as its monitor exports it. */
 export async function read_out(page: Page) {
   const { x, y } = await page_point(page, { x: OUT_PLACE.x + 165, y: OUT_PLACE.y - 24 });
-  const download = page.waitForEvent('download');
-  await page.mouse.click(x, y);
-  expect((await download).suggestedFilename()).toBe('out.txt');
-  const file = await read_text(await (await download).createReadStream());
+  let download: Download | undefined;
+  // The monitor takes presses only when it has been drawn.
+  while (!download) {
+    const begun = page.waitForEvent('download', { timeout: 5000 }).catch(() => undefined);
+    await page.mouse.click(x, y);
+    download = await begun;
+  }
+  expect(download.suggestedFilename()).toBe('out.txt');
+  const file = await read_text(await download.createReadStream());
   return file.replace('\uFEFF', '').split('\n');
 }

@@ -30,10 +30,17 @@ test("an actor's rotation centre can be moved until something beside the stage i
   const actor = [stage.x + 0.284 * stage.width, stage.y + 0.709 * stage.height] as const;
   const menu_button = [actor[0] + 51, actor[1] - 53] as const;
   const entry = page.getByText('Modify center point');
-  await page.mouse.click(...actor);
-  await page.mouse.click(...menu_button);
+  // The frame and its buttons take presses when they have been drawn.
+  const open_menu = async () => {
+    await page.mouse.click(...actor);
+    await at_rest(page);
+    await page.mouse.click(...menu_button);
+    return entry.isVisible();
+  };
+  await expect.poll(open_menu).toBe(true);
   await entry.click();
   await page.locator('#workspace').click({ position: { x: 500, y: 600 } });
+  await at_rest(page);
   // The button is back.
   await page.mouse.click(...menu_button);
   await entry.waitFor();

@@ -25,7 +25,7 @@ export function ready_chromium() {
   if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
     console.log('Installing Chromium and fonts ...');
     const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
-    spawnSync(INSTALL, { shell: true, stdio: ['ignore', 'ignore', 'inherit'], env, timeout: 5 * 60_000 });
+    spawnSync(INSTALL, { shell: true, stdio: ['ignore', 'ignore', 'inherit'], env, timeout: 15 * 60_000 });
     if (is_ready()) return true;
   }
   console.error(

@@ -10,7 +10,7 @@ if (read(installed) !== read('package-lock.json')) {
   // With packages there already, only those that have changed are fetched.
   const install = existsSync('node_modules') ? 'npm install --no-save' : 'npm ci';
   const command = `${install} --no-audit --no-fund --loglevel=error`;
-  const { status } = spawnSync(command, { shell: true, stdio: 'inherit', timeout: 5 * 60_000 });
+  const { status } = spawnSync(command, { shell: true, stdio: 'inherit', timeout: 15 * 60_000 });
   if (status !== 0) {
     console.error('The packages could not be installed: is this machine online?');
     process.exit(1);

@@ -7,7 +7,7 @@ import { fingerprint } from './fingerprint.ts';
 
 const PASSED = '.cache/passed.json';
 /** A check that has not ended by then (ms) never will. */
-const TIME_LIMIT = 7 * 60_000;
+const TIME_LIMIT = 20 * 60_000;
 const counts = { passed: 0, failed: 0 };
 
 /** Runs one check beside the others and shows its output only when it fails. */

@@ -8,7 +8,7 @@ import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 import { remove_toast } from '#ui_kit/notices/toast_state.ts';
 import { start_offline_desktop } from '../testing/desktop.ts';
-import { action_set_cancel_resource_state } from './load_progress_state.ts';
+import { action_set_cancel_resource_state, action_set_load_resource_state } from './load_progress_state.ts';
 import {
   action_fetch_tpx_by_code,
   action_fetch_tpx_by_url,
@@ -44,6 +44,7 @@ beforeEach(async () => {
     throw new TypeError('Failed to fetch');
   });
   dispatch(close_dialog({ dialog_type: 'confirm' }));
+  dispatch(action_set_load_resource_state({ is_cancel: false }));
   const before = project_doc_adapter.getDoc();
   dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), project_name: 'Open' } }));
   // The one before may have had the same name.
