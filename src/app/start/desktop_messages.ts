@@ -9,12 +9,13 @@ import { add_package_file, is_package_path, is_project_path, open_project_file }
 /** Lets the user see that the project has been saved. */
 const QUIT_PAUSE = 1000;
 
-let startup_file = '';
+/** While the editor starts, the file that the user has opened last. Without a value files are opened as they come. */
+let startup_file: string | undefined;
 
-/** The file that the program was started with. It is given once. */
+/** Gives the file to begin with, if there is one. */
 export function take_startup_file() {
   const path = startup_file;
-  startup_file = '';
+  startup_file = undefined;
   return path;
 }
 
@@ -23,8 +24,8 @@ function after_unsaved_question(go_on: () => void) {
   editor_parts.add_unsave_hint?.();
 }
 
-function open_file(path: string, is_startup: boolean) {
-  if (is_startup) startup_file = path;
+function open_file(path: string) {
+  if (startup_file !== undefined) startup_file = path;
   else if (is_package_path(path)) add_package_file(path);
   else if (is_project_path(path)) {
     editor_parts.stage?.hide_editor();
@@ -37,6 +38,7 @@ function open_file(path: string, is_startup: boolean) {
 
 /** Answers the main process, if there is one. */
 export function listen_to_desktop() {
+  startup_file = '';
   const ipc = get_ipc_renderer();
   ipc?.on('open-file', open_file);
   const quit = () => ipc?.send('app-quit');

@@ -95,9 +95,26 @@ test.each([
   expect(sent).toEqual(['change-will-quit']);
 });
 
+test('a file that is opened while the editor starts comes first, and the window is guarded at any address', () => {
+  start_on_desktop();
+  address.params = { location_work_id: '12' };
+  from_main('open-file', '/b.tpx4', false);
+  expect(loads).toEqual([]);
+  route_startup_project();
+  route_startup_project();
+  expect(loads).toEqual([
+    ['load_tpx_by_path', '/b.tpx4'],
+    ['fetch_tpx_urls_by_id', '12'],
+  ]);
+  app_events.emit('load_tpx_success');
+  expect(new Set(sent)).toEqual(new Set(['change-will-quit']));
+});
+
 test('with unsaved changes the user is asked before a file opens and before the window closes, again after going on', () => {
   vi.useFakeTimers();
   start_on_desktop();
+  route_startup_project();
+  loads.length = 0;
   parts.is_unsave_tpx.mockReturnValue(true);
   from_main('open-file', '/a.tpx4', false);
   expect([loads, parts.add_unsave_hint.mock.calls.length]).toEqual([[], 1]);

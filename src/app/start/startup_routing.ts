@@ -29,21 +29,21 @@ async function join_by_invite(text: string) {
 
 const open_new_project = () => app_store.dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));
 
-/** With a project to lose from now on, the desktop window asks before it closes. */
-function open_on_desktop() {
-  const file = take_startup_file();
-  app_events.once('load_tpx_success', () => {
-    get_ipc_renderer()?.send('change-will-quit');
-    if (is_package_path(file)) add_package_file(file);
-  });
-  if (is_project_path(file)) open_project_file(file);
-  else open_new_project();
+/** A package is added to a new project. */
+function open_startup_file(file: string) {
+  if (is_project_path(file)) return open_project_file(file);
+  if (is_package_path(file)) app_events.once('load_tpx_success', () => add_package_file(file));
+  open_new_project();
 }
 
-/** Opens what the page's address or the desktop asks for, else a new project. */
+/** Opens the file that the program was started with, or what the page's address asks for, else a new project. */
 export function route_startup_project() {
+  const file = take_startup_file();
+  // With a project to lose, the desktop window asks before it closes.
+  if (is_desktop_app()) app_events.once('load_tpx_success', () => get_ipc_renderer()?.send('change-will-quit'));
   const { invite_code, location_work_id, publish, code, pid, course_id, guide_id, tpx_url } = get_url_params();
-  if (invite_code) void join_by_invite(invite_code);
+  if (file) open_startup_file(file);
+  else if (invite_code) void join_by_invite(invite_code);
   else if (location_work_id) {
     if (publish === 'true') {
       app_events.once('load_tpx_success', () => editor_parts.publish?.(true));
@@ -54,6 +54,5 @@ export function route_startup_project() {
   else if (course_id) editor_parts.open_course_by_id?.(course_id);
   else if (guide_id) editor_parts.start_guide_v2?.(guide_id);
   else if (tpx_url) app_store.dispatch(action_fetch_tpx_by_url({ url: tpx_url }));
-  else if (is_desktop_app()) open_on_desktop();
   else open_new_project();
 }
