@@ -106,6 +106,23 @@ test('a script that is dropped on an actor is copied to it, and goes back to its
   const type_of = (block: string) => block.split(' ')[0];
   expect(added.map(type_of)).toEqual(actor.map(type_of).filter((type) => type !== 'start_on_click'));
   expect(added.filter((block) => actor.includes(block))).toEqual([]);
+
+  // A block straight out of the toolbox comes to lie where it can be seen.
+  await page.getByRole('treeitem', { name: 'Pen' }).click();
+  await at_rest(page);
+  const stamp = await page.locator('.blocklyFlyout').getByText('stamp', { exact: true }).first().boundingBox();
+  await page.mouse.move((stamp?.x ?? 0) + 5, (stamp?.y ?? 0) + 5);
+  await page.mouse.down();
+  await page.mouse.move((target?.x ?? 0) + 60, (target?.y ?? 0) + 40, { steps: 4 });
+  await page.mouse.up();
+  const place_of_stamp = () =>
+    read_project(page, ({ theatre }) =>
+      Object.values(theatre.scenes)
+        .flatMap(({ block_data_json: { blocks } }) => Object.values(blocks))
+        .filter(({ type }) => type === 'image_stamp')
+        .map(({ location: [x, y] }) => x >= 0 && y >= 0),
+    );
+  await expect.poll(place_of_stamp).toEqual([true]);
   expect(problems).toEqual([]);
 });
 

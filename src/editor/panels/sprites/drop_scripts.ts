@@ -7,7 +7,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import { type BlockDataJson, EndDragEvent, I, Plyk } from '#plyk';
+import { type BlockDataJson, EndDragEvent, I, Plyk, StartDragEvent } from '#plyk';
 import { move_beside } from './free_place.ts';
 
 const CARD = '.entity';
@@ -22,6 +22,11 @@ function copy_element(id: string): Dragged | undefined {
   const note = workspace?.get_comment_by_id(id);
   const data = block ? Plyk.json.block_to_json(block) : note ? Plyk.json.comment_to_json(note) : undefined;
   return data && { data: Plyk.json.reset_element_ids(data), colour: block?.get_colour() ?? 'var(--tint-strong)' };
+}
+
+/** A block out of the toolbox has no place yet: it is still where the toolbox stands, left of what scripts show. */
+function put_in_view({ blocks }: BlockDataJson) {
+  for (const block of Object.values(blocks)) block.location = [0, 0];
 }
 
 /** The card of another actor or scene, if its scripts are free. */
@@ -42,7 +47,7 @@ function add_scripts(entity_id: string, { data }: Dragged) {
 }
 
 /** While something is dragged in the workspace, the card under the pointer says that it would take it. */
-function follow_drag(element_id: string) {
+function follow_drag(element_id: string, is_from_flyout: boolean) {
   const listening = new AbortController();
   const options = { signal: listening.signal, capture: true };
   let target: ReturnType<typeof get_open_card>;
@@ -60,6 +65,7 @@ function follow_drag(element_id: string) {
     const dragged = dropped_on && copy_element(element_id);
     point_at();
     if (!dragged) return;
+    if (is_from_flyout) put_in_view(dragged.data);
     // First the original goes back to its place.
     queueMicrotask(() => {
       add_scripts(dropped_on.id, dragged);
@@ -71,8 +77,8 @@ function follow_drag(element_id: string) {
 export function take_dropped_scripts() {
   workspace_panel.on_inject((workspace) => {
     let end: ReturnType<typeof follow_drag> | undefined;
-    workspace.add_event_listener(I.BlockEventType.START_DRAG, ({ block_id = '' }) => {
-      end = follow_drag(block_id);
+    workspace.add_event_listener(I.BlockEventType.START_DRAG, (event) => {
+      if (event instanceof StartDragEvent) end = follow_drag(event.block_id ?? '', event._is_from_flyout);
     });
     workspace.add_event_listener(I.BlockEventType.END_DRAG, (event) => {
       if (event instanceof EndDragEvent) end?.(!event.is_cancelled);
