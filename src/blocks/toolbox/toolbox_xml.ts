@@ -82,9 +82,19 @@ function category_xml(category: ToolboxCategory, scope: ToolboxScope, block_xml:
   return `<category${written.join('')}>${content}</category>`;
 }
 
+const last_read = new Map<ToolboxScope, { text: string; toolbox: Element }>();
+
+/** From one actor to the next it mostly stays the same, and copying is quicker than reading. */
+function read_toolbox(text: string, scope: ToolboxScope): Element {
+  const known = last_read.get(scope);
+  const toolbox = known?.text === text ? known.toolbox : Plyk.xml.text_to_dom(text);
+  last_read.set(scope, { text, toolbox });
+  return toolbox.cloneNode(true) as Element;
+}
+
 /** A new toolbox for the scripts of a sprite or scene. */
 export function build_toolbox_xml(scope: ToolboxScope): Element {
   const block_xml = get_block_xml_map();
   const categories = shown_categories(scope).map((category) => category_xml(category, scope, block_xml));
-  return Plyk.xml.text_to_dom(`<xml id="toolbox">${categories.join('')}</xml>`);
+  return read_toolbox(`<xml id="toolbox">${categories.join('')}</xml>`, scope);
 }
