@@ -56,8 +56,11 @@ test('a damaged file opens repaired, and is written as one line that needs no ne
   scenes.second = { ...scenes[SCENE], id: 'second', group_order: [] } as unknown as SceneRecord;
   actors[MASCOT] = { ...actors[MASCOT], name: undefined, x: undefined, y: undefined } as unknown as ActorRecord;
   tpx.theatre.groups = {};
+  tpx.midimusic = ['march', 'waltz'].map((id) => [id, { id, name: id } as MidiEntry]);
+  tpx.midi_order = ['gone', 'march'];
   await open('/b.tpx4', tpx);
   expect(get_state().theatre_state.scenes_order).toEqual([SCENE, 'second']);
+  expect(get_state().midi_state.midi_order).toEqual(['waltz', 'march']);
   expect(get_state().theatre_state.actors[MASCOT]).toMatchObject({ name: '新的作品', x: 0, y: 0 });
 
   expect(await export_save(true)).toBe(true);

@@ -19,6 +19,12 @@ function keep_valid<R>(records: Record<string, R>, is_valid: (record: R) => bool
   return Object.fromEntries(Object.entries(records).filter(([id]) => !invalid.includes(id)));
 }
 
+/** The panel of the music shows what the order lists: pieces that it lacks come first. */
+function complete_midi_order({ midimusic, midi_order }: ProjectDocument) {
+  const ids = midimusic.map(([id]) => id);
+  return [...ids.filter((id) => !midi_order.includes(id)), ...midi_order.filter((id) => ids.includes(id))];
+}
+
 /** Gives a document of this version everything that the editor relies on. */
 export function normalise_tpx(stored: StoredTpx): ProjectDocument {
   const { theatre: stored_theatre, parent_id, ...rest } = stored;
@@ -35,6 +41,7 @@ export function normalise_tpx(stored: StoredTpx): ProjectDocument {
     variable_order: (stored.variable_order ?? Object.keys(variables)).filter((id) => variables[id]),
     audio_order: stored.audio_order ?? Object.keys(tpx.audio),
     audio: complete_all(tpx.audio, defaults.sound),
+    midi_order: complete_midi_order(tpx),
     cloud_variables: keep_valid(tpx.cloud_variables, ({ cvid }) => Boolean(cvid)),
   };
 }
