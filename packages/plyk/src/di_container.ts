@@ -1,5 +1,5 @@
-import { css_text } from './css.ts';
-import { ChangeEvent } from './events.ts';
+import { ChangeEvent } from './change/events.ts';
+import { css_text } from './drawing/css.ts';
 import { FieldColour } from './fields/field_colour.ts';
 import { FieldDropdown } from './fields/field_dropdown.ts';
 import { FieldIcon, FieldImage } from './fields/field_image.ts';

@@ -2,40 +2,39 @@ import { Plyk } from './plyk.ts';
 
 // The root with its services, what their values are compared with, and helpers
 
-export { BU } from './block_utils.ts';
 export { BINDING } from './di_container.ts';
 export * as I from './interfaces.ts';
-export { vec2 } from './vec2.ts';
+export { BU } from './utils/block_utils.ts';
+export { vec2 } from './utils/vec2.ts';
 export { Plyk };
 
 // The engine's own blocks, put in by the page before those of its own
 
-export { init_basic_blocks } from './basic_blocks.ts';
-export { init_extensions } from './basic_extensions.ts';
-export { register_procedure_blocks } from './procedure_blocks.ts';
+export { init_basic_blocks } from './definitions/basic_blocks.ts';
+export { init_extensions } from './definitions/basic_extensions.ts';
+export { register_procedure_blocks } from './procedures/procedure_blocks.ts';
 
 // What a page says of its blocks, workspaces and flyouts
 
-export type { BlockArgument, BlockDefinition } from './definitions.ts';
-export type { FlyoutWidget } from './flyout_parts.ts';
+export type { BlockArgument, BlockDefinition } from './definitions/definitions.ts';
 export type { InjectionOptions, MenuEntry, MenuItem } from './injection_options.ts';
+export type { FlyoutWidget } from './toolbox/flyout_parts.ts';
 
 // Workspaces and what is in them: plain data, and drawn where the name ends in `Svg`
 
-export type { Block } from './block.ts';
-export { shorten } from './block_text.ts';
-export type { Connection } from './connection.ts';
-export { VerticalFlyout } from './flyout.ts';
-export type { Input } from './input.ts';
+export { BlockSvg } from './drawing/view.ts';
+export type { Block } from './model/block.ts';
+export { shorten } from './model/block_text.ts';
+export type { Connection } from './model/connection.ts';
+export type { Input } from './model/input.ts';
+export { type UndoStep, Workspace } from './model/workspace.ts';
 export type { NoteSvg } from './notes/note_svg.ts';
-export type { ToolboxItem } from './toolbox_item.ts';
-export { BlockSvg } from './view.ts';
-export { type UndoStep, Workspace } from './workspace.ts';
-export { WorkspaceSvg } from './workspace_svg.ts';
+export { WorkspaceSvg } from './page/workspace_svg.ts';
+export { VerticalFlyout } from './toolbox/flyout.ts';
+export type { ToolboxItem } from './toolbox/toolbox_item.ts';
 
 // Fields
 
-export { Field } from './field.ts';
 export {
   type Choice,
   type DropdownOption,
@@ -43,6 +42,7 @@ export {
   type OptionIcon,
   read_choice,
 } from './fields/dropdown_options.ts';
+export { Field } from './fields/field.ts';
 export { FieldColour } from './fields/field_colour.ts';
 export { FieldDropdown, type MenuGenerator } from './fields/field_dropdown.ts';
 export { FieldImage } from './fields/field_image.ts';
@@ -62,13 +62,13 @@ export {
   MoveEvent,
   StartDragEvent,
   UIEvent,
-} from './events.ts';
+} from './change/events.ts';
 
 // Scripts as they are stored, and the operations that change them
 
-export type { BlockConnection, BlockDataJson, BlockRecord } from './block_data.ts';
-export type { BlockOp } from './block_ops.ts';
-export { ConflictResolver, GlobalCommentPlugin, OTAdapter } from './ot_adapter.ts';
+export type { BlockOp } from './change/block_ops.ts';
+export { ConflictResolver, GlobalCommentPlugin, OTAdapter } from './change/ot_adapter.ts';
+export type { BlockConnection, BlockDataJson, BlockRecord } from './stored/block_data.ts';
 
 // Procedures, which all scripts of a project share
 
@@ -77,19 +77,19 @@ export {
   type OnParam,
   type OnRename,
   ProcedureManager,
-} from './procedure_manager.ts';
+} from './procedures/procedure_manager.ts';
 export {
   CALL_TYPES,
   PARAMETER_TAG,
   PROCEDURE_BLOCK_FIELD_NAMES,
   PROCEDURE_BLOCK_INPUT_NAMES,
   PROCEDURE_BLOCK_TYPES,
-} from './procedure_names.ts';
-export { ProcedurePlugin } from './procedure_plugin.ts';
+} from './procedures/procedure_names.ts';
+export { ProcedurePlugin } from './procedures/procedure_plugin.ts';
 
 // Outlines, for pictures that look like blocks
 
-export { capsule_path, hex_path, SIZE, statement_path } from './shapes.ts';
+export { capsule_path, hex_path, SIZE, statement_path } from './drawing/shapes.ts';
 
 // Pages and extensions reach the engine by this name.
 Object.assign(globalThis, { Blockly: Plyk });

@@ -1,9 +1,9 @@
-import { install_css } from './css.ts';
+import { install_css } from './drawing/css.ts';
 import type { InjectionOptions } from './injection_options.ts';
+import { Scrollbars } from './page/scrollbars.ts';
+import { WorkspaceSvg } from './page/workspace_svg.ts';
 import { runtime_data } from './runtime_data.ts';
-import { Scrollbars } from './scrollbars.ts';
-import { Toolbox } from './toolbox.ts';
-import { WorkspaceSvg } from './workspace_svg.ts';
+import { Toolbox } from './toolbox/toolbox.ts';
 
 /** What a browser calls the languages, where it differs: it picks the forms of characters by it. */
 const PAGE_LANGUAGES: Record<string, string> = { zh: 'zh-Hans', tw: 'zh-Hant' };

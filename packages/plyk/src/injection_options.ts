@@ -1,7 +1,7 @@
+import type { BlockSvg } from './drawing/view.ts';
 import { BlockOptionType, WorkspaceOptionType } from './interfaces.ts';
-import { parse_attr_deep } from './records.ts';
-import type { BlockSvg } from './view.ts';
-import type { WorkspaceSvg } from './workspace_svg.ts';
+import type { WorkspaceSvg } from './page/workspace_svg.ts';
+import { parse_attr_deep } from './utils/records.ts';
 
 export type MenuEntry = {
   text: string;

@@ -1,23 +1,23 @@
-import { context_menu } from './context_menu.ts';
-import { Blocks, define_blocks_with_json_array } from './definitions.ts';
+import { events } from './change/event_service.ts';
+import { Blocks, define_blocks_with_json_array } from './definitions/definitions.ts';
+import { extensions } from './definitions/extensions.ts';
+import { Msg } from './definitions/messages.ts';
+import { init_shadows, shadows } from './definitions/shadows.ts';
+import { zh_hans } from './definitions/zh_hans.ts';
 import { di_container } from './di_container.ts';
-import { events } from './event_service.ts';
-import { extensions } from './extensions.ts';
+import { block_color, renderer } from './drawing/theme.ts';
 import { registry } from './fields/field_registry.ts';
 import { inject } from './inject.ts';
 import type { InjectionOptions } from './injection_options.ts';
-import { json } from './json.ts';
-import { Msg } from './messages.ts';
+import { context_menu } from './page/context_menu.ts';
+import { tooltip } from './page/tooltip.ts';
+import { widget_div } from './page/widget_div.ts';
+import type { WorkspaceSvg } from './page/workspace_svg.ts';
 import { runtime_data } from './runtime_data.ts';
-import { init_shadows, shadows } from './shadows.ts';
-import { block_color, renderer } from './theme.ts';
-import { tooltip } from './tooltip.ts';
-import { gen_uid } from './uid.ts';
-import { widget_div } from './widget_div.ts';
-import type { WorkspaceSvg } from './workspace_svg.ts';
-import { xml } from './xml.ts';
-import { dom_to_text, text_to_dom } from './xml_text.ts';
-import { zh_hans } from './zh_hans.ts';
+import { json } from './stored/json.ts';
+import { xml } from './stored/xml.ts';
+import { dom_to_text, text_to_dom } from './stored/xml_text.ts';
+import { gen_uid } from './utils/uid.ts';
 
 /** What a page has of the engine: the vocabulary of its blocks, its workspaces, and the services they share. */
 class PlykRoot {

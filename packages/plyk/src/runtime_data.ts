@@ -1,4 +1,4 @@
-import type { Field } from './field.ts';
+import type { Field } from './fields/field.ts';
 
 /** What holds for the whole page for now. */
 export const runtime_data: {

@@ -4,12 +4,13 @@
  *
  * What is dragged stands on a layer of its own, which the browser moves without painting anything anew.
  */
-import { stack_height, stack_reach } from '../block_layout.ts';
-import { open_transaction } from '../change.ts';
+
+import { open_transaction } from '../change/change.ts';
+import { stack_height, stack_reach } from '../drawing/block_layout.ts';
+import { prefers_stillness, svg_element } from '../drawing/svg.ts';
+import type { BlockSvg } from '../drawing/view.ts';
 import { DragArea } from '../interfaces.ts';
-import { prefers_stillness, svg_element } from '../svg.ts';
-import type { BlockSvg } from '../view.ts';
-import type { WorkspaceSvg } from '../workspace_svg.ts';
+import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 import { DragAreas } from './drag_areas.ts';
 import type { Drag } from './gesture.ts';
 import { type LandingPlace, LandingPlaces } from './landing_places.ts';

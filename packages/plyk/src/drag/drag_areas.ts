@@ -1,7 +1,7 @@
-import { events } from '../event_service.ts';
-import { type BaseEvent, DragAreaChangeEvent, EndDragEvent, StartDragEvent } from '../events.ts';
+import { events } from '../change/event_service.ts';
+import { type BaseEvent, DragAreaChangeEvent, EndDragEvent, StartDragEvent } from '../change/events.ts';
 import { DragArea } from '../interfaces.ts';
-import type { WorkspaceSvg } from '../workspace_svg.ts';
+import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 
 type Box = { left: number; top: number; right: number; bottom: number };
 

@@ -1,4 +1,4 @@
-import type { WorkspaceSvg } from '../workspace_svg.ts';
+import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 
 /** Within this distance of the edge the workspace scrolls, faster the nearer the pointer is. */
 const EDGE = 40;

@@ -2,10 +2,11 @@
  * The one pointer state machine of a workspace: nothing, pressed, dragging. What a press turns into is decided when the
  * pointer has moved a few px; until then it is a click.
  */
+
+import type { BlockSvg } from '../drawing/view.ts';
 import type { NoteSvg } from '../notes/note_svg.ts';
-import type { BlockSvg } from '../view.ts';
-import { widget_div } from '../widget_div.ts';
-import type { WorkspaceSvg } from '../workspace_svg.ts';
+import { widget_div } from '../page/widget_div.ts';
+import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 import { EdgeScroll } from './edge_scroll.ts';
 
 /** What moves with the pointer: a stack of blocks, a note, the workspace itself. Places are in px of the page. */

@@ -1,9 +1,9 @@
 /** The places that a dragged stack could take, and which of them is meant. */
-import { type PlacedSocket, stack_height } from '../block_layout.ts';
-import type { Connection } from '../connection.ts';
+import { type PlacedSocket, stack_height } from '../drawing/block_layout.ts';
+import type { BlockSvg } from '../drawing/view.ts';
 import { BlockVisibility } from '../interfaces.ts';
-import type { BlockSvg } from '../view.ts';
-import type { WorkspaceSvg } from '../workspace_svg.ts';
+import type { Connection } from '../model/connection.ts';
+import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 
 /** A place shows itself within NEAR and lasts until FAR, so that it does not flicker. In px of the screen, or at scale 1. */
 const NEAR = 32;

@@ -1,9 +1,9 @@
 /** Shows where a dragged stack would land: a script opens for it, a value's place gets a ring of warm light. */
-import { is_boolean, outline_path, stack_height } from '../block_layout.ts';
-import { capsule_path, hex_path } from '../shapes.ts';
-import { svg_element } from '../svg.ts';
-import type { BlockSvg } from '../view.ts';
-import type { WorkspaceSvg } from '../workspace_svg.ts';
+import { is_boolean, outline_path, stack_height } from '../drawing/block_layout.ts';
+import { capsule_path, hex_path } from '../drawing/shapes.ts';
+import { svg_element } from '../drawing/svg.ts';
+import type { BlockSvg } from '../drawing/view.ts';
+import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 import type { LandingPlace } from './landing_places.ts';
 
 const OPENING_TIME = 120;

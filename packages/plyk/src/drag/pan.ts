@@ -1,4 +1,4 @@
-import type { WorkspaceSvg } from '../workspace_svg.ts';
+import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 import type { Drag } from './gesture.ts';
 
 /** The workspace follows the hand. */

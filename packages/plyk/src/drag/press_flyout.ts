@@ -1,6 +1,6 @@
-import { json } from '../json.ts';
-import type { BlockSvg } from '../view.ts';
-import type { WorkspaceSvg } from '../workspace_svg.ts';
+import type { BlockSvg } from '../drawing/view.ts';
+import type { WorkspaceSvg } from '../page/workspace_svg.ts';
+import { json } from '../stored/json.ts';
 import { BlockDrag } from './block_drag.ts';
 import type { Press } from './gesture.ts';
 import { make_pan } from './pan.ts';

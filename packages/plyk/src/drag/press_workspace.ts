@@ -1,10 +1,11 @@
 /** What presses on the workspace and its blocks mean. */
-import { type Field, field_at } from '../field.ts';
+
+import type { BlockSvg } from '../drawing/view.ts';
+import { type Field, field_at } from '../fields/field.ts';
 import { UIEventType } from '../interfaces.ts';
+import { widget_div } from '../page/widget_div.ts';
+import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 import { runtime_data } from '../runtime_data.ts';
-import type { BlockSvg } from '../view.ts';
-import { widget_div } from '../widget_div.ts';
-import type { WorkspaceSvg } from '../workspace_svg.ts';
 import { BlockDrag } from './block_drag.ts';
 import type { Press } from './gesture.ts';
 import { make_pan } from './pan.ts';

@@ -1,8 +1,9 @@
 /** The engine's own menu of a dropdown field. Programs with a menu of their own open that instead. */
-import { make_menu_item, open_menu } from '../menu_list.ts';
-import { resolve_messages } from '../messages.ts';
-import { svg_element } from '../svg.ts';
-import { widget_div } from '../widget_div.ts';
+
+import { resolve_messages } from '../definitions/messages.ts';
+import { svg_element } from '../drawing/svg.ts';
+import { make_menu_item, open_menu } from '../page/menu_list.ts';
+import { widget_div } from '../page/widget_div.ts';
 import { type DropdownOption, type OptionIcon, read_choice } from './dropdown_options.ts';
 
 export type Dropdown = { value: string; options: DropdownOption[]; choose: (value: string) => void };

@@ -1,7 +1,7 @@
-import { Field } from '../field.ts';
-import { type RowItem, SIZE } from '../shapes.ts';
-import { svg_element } from '../svg.ts';
-import { widget_div } from '../widget_div.ts';
+import { type RowItem, SIZE } from '../drawing/shapes.ts';
+import { svg_element } from '../drawing/svg.ts';
+import { widget_div } from '../page/widget_div.ts';
+import { Field } from './field.ts';
 
 export type FieldColourOptions = { colour?: string };
 

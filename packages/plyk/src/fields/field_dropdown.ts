@@ -1,12 +1,12 @@
-import { Field } from '../field.ts';
-import { resolve_messages } from '../messages.ts';
-import { type RowItem, SIZE } from '../shapes.ts';
-import { svg_element } from '../svg.ts';
-import { text_width } from '../text_width.ts';
-import { shared_colours } from '../theme.ts';
-import type { BlockSvg } from '../view.ts';
+import { resolve_messages } from '../definitions/messages.ts';
+import { type RowItem, SIZE } from '../drawing/shapes.ts';
+import { svg_element } from '../drawing/svg.ts';
+import { text_width } from '../drawing/text_width.ts';
+import { shared_colours } from '../drawing/theme.ts';
+import type { BlockSvg } from '../drawing/view.ts';
 import { draw_icon, open_dropdown_menu } from './dropdown_menu.ts';
 import { type DropdownOption, list_choices, type OptionIcon } from './dropdown_options.ts';
+import { Field } from './field.ts';
 
 /** Called with the field as receiver, so that it can read the block's other fields. */
 export type MenuGenerator = DropdownOption[] | ((this: FieldDropdown) => DropdownOption[]);

@@ -1,12 +1,12 @@
-import { events } from '../event_service.ts';
-import { Field } from '../field.ts';
+import { events } from '../change/event_service.ts';
+import { type RowItem, SIZE } from '../drawing/shapes.ts';
+import { svg_element } from '../drawing/svg.ts';
+import { text_width } from '../drawing/text_width.ts';
+import type { BlockSvg } from '../drawing/view.ts';
+import { widget_div } from '../page/widget_div.ts';
 import { runtime_data } from '../runtime_data.ts';
-import { type RowItem, SIZE } from '../shapes.ts';
-import { svg_element } from '../svg.ts';
-import { text_width } from '../text_width.ts';
-import { gen_uid } from '../uid.ts';
-import type { BlockSvg } from '../view.ts';
-import { widget_div } from '../widget_div.ts';
+import { gen_uid } from '../utils/uid.ts';
+import { Field } from './field.ts';
 import { lay_over, refuse_text, replace_text, show_hint } from './input_box.ts';
 
 const SIDE = 12;

@@ -1,7 +1,7 @@
-import { Field } from '../field.ts';
-import { type RowItem, SIZE } from '../shapes.ts';
-import { svg_element } from '../svg.ts';
-import { gen_uid } from '../uid.ts';
+import { type RowItem, SIZE } from '../drawing/shapes.ts';
+import { svg_element } from '../drawing/svg.ts';
+import { gen_uid } from '../utils/uid.ts';
+import { Field } from './field.ts';
 
 export type FieldImageOptions = { src: string; width?: number | string; height?: number | string; alt?: string };
 

@@ -1,4 +1,4 @@
-import { Field } from '../field.ts';
+import { Field } from './field.ts';
 
 /** A plain text on a block. */
 export class FieldLabel extends Field {

@@ -1,6 +1,6 @@
-import { Field } from '../field.ts';
-import type { RowItem } from '../shapes.ts';
-import { svg_element } from '../svg.ts';
+import type { RowItem } from '../drawing/shapes.ts';
+import { svg_element } from '../drawing/svg.ts';
+import { Field } from './field.ts';
 
 const SIZE = 20;
 

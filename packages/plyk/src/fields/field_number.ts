@@ -1,5 +1,5 @@
-import type { FieldConstraints } from '../block_data.ts';
-import type { FieldValidator } from '../field.ts';
+import type { FieldConstraints } from '../stored/block_data.ts';
+import type { FieldValidator } from './field.ts';
 import { EditableField } from './field_editable.ts';
 import { constrain, describe_rules, finish_number, read_typed_number } from './number_rules.ts';
 

@@ -1,6 +1,6 @@
 /** The kinds of fields that block definitions name. */
-import type { BlockArgument } from '../definitions.ts';
-import type { Field } from '../field.ts';
+import type { BlockArgument } from '../definitions/definitions.ts';
+import type { Field } from './field.ts';
 import { FieldColour } from './field_colour.ts';
 import { FieldDropdown, type MenuGenerator } from './field_dropdown.ts';
 import { FieldIcon, FieldImage } from './field_image.ts';

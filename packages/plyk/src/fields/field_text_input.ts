@@ -1,4 +1,4 @@
-import type { FieldValidator } from '../field.ts';
+import type { FieldValidator } from './field.ts';
 import { EditableField } from './field_editable.ts';
 
 export type FieldTextInputOptions = { text?: string; validator?: FieldValidator; spellcheck?: boolean };

@@ -1,6 +1,6 @@
 /** The input that lies over a field while the child types into it: what it looks like and where it stands. */
-import { SIZE } from '../shapes.ts';
-import { widget_div } from '../widget_div.ts';
+import { SIZE } from '../drawing/shapes.ts';
+import { widget_div } from '../page/widget_div.ts';
 
 /** Px. Blocks that are drawn smaller than this can't be read while one types. */
 const LEAST_FONT = 14;

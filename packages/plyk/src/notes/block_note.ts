@@ -1,7 +1,7 @@
-import { SIZE } from '../shapes.ts';
-import { svg_element } from '../svg.ts';
-import { note_colours } from '../theme.ts';
-import type { BlockSvg } from '../view.ts';
+import { SIZE } from '../drawing/shapes.ts';
+import { svg_element } from '../drawing/svg.ts';
+import { note_colours } from '../drawing/theme.ts';
+import type { BlockSvg } from '../drawing/view.ts';
 import { bring_into_view } from './bring_into_view.ts';
 import { HEAD_HEIGHT, NotePaper } from './note_paper.ts';
 

@@ -1,5 +1,5 @@
-import { type Area, grown } from '../area.ts';
-import type { WorkspaceSvg } from '../workspace_svg.ts';
+import { type Area, grown } from '../drawing/area.ts';
+import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 
 /** Kept free round it, in workspace units. */
 const MARGIN = 16;

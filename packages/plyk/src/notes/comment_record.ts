@@ -1,4 +1,4 @@
-import type { CommentRecord } from '../block_data.ts';
+import type { CommentRecord } from '../stored/block_data.ts';
 
 /** An empty note in the corner of the workspace. */
 export const new_comment_record = (id: string): CommentRecord => ({

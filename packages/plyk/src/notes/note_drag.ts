@@ -1,4 +1,4 @@
-import { open_transaction } from '../change.ts';
+import { open_transaction } from '../change/change.ts';
 import { DragAreas } from '../drag/drag_areas.ts';
 import type { Drag } from '../drag/gesture.ts';
 import { DragArea } from '../interfaces.ts';

@@ -1,9 +1,9 @@
-import { NOTE_FONT } from '../css.ts';
-import { Msg } from '../messages.ts';
-import { svg_element } from '../svg.ts';
-import { measure_text } from '../text_width.ts';
-import { type NoteTheme, note_colours } from '../theme.ts';
-import { widget_div } from '../widget_div.ts';
+import { Msg } from '../definitions/messages.ts';
+import { NOTE_FONT } from '../drawing/css.ts';
+import { svg_element } from '../drawing/svg.ts';
+import { measure_text } from '../drawing/text_width.ts';
+import { type NoteTheme, note_colours } from '../drawing/theme.ts';
+import { widget_div } from '../page/widget_div.ts';
 import { wrap_text } from './wrap_text.ts';
 
 export const HEAD_HEIGHT = 20;

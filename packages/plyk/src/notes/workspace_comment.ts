@@ -1,5 +1,5 @@
-import type { CommentRecord } from '../block_data.ts';
-import type { Workspace } from '../workspace.ts';
+import type { Workspace } from '../model/workspace.ts';
+import type { CommentRecord } from '../stored/block_data.ts';
 import { new_comment_record } from './comment_record.ts';
 
 /** A note on the workspace. The drawn one extends this, as the drawn block extends `Block`. */

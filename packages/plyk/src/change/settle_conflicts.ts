@@ -1,0 +1,115 @@
+/**
+ * Edits that two people make at the same moment are merged key by key. Together they may say what no script can be: two
+ * steps below one block, a block inside itself, a step below one that is gone. Every editor settles that alike.
+ */
+import type { BlockConnection, BlockDataJson, BlockRecord } from '../stored/block_data.ts';
+
+type Link = { parent_id: string; child_id: string; connection: BlockConnection };
+
+/** Child id -> where it hangs. */
+type Tree = Map<string, Link>;
+
+/**
+ * The scripts themselves when nothing is wrong with them. A block that has lost its place stays, as a script of its own
+ * at the place that `get_place` gives; a shadow without a place goes.
+ */
+export function settle_conflicts(scripts: BlockDataJson, get_place: (id: string) => [number, number]): BlockDataJson {
+  const { blocks, connections } = scripts;
+  const links = list_links(scripts);
+  const known = links.filter(({ parent_id, child_id }) => blocks[parent_id] && blocks[child_id]);
+  let tree = hang(known);
+  if (tree.size < known.length) {
+    tree = hang(known.sort((a, b) => rank(a, blocks) - rank(b, blocks) || compare(a, b)));
+  }
+  cut_circles(tree);
+  const linked = new Set(known.map(({ child_id }) => child_id));
+  const loose = Object.values(blocks).filter(
+    ({ id, parent_id }) => !tree.has(id) && (linked.has(id) || parent_id !== null),
+  );
+  const is_sound =
+    tree.size === links.length &&
+    loose.length === 0 &&
+    links.every((link) => knows_its_place(link, blocks)) &&
+    Object.keys(connections).every((id) => blocks[id]);
+  if (is_sound) {
+    return scripts;
+  }
+
+  const settled: BlockDataJson = { ...scripts, blocks: { ...blocks }, connections: {} };
+  for (const record of loose) {
+    if (record.is_shadow) {
+      delete settled.blocks[record.id];
+    } else {
+      const location = is_free(record) ? record.location : get_place(record.id);
+      settled.blocks[record.id] = { ...record, parent_id: null, location };
+    }
+  }
+  for (const id of Object.keys(settled.blocks)) {
+    settled.connections[id] = {};
+  }
+  for (const { parent_id, child_id, connection } of tree.values()) {
+    const child = settled.blocks[child_id];
+    const children = settled.connections[parent_id];
+    if (child && children) {
+      children[child_id] = connection;
+      settled.blocks[child_id] = { ...child, parent_id, location: [0, 0] };
+    }
+  }
+  return settled;
+}
+
+const is_free = ({ location: [x, y] }: BlockRecord) => x !== 0 || y !== 0;
+
+/** Older records name no parent. */
+function knows_its_place({ parent_id, child_id }: Link, blocks: Record<string, BlockRecord>) {
+  const child = blocks[child_id];
+  return child && !is_free(child) && (child.parent_id === null || child.parent_id === parent_id);
+}
+
+function list_links({ connections }: BlockDataJson): Link[] {
+  return Object.entries(connections).flatMap(([parent_id, children]) =>
+    Object.entries(children).map(([child_id, connection]) => ({ parent_id, child_id, connection })),
+  );
+}
+
+/** Where two want the same, the first in the list has it. */
+function hang(links: Link[]): Tree {
+  const tree: Tree = new Map();
+  const taken = new Set<string>();
+  for (const link of links) {
+    const { parent_id, child_id, connection } = link;
+    const place = `${parent_id} ${connection.type === 'next' ? '' : connection.input_name}`;
+    if (!tree.has(child_id) && !taken.has(place)) {
+      taken.add(place);
+      tree.set(child_id, link);
+    }
+  }
+  return tree;
+}
+
+/** A block comes before a shadow, and the parent that the child itself names before another. */
+function rank({ parent_id, child_id }: Link, blocks: Record<string, BlockRecord>) {
+  const child = blocks[child_id];
+  return (child?.is_shadow ? 2 : 0) + (child?.parent_id === parent_id ? 0 : 1);
+}
+
+const name_of = ({ parent_id, child_id }: Link) => `${parent_id} ${child_id}`;
+const compare = (a: Link, b: Link) => (name_of(a) < name_of(b) ? -1 : 1);
+
+/** Of the blocks in a circle the one with the first id comes loose. */
+function cut_circles(tree: Tree) {
+  const seen = new Set<string>();
+  for (const start of [...tree.keys()]) {
+    const path: string[] = [];
+    let id: string | undefined = start;
+    while (id !== undefined && !seen.has(id)) {
+      seen.add(id);
+      path.push(id);
+      id = tree.get(id)?.parent_id;
+    }
+    const circle = id === undefined ? [] : path.slice(path.indexOf(id)).sort();
+    if (id !== undefined && path.includes(id) && circle[0]) {
+      tree.delete(circle[0]);
+    }
+  }
+}

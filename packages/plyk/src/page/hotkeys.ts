@@ -1,0 +1,99 @@
+import type { BlockSvg } from '../drawing/view.ts';
+import { runtime_data } from '../runtime_data.ts';
+import { widget_div } from './widget_div.ts';
+import type { WorkspaceSvg } from './workspace_svg.ts';
+
+const is_typing = () => {
+  const element = document.activeElement;
+  return (
+    element instanceof HTMLElement && (element.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(element.tagName))
+  );
+};
+
+/** Keys work on the selected block. */
+export class Hotkeys {
+  enabled = true;
+  private readonly workspace: WorkspaceSvg;
+  private readonly ended = new AbortController();
+
+  constructor(workspace: WorkspaceSvg) {
+    this.workspace = workspace;
+    const { signal } = this.ended;
+    document.addEventListener('keydown', (event) => this.press(event), { signal });
+    window.addEventListener('click', ({ target }) => this.turn_to(target as Element), { signal, capture: true });
+  }
+
+  dispose() {
+    this.ended.abort();
+  }
+
+  /** Whoever turns to something else on the page means that with the next Delete, not a block. */
+  private turn_to(target: Element) {
+    const is_of_blocks = this.workspace.injection_div.contains(target) || widget_div.DIV.contains(target);
+    if (!is_of_blocks && !runtime_data.editing) this.workspace.select(null);
+  }
+
+  private press(event: KeyboardEvent) {
+    if (!this.enabled || event.defaultPrevented || is_typing() || this.is_meant_for_another()) return;
+    const command = event.ctrlKey || event.metaKey;
+    // Halfway through a drag only Escape has a meaning.
+    if (this.workspace.gesture.is_dragging_block && event.key !== 'Escape') return;
+    const action = command ? this.find_command(event) : this.find_action(event);
+    if (action) {
+      event.preventDefault();
+      action();
+    }
+  }
+
+  /** A page may show several workspaces: keys go to the one that has the focus. */
+  private is_meant_for_another() {
+    const focused = document.activeElement?.closest('.injectionDiv');
+    return focused && focused !== this.workspace.injection_div;
+  }
+
+  private find_command(event: KeyboardEvent) {
+    const { workspace } = this;
+    const block = this.get_block();
+    switch (event.key.toLowerCase()) {
+      case 'z':
+        return () => workspace.undo(event.shiftKey);
+      case 'v':
+        return () => workspace.clipboard.paste(...workspace.gesture.get_paste_place());
+      case 'c':
+        return block && (() => workspace.clipboard.copy([block]));
+      case 'x':
+        return (
+          block &&
+          (() => {
+            workspace.clipboard.copy([block]);
+            block.dispose();
+          })
+        );
+      default:
+        return undefined;
+    }
+  }
+
+  private find_action(event: KeyboardEvent) {
+    const { workspace } = this;
+    const block = this.get_block();
+    switch (event.key) {
+      case 'Escape':
+        return () => {
+          workspace.gesture.cancel();
+          widget_div.hide();
+        };
+      case 'Delete':
+      case 'Backspace':
+        return block && (() => block.dispose(true));
+      default:
+        return undefined;
+    }
+  }
+
+  /** The selected block, unless it has to stay or keys are meant for what is open at it. */
+  private get_block(): BlockSvg | undefined {
+    const { selected } = this.workspace;
+    return selected?.is_deletable() && !widget_div.is_open ? selected : undefined;
+  }
+}

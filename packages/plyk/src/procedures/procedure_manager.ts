@@ -1,0 +1,229 @@
+/** Knows the procedures of the whole project, whichever entity is shown, and keeps their calls true to them. */
+
+import { type Patch, transaction } from '../change/change.ts';
+import { events } from '../change/event_service.ts';
+import type { Workspace } from '../model/workspace.ts';
+import type { BlockDataJson } from '../stored/block_data.ts';
+import { escape_text, text_to_dom } from '../stored/xml_text.ts';
+import { PARAMETER_TAG, PROCEDURE_BLOCK_FIELD_NAMES, PROCEDURE_BLOCK_TYPES, RETURN_TYPE } from './procedure_names.ts';
+import {
+  describe_definition,
+  get_free_name,
+  is_call,
+  is_definition,
+  name_of,
+  type Procedure,
+  with_free_names,
+} from './procedure_records.ts';
+
+const { DEF, CALL_NORETURN, CALL_RETURN } = PROCEDURE_BLOCK_TYPES;
+
+export type Caller = { proc_name: string };
+
+/** The name of calls that have to change; the last two say whether calls without and with a result are disabled. */
+export type OnDisabled = (name: string, no_return: boolean, with_return: boolean) => void;
+export type OnParam = (change: 'increase' | 'decrease', name: string, parameter: { param_name: string }) => void;
+export type OnRename = (old_name: string, new_name: string) => void;
+
+export class ProcedureManager {
+  private readonly on_disabled: OnDisabled;
+  private readonly on_param: OnParam;
+  private readonly on_rename: OnRename;
+  private readonly procedures = new Map<string, Procedure>();
+  private readonly callers = new Map<string, Caller>();
+
+  /** The callbacks carry a change to the calls in the stored scripts of every entity. */
+  constructor(on_disabled: OnDisabled, on_param: OnParam, on_rename: OnRename) {
+    this.on_disabled = on_disabled;
+    this.on_param = on_param;
+    this.on_rename = on_rename;
+  }
+
+  /** By id of the definition block. */
+  get_procedures(): ReadonlyMap<string, Procedure> {
+    return this.procedures;
+  }
+
+  /** By id of the call block. */
+  get_callers(): ReadonlyMap<string, Caller> {
+    return this.callers;
+  }
+
+  get_procedure_by_def(def_id: string): Procedure | undefined {
+    return this.procedures.get(def_id);
+  }
+
+  get_procedure_by_name(name: string): Procedure | undefined {
+    return [...this.procedures.values()].find((procedure) => procedure.name === name);
+  }
+
+  get_procedure_by_caller_id(call_id: string): Procedure | undefined {
+    const caller = this.callers.get(call_id);
+    return caller && this.get_procedure_by_name(caller.proc_name);
+  }
+
+  get_procedure_param_names(name: string): string[] {
+    return this.get_procedure_by_name(name)?.param_names ?? [];
+  }
+
+  get_occupied_procedure_names(): string[] {
+    return [...this.procedures.values()].map(({ name }) => name);
+  }
+
+  /** The name for a definition: its own, unless another one has it. */
+  get_name_for(def_id: string, wanted: string): string {
+    const others = [...this.procedures.values()].filter((procedure) => procedure.def_id !== def_id);
+    return get_free_name(wanted, new Set(others.map(({ name }) => name)));
+  }
+
+  /** What the toolbox offers: a definition, a way to give a result back, then both calls of each procedure. */
+  get_all_procedures_xml(): Element[] {
+    const calls = [...this.procedures.values()].flatMap(({ name, param_names }) =>
+      [CALL_NORETURN, CALL_RETURN].map((type) => {
+        const parameters = param_names.map((param) => `<${PARAMETER_TAG} name='${escape_text(param)}' value='0'/>`);
+        return `<block type='${type}'><mutation name='${escape_text(name)}'>${parameters.join('')}</mutation></block>`;
+      }),
+    );
+    return [`<block type='${DEF}'/>`, `<block type='${RETURN_TYPE}'/>`, ...calls].map(text_to_dom);
+  }
+
+  clear() {
+    this.procedures.clear();
+    this.callers.clear();
+  }
+
+  // Stored scripts
+
+  /**
+   * Takes note of an entity's scripts. With `is_new` they come from outside: definitions whose name is taken get
+   * another one, with their calls. Gives the scripts to keep.
+   */
+  load_from_json(data: BlockDataJson, is_new: boolean): BlockDataJson {
+    const kept = is_new ? with_free_names(data, this.get_occupied_procedure_names()) : data;
+    for (const [id, record] of Object.entries(kept.blocks)) {
+      if (is_definition(record)) {
+        this.procedures.set(id, describe_definition(record, kept));
+      } else if (is_call(record)) {
+        this.callers.set(id, { proc_name: name_of(record) });
+      }
+    }
+    return kept;
+  }
+
+  /** Forgets an entity's scripts and gives the definitions that go with them. */
+  delete_from_json(data: BlockDataJson): Procedure[] {
+    const gone = Object.keys(data.blocks).flatMap((id) => this.procedures.get(id) ?? []);
+    for (const id of Object.keys(data.blocks)) {
+      this.forget(id);
+    }
+    return gone;
+  }
+
+  /** A definition or a call that is no more. */
+  forget(block_id: string) {
+    this.procedures.delete(block_id);
+    this.callers.delete(block_id);
+  }
+
+  // The workspace that is shown
+
+  /** Follows what is edited on a workspace. Names may still change here: whoever stores the scripts listens later. */
+  register_default_procedure_events(workspace: Workspace) {
+    workspace.add_patch_listener((patch) => {
+      this.free_returned_names(workspace, patch);
+      this.follow(workspace, patch);
+    });
+  }
+
+  /**
+   * An undo can bring back a name that another procedure has taken meanwhile. Its definition gets a free one then, and
+   * so do the calls that came back with it.
+   */
+  private free_returned_names(workspace: Workspace, { blocks }: Patch) {
+    const returned = [...blocks.values()].flatMap(({ after }) => after?.record ?? []);
+    for (const definition of returned.filter(is_definition)) {
+      const name = name_of(definition);
+      const free_name = this.get_name_for(definition.id, name);
+      if (free_name === name || this.procedures.get(definition.id)?.name === name) {
+        continue;
+      }
+      events.without(() => {
+        for (const record of [definition, ...returned.filter((one) => is_call(one) && name_of(one) === name)]) {
+          workspace.get_block_by_id(record.id)?.set_field_value(PROCEDURE_BLOCK_FIELD_NAMES.PROCEDURE_NAME, free_name);
+        }
+      });
+      // An edit takes over first what was changed in silence.
+      transaction(() => {});
+    }
+  }
+
+  private follow(workspace: Workspace, { blocks }: Patch) {
+    const { data } = workspace;
+    /** Names whose calls may have to be switched on or off. */
+    const changed = new Set<string>();
+    for (const [id, { before }] of blocks) {
+      const was = before?.record;
+      const now = data.blocks[id];
+      if (!now) {
+        this.forget(id);
+        if (was && is_definition(was)) {
+          changed.add(name_of(was));
+        }
+      } else if (is_call(now)) {
+        this.callers.set(id, { proc_name: name_of(now) });
+        if (!was || name_of(was) !== name_of(now) || was.disabled !== now.disabled) {
+          changed.add(name_of(now));
+        }
+      }
+    }
+    for (const record of Object.values(data.blocks).filter(is_definition)) {
+      const known = this.procedures.get(record.id);
+      const procedure = describe_definition(record, data);
+      if (JSON.stringify(known) !== JSON.stringify(procedure)) {
+        this.procedures.set(record.id, procedure);
+        changed.add(procedure.name);
+        if (known) {
+          this.report_change(known, procedure);
+        }
+      }
+    }
+    for (const name of changed) {
+      this.update_callers_disabled(workspace, { name });
+    }
+  }
+
+  private report_change(before: Procedure, after: Procedure) {
+    if (before.name !== after.name) {
+      for (const caller of this.callers.values()) {
+        caller.proc_name = caller.proc_name === before.name ? after.name : caller.proc_name;
+      }
+      this.on_rename(before.name, after.name);
+    }
+    for (const param_name of before.param_names.slice(after.param_names.length).reverse()) {
+      this.on_param('decrease', after.name, { param_name });
+    }
+    for (const param_name of after.param_names.slice(before.param_names.length)) {
+      this.on_param('increase', after.name, { param_name });
+    }
+  }
+
+  /** Calls run only while their definition exists, and give a result only where it gives one. */
+  update_callers_disabled(workspace: Workspace, { name }: Pick<Procedure, 'name'>) {
+    if (![...this.callers.values()].some(({ proc_name }) => proc_name === name)) {
+      return;
+    }
+    const procedure = this.get_procedure_by_name(name);
+    const no_return = !procedure || procedure.disabled;
+    const with_return = no_return || procedure.return_count === 0;
+    // Follows from the definition: no step of its own for undo.
+    events.without(() => {
+      for (const [id, { proc_name }] of this.callers) {
+        const call = proc_name === name && workspace.get_block_by_id(id);
+        if (call) {
+          call.set_disabled(call.type === CALL_RETURN ? with_return : no_return);
+        }
+      }
+    });
+    this.on_disabled(name, no_return, with_return);
+  }
+}

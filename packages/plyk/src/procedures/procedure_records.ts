@@ -1,0 +1,97 @@
+/** What stored scripts say of procedures. */
+import type { BlockDataJson, BlockRecord } from '../stored/block_data.ts';
+import { escape_text } from '../stored/xml_text.ts';
+import {
+  CALL_TYPES,
+  PARAMETER_INPUT,
+  PROCEDURE_BLOCK_FIELD_NAMES,
+  PROCEDURE_BLOCK_TYPES,
+  RETURN_TYPE,
+} from './procedure_names.ts';
+
+const { PROCEDURE_NAME } = PROCEDURE_BLOCK_FIELD_NAMES;
+
+export type Procedure = {
+  name: string;
+  /** Id of the definition block. */
+  def_id: string;
+  disabled: boolean;
+  /** How many blocks inside give a result back. */
+  return_count: number;
+  param_names: string[];
+};
+
+export const is_definition = ({ type }: BlockRecord) => type === PROCEDURE_BLOCK_TYPES.DEF;
+export const is_call = ({ type }: BlockRecord) => CALL_TYPES.includes(type);
+
+/** The procedure that a definition makes or a call calls. */
+export const name_of = (record: BlockRecord) => record.fields[PROCEDURE_NAME] ?? '';
+
+export function describe_definition(record: BlockRecord, data: BlockDataJson): Procedure {
+  return {
+    name: name_of(record),
+    def_id: record.id,
+    disabled: record.disabled === true,
+    return_count: count_returns(record.id, data),
+    param_names: param_names_of(record.id, data),
+  };
+}
+
+function param_names_of(definition: string, { blocks, connections }: BlockDataJson): string[] {
+  return Object.entries(connections[definition] ?? {})
+    .flatMap(([id, connection]) =>
+      connection.type === 'input' && connection.input_name.startsWith(PARAMETER_INPUT)
+        ? [{ index: Number(connection.input_name.slice(PARAMETER_INPUT.length)), id }]
+        : [],
+    )
+    .sort((a, b) => a.index - b.index)
+    .map(({ id }) => blocks[id]?.fields.param_name ?? '');
+}
+
+function count_returns(definition: string, { blocks, connections }: BlockDataJson): number {
+  const inside = new Set([definition]);
+  // The set grows while it is walked.
+  for (const id of inside) {
+    for (const child of Object.keys(connections[id] ?? {})) {
+      inside.add(child);
+    }
+  }
+  return [...inside].filter((id) => blocks[id]?.type === RETURN_TYPE).length;
+}
+
+/** The name, or the name with the first number that makes it new. */
+export function get_free_name(name: string, taken: ReadonlySet<string>): string {
+  let free = name;
+  for (let number = 2; taken.has(free); number += 1) {
+    free = `${name}${number}`;
+  }
+  return free;
+}
+
+/** The scripts with other names for those of their procedures whose names are taken; their calls follow. */
+export function with_free_names(data: BlockDataJson, taken_names: string[]): BlockDataJson {
+  const taken = new Set(taken_names);
+  const new_names = new Map<string, string>();
+  for (const record of Object.values(data.blocks).filter(is_definition)) {
+    const name = get_free_name(name_of(record), taken);
+    taken.add(name);
+    new_names.set(name_of(record), name);
+  }
+  const blocks = Object.entries(data.blocks).map(([id, record]) => {
+    const name = is_definition(record) || is_call(record) ? new_names.get(name_of(record)) : undefined;
+    return [id, name === undefined ? record : with_name(record, name)];
+  });
+  return { ...data, blocks: Object.fromEntries(blocks) };
+}
+
+const with_name = (record: BlockRecord, name: string): BlockRecord => ({
+  ...record,
+  fields: { ...record.fields, [PROCEDURE_NAME]: name },
+  // A call repeats the name in its mutation, a definition lists its parameters there.
+  mutation: is_definition(record)
+    ? record.mutation
+    : record.mutation.replace(
+        /(<mutation[^>]*?\sname=)("[^"]*"|'[^']*')/,
+        (_all, start: string) => `${start}"${escape_text(name)}"`,
+      ),
+});

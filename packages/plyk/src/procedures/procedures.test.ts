@@ -1,0 +1,152 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { events } from '../change/event_service.ts';
+import type { Block } from '../model/block.ts';
+import { Workspace } from '../model/workspace.ts';
+import { Plyk } from '../plyk.ts';
+import { json } from '../stored/json.ts';
+import { xml } from '../stored/xml.ts';
+import { define_test_blocks, reread } from '../utils/test_support.ts';
+import { register_procedure_blocks } from './procedure_blocks.ts';
+import { ProcedureManager } from './procedure_manager.ts';
+
+const told = { disabled: vi.fn(), param: vi.fn(), rename: vi.fn() };
+const manager = new ProcedureManager(told.disabled, told.param, told.rename);
+const answers = { name: '', param: '' };
+let workspace = new Workspace();
+
+beforeAll(() => {
+  define_test_blocks();
+  register_procedure_blocks(
+    Plyk,
+    manager,
+    async () => answers.name,
+    async () => ({ param_name: answers.param }),
+  );
+});
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  manager.clear();
+  workspace = new Workspace();
+  manager.register_default_procedure_events(workspace);
+});
+
+const build = (text: string) => xml.dom_to_block(xml.text_to_dom(text), workspace);
+
+function define(name: string) {
+  return build(`<block type='procedures_2_defnoreturn'><field name='NAME'>${name}</field></block>`);
+}
+
+/** The calls as the toolbox offers them: without and with a result. */
+function call(name: string) {
+  const calls = manager.get_all_procedures_xml().slice(2);
+  return calls
+    .filter((element) => element.querySelector('mutation')?.getAttribute('name') === name)
+    .map((element) => xml.dom_to_block(element, workspace)) as [Block, Block];
+}
+
+function call_itself(definition: Block) {
+  const [statement] = call('jump');
+  const body = definition.get_input('STACK')?.connection;
+  body?.connect(statement.previous_connection ?? expect.fail('no plug'));
+  return { definition, call_id: statement.id };
+}
+
+test('a new name and a new parameter reach every call in one step', async () => {
+  const definition = define('jump');
+  const [statement] = call('jump');
+
+  answers.name = 'hop';
+  definition.get_field('NAME')?.show_editor();
+  await vi.waitFor(() => expect(definition.get_field_value('NAME')).toBe('hop'));
+  expect(statement.get_field_value('NAME')).toBe('hop');
+  expect(told.rename.mock.calls).toEqual([['jump', 'hop']]);
+
+  answers.param = "it's high";
+  definition.addMutation?.();
+  await vi.waitFor(() => expect(manager.get_procedure_param_names('hop')).toEqual(["it's high"]));
+  expect(statement.get_input_target_block('ARG0')).toMatchObject({ type: 'math_number' });
+  expect(told.param.mock.calls).toEqual([['increase', 'hop', { param_name: "it's high" }]]);
+  const grown = reread(workspace);
+  const copy = new Workspace();
+  json.json_to_workspace(grown, copy);
+  expect(reread(copy)).toEqual(grown);
+  const parameter = copy.get_all_blocks().find(({ type }) => type === 'procedures_2_stable_parameter');
+  expect(parameter?.is_deletable()).toBe(false);
+
+  workspace.undo();
+  workspace.undo();
+  expect(workspace.get_block_by_id(statement.id)?.to_string()).toBe('jump');
+  expect(told.rename.mock.lastCall).toEqual(['hop', 'jump']);
+  expect(told.param.mock.lastCall).toEqual(['decrease', 'hop', { param_name: "it's high" }]);
+  workspace.undo(true);
+  workspace.undo(true);
+  expect(reread(workspace)).toEqual(grown);
+});
+
+test('calls run only while their definition exists, and give a result only where it gives one', () => {
+  const definition = define('jump');
+  const [statement, reporter] = call('jump');
+  const disabled = () => [statement.disabled, reporter.disabled];
+  expect(disabled()).toEqual([false, true]);
+
+  const result = build("<block type='procedures_2_return_value'/>");
+  const body = definition.get_input('STACK')?.connection;
+  body?.connect(result.previous_connection ?? expect.fail('no plug'));
+  expect(disabled()).toEqual([false, false]);
+  expect(manager.get_procedure_by_caller_id(reporter.id)).toMatchObject({ def_id: definition.id, return_count: 1 });
+
+  definition.dispose();
+  expect(disabled()).toEqual([true, true]);
+  expect(told.disabled.mock.lastCall).toEqual(['jump', true, true]);
+  workspace.undo();
+  expect(disabled()).toEqual([false, false]);
+});
+
+test('scripts from outside get free names for their procedures, calls included', () => {
+  define('jump');
+  const other = new Workspace();
+  const source = xml.text_to_dom("<block type='procedures_2_defnoreturn'><field name='NAME'>jump</field></block>");
+  events.without(() => {
+    xml.dom_to_block(source, other);
+    xml.dom_to_block(manager.get_all_procedures_xml()[2] ?? expect.fail('no call'), other);
+  });
+  const kept = json.reset_element_ids(json.workspace_to_json(other));
+
+  const renamed = Object.values(manager.load_from_json(kept, true).blocks);
+  expect(renamed.map(({ fields }) => fields.NAME)).toEqual(['jump2', 'jump2']);
+  expect(renamed[1]?.mutation).toContain('name="jump2"');
+  expect(manager.get_occupied_procedure_names()).toEqual(['jump', 'jump2']);
+  expect(define('jump').get_field_value('NAME')).toBe('jump3');
+
+  expect(manager.delete_from_json(kept)).toMatchObject([{ name: 'jump2' }]);
+  expect(manager.get_callers().size).toBe(0);
+});
+
+test('a definition that an undo brings back gets another name when its own is taken by now', () => {
+  const { definition, call_id } = call_itself(define('jump'));
+  definition.dispose();
+  const elsewhere = workspace;
+  workspace = new Workspace();
+  manager.register_default_procedure_events(workspace);
+  define('jump');
+  const [statement] = call('jump');
+
+  elsewhere.undo();
+  expect(elsewhere.get_block_by_id(definition.id)?.get_field_value('NAME')).toBe('jump2');
+  expect(elsewhere.get_block_by_id(call_id)?.get_field_value('NAME')).toBe('jump2');
+  expect(manager.get_procedure_by_caller_id(call_id)).toMatchObject({ def_id: definition.id, name: 'jump2' });
+  expect(manager.get_procedure_by_caller_id(statement.id)?.name).toBe('jump');
+});
+
+test('a stored call keeps the text that stands in for its argument', () => {
+  const mutation = "<mutation name='say'><procedures_2_parameter_shadow name='word' value='hi'/></mutation>";
+  const shadow = "<shadow type='text'><field name='TEXT'>hi</field></shadow>";
+  const stored = `${mutation}<value name='ARG0'>${shadow}</value>`;
+  const statement = build(`<block type='procedures_2_callnoreturn'>${stored}</block>`);
+  const cover = build("<block type='text'/>");
+  statement.get_input('ARG0')?.connection?.connect(cover.output_connection ?? expect.fail('no plug'));
+  cover.dispose();
+  expect(statement.to_string()).toBe('say word hi');
+  expect(reread(workspace).blocks[statement.id]?.mutation).toContain('value="hi"');
+});

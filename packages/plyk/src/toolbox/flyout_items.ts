@@ -1,0 +1,160 @@
+/** What stands in a flyout between the blocks: texts, pictures, buttons, lines, and panels of the page. */
+
+import { svg_element } from '../drawing/svg.ts';
+import type { FlyoutParts, FlyoutWidget, WidgetSize } from './flyout_parts.ts';
+import type { FlyoutPiece } from './flyout_rows.ts';
+
+export type FlyoutItem = {
+  group: SVGGElement;
+  size: WidgetSize;
+  /** Free room that is part of its height, above and below. */
+  padding: number;
+  draw_at: (x: number, y: number) => void;
+};
+
+const PADDING = 12;
+const LINE_HEIGHT = 20;
+/** A finger needs so much height; blocks near by lie above it. */
+const TARGET_HEIGHT = 44;
+
+export function number_in(element: Element, name: string) {
+  const text = element.getAttribute(name);
+  return text && Number.isFinite(Number(text)) ? Number(text) : undefined;
+}
+
+/** How an element wants to stand in its row. Its numbers are px of the screen. */
+export function read_placing(element: Element, scale: number): Omit<FlyoutPiece, 'width' | 'height' | 'gap'> {
+  const align = element.getAttribute('align');
+  const top = element.getAttribute('position') === 'fixed' ? number_in(element, 'top') : undefined;
+  return {
+    align: align === 'center' || align === 'right' ? align : 'left',
+    inline: element.getAttribute('inline') === 'true',
+    margin_right: (number_in(element, 'margin_right') ?? 0) / scale,
+    ...(top !== undefined && { fixed_top: top / scale }),
+  };
+}
+
+/** The widget fills in what it takes; until it knows, it has what the element says. */
+function measure(update_callback: FlyoutWidget['update_callback'], element: Element): WidgetSize {
+  const size = { width: number_in(element, 'width') ?? 0, height: number_in(element, 'height') ?? 0 };
+  update_callback(size);
+  return size;
+}
+
+export class FlyoutItems {
+  readonly layer = svg_element('g', { class: 'blocklyFlyoutItems' });
+  private readonly parts: FlyoutParts;
+  /** Of the flyout's workspace. Texts and pictures are drawn in px of the screen. */
+  private readonly scale: number;
+  private readonly frames = new WeakMap<SVGElement, SVGGElement>();
+
+  constructor(parts: FlyoutParts, scale: number) {
+    this.parts = parts;
+    this.scale = scale;
+  }
+
+  /** Draws what the elements ask for. What stood there before and is not asked for again goes. */
+  show(elements: Element[], line_width: number): FlyoutItem[] {
+    const before = [...this.layer.children];
+    const items = elements.map((element) => this.make(element, line_width));
+    for (const group of before) if (!items.some((item) => item.group === group)) group.remove();
+    return items;
+  }
+
+  private make(element: Element, line_width: number): FlyoutItem {
+    const type = element.getAttribute('type') ?? '';
+    const factory = this.parts.widgets.get(type);
+    const item = factory
+      ? this.place_widget(factory(), element)
+      : type === 'line'
+        ? this.draw_line(line_width)
+        : this.draw_text(element);
+    if (element.tagName.toLowerCase() === 'button') this.make_button(item.group, element);
+    this.show_tip(item.group, element.getAttribute('title') ?? element.getAttribute('option'));
+    return item;
+  }
+
+  /** The frame moves, the widget in it stays: taken out of the page, it would lose its focus. */
+  private place_widget({ svg_group, update_callback }: FlyoutWidget, element: Element): FlyoutItem {
+    const group = this.frames.get(svg_group) ?? svg_element('g');
+    this.frames.set(svg_group, group);
+    if (svg_group.parentNode !== group) group.append(svg_group);
+    if (group.parentNode !== this.layer) this.layer.append(group);
+    group.setAttribute('class', `blocklyFlyoutWidget ${element.getAttribute('web-class') ?? ''}`);
+    const { width, height } = measure(update_callback, element);
+    const padding = (number_in(element, 'vertical_padding') ?? 0) / this.scale;
+    return {
+      group,
+      size: { width, height: height + 2 * padding },
+      padding,
+      draw_at: (x, y) => group.setAttribute('transform', `translate(${x} ${y + padding})`),
+    };
+  }
+
+  private draw_line(width: number): FlyoutItem {
+    const group = svg_element('g', { class: 'blocklyFlyoutLine' }, this.layer);
+    svg_element('path', { d: `M0 .5H${width * this.scale}` }, group);
+    return this.in_px(group, width * this.scale, 1);
+  }
+
+  /** A text with a picture before it, or either. */
+  private draw_text(element: Element): FlyoutItem {
+    const number = (name: string) => number_in(element, name);
+    const group = svg_element('g', {}, this.layer);
+    group.setAttribute('class', `blocklyFlyoutLabel ${element.getAttribute('web-class') ?? ''}`);
+    const href = element.getAttribute('img_url');
+    const picture_width = href ? (number('img_width') ?? LINE_HEIGHT) : 0;
+    const picture_height = href ? (number('img_height') ?? picture_width) : 0;
+    const text = svg_element('text', {}, group);
+    text.textContent = element.getAttribute('text');
+    const text_width = Math.ceil(text.getBBox().width);
+    const text_left = picture_width + (href && text_width ? (number('img_margin_right') ?? 4) : 0);
+    const line = Math.max(text_width ? LINE_HEIGHT : 0, picture_height);
+    const padding = number('vertical_padding') ?? PADDING;
+    const height = number('height') ?? line + 2 * padding;
+    text.setAttribute('x', String(text_left));
+    text.setAttribute('y', String(height / 2));
+    if (href) {
+      const place = { y: (height - picture_height) / 2, width: picture_width, height: picture_height };
+      svg_element('image', { href, ...place }, group);
+    }
+    const width = number('width') ?? text_left + text_width;
+    if (element.tagName.toLowerCase() === 'button') {
+      const target = { y: (height - TARGET_HEIGHT) / 2, width, height: TARGET_HEIGHT, 'fill-opacity': 0 };
+      svg_element('rect', target, group);
+    }
+    return this.in_px(group, width, height, padding);
+  }
+
+  private in_px(group: SVGGElement, width: number, height: number, padding = 0): FlyoutItem {
+    const { scale } = this;
+    return {
+      group,
+      size: { width: width / scale, height: height / scale },
+      padding: padding / scale,
+      draw_at: (x, y) => group.setAttribute('transform', `translate(${x} ${y}) scale(${1 / scale})`),
+    };
+  }
+
+  /** A frame that comes back may have another one. */
+  private show_tip(group: SVGGElement, tip: string | null) {
+    group.querySelector(':scope > title')?.remove();
+    if (tip) svg_element('title', {}, group).textContent = tip;
+  }
+
+  private make_button(group: SVGGElement, element: Element) {
+    group.classList.add('blocklyFlyoutButton');
+    group.setAttribute('role', 'button');
+    group.setAttribute('tabindex', '0');
+    const relation = element.getAttribute('relation');
+    group.onclick = (event) => {
+      this.parts.buttons.get(element.getAttribute('callbackkey') ?? '')?.({ relation }, event);
+    };
+    group.onkeydown = (event) => {
+      if (event.key !== 'Enter' && event.key !== ' ') return;
+      event.preventDefault();
+      const { left, top } = group.getBoundingClientRect();
+      group.dispatchEvent(new MouseEvent('click', { clientX: left, clientY: top }));
+    };
+  }
+}
