@@ -124,3 +124,19 @@ test('a new scene has no scripts yet, and the project can start from it', async 
   await expect.poll(shown_scene).toBe('true');
   expect(problems).toEqual([]);
 });
+
+test('in a small window the scripts are seen whole, though they were left elsewhere on a larger screen', async () => {
+  await using opened = await open_editor({ viewport: { width: 1024, height: 700 } });
+  const { page } = opened;
+  const head = page.locator('.block-workspace .blocklyBlockCanvas').first().getByText('when game starts');
+  for (const card of ['.entity.of-scene', '.entity:not(.of-scene)']) {
+    await page.locator(`${card} .entity-picture`).click();
+    await page.locator(`${card}.entity-selected`).waitFor();
+    await expect
+      .poll(async () => {
+        const { x = 0, width = 0 } = (await head.boundingBox()) ?? {};
+        return x > 0 && x + width < 1024;
+      })
+      .toBe(true);
+  }
+});

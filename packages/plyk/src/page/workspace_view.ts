@@ -7,7 +7,7 @@
 
 import { events } from '../change/event_service.ts';
 import { UIEvent } from '../change/events.ts';
-import { type Area, joined, nearest_in } from '../drawing/area.ts';
+import { type Area, grown, joined, nearest_in } from '../drawing/area.ts';
 import { BlockCanvas } from '../drawing/block_canvas.ts';
 import { make_defs } from '../drawing/definitions_svg.ts';
 import { Grid } from '../drawing/grid.ts';
@@ -22,6 +22,9 @@ import type { Scrollbars } from './scrollbars.ts';
 import { widget_div } from './widget_div.ts';
 
 export type Point = { x: number; y: number };
+
+/** Workspace units that stay free round what is shown whole. */
+const EDGE = 16;
 
 export class WorkspaceView extends Workspace {
   readonly options: CompleteOptions;
@@ -166,10 +169,15 @@ export class WorkspaceView extends Workspace {
     this.scroll_to(x, y);
   }
 
+  /** Of all blocks and notes. */
+  private get_content_area() {
+    return this.canvas.get_content_area((this.get_comments() as NoteSvg[]).map((note) => note.get_area()));
+  }
+
   /** Px at the current scale. The content is the box round all blocks and the room to scroll beyond it. */
   get_metrics() {
     const { scale, view } = this;
-    const box = this.canvas.get_content_area((this.get_comments() as NoteSvg[]).map((note) => note.get_area()));
+    const box = this.get_content_area();
     const part = Number.parseFloat(this.options.workspace.content_margin) / 100;
     const [beside, above] = [view.width * part, view.height * part];
     return {
@@ -197,6 +205,15 @@ export class WorkspaceView extends Workspace {
   /** To where the view was before, or as near to it as there still is something to see. */
   scroll_back_to(x: number, y: number) {
     this.scroll_to(...nearest_in(this.get_scroll_range(), x, y));
+  }
+
+  /** Scrolls as little as it takes to see all blocks and notes whole, across and down as far as they fit. */
+  show_all_that_fits() {
+    const { scale, view, scroll } = this;
+    const { left, top, right, bottom } = grown(this.get_content_area(), EDGE);
+    const shift = (start: number, end: number, size: number, now: number) =>
+      (end - start) * scale > size ? now : Math.max(-start * scale, Math.min(size - end * scale, now));
+    this.scroll_to(shift(left, right, view.width, scroll.x), shift(top, bottom, view.height, scroll.y));
   }
 
   /**

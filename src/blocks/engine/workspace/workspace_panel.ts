@@ -153,6 +153,8 @@ class WorkspacePanel {
     } finally {
       const { x, y } = data.workspace_offset ?? START;
       workspace.scroll_back_to(x, y);
+      // The place may be from a larger screen.
+      workspace.show_all_that_fits();
       set_undo_redo_stacks(data.undo_stack, data.redo_stack);
       this.current = data;
       refresh_toolbox();
