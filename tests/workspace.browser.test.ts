@@ -219,22 +219,24 @@ test('a variable that is renamed or deleted is so in the scripts of all', async 
   expect(problems).toEqual([]);
 });
 
+/** Drags a block out of the category of functions. */
+async function take_function(page: Page, block: Locator, y: number) {
+  await page.getByRole('treeitem', { name: 'Function' }).click();
+  await block.hover({ force: true, position: { x: 30, y: 10 } });
+  await page.mouse.down();
+  await page.mouse.move(700, y, { steps: 4 });
+  await page.mouse.up();
+}
+
 test('a function changes wherever it is called, and never gets a name that says nothing', async () => {
   await using opened = await open_workspace();
   const { page, problems } = opened;
   const flyout = page.locator('.blocklyFlyout');
-  const take = async (block: Locator, y: number) => {
-    await page.getByRole('treeitem', { name: 'Function' }).click();
-    await block.hover({ force: true, position: { x: 30, y: 10 } });
-    await page.mouse.down();
-    await page.mouse.move(700, y, { steps: 4 });
-    await page.mouse.up();
-  };
   const call = flyout.locator('.blocklyBlock', { hasText: /^new_function$/ }).first();
-  await take(flyout.locator('.blocklyBlock').first(), 100);
+  await take_function(page, flyout.locator('.blocklyBlock').first(), 100);
   for (const entity of [ACTOR, SCENE]) {
     await choose(page, entity);
-    await take(call, 400);
+    await take_function(page, call, 400);
   }
   await choose(page, ACTOR);
   await press_field(page, 'procedures_2_defnoreturn', 'NAME');
@@ -260,6 +262,18 @@ test('a function changes wherever it is called, and never gets a name that says 
   await page.keyboard.press('Control+z');
   await expect.poll(() => get_numbers(page, SCENE)).toContain('7');
   expect(problems).toEqual([]);
+});
+
+test('a dialog that a tap has opened takes what is typed', async () => {
+  await using opened = await open_workspace({ hasTouch: true });
+  const { page } = opened;
+  await take_function(page, page.locator('.blocklyFlyout .blocklyBlock').first(), 100);
+  await press_field(page, 'procedures_2_defnoreturn', 'NAME', true);
+  await page.getByRole('dialog').waitFor();
+  await page.keyboard.press('Control+a');
+  await page.keyboard.type('jump');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => get_stored(page, ACTOR, 'procedures_2_defnoreturn', 'NAME')).toEqual(['jump']);
 });
 
 test('a block of the flyout says what it does while the pointer rests on it', async () => {

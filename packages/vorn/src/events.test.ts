@@ -82,6 +82,19 @@ test('a held key repeats its script; a released key is felt for one frame', () =
   expect(runtime.data.get_action_state_value(query)).toBe('');
 });
 
+test('a key pressed and released within one frame is felt as both', () => {
+  const { runtime, press, hat } = key_runtime();
+  begin(runtime, [hat('down', '32'), say('down')], [hat('up', '32'), say('up')]);
+  for (const value of ['down', 'up', 'down', 'up']) press(value);
+  pass_frames(runtime, 6);
+  expect(runtime.said.map(([frame, , value]) => `${frame}: ${value}`)).toEqual([
+    '1: down',
+    '2: up',
+    '3: down',
+    '4: up',
+  ]);
+});
+
 test('after "stop" a held key must be released before it works again', () => {
   const { runtime, press, hat } = key_runtime();
   begin(runtime, [hat('down', '32'), say('down'), block('stop', { scope: '0' })]);

@@ -85,6 +85,10 @@ export function Modal(props: ModalProps) {
       className={class_names(props.wrapClassName, 'ZUI-dialog-wrapper')}
       style={{ display: is_shown ? 'flex' : 'none', alignItems: top === 'center' ? 'center' : 'flex-start' }}
       onClick={(event) => event.stopPropagation()}
+      onMouseDown={(event) => {
+        // The end of the tap that opened the dialog comes only now; it must not take the focus away from a field.
+        if (!card.current?.contains(event.target as Node)) event.preventDefault();
+      }}
       onKeyDown={(event) => {
         // Keys of a dialog that this one has opened pass by here too.
         if (!event.currentTarget.contains(event.target as Node)) return;

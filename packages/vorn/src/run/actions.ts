@@ -48,12 +48,22 @@ export class Actions {
     this.#passing = new Set();
     for (const state of passing) this.#set(state, value_after(state));
     if (this.#of_frame.size > 0) this.#of_frame = new Map();
+    const changed = new Set<ActionState>();
+    const late = new Set<ActionState>();
     for (const action of this.#waiting.splice(0)) {
+      const state = this.state(action.id, action.entity_id, action.sub_type);
+      if (state && (late.has(state) || (changed.has(state) && is_felt(state) && action.value !== state.value))) {
+        // Pressed and released within one frame: the press is felt in this one, the release in the next.
+        late.add(state);
+        this.#waiting.push(action);
+        continue;
+      }
       const same = this.#of_frame.get(action.id);
       if (same) same.push(action);
       else this.#of_frame.set(action.id, [action]);
-      const state = this.state(action.id, action.entity_id, action.sub_type);
-      if (state) this.#set(state, action.value);
+      if (!state) continue;
+      this.#set(state, action.value);
+      changed.add(state);
     }
   }
 
@@ -101,6 +111,9 @@ function value_after({ value, statefulness }: ActionState): unknown {
   const key = String(value);
   return automatic_transitions && Object.hasOwn(automatic_transitions, key) ? automatic_transitions[key] : value;
 }
+
+/** Keys and buttons, unlike devices that report all the time: each of their values has a frame of its own. */
+const is_felt = ({ statefulness }: ActionState) => typeof statefulness.automatic_transitions === 'object';
 
 function entry<Key, Value>(map: Map<Key, Value>, key: Key, create: () => Value): Value {
   let value = map.get(key);
