@@ -61,6 +61,17 @@ test.each([
   await expect.poll(() => read(page)).toEqual(before);
 });
 
+test('a step dropped right over the first one of a script comes before it', async () => {
+  await using opened = await open_workspace('<block type="pen_up" id="top" x="400" y="100"/>', MOVE);
+  const { page } = opened;
+  await lift(page, 'move');
+  // From the side, so that no other place has been near on the way.
+  await page.mouse.move(...(await near(page, 'top', 200, 20)));
+  await page.mouse.move(...(await near(page, 'top', 5, 20)));
+  await page.mouse.up();
+  expect((await read(page)).connections.move).toHaveProperty('top', { type: 'next' });
+});
+
 test('other buttons and fingers do not disturb a drag', async () => {
   await using opened = await open_workspace(LOOP, MOVE);
   const { page } = opened;

@@ -25,6 +25,8 @@ export type LandingPlace = {
   y: number;
   width: number;
   height: number;
+  /** Set where a stack is meant, too, that would cover the first step of a script: the height of that step's corner. */
+  covered_y?: number;
 };
 
 export type DraggedStack = { x: number; y: number; pointer: [number, number] };
@@ -52,19 +54,23 @@ export class LandingPlaces {
     const last = dragged.output_connection ? null : dragged.get_last_connection();
     for (const { root, x, y } of workspace.canvas.get_stacks()) {
       if (root === dragged || root.get_visibility() === BlockVisibility.HIDDEN) continue;
-      this.add_above(root, last, x, y - this.height);
-      if (this.mouth) this.add_above(root, this.mouth.connection, x - this.mouth.x, y - this.mouth.y);
-      if (this.plug) this.collect(root, x, y, this.plug);
+      const is_above = this.add_above(root, last, { x, y: y - this.height, covered_y: y });
+      if (this.mouth) this.add_above(root, this.mouth.connection, { x: x - this.mouth.x, y: y - this.mouth.y });
+      if (this.plug) this.collect(root, x, y, this.plug, is_above ? undefined : y);
     }
   }
 
-  private add_above({ previous_connection }: BlockSvg, plug: Connection | null, x: number, y: number) {
-    if (previous_connection && plug?.fits(previous_connection)) {
-      this.places.push({ connection: previous_connection, plug, x, y, width: 0, height: 0 });
-    }
+  private add_above(
+    { previous_connection }: BlockSvg,
+    plug: Connection | null,
+    at: Pick<LandingPlace, 'x' | 'y' | 'covered_y'>,
+  ): boolean {
+    if (!previous_connection || !plug?.fits(previous_connection)) return false;
+    this.places.push({ connection: previous_connection, plug, ...at, width: 0, height: 0 });
+    return true;
   }
 
-  private collect(first: BlockSvg, x: number, top: number, plug: Connection) {
+  private collect(first: BlockSvg, x: number, top: number, plug: Connection, covered_y?: number) {
     let y = top;
     for (let block: BlockSvg | null = first; block; block = block.get_next_block() as BlockSvg | null) {
       const { sockets, height } = block.layout;
@@ -75,7 +81,10 @@ export class LandingPlaces {
         if (child && !child.is_shadow()) this.collect(child, at.x, at.y, plug);
       }
       y += height;
-      if (block.next_connection) this.add(block.next_connection, plug, { x, y, width: 0, height: 0 });
+      if (block.next_connection) {
+        const covered = block === first && covered_y !== undefined && { covered_y };
+        this.add(block.next_connection, plug, { x, y, width: 0, height: 0, ...covered });
+      }
     }
   }
 
@@ -103,10 +112,10 @@ export class LandingPlaces {
     return nearest;
   }
 
-  private get_distance({ x, y, width, height }: LandingPlace, stack: DraggedStack) {
+  private get_distance({ x, y, width, height, covered_y = y }: LandingPlace, stack: DraggedStack) {
     if (width === 0) {
       // Steps line up at the left by themselves, so a hand may be less exact sideways.
-      return Math.hypot((stack.x - x) / 2, stack.y - y);
+      return Math.hypot((stack.x - x) / 2, Math.min(Math.abs(stack.y - y), Math.abs(stack.y - covered_y)));
     }
     const [left, top] = stack.pointer;
     const away = Math.hypot(stack.x - x, stack.y + this.height / 2 - (y + height / 2));
