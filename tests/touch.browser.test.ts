@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { open_editor } from './editor.ts';
+import { button, open_editor } from './editor.ts';
 
 test('a finger that taps the corner of a card chooses the card; only then can it remove what it shows', async () => {
   await using opened = await open_editor({ hasTouch: true });
@@ -14,4 +14,15 @@ test('a finger that taps the corner of a card chooses the card; only then can it
   await tap_corner();
   await remove.waitFor({ state: 'detached' });
   expect(opened.problems).toEqual([]);
+});
+
+test('a tap opens the file menu again after something was chosen in it', async () => {
+  await using opened = await open_editor({ hasTouch: true });
+  const { page } = opened;
+  const entry = page.getByText('New Project', { exact: true });
+  for (const _ of [1, 2]) {
+    await button(page, 'File').tap();
+    await entry.tap();
+    await entry.waitFor({ state: 'hidden' });
+  }
 });

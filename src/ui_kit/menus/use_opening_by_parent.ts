@@ -28,9 +28,12 @@ export function useOpeningByParent(
     const on = <E extends keyof HTMLElementEventMap>(event: E, listener: (event: HTMLElementEventMap[E]) => void) =>
       parent.addEventListener(event, listener, { signal: listening.signal });
 
-    on(mode === MenuShowMode.CLICK ? 'click' : 'mouseenter', (event) => {
+    const open = (event: MouseEvent) => {
       if (!element.contains(event.target as Node)) set_is_shown(true);
-    });
+    };
+    // A finger that taps again, or a mouse that has not moved since the menu closed, enters nothing.
+    on('click', open);
+    if (mode !== MenuShowMode.CLICK) on('mouseenter', open);
     on('mouseleave', () => set_is_shown(false));
     on('focusout', ({ relatedTarget }) => {
       if (relatedTarget && !parent.contains(relatedTarget as Node)) set_is_shown(false);
