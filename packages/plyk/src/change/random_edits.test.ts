@@ -127,7 +127,9 @@ test('two editors, the document and every undo agree after any edits', {
   show_entity();
   let workspace = editors[0]?.workspace ?? new Workspace();
 
-  const real_blocks = () => workspace.get_all_blocks().filter((block) => !block.is_shadow());
+  /** Blocks that a hand can take: the parameters in the head of a function go by its buttons only. */
+  const real_blocks = () =>
+    workspace.get_all_blocks().filter((block) => !block.is_shadow() && block.type !== 'procedures_2_stable_parameter');
   const fields = () =>
     workspace.get_all_blocks().flatMap((block) => block.inputList.flatMap((input) => input.fieldRow));
   const connect = (block: Block) => {
