@@ -96,7 +96,7 @@ export class ProcedureManager {
 
   /**
    * Takes note of an entity's scripts. With `is_new` they come from outside: definitions whose name is taken get
-   * another one, with their calls. Gives the scripts to keep.
+   * another one, with their calls, and calls of what is not here are disabled. Gives the scripts to keep.
    */
   load_from_json(data: BlockDataJson, is_new: boolean): BlockDataJson {
     const kept = is_new ? with_free_names(data, this.get_occupied_procedure_names()) : data;
@@ -107,7 +107,16 @@ export class ProcedureManager {
         this.callers.set(id, { proc_name: name_of(record) });
       }
     }
-    return kept;
+    return is_new ? this.switch_calls(kept) : kept;
+  }
+
+  private switch_calls(data: BlockDataJson): BlockDataJson {
+    const calls = Object.values(data.blocks).filter(is_call);
+    const switched = calls.map((call) => [
+      call.id,
+      { ...call, disabled: this.is_off(call.type, name_of(call)) || null },
+    ]);
+    return { ...data, blocks: { ...data.blocks, ...Object.fromEntries(switched) } };
   }
 
   /** Forgets an entity's scripts and gives the definitions that go with them. */
@@ -208,13 +217,18 @@ export class ProcedureManager {
   }
 
   /** Calls run only while their definition exists, and give a result only where it gives one. */
+  private is_off(call_type: string, name: string): boolean {
+    const procedure = this.get_procedure_by_name(name);
+    return !procedure || procedure.disabled || (call_type === CALL_RETURN && procedure.return_count === 0);
+  }
+
+  /** Switches the calls of a procedure on or off, in all scripts. */
   update_callers_disabled(workspace: Workspace, { name }: Pick<Procedure, 'name'>) {
     if (![...this.callers.values()].some(({ proc_name }) => proc_name === name)) {
       return;
     }
-    const procedure = this.get_procedure_by_name(name);
-    const no_return = !procedure || procedure.disabled;
-    const with_return = no_return || procedure.return_count === 0;
+    const no_return = this.is_off(CALL_NORETURN, name);
+    const with_return = this.is_off(CALL_RETURN, name);
     // Follows from the definition: no step of its own for undo.
     events.without(() => {
       for (const [id, { proc_name }] of this.callers) {

@@ -103,6 +103,16 @@ test('calls run only while their definition exists, and give a result only where
   expect(disabled()).toEqual([false, false]);
 });
 
+test('calls that come into other scripts are disabled there, too, when their function gives no result', () => {
+  define('jump');
+  const other = new Workspace();
+  events.without(() => {
+    for (const element of manager.get_all_procedures_xml().slice(2)) xml.dom_to_block(element, other);
+  });
+  const { blocks } = manager.load_from_json(json.workspace_to_json(other), true);
+  expect(Object.values(blocks).map(({ disabled }) => disabled)).toEqual([null, true]);
+});
+
 test('scripts from outside get free names for their procedures, calls included', () => {
   define('jump');
   const other = new Workspace();
