@@ -3,16 +3,15 @@ import type { BlockDataJson } from '#plyk';
 /** Nobody has drawn these scripts, so their sizes are only guessed: a line for each block. */
 const [LINE_HEIGHT, WIDTH] = [40, 280];
 
-function get_stacks({ blocks }: BlockDataJson) {
-  const root_of = (id: string): string => {
-    const parent = blocks[id]?.parent_id;
-    return parent && blocks[parent] ? root_of(parent) : id;
-  };
-  const lines = new Map<string, number>();
-  for (const id of Object.keys(blocks)) lines.set(root_of(id), (lines.get(root_of(id)) ?? 0) + 1);
-  return [...lines].flatMap(([id, count]) => {
-    const place = blocks[id]?.location;
-    return place ? [{ id, x: place[0], y: place[1], bottom: place[1] + count * LINE_HEIGHT }] : [];
+function get_stacks({ blocks, connections }: BlockDataJson) {
+  const children_of = (id: string) => Object.keys(connections[id] ?? {});
+  const inside = new Set(Object.keys(connections).flatMap(children_of));
+  const roots = Object.values(blocks).filter(({ id }) => !inside.has(id));
+  return roots.map(({ id, location: [x, y] }) => {
+    const stack = new Set([id]);
+    // The set grows while it is walked.
+    for (const block of stack) for (const child of children_of(block)) stack.add(child);
+    return { id, x, y, bottom: y + stack.size * LINE_HEIGHT };
   });
 }
 
