@@ -1,0 +1,126 @@
+/** The project's sounds on their way from the document to the player, and back into what is saved. */
+import { app_store } from '#app/store/app_store.ts';
+import { is_data_url, is_url } from '#app/utils/addresses.ts';
+import {
+  add_audio_url,
+  get_audio_url,
+  remove_audio_urls,
+  set_audio_base64_url,
+  set_audio_cdn_url,
+} from '#assets/resources/audio_url_registry.ts';
+import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
+import { get_resource_manager } from '#assets/resources/resource_manager.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { open_document } from '#document/open_document.ts';
+import type { AudioRecord } from '#document/project_document.ts';
+import { action_update_audio_order } from './audio_order_state.ts';
+import { action_add_audio, action_clear_audios, action_set_duration, action_set_loaded } from './audio_state.ts';
+import { AudioPlayer, DecodeError } from './playback/audio_player.ts';
+import { normalise_sound_levels } from './sound_levels.ts';
+import { upload_sound_data } from './sound_uploads.ts';
+import { show_sound_upload_error } from './upload_errors.ts';
+
+/** Packages and older files carry the data in `base64_url`. */
+type StoredSound = AudioRecord & { base64_url?: string };
+
+/** Sounds of the open project whose data the decoder has refused. */
+const refused = new Set<string>();
+
+/** Resolves with the sound as a data URL. */
+export async function download_sound(url: string): Promise<string> {
+  const data = await fetch_image_data_url(url);
+  // A hotspot's sign-in page is a failed download, not a damaged sound.
+  if (!data || data.startsWith('data:text/html')) throw new Error(`There is no sound at ${url}.`);
+  return data;
+}
+
+/** Gives the player the levels that the project has for the sound; a program may have changed them. */
+export function apply_sound_levels(id: string) {
+  const entry = app_store.get_state().audio_state[id];
+  if (!entry) return;
+  AudioPlayer.set_volume(id, entry.volume);
+  AudioPlayer.set_rate(id, entry.playback_rate || 1);
+}
+
+async function load_sound_into_player({ id, cdn_url }: AudioRecord) {
+  // A co-editor's sound is known by its URL alone.
+  if (!get_audio_url(id)) add_audio_url(id, cdn_url ?? '', '');
+  const { base64_url, cdn_url: url } = get_audio_url(id) ?? {};
+  const data = base64_url || (await download_sound(url ?? ''));
+  // It may have been deleted during the download, or the project closed.
+  const is_wanted = () => id in app_store.get_state().audio_state;
+  if (!base64_url && (!is_wanted() || get_audio_url(id)?.cdn_url !== url)) return;
+
+  const decoded = AudioPlayer.load(id, data);
+  apply_sound_levels(id);
+  const duration = await decoded;
+  if (!is_wanted()) return;
+  set_audio_base64_url(id, data);
+  app_store.dispatch(action_set_duration({ audio_id: id, duration }));
+  app_store.dispatch(action_set_loaded(id));
+  await get_resource_manager().save_to_indexed_db(data, id);
+}
+
+/** Lists a sound of the document as "loading", and as "loaded" once it can be played. Never rejects. */
+export async function load_document_sound(sound: AudioRecord) {
+  const { id, name, playback_rate, volume, effects } = normalise_sound_levels(sound);
+  refused.delete(id);
+  app_store.dispatch(
+    action_add_audio({ id, name, playback_rate, volume, effects, loaded: 'loading', is_playing: false }),
+  );
+  try {
+    await load_sound_into_player(sound);
+  } catch (error) {
+    console.warn(`The sound "${name}" could not be loaded`, error);
+    if (!(error instanceof DecodeError)) return;
+    refused.add(id);
+    show_sound_upload_error('decode');
+  }
+}
+
+async function ensure_sound_uploaded(id: string) {
+  const { base64_url, cdn_url } = get_audio_url(id) ?? {};
+  if (!base64_url || cdn_url) return;
+  // After a failure the cloud save uploads it.
+  const url = await upload_sound_data(base64_url).catch(() => '');
+  if (url) set_audio_cdn_url(id, url);
+}
+
+/** Takes over the sounds of a project file, or adds those of a package. Nothing waits until they can be played. */
+export function load_project_sounds(audio: Record<string, StoredSound>, file_kind: 'tpx' | 'tpxp') {
+  for (const { base64_url = '', ...sound } of Object.values(audio)) {
+    const { id, url = '', cdn_url = '' } = sound;
+    add_audio_url(id, is_url(url) ? url : cdn_url, is_data_url(url) ? url : base64_url);
+    void ensure_sound_uploaded(id);
+    const known = open_document().audio[id];
+    if (file_kind === 'tpxp' && !known) project_doc_ops.audio.add_audio(normalise_sound_levels(sound));
+    else void load_document_sound(known ?? sound);
+  }
+  app_store.dispatch(action_update_audio_order([...open_document().audio_order]));
+}
+
+export function unload_project_sounds() {
+  const ids = Object.keys(app_store.get_state().audio_state);
+  app_store.dispatch(action_clear_audios());
+  for (const id of ids) AudioPlayer.unload(id);
+  remove_audio_urls();
+  refused.clear();
+}
+
+/**
+ * The records to save, with empty URLs for the saver to fill. A sound that is still loading, or whose download has
+ * failed, is among them: only one that the decoder has refused is left out.
+ */
+export function get_saved_sounds(): Record<string, AudioRecord> {
+  const sounds = Object.values(open_document().audio).filter(({ id }) => !refused.has(id));
+  return Object.fromEntries(
+    sounds
+      .map(normalise_sound_levels)
+      .map(({ id, name, effects, playback_rate, volume }) => [
+        id,
+        { id, name, effects, playback_rate, volume, cdn_url: '', url: '' },
+      ]),
+  );
+}
+
+export const get_saved_sound_order = () => open_document().audio_order.filter((id) => !refused.has(id));

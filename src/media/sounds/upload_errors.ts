@@ -1,0 +1,20 @@
+import { app_store } from '#app/store/app_store.ts';
+import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
+
+/** Title and text of each notice, in the order in which several are shown. */
+const notices = {
+  size: ['audio/upload_error/single_file_over_limit_title', 'audio/upload_error/file_over_limit_content'],
+  file_type: ['audio/upload_error/file_type_error_title', 'audio/upload_error/file_type_error_content'],
+  decode: ['audio/upload_error/file_format_error_title', 'audio_decode_error'],
+  name: ['audio/upload_error/name_error', 'name_error/name_info'],
+} as const;
+
+export type SoundErrorKind = keyof typeof notices;
+export const sound_error_kinds = Object.keys(notices) as SoundErrorKind[];
+
+/** `multiple`: several files were chosen together. */
+export function show_sound_upload_error(kind: SoundErrorKind, multiple = false) {
+  const [single_title, content] = notices[kind];
+  const title = kind === 'size' && multiple ? 'audio/upload_error/multi_files_over_limit_title' : single_title;
+  app_store.dispatch(show_snackbar({ title, content, type: 'common' }));
+}
