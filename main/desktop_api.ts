@@ -30,6 +30,9 @@ export type IpcRenderer = {
   invoke<C extends keyof MainRequests>(channel: C, ...ask: MainRequests[C]['ask']): Promise<MainRequests[C]['answer']>;
 };
 
+/** Answers the synchronous channel "file", which carries the name of an `FsHelper` method and its arguments. */
+export type FileAnswer = { value?: unknown; error?: string };
+
 /** The files on this machine: one project file whose path is remembered, and others by their paths. */
 export type FsHelper = {
   set_path(path: string): void;
@@ -40,7 +43,7 @@ export type FsHelper = {
   write_file(path: string, text: string): void;
   get_file_name(): string;
   get_dir_path(): string;
-  /** Renames the remembered file in its folder and remembers its new path. */
+  /** Renames the remembered file in its folder and remembers its new path. Throws when another file has that name. */
   rename_file(new_name: string): string;
   read_file(path: string): string;
 };

@@ -34,6 +34,15 @@ test('a project is written whole, read back and renamed in its folder', () => {
   expect(readdirSync(folder)).toEqual(['other.tpx4']);
 });
 
+test('a rename never replaces another project', () => {
+  const files = create_fs_helper();
+  for (const name of ['a.tpx4', 'b.tpx4']) files.write_file(join(folder, name), name);
+  files.set_path(join(folder, 'a.tpx4'));
+  expect(() => files.rename_file('b.tpx4')).toThrow('exists already');
+  files.rename_file('a.tpx4');
+  expect([files.read_file(files.get_path()), files.read_file(join(folder, 'b.tpx4'))]).toEqual(['a.tpx4', 'b.tpx4']);
+});
+
 test('a failed write leaves the old file, and other files are out of reach', () => {
   const files = create_fs_helper();
   const path = join(folder, 'game.tpx4');

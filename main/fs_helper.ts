@@ -1,4 +1,4 @@
-import { existsSync, readFileSync, renameSync } from 'node:fs';
+import { existsSync, readFileSync, renameSync, statSync } from 'node:fs';
 import { basename, dirname, extname, join } from 'node:path';
 import type { FsHelper } from './desktop_api.ts';
 import { write_safely } from './write_safely.ts';
@@ -11,6 +11,10 @@ function own_file(path: string) {
   if (!is_tpx_file(path)) throw new Error(`${basename(path)} is no project file.`);
   return path;
 }
+
+/** Where case doesn't count, "Game" and "game" are one file. */
+const is_other_file = (path: string, than: string) =>
+  existsSync(path) && statSync(path, { bigint: true }).ino !== statSync(than, { bigint: true }).ino;
 
 export function create_fs_helper(): FsHelper {
   let remembered = '';
@@ -28,6 +32,7 @@ export function create_fs_helper(): FsHelper {
     get_dir_path: () => dirname(remembered),
     rename_file(new_name) {
       const path = join(dirname(remembered), basename(new_name));
+      if (is_other_file(path, remembered)) throw new Error(`${basename(path)} exists already.`);
       renameSync(own_file(remembered), own_file(path));
       remembered = path;
       return new_name;

@@ -3,13 +3,14 @@ import { extname } from 'node:path';
 import { type BrowserWindow, dialog, type IpcMainEvent, type IpcMainInvokeEvent, ipcMain, shell } from 'electron';
 import { EDITOR } from './addresses.ts';
 import { get_lvmi_token } from './deep_link.ts';
-import type { MainMessages, MainRequests } from './desktop_api.ts';
+import type { FileAnswer, FsHelper, MainMessages, MainRequests } from './desktop_api.ts';
+import { create_fs_helper } from './fs_helper.ts';
+import { has_scheme, is_web_url } from './window_guards.ts';
 import { write_safely } from './write_safely.ts';
 
-type Quitting = { veto_closing: () => void; quit: () => void };
+const EDITOR_ONLY = 'Only the editor may ask this.';
 
-const has_scheme = (address: string, schemes: string[]) =>
-  URL.canParse(address) && schemes.includes(new URL(address).protocol);
+type Quitting = { veto_closing: () => void; quit: () => void };
 
 /** Some systems leave it to the program to add the ending; a file that it would replace then is asked about, too. */
 async function choose_file(window: BrowserWindow, name: string, ending: string) {
@@ -27,6 +28,15 @@ async function choose_file(window: BrowserWindow, name: string, ending: string) 
   return confirmed && with_ending(confirmed);
 }
 
+function call_file_method(files: FsHelper, method: string, args: unknown[]): FileAnswer {
+  try {
+    if (!Object.hasOwn(files, method) || args.some((arg) => typeof arg !== 'string')) throw new Error('Bad file call.');
+    return { value: (files[method as keyof FsHelper] as (...args: unknown[]) => unknown)(...args) };
+  } catch (error) {
+    return { error: (error as Error).message };
+  }
+}
+
 /** Answers the editor's page in this window, and nobody else. */
 export function init_ipc_main_listener(window: BrowserWindow, { veto_closing, quit }: Quitting) {
   const is_editor = ({ sender, senderFrame }: IpcMainEvent | IpcMainInvokeEvent) =>
@@ -42,10 +52,18 @@ export function init_ipc_main_listener(window: BrowserWindow, { veto_closing, qu
   ) {
     ipcMain.removeHandler(channel);
     ipcMain.handle(channel, (event, ...ask) => {
-      if (!is_editor(event)) throw new Error('Only the editor may ask this.');
+      if (!is_editor(event)) throw new Error(EDITOR_ONLY);
       return answer(...(ask as MainRequests[C]['ask']));
     });
   }
+
+  const files = create_fs_helper();
+  // A page that has been loaded again shows another project.
+  window.webContents.on('did-navigate', files.clear_path);
+  ipcMain.removeAllListeners('file');
+  ipcMain.on('file', (event, method, ...args) => {
+    event.returnValue = is_editor(event) ? call_file_method(files, method, args) : { error: EDITOR_ONLY };
+  });
 
   on('change-will-quit', veto_closing);
   on('app-quit', quit);
@@ -53,7 +71,7 @@ export function init_ipc_main_listener(window: BrowserWindow, { veto_closing, qu
     if (has_scheme(address, ['http:', 'https:', 'mailto:'])) void shell.openExternal(address);
   });
   on('download-url', (address) => {
-    if (has_scheme(address, ['http:', 'https:'])) window.webContents.downloadURL(address);
+    if (is_web_url(address)) window.webContents.downloadURL(address);
   });
   handle('download', async ({ name, content }) => {
     const ending = 'project_name' in JSON.parse(content) ? 'tpx4' : 'tpxp4';

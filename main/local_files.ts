@@ -1,25 +1,19 @@
 import { readFile } from 'node:fs/promises';
-import { extname, join, normalize } from 'node:path';
+import { join, normalize } from 'node:path';
 import { protocol, session } from 'electron';
+import { getMimeType } from 'hono/utils/mime';
+import { local_config } from '../services/local_config.ts';
 import { EDITOR, local_copies } from './addresses.ts';
-import { MEDIA_TYPES } from './media_types.ts';
 
-const PAGE_FOLDER = join(import.meta.dirname, '../page');
+export const PAGE_FOLDER = join(import.meta.dirname, '../page');
 
-/** While the program is developed, servers on this machine stand in for the maker's. */
-async function read_client_config(shipped: Buffer) {
-  const stand_in = process.env.TAVLON_SERVICES;
-  if (!stand_in) return shipped.toString();
-  const response = await fetch(`${stand_in}/client_config.json`);
-  return JSON.stringify({ ...(await response.json()), platform: JSON.parse(shipped.toString()).platform });
-}
-
-async function answer({ url }: Request) {
+async function answer({ url }: Request, services_url: string) {
   const path = normalize(decodeURIComponent(new URL(url).pathname).replace(/\/$/, '/index.html'));
-  const type = MEDIA_TYPES[extname(path)] ?? 'application/octet-stream';
+  const type = getMimeType(path) ?? 'application/octet-stream';
   try {
     const data = await readFile(join(PAGE_FOLDER, path));
-    const body = path === normalize('/client_config.json') ? await read_client_config(data) : new Uint8Array(data);
+    const is_config = path === normalize('/client_config.json');
+    const body = is_config ? JSON.stringify(local_config(data.toString(), services_url)) : new Uint8Array(data);
     return new Response(body, { headers: { 'content-type': type, 'access-control-allow-origin': '*' } });
   } catch {
     return new Response(null, { status: 404 });
@@ -32,7 +26,8 @@ export function register_page_scheme() {
   protocol.registerSchemesAsPrivileged([{ scheme: new URL(EDITOR).protocol.slice(0, -1), privileges }]);
 }
 
-export const serve_page = () => protocol.handle(new URL(EDITOR).protocol.slice(0, -1), answer);
+export const serve_page = (services_url: string) =>
+  protocol.handle(new URL(EDITOR).protocol.slice(0, -1), (request) => answer(request, services_url));
 
 /** Answers requests to the content-delivery store from the files that the program brings along. */
 export function proxy_to_local() {

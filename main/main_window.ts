@@ -1,8 +1,9 @@
 import { join } from 'node:path';
-import { app, BrowserWindow, shell } from 'electron';
-import { EDITOR, lvmi_auth_login_host, open_url_filter } from './addresses.ts';
+import { app, BrowserWindow } from 'electron';
+import { EDITOR } from './addresses.ts';
 import type { PageMessages } from './desktop_api.ts';
 import { init_ipc_main_listener } from './ipc_main_listener.ts';
+import { guard_main_window } from './window_guards.ts';
 
 let main_window: BrowserWindow | undefined;
 let is_page_loaded = false;
@@ -37,18 +38,6 @@ export function show_main_window() {
   main_window?.focus();
 }
 
-/** Help and sign-in pages open in the system's browser; any other window is a plain one, without the desktop's doors. */
-export function set_window_open(window: BrowserWindow) {
-  window.webContents.setWindowOpenHandler(({ url }) => {
-    if (open_url_filter.includes(url) || url.startsWith(lvmi_auth_login_host)) {
-      void shell.openExternal(url);
-      return { action: 'deny' };
-    }
-    const webPreferences = { contextIsolation: true, nodeIntegration: false, sandbox: true, preload: undefined };
-    return { action: 'allow', overrideBrowserWindowOptions: { webPreferences } };
-  });
-}
-
 export function create_main_window() {
   const window = new BrowserWindow({
     width: 1280,
@@ -59,8 +48,7 @@ export function create_main_window() {
     title: '塔芙隆4.0',
     backgroundColor: '#f8f8f8',
     icon: join(import.meta.dirname, '../../main/icons/logo.png'),
-    // The bridge script reads and writes project files, which a sandbox would not let it.
-    webPreferences: { preload: join(import.meta.dirname, 'preload.cjs'), contextIsolation: true, sandbox: false },
+    webPreferences: { preload: join(import.meta.dirname, 'preload.cjs'), contextIsolation: true, sandbox: true },
   });
   main_window = window;
   init_ipc_main_listener(window, {
@@ -73,12 +61,10 @@ export function create_main_window() {
       else app.quit();
     },
   });
-  set_window_open(window);
+  guard_main_window(window);
 
   const { webContents } = window;
   webContents.once('did-navigate', () => window.show());
-  // The bridge script runs in whatever page the window shows, so that is never another one.
-  webContents.on('will-navigate', (event) => event.url.startsWith(EDITOR) || event.preventDefault());
   webContents.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
     if (isMainFrame && !isSameDocument) forget_page();
   });

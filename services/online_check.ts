@@ -1,5 +1,5 @@
-import type { Route } from './server.ts';
+import type { Service } from './service.ts';
 
-export const online_check = (): Route[] => [
-  { method: 'GET', path: '/tarsk/online/check', answer: () => ({ status: 204 }) },
-];
+export const online_check: Service = ({ app }) => {
+  app.get('/tarsk/online/check', (c) => c.body(null, 204));
+};

@@ -1,7 +1,7 @@
-import type { Route } from './server.ts';
+import type { Service } from './service.ts';
 
-/** Takes usage reports and keeps none; tells the page its address, which goes with them. */
-export const reports = (): Route[] => [
-  { method: 'POST', path: '/report/:product', answer: () => ({ status: 204 }) },
-  { method: 'GET', path: '/address', answer: () => ({ body: Buffer.from('127.0.0.1') }) },
-];
+/** Takes usage reports and keeps none; tells the page its IP address, which goes with them. */
+export const reports: Service = ({ app }) => {
+  app.post('/report/:product', (c) => c.body(null, 204));
+  app.get('/address', (c) => c.text('127.0.0.1'));
+};

@@ -1,20 +1,95 @@
-import { expect, test } from 'vitest';
+import { once } from 'node:events';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer, get } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { io } from 'socket.io-client';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { migrate, open_database } from './database.ts';
+import { claim_port, close_server, listen, url_of } from './port.ts';
 import { start_services } from './server.ts';
+import { start_test_services } from './testing.ts';
 
-test('the local services answer as the maker’s do, and fail when a test asks for it', async () => {
-  await using services = await start_services();
-  const get = (path: string, init?: RequestInit) => fetch(services.url + path, init);
-  const work = await (await get('/tavlon/work/ide/load/1001')).json();
-  const document = await (await get(new URL(work.source_urls[0]).pathname)).json();
-  expect(document).toMatchObject({ project_name: work.name, version: 25 });
-  expect((await get('/tavlon/work/ide/load/none')).status).toBe(422);
-  expect((await get('/tarsk/online/check')).status).toBe(204);
-  expect((await get('/..%2f..%2fpackage.json')).status).toBe(404);
+let folder: string;
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'data-'));
+});
+afterEach(() => rmSync(folder, { recursive: true }));
 
-  services.set_fault('/tarsk/online/check', { status: 500 });
-  expect((await get('/tarsk/online/check')).status).toBe(500);
-  services.set_fault('/tarsk/online/check', { drop: true });
-  await expect(get('/tarsk/online/check')).rejects.toThrow();
-  services.set_fault('/tarsk/online/check', undefined);
-  expect((await get('/tarsk/online/check')).status).toBe(204);
+test('only the editor’s own pages are served, and only its own files', async () => {
+  await using services = await start_test_services(['resources']);
+  const status = async (path: string, headers = {}) =>
+    (await once(get(services.url, { path, headers }), 'response'))[0].resume().statusCode;
+  const cases: [path: string, headers: object, status: number][] = [
+    ['/tarsk/online/check', {}, 204],
+    ['/tarsk/online/check', { origin: 'app://editor' }, 204],
+    ['/tarsk/online/check', { origin: 'https://stranger.example' }, 403],
+    ['/tarsk/online/check', { origin: 'http://127.0.0.1:1' }, 403],
+    ['/tarsk/online/check', { origin: 'null' }, 403],
+    ['/tarsk/online/check', { host: 'rebound.example' }, 403],
+    ['/favicon_tv4.png', {}, 200],
+    ['/../package.json', {}, 404],
+    ['/..%2fpackage.json', {}, 404],
+  ];
+  for (const [path, headers, expected] of cases)
+    expect([path, headers, await status(path, headers)]).toEqual([path, headers, expected]);
+});
+
+test('a socket knows who is signed in, and refuses a foreign page', async () => {
+  await using services = await start_test_services([], ({ open_socket }) => {
+    for (const path of ['/one', '/two']) open_socket(path).on('connection', (s) => s.emit('user', s.data.user_id));
+  });
+  const user = services.add_user();
+  const connect = (extraHeaders: Record<string, string>) => {
+    const socket = io(services.url, { path: '/two', transports: ['websocket'], forceNew: true, extraHeaders });
+    const outcome = new Promise((done) => socket.on('user', done).on('connect_error', () => done('refused')));
+    return outcome.finally(() => socket.close());
+  };
+  expect(await connect(user.headers)).toBe(user.id);
+  expect(await connect({})).toBe(null);
+  expect(await connect({ ...user.headers, origin: 'https://stranger.example' })).toBe('refused');
+});
+
+test('every link to a site outside the program opens the page that says so', async () => {
+  await using services = await start_test_services(['resources']);
+  const read = async (url: string) => (await fetch(url)).json();
+  const config = await read(`${services.url}/client_config.json`);
+  const { update_url } = await read(`${config.cdn_path}/tavlon4/application/tavlon4_update_info.json`);
+  const links = [config.community, config.feedback, config.help_book.en, `${config.bundler.cdn_path}setup.exe`];
+  for (const link of [...links, update_url]) {
+    const page = await fetch(link, { headers: { 'accept-language': 'fr-CA,fr;q=0.9' } });
+    expect(await page.text(), link).toContain('Ce site ne fait pas partie de Tavlon');
+  }
+});
+
+test('a second start waits for the first and leaves it the port; another program there is named', async () => {
+  const probe = await listen(0);
+  const url = url_of(probe);
+  const { port } = new URL(url);
+  await close_server(probe);
+  writeFileSync(join(folder, 'port'), port);
+
+  const { server } = await claim_port(folder);
+  if (!server) throw new Error('The port was not free.');
+  const second = claim_port(folder);
+  await once(server, 'request');
+  const services = start_services(server, { folder, pages: [] });
+  expect(await second).toEqual({ url });
+  await services.close();
+
+  const stranger = createServer((_request, response) => response.end()).listen(Number(port), '127.0.0.1');
+  await expect(claim_port(folder)).rejects.toThrow(join(folder, 'port'));
+  await close_server(stranger);
+});
+
+test('each schema step runs once, and a failing one leaves nothing behind', () => {
+  const steps = ['create table a(x)', 'insert into a values(1)'];
+  const first = open_database(folder);
+  migrate(first, 'test', steps.slice(0, 1));
+  expect(() => migrate(first, 'test', [...steps, 'nonsense'])).toThrow();
+  first.close();
+  const db = open_database(folder);
+  for (const _ of [1, 2]) migrate(db, 'test', steps);
+  expect(db.all('select x from a')).toEqual([{ x: 1 }]);
+  db.close();
 });

@@ -1,124 +1,83 @@
-import { readFile } from 'node:fs/promises';
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { extname, join, normalize } from 'node:path';
-import { setTimeout as wait } from 'node:timers/promises';
-import { MEDIA_TYPES } from '../main/media_types.ts';
-import { featured_events } from './featured_events.ts';
-import { local_config } from './local_config.ts';
-import { online_check } from './online_check.ts';
-import { reports } from './reports.ts';
-import { updates } from './updates.ts';
-import { works } from './works.ts';
+import type { IncomingMessage, Server } from 'node:http';
+import { getRequestListener } from '@hono/node-server';
+import { Hono } from 'hono';
+import { bodyLimit } from 'hono/body-limit';
+import { cors } from 'hono/cors';
+import { Server as SocketServer } from 'socket.io';
+import { create_account_tables, find_user_id, require_user } from './accounts/sessions.ts';
+import { open_database } from './database.ts';
+import { serve_pages } from './pages.ts';
+import { close_server, SERVER_NAME, url_of } from './port.ts';
+import type { App, Service, ServiceContext } from './service.ts';
+import { service_list } from './service_list.ts';
 
-export type ServiceRequest = {
-  /** This server's own address. */
-  url: string;
-  params: Record<string, string>;
-  query: URLSearchParams;
-  text: string;
-};
-export type Reply = { status?: number; headers?: Record<string, string>; body?: unknown };
-/** A path holds names for its changing parts: `/tavlon/sample/:id`. */
-export type Route = {
-  method: string;
-  path: string;
-  answer: (request: ServiceRequest) => Reply | Promise<Reply>;
+export type ServicesOptions = {
+  /** The data folder. */
+  folder: string;
+  /** Folders whose files are served beside the routes; the first that has a file wins. */
+  pages: string[];
+  /** Origins of the editor's page, other than this server and the desktop window. */
+  origins?: string[];
+  /** Installed ahead of everything else, so that its middleware sees refused requests too. */
+  first?: Service;
 };
 
-/** What a test makes happen to all requests of one path: wait (ms), answer with a failure, or end without an answer. */
-export type Fault = { delay?: number; status?: number; drop?: boolean };
+/** The second is the desktop window's origin where Chromium stands in for Electron. */
+const DESKTOP_ORIGINS = ['app://editor', 'https://editor.app.scheme.localhost'];
+const MAX_BODY_BYTES = 256 * 2 ** 20;
+/** A whole project travels in one socket message. */
+const MAX_MESSAGE_BYTES = 64e6;
 
-/** Each service keeps its data as long as its server lives. */
-const services: (() => Route[])[] = [featured_events, online_check, reports, updates, works];
+/** Stands in for the maker's servers on this machine, on a server from `claim_port` or `listen`. */
+export function start_services(server: Server, { folder, pages, origins = [], first }: ServicesOptions) {
+  const url = url_of(server);
+  const db = open_database(folder);
+  create_account_tables(db);
 
-/** The pages that may read answers: those of this machine and the desktop window. */
-const is_own_page = (origin = '') =>
-  /^(https?:\/\/(127\.0\.0\.1|localhost|[\w-]+\.app\.scheme\.localhost)(:\d+)?|app:\/\/editor)$/.test(origin);
+  const own_origins = [url, ...DESKTOP_ORIGINS, ...origins];
+  /** CORS only hides answers, and sockets have none: a foreign page, or a foreign name for this host, gets nothing. */
+  const is_welcome = ({ headers }: IncomingMessage) =>
+    `http://${headers.host}` === url && own_origins.includes(headers.origin ?? url);
 
-function find_route(routes: Route[], method: string, path: string) {
-  const parts = path.split('/');
-  for (const route of routes) {
-    const names = route.path.split('/');
-    if (route.method !== method || names.length !== parts.length) continue;
-    if (!names.every((name, i) => name === parts[i] || (name.startsWith(':') && parts[i]))) continue;
-    const params = names.flatMap((name, i) => (name.startsWith(':') ? [[name.slice(1), parts[i] ?? '']] : []));
-    return { route, params: Object.fromEntries(params) as Record<string, string> };
-  }
-}
-
-async function read_text(request: IncomingMessage) {
-  const parts: Buffer[] = [];
-  for await (const part of request) parts.push(part);
-  return Buffer.concat(parts).toString();
-}
-
-/**
- * Stands in for the maker's servers on this machine, and serves the editor's page beside them.
- * Listens on the loopback address only, on a free port.
- */
-export async function start_services(folders = ['build/page', 'build/dev']) {
-  const routes = services.flatMap((service) => service());
-  const faults = new Map<string, Fault>();
-  const received: { method: string; path: string; text: string }[] = [];
-
-  async function find_file(path: string): Promise<Reply> {
-    const name = normalize(path.endsWith('/') ? `${path}index.html` : path);
-    for (const folder of folders) {
-      const body = await readFile(join(folder, name)).catch(() => undefined);
-      if (!body) continue;
-      const type = MEDIA_TYPES[extname(name)] ?? 'application/octet-stream';
-      if (name === normalize('/client_config.json')) return { body: local_config(body.toString(), url) };
-      return { headers: { 'content-type': type }, body };
-    }
-    return { status: 404 };
-  }
-
-  async function respond(request: IncomingMessage, response: ServerResponse) {
-    const { pathname, searchParams: query } = new URL(request.url ?? '/', url);
-    const path = decodeURIComponent(pathname);
-    const { method = 'GET' } = request;
-    const { origin } = request.headers;
-    if (is_own_page(origin)) {
-      response.setHeader('access-control-allow-origin', origin ?? '');
-      response.setHeader('access-control-allow-credentials', 'true');
-      response.setHeader('access-control-allow-headers', request.headers['access-control-request-headers'] ?? '');
-      response.setHeader('access-control-allow-methods', 'GET, HEAD, POST, PUT, PATCH, DELETE');
-    }
-    if (method === 'OPTIONS') return response.writeHead(204).end();
-    const text = await read_text(request);
-    received.push({ method, path, text });
-    const fault = faults.get(path);
-    if (fault?.delay) await wait(fault.delay);
-    if (fault?.drop) return response.destroy();
-    if (fault?.status) return response.writeHead(fault.status).end();
-    const found = find_route(routes, method, path);
-    const reply = found ? await found.route.answer({ url, params: found.params, query, text }) : await find_file(path);
-    const is_data = reply.body !== undefined && !Buffer.isBuffer(reply.body);
-    response.writeHead(reply.status ?? 200, {
-      ...(is_data && { 'content-type': 'application/json' }),
-      ...reply.headers,
+  const socket_servers: SocketServer[] = [];
+  function open_socket(path: string) {
+    const io = new SocketServer(server, {
+      path,
+      serveClient: false,
+      transports: ['websocket'],
+      maxHttpBufferSize: MAX_MESSAGE_BYTES,
+      allowRequest: (request, answer) => answer(null, is_welcome(request)),
     });
-    response.end(is_data ? JSON.stringify(reply.body) : reply.body);
+    socket_servers.push(io);
+    return io.use((socket, next) => {
+      socket.data.user_id = find_user_id(db, socket.request.headers.cookie);
+      next();
+    });
   }
 
-  const server = createServer((request, response) => {
-    respond(request, response).catch((error) => {
-      console.error(request.url, error);
-      response.writeHead(500).end();
-    });
-  }).listen(0, '127.0.0.1');
-  await new Promise((done) => server.once('listening', done));
-  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const app: App = new Hono();
+  // Before any socket server, which takes over the listeners that it finds.
+  server.removeAllListeners('request');
+  server.on('request', getRequestListener(app.fetch, { overrideGlobalObjects: false }));
+
+  const context: ServiceContext = { app, db, url, signed_in: require_user(db), open_socket };
+  app.use(cors({ origin: own_origins, credentials: true }));
+  first?.(context);
+  app.use(async (c, next) => {
+    c.env.outgoing.setHeader('server', SERVER_NAME);
+    return is_welcome(c.env.incoming) ? next() : c.text(`Tavlon is at ${url}`, 403);
+  });
+  app.use(bodyLimit({ maxSize: MAX_BODY_BYTES }));
+  for (const service of service_list) service(context);
+  serve_pages(app, pages, url);
 
   return {
     url,
-    /** Every request so far, oldest first. */
-    received,
-    set_fault: (path: string, fault: Fault | undefined) => void (fault ? faults.set(path, fault) : faults.delete(path)),
-    async [Symbol.asyncDispose]() {
-      server.closeAllConnections();
-      await new Promise((done) => server.close(done));
+    db,
+    async close() {
+      for (const io of socket_servers) io.engine.close();
+      await close_server(server);
+      if (db.isOpen) db.close();
     },
   };
 }

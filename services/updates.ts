@@ -1,9 +1,8 @@
-import type { Route } from './server.ts';
+import { OUTSIDE_PATH } from './outside_sites.ts';
+import type { Service } from './service.ts';
 
-export const updates = (): Route[] => [
-  {
-    method: 'GET',
-    path: '/tavlon4/application/tavlon4_update_info.json',
-    answer: () => ({ body: { new_version: '4.11.15', update_url: '' } }),
-  },
-];
+export const updates: Service = ({ app, url }) => {
+  app.get('/tavlon4/application/tavlon4_update_info.json', (c) =>
+    c.json({ new_version: '4.11.15', update_url: `${url}${OUTSIDE_PATH}/download` }),
+  );
+};

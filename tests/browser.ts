@@ -1,8 +1,8 @@
 import { type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { inject } from 'vitest';
-import { start_services } from '../services/server.ts';
+import { start_test_services } from '../services/testing.ts';
 
-export type Services = Awaited<ReturnType<typeof start_services>>;
+export type Services = Awaited<ReturnType<typeof start_test_services>>;
 type Options = BrowserContextOptions & {
   /** Runs before the page is loaded: to set faults of the services, storage or routes. */
   prepare?: (page: Page, services: Services) => void | Promise<void>;
@@ -13,7 +13,7 @@ type Options = BrowserContextOptions & {
  * `await using opened = await open_page('packages/plyk/dev/')`. Without a path it is the editor.
  */
 export async function open_page(path = '', { prepare, ...options }: Options = {}) {
-  const services = await start_services();
+  const services = await start_test_services();
   const browser = await chromium.connect(inject('browser'));
   const context = await browser.newContext({
     locale: 'en-US',

@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { vi } from 'vitest';
-import { start_services } from '../services/server.ts';
+import { start_test_services } from '../services/testing.ts';
 import { keep_notices } from './browser.ts';
 
 const COMMAND = ['--import', 'tsx', '--import', './tools/shell/register.ts', 'build/main/main.cjs'];
@@ -38,7 +38,7 @@ async function connect_to_window(folder: string) {
 
 /** Starts the desktop program with local services and a folder of its own. */
 export async function start_desktop({ files = {}, open, is_offline = false }: Options = {}) {
-  const services = await start_services();
+  const services = await start_test_services();
   if (is_offline) services.set_fault('/tarsk/online/check', { drop: true });
   const folder = mkdtempSync(join(tmpdir(), 'desktop-'));
   const path_of = (name: string) => join(folder, name);

@@ -3,9 +3,10 @@ import { pathToFileURL } from 'node:url';
 import { build } from 'vite';
 import { dev_pages } from './dev_pages.ts';
 import { fingerprint } from './fingerprint.ts';
+import { license_notices } from './license_notices.ts';
 
 const STAMP = 'build/fingerprint';
-const sources = ['index.html', 'src', 'packages', 'resources', 'main', 'package-lock.json'];
+const sources = ['index.html', 'src', 'packages', 'resources', 'main', 'services', 'package-lock.json'];
 
 /** Builds the editor's page, the development pages and the desktop main process, unless that has been done. */
 export async function build_all() {
@@ -18,6 +19,7 @@ export async function build_all() {
   await build({ logLevel });
   if (dev_pages.length) await build({ logLevel, mode: 'pages' });
   await build({ logLevel, configFile: 'vite.main.config.ts' });
+  writeFileSync('build/page/third_party_licenses.txt', license_notices());
   writeFileSync(STAMP, now);
 }
 

@@ -1,16 +1,30 @@
 import type { Plugin } from 'vite';
+import { claim_port } from '../services/port.ts';
 import { start_services } from '../services/server.ts';
 import { dev_pages } from './dev_pages.ts';
+
+/** Apart from the user's own works, and with a port of its own. */
+const DATA_FOLDER = '.cache/dev_data';
+
+async function start_dev_services(page_port: number) {
+  const { url, server } = await claim_port(DATA_FOLDER, 24_716);
+  // Vite takes the next port when its own is in use.
+  const origins = [0, 1, 2, 3].map((step) => `http://localhost:${page_port + step}`);
+  if (server) start_services(server.unref(), { folder: DATA_FOLDER, pages: ['resources'], origins });
+  return url;
+}
 
 /** Lets the development server list its pages, and gives them the local services in place of the maker's. */
 export const dev_server: Plugin = {
   name: 'dev-server',
   apply: 'serve',
+  // Hot reloading starts with an inline script, which the page's policy would block.
+  transformIndexHtml: (html) => html.replace(/<meta\s+http-equiv="Content-Security-Policy"[^>]*>/, ''),
   configureServer(server) {
     if (process.env.VITEST) return;
-    const services = start_services(['resources']);
+    const services = start_dev_services(server.config.server.port);
     server.middlewares.use('/client_config.json', async (_request, response) => {
-      const config = await fetch(`${(await services).url}/client_config.json`);
+      const config = await fetch(`${await services}/client_config.json`);
       response.setHeader('content-type', 'application/json');
       response.end(await config.text());
     });

@@ -1,5 +1,6 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createRequire } from 'node:module';
+import { claim_port, close_server, data_folder } from '../services/port.ts';
 import { start_services } from '../services/server.ts';
 import { build_all } from './build.ts';
 
@@ -21,19 +22,33 @@ function open_browser(url: string) {
     .unref();
 }
 
-console.log('Preparing the editor ...');
-await build_all();
-const services = await start_services();
-const electron = has_screen && find_electron();
-if (electron) {
+function open_window(electron: string) {
   // Chromium refuses to shut itself in when it runs as root.
   const args = process.getuid?.() === 0 ? ['--no-sandbox'] : [];
-  const env = { ...process.env, TAVLON_SERVICES: services.url };
-  const window = spawn(electron, [...args, 'build/main/main.cjs', ...process.argv.slice(2)], { env, stdio: 'inherit' });
+  const window = spawn(electron, [...args, 'build/main/main.cjs', ...process.argv.slice(2)], { stdio: 'inherit' });
   window.on('close', (code) => process.exit(code ?? 0));
+}
+
+const folder = data_folder();
+// The port comes first: a second start must neither rebuild what the first one serves nor open its database.
+const { url, server } = await claim_port(folder).catch((error: Error) => {
+  console.error(error.message);
+  return process.exit(1);
+});
+if (server) {
+  console.log('Preparing the editor ...');
+  await build_all();
+}
+const electron = has_screen && find_electron();
+if (electron) {
+  // The desktop process runs the services itself.
+  if (server) await close_server(server);
+  open_window(electron);
 } else {
-  console.log(
-    `Tavlon is open at ${services.url}\nThere is no desktop window here, so it runs in a browser. Ctrl+C ends it.`,
-  );
-  if (has_screen) open_browser(services.url);
+  if (server) start_services(server, { folder, pages: ['build/page', 'build/dev'] });
+  const hint = server
+    ? 'There is no desktop window here, so it runs in a browser. Ctrl+C ends it.'
+    : 'It was running already.';
+  console.log(`Tavlon is open at ${url}\n${hint}`);
+  if (has_screen) open_browser(url);
 }

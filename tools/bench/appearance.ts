@@ -2,7 +2,7 @@
 import { chromium } from 'playwright-core';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
-import { start_services } from '../../services/server.ts';
+import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 
@@ -14,7 +14,7 @@ const script = [block('start_on_click'), ...Array(250).fill(block('self_go_forwa
 const project = program_project({ Scene: { Cat: [script] } });
 
 await build_all();
-await using services = await start_services();
+await using services = await start_test_services();
 const browser = await chromium.launch({ executablePath: find_chromium() });
 try {
   const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });

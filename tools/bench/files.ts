@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
-import { start_services } from '../../services/server.ts';
+import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 
@@ -20,7 +20,7 @@ function report(what: string, times: number[], bar: number) {
 
 await build_all();
 const folder = mkdtempSync(join(tmpdir(), 'bench-'));
-await using services = await start_services(['build/page', 'build/dev', folder]);
+await using services = await start_test_services(['build/page', 'build/dev', folder]);
 const browser = await chromium.launch({ executablePath: find_chromium() });
 try {
   const page = await browser.newPage();

@@ -1,6 +1,6 @@
 // How quick the block engine is: loading and drawing scripts, undrawn blocks for searches, frames of drags and scrolls.
 import { chromium, type Page } from 'playwright-core';
-import { start_services } from '../../services/server.ts';
+import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 
@@ -68,7 +68,7 @@ async function run(page: Page): Promise<Figure[]> {
 }
 
 await build_all();
-await using services = await start_services();
+await using services = await start_test_services();
 const browser = await chromium.launch({ executablePath: find_chromium() });
 try {
   const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });

@@ -2,7 +2,7 @@
 import { chromium, type Page } from 'playwright-core';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block, forever, repeat, type TestBlock, warp } from '#vorn/testing';
-import { start_services } from '../../services/server.ts';
+import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 
@@ -95,7 +95,7 @@ async function time_frame(page: Page) {
 }
 
 await build_all();
-await using services = await start_services();
+await using services = await start_test_services();
 const browser = await chromium.launch({ executablePath: find_chromium() });
 try {
   const { first, later } = await time_start(await open(many_blocks));

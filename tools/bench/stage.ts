@@ -1,6 +1,6 @@
 // How quick the stage is: hundreds of moving actors, many starts and stops, a list that grows.
 import { chromium, type Page } from 'playwright-core';
-import { start_services } from '../../services/server.ts';
+import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 
@@ -46,7 +46,7 @@ async function run(page: Page): Promise<Figure[]> {
 }
 
 await build_all();
-await using services = await start_services();
+await using services = await start_test_services();
 const browser = await chromium.launch({ executablePath: find_chromium() });
 try {
   const page = await browser.newPage({ viewport: { width: 1100, height: 960 } });

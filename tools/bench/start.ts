@@ -1,5 +1,5 @@
 import { chromium } from 'playwright-core';
-import { start_services } from '../../services/server.ts';
+import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 
@@ -8,7 +8,7 @@ const median = (values: number[]) => Math.round(values.sort((a, b) => a - b)[Mat
 
 // How long the editor takes from local files: to the boot page's first picture, and until it can be used.
 await build_all();
-await using services = await start_services();
+await using services = await start_test_services();
 const browser = await chromium.launch({ executablePath: find_chromium() });
 const [paints, starts]: [number[], number[]] = [[], []];
 for (let round = 0; round < ROUNDS; round++) {

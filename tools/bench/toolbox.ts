@@ -1,6 +1,6 @@
 // How quick the toolbox is: giving all blocks to the engine, opening a category, and following a change of extensions.
 import { chromium } from 'playwright-core';
-import { start_services } from '../../services/server.ts';
+import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 
@@ -16,7 +16,7 @@ function tell(what: string, value: number, bar: number, unit: string) {
 }
 
 await build_all();
-await using services = await start_services();
+await using services = await start_test_services();
 const browser = await chromium.launch({ executablePath: find_chromium() });
 try {
   const install_times: number[] = [];

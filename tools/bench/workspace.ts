@@ -1,11 +1,11 @@
 // How long a child waits for the scripts of another actor, by the number of their blocks.
 import { chromium } from 'playwright-core';
-import { start_services } from '../../services/server.ts';
+import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 
 await build_all();
-await using services = await start_services();
+await using services = await start_test_services();
 const browser = await chromium.launch({ executablePath: find_chromium() });
 try {
   const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });

@@ -1,0 +1,66 @@
+import { accepts } from 'hono/accepts';
+import { html } from 'hono/html';
+import type { Service } from './service.ts';
+
+export const OUTSIDE_PATH = '/outside';
+
+const simplified = {
+  title: '这个网站不在塔芙隆里',
+  text: '源码图鉴、意见反馈、社区和下载页面都是单独的网站，这台电脑上的塔芙隆没有连接它们。',
+  back: '你可以关闭这个页面，继续创作。',
+};
+const traditional = {
+  title: '這個網站不在塔芙隆裡',
+  text: '源碼圖鑑、意見回饋、社區和下載頁面都是獨立的網站，這台電腦上的塔芙隆沒有連接它們。',
+  back: '你可以關閉這個頁面，繼續創作。',
+};
+const english = {
+  title: 'This site is not part of Tavlon',
+  text: 'The wiki, the feedback form, the community and the downloads are separate web sites. Tavlon on this computer is not connected to them.',
+  back: 'You can close this page and go on with your project.',
+};
+const french = {
+  title: 'Ce site ne fait pas partie de Tavlon',
+  text: 'Le wiki, le formulaire d’avis, la communauté et les téléchargements sont des sites à part. Sur cet ordinateur, Tavlon n’y est pas relié.',
+  back: 'Vous pouvez fermer cette page et reprendre votre projet.',
+};
+const texts: Record<string, typeof english> = {
+  en: english,
+  'en-US': english,
+  'en-GB': english,
+  fr: french,
+  'fr-FR': french,
+  zh: simplified,
+  'zh-CN': simplified,
+  'zh-TW': traditional,
+  'zh-HK': traditional,
+};
+
+function page(language: string) {
+  const { title, text, back } = texts[language] ?? english;
+  return html`<!doctype html>
+    <html lang="${language}">
+      <meta charset="utf-8" />
+      <meta name="viewport" content="width=device-width, initial-scale=1" />
+      <title>${title}</title>
+      <link rel="icon" href="/favicon_tv4.png" />
+      <style>
+        body { display: grid; place-content: center; justify-items: center; min-height: 90vh; background: #f8f8f8;
+          color: #59514c; font: 16px / 1.6 system-ui, sans-serif; text-align: center }
+        h1 { margin: 24px 0 12px; font-size: 24px }
+        p { max-width: 30em; margin: 4px 16px }
+      </style>
+      <img src="/asset/loading/sorry.svg" height="164" alt="" />
+      <h1>${title}</h1>
+      <p>${text}</p>
+      <p>${back}</p>
+    </html>`;
+}
+
+/** One plain page for every link to a web site that is outside this program. */
+export const outside_sites: Service = ({ app }) => {
+  // Single help articles are linked from the root of their site.
+  app.on('GET', [`${OUTSIDE_PATH}/*`, '/tavlon/knowledge/*'], (c) =>
+    c.html(page(accepts(c, { header: 'Accept-Language', supports: Object.keys(texts), default: 'en' }))),
+  );
+};

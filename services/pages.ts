@@ -1,0 +1,21 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { serveStatic } from '@hono/node-server/serve-static';
+import { local_config } from './local_config.ts';
+import type { App } from './service.ts';
+
+/** Serves the editor's page and the files beside it, with a configuration that points to the local services. */
+export function serve_pages(app: App, folders: string[], url: string) {
+  const roots = folders.filter((folder) => existsSync(folder));
+  app.get('*', async (c, next) => {
+    await next();
+    // The next build is served under the same URLs.
+    c.header('cache-control', 'no-cache');
+    if (c.res.ok && c.req.path.endsWith('.sw')) c.header('content-type', 'text/javascript');
+  });
+  app.get('/client_config.json', (c) => {
+    const file = roots.map((root) => join(root, 'client_config.json')).find((path) => existsSync(path));
+    return file ? c.json({ ...local_config(readFileSync(file, 'utf8'), url), platform: 'tavlon4' }) : c.notFound();
+  });
+  for (const root of roots) app.get('*', serveStatic({ root }));
+}

@@ -1,0 +1,20 @@
+import type { HttpBindings } from '@hono/node-server';
+import type { Hono, MiddlewareHandler } from 'hono';
+import type { Server } from 'socket.io';
+import type { Database } from './database.ts';
+
+export type App = Hono<{ Bindings: HttpBindings }>;
+
+export type ServiceContext = {
+  app: App;
+  db: Database;
+  /** The server's own origin: `http://127.0.0.1:port`. */
+  url: string;
+  /** Middleware that answers 401 unless someone is signed in, and sets `c.var.user_id`. */
+  signed_in: MiddlewareHandler<{ Variables: { user_id: number } }>;
+  /** A socket.io server at this path, for the editor's pages only. `socket.data.user_id` is unset while signed out. */
+  open_socket: (path: string) => Server;
+};
+
+/** Adds its tables, routes and sockets to the server, once at every start. */
+export type Service = (context: ServiceContext) => void;

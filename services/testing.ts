@@ -1,0 +1,74 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
+import type { StatusCode } from 'hono/utils/http-status';
+import { create_session, SESSION_COOKIE } from './accounts/sessions.ts';
+import { listen } from './port.ts';
+import { start_services } from './server.ts';
+import type { Service } from './service.ts';
+
+/** What happens to all requests of one path: wait (ms, or until a promise settles), fail, or end without an answer. */
+export type Fault = { delay?: number; until?: Promise<unknown>; status?: StatusCode; drop?: boolean };
+
+export type TestServices = Awaited<ReturnType<typeof start_test_services>>;
+
+const is_upload = (content_type = '') => /^(multipart\/|application\/octet-stream)/.test(content_type);
+
+/** The local services on a free port and a temporary folder, for tests and benchmarks. */
+export async function start_test_services(pages = ['build/page', 'build/dev'], extra?: Service) {
+  const faults = new Map<string, Fault>();
+  const received: { method: string; path: string; text: string }[] = [];
+  const first: Service = (context) => {
+    context.app.use(async (c, next) => {
+      const { method, path } = c.req;
+      received.push({
+        method,
+        path,
+        text: is_upload(c.req.header('content-type')) ? '' : await c.req.raw.clone().text(),
+      });
+      const fault = faults.get(path);
+      if (fault?.delay) await wait(fault.delay);
+      await fault?.until;
+      if (fault?.status) return c.body(null, fault.status);
+      if (!fault?.drop) return next();
+      c.env.outgoing.destroy();
+      return RESPONSE_ALREADY_SENT;
+    });
+    extra?.(context);
+  };
+  const folder = mkdtempSync(join(tmpdir(), 'services-'));
+  const { url, db, close } = start_services(await listen(0), { folder, pages, first });
+  let users = 0;
+
+  /** A new user who is signed in. For a browser: `await context.addCookies([user.cookie])`. */
+  function add_user() {
+    users += 1;
+    const phone_number = String(13_900_000_000 + users);
+    const added = db.run('insert into users(phone_number, nickname) values(?, ?)', [phone_number, `Child ${users}`]);
+    const id = Number(added.lastInsertRowid);
+    const cookie = { name: SESSION_COOKIE, value: create_session(db, id), url, httpOnly: true };
+    const headers = { cookie: `${cookie.name}=${cookie.value}` };
+    /** Sends a request as this user; `body` goes as JSON. */
+    const request = (method: string, path: string, body?: unknown) =>
+      fetch(url + path, {
+        method,
+        headers: { ...headers, 'content-type': 'application/json' },
+        body: JSON.stringify(body),
+      });
+    return { id, phone_number, cookie, headers, request };
+  }
+
+  return {
+    url,
+    /** Every request so far, oldest first. */
+    received,
+    add_user,
+    set_fault: (path: string, fault: Fault | undefined) => void (fault ? faults.set(path, fault) : faults.delete(path)),
+    async [Symbol.asyncDispose]() {
+      await close();
+      rmSync(folder, { recursive: true, force: true });
+    },
+  };
+}
