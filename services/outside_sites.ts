@@ -59,8 +59,8 @@ function page(language: string) {
 
 /** One plain page for every link to a web site that is outside this program. */
 export const outside_sites: Service = ({ app }) => {
-  // Single help articles are linked from the root of their site.
-  app.on('GET', [`${OUTSIDE_PATH}/*`, '/tavlon/knowledge/*'], (c) =>
+  // Single help articles and the agreements are linked from the root of their site.
+  app.on('GET', [`${OUTSIDE_PATH}/*`, '/tavlon/knowledge/*', '/926/protocols/*'], (c) =>
     c.html(page(accepts(c, { header: 'Accept-Language', supports: Object.keys(texts), default: 'en' }))),
   );
 };

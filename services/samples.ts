@@ -5,15 +5,17 @@ import type { Service } from './service.ts';
 
 const SAMPLE_ID = '1001';
 
-/** A work that everybody may open: by its id, as a sample, and by the share code of the same name. */
+/**
+ * A work that everybody may open: by its id, as a sample, and by the share code of the same name.
+ * Other ids and codes go on to the users' works.
+ */
 export const samples: Service = ({ app, url }) => {
   const document_path = '/documents/jumping_velmora.tpx4';
   const tpx_url = url + document_path;
-  const not_found = () => refusal(422, '40204002');
 
   app.get(document_path, (c) => c.json(jumping_velmora));
-  app.get('/tavlon/work/ide/load/:id', (c) => {
-    if (c.req.param('id') !== SAMPLE_ID) throw not_found();
+  app.get('/tavlon/work/ide/load/:id', async (c, next) => {
+    if (c.req.param('id') !== SAMPLE_ID) return next();
     return c.json({
       name: jumping_velmora.project_name,
       source_urls: [tpx_url],
@@ -26,12 +28,12 @@ export const samples: Service = ({ app, url }) => {
       is_coll_work: false,
     });
   });
-  app.post('/tavlon/work/tpx/decode', json({ code: z.string() }), (c) => {
-    if (c.req.valid('json').code !== SAMPLE_ID) throw not_found();
+  app.post('/tavlon/work/tpx/decode', json({ code: z.string() }), async (c, next) => {
+    if (c.req.valid('json').code !== SAMPLE_ID) return next();
     return c.json({ tpx_url });
   });
   app.get('/tavlon/sample/:id', (c) => {
-    if (c.req.param('id') !== SAMPLE_ID) throw not_found();
+    if (c.req.param('id') !== SAMPLE_ID) throw refusal(422, '40204002');
     return c.json({ tpx_url: JSON.stringify({ zh: tpx_url, tw: tpx_url, en: tpx_url, fr: tpx_url }) });
   });
 };

@@ -1,14 +1,14 @@
 import type { IncomingMessage, Server } from 'node:http';
 import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
-import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { Server as SocketServer } from 'socket.io';
 import { create_account_tables, find_user_id, require_user } from './accounts/sessions.ts';
+import { print_code } from './accounts/verification_codes.ts';
 import { open_database } from './database.ts';
 import { serve_pages } from './pages.ts';
 import { close_server, SERVER_NAME, url_of } from './port.ts';
-import type { App, Service, ServiceContext } from './service.ts';
+import type { App, DeliverCode, Service, ServiceContext } from './service.ts';
 import { service_list } from './service_list.ts';
 
 export type ServicesOptions = {
@@ -18,18 +18,20 @@ export type ServicesOptions = {
   pages: string[];
   /** Origins of the editor's page, other than this server and the desktop window. */
   origins?: string[];
+  /** Without it, codes are printed in the terminal. */
+  deliver_code?: DeliverCode;
   /** Installed ahead of everything else, so that its middleware sees refused requests too. */
   first?: Service;
 };
 
 /** The second is the desktop window's origin where Chromium stands in for Electron. */
 const DESKTOP_ORIGINS = ['app://editor', 'https://editor.app.scheme.localhost'];
-const MAX_BODY_BYTES = 256 * 2 ** 20;
 /** A whole project travels in one socket message. */
 const MAX_MESSAGE_BYTES = 64e6;
 
 /** Stands in for the maker's servers on this machine, on a server from `claim_port` or `listen`. */
-export function start_services(server: Server, { folder, pages, origins = [], first }: ServicesOptions) {
+export function start_services(server: Server, options: ServicesOptions) {
+  const { folder, pages, origins = [], deliver_code = print_code, first } = options;
   const url = url_of(server);
   const db = open_database(folder);
   create_account_tables(db);
@@ -60,14 +62,13 @@ export function start_services(server: Server, { folder, pages, origins = [], fi
   server.removeAllListeners('request');
   server.on('request', getRequestListener(app.fetch, { overrideGlobalObjects: false }));
 
-  const context: ServiceContext = { app, db, url, signed_in: require_user(db), open_socket };
+  const context: ServiceContext = { app, db, url, folder, deliver_code, signed_in: require_user(db), open_socket };
   app.use(cors({ origin: own_origins, credentials: true }));
   first?.(context);
   app.use(async (c, next) => {
     c.env.outgoing.setHeader('server', SERVER_NAME);
     return is_welcome(c.env.incoming) ? next() : c.text(`Tavlon is at ${url}`, 403);
   });
-  app.use(bodyLimit({ maxSize: MAX_BODY_BYTES }));
   for (const service of service_list) service(context);
   serve_pages(app, pages, url);
 

@@ -5,11 +5,17 @@ import type { Database } from './database.ts';
 
 export type App = Hono<{ Bindings: HttpBindings }>;
 
+/** Shows a verification code to the user of this machine, in place of a text message. */
+export type DeliverCode = (phone_number: string, code: string) => void;
+
 export type ServiceContext = {
   app: App;
   db: Database;
   /** The server's own origin: `http://127.0.0.1:port`. */
   url: string;
+  /** The data folder, for what is too large for the database. */
+  folder: string;
+  deliver_code: DeliverCode;
   /** Middleware that answers 401 unless someone is signed in, and sets `c.var.user_id`. */
   signed_in: MiddlewareHandler<{ Variables: { user_id: number } }>;
   /** A socket.io server at this path, for the editor's pages only. `socket.data.user_id` is unset while signed out. */

@@ -1,3 +1,5 @@
+import { accounts } from './accounts/accounts.ts';
+import { backpack } from './backpack.ts';
 import { featured_events } from './featured_events.ts';
 import { online_check } from './online_check.ts';
 import { outside_sites } from './outside_sites.ts';
@@ -5,13 +7,21 @@ import { reports } from './reports.ts';
 import { samples } from './samples.ts';
 import type { Service } from './service.ts';
 import { updates } from './updates.ts';
+import { uploads } from './uploads/uploads.ts';
+import { work_lists } from './works/work_lists.ts';
+import { works } from './works/works.ts';
 
 // biome-ignore format: one line for each service
 export const service_list: Service[] = [
+  accounts,
+  backpack,
   featured_events,
   online_check,
   outside_sites,
   reports,
   samples,
   updates,
+  uploads,
+  work_lists,
+  works,
 ];

@@ -8,6 +8,7 @@ import { create_session, SESSION_COOKIE } from './accounts/sessions.ts';
 import { listen } from './port.ts';
 import { start_services } from './server.ts';
 import type { Service } from './service.ts';
+import { test_user } from './test_user.ts';
 
 /** What happens to all requests of one path: wait (ms, or until a promise settles), fail, or end without an answer. */
 export type Fault = { delay?: number; until?: Promise<unknown>; status?: StatusCode; drop?: boolean };
@@ -38,8 +39,14 @@ export async function start_test_services(pages = ['build/page', 'build/dev'], e
     });
     extra?.(context);
   };
+  const codes = new Map<string, string>();
   const folder = mkdtempSync(join(tmpdir(), 'services-'));
-  const { url, db, close } = start_services(await listen(0), { folder, pages, first });
+  const { url, db, close } = start_services(await listen(0), {
+    folder,
+    pages,
+    first,
+    deliver_code: (phone, code) => void codes.set(phone, code),
+  });
   let users = 0;
 
   /** A new user who is signed in. For a browser: `await context.addCookies([user.cookie])`. */
@@ -49,21 +56,15 @@ export async function start_test_services(pages = ['build/page', 'build/dev'], e
     const added = db.run('insert into users(phone_number, nickname) values(?, ?)', [phone_number, `Child ${users}`]);
     const id = Number(added.lastInsertRowid);
     const cookie = { name: SESSION_COOKIE, value: create_session(db, id), url, httpOnly: true };
-    const headers = { cookie: `${cookie.name}=${cookie.value}` };
-    /** Sends a request as this user; `body` goes as JSON. */
-    const request = (method: string, path: string, body?: unknown) =>
-      fetch(url + path, {
-        method,
-        headers: { ...headers, 'content-type': 'application/json' },
-        body: JSON.stringify(body),
-      });
-    return { id, phone_number, cookie, headers, request };
+    return { id, phone_number, cookie, ...test_user(url, `${cookie.name}=${cookie.value}`) };
   }
 
   return {
     url,
     /** Every request so far, oldest first. */
     received,
+    /** The latest verification code of each phone number. */
+    codes,
     add_user,
     set_fault: (path: string, fault: Fault | undefined) => void (fault ? faults.set(path, fault) : faults.delete(path)),
     async [Symbol.asyncDispose]() {

@@ -24,6 +24,7 @@ export const create_account_tables = (db: Database) =>
        user_id integer not null references users(id),
        expires_at integer not null
      )`,
+    'alter table users add has_signed integer not null default 0',
   ]);
 
 /** Gives the new session's token, of which only a digest is kept. */
@@ -32,6 +33,9 @@ export function create_session(db: Database, user_id: number) {
   db.run('insert into sessions values(?, ?, ?)', [digest(token), user_id, Date.now() + SESSION_AGE * 1000]);
   return token;
 }
+
+export const end_session = (db: Database, token: string) =>
+  db.run('delete from sessions where token_hash = ?', digest(token));
 
 /** Who is signed in, by a request's Cookie header. */
 export function find_user_id(db: Database, cookies = '') {

@@ -1,7 +1,26 @@
 import { parse_url_params } from '#app/url/url_params.ts';
 
-type Bucket = { name: string; provider: string; region: string };
+/** `upload_url` takes the place of the region's upload host. */
+export type Bucket = { name: string; provider: string; region: string; upload_url?: string };
 type AddressByLanguage = { en: string; tw: string; zh: string; fr: string };
+
+export const ACCOUNT_ENVS = ['development', 'test', 'staging', 'production'] as const;
+export type AccountEnv = (typeof ACCOUNT_ENVS)[number];
+
+type AccountConfig = {
+  /** The origins of each environment. */
+  environments: Record<AccountEnv, { api: string; open_service: string; community: string }>;
+  oversea_gateway: string;
+  cookie_domain: string;
+  /** False where verification codes are shown on this machine instead. */
+  sends_text_messages: boolean;
+  /** The site of the WeChat and QQ sign-in pages, which are offered only with both app ids. */
+  third_party_login_prefix: string;
+  wechat_app_id: string;
+  qq_app_id: string;
+  /** `scripts` holds a URL for each captcha vendor in use; the page's content-security policy must allow it, too. */
+  captcha: { scripts: Record<string, string>; aliyun_app_key: string; shumei_organization: string };
+};
 
 /** "client_config.json" beside the page: what differs from one deployment to the next. */
 export type ClientConfig = {
@@ -12,6 +31,7 @@ export type ClientConfig = {
   tv_path: string;
   env: string;
   api_env: string;
+  account: AccountConfig;
   community: string;
   home_intl: string;
   /** Ships as the text "false": ask `is_debug_on`. */
@@ -45,6 +65,7 @@ export type ClientConfig = {
   wss_coll_api: string;
   lvmi_service_host: string;
   lvmi_appid: string;
+  /** `port` is empty where the hosts need none: ask `get_api_origin`. */
   api: { host_community: string; host: string; port: string; pid: string };
   creation_api: string;
   eduzone_api: string;
@@ -88,6 +109,11 @@ export function get_client_config(): ClientConfig {
     );
   }
   return config;
+}
+
+export function get_api_origin(host: 'host' | 'host_community' = 'host') {
+  const { api } = get_client_config();
+  return api.port ? `${api[host]}:${api.port}` : api[host];
 }
 
 export const is_debug_on = () => String(get_client_config().debug) === 'true';

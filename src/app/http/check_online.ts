@@ -1,13 +1,12 @@
-import { get_client_config } from '#app/config/client_config.ts';
+import { get_api_origin } from '#app/config/client_config.ts';
 
 const TIMEOUT = 10_000;
 
 /** Whether the maker's server answers; without `check` it is taken for granted. */
 export async function check_online(check = false) {
   if (!check) return true;
-  const { host, port } = get_client_config().api;
   const signal = AbortSignal.timeout(TIMEOUT);
-  return fetch(`${host}:${port}/tarsk/online/check`, { signal, cache: 'no-store' }).then(
+  return fetch(`${get_api_origin()}/tarsk/online/check`, { signal, cache: 'no-store' }).then(
     ({ status }) => status === 204,
     () => false,
   );

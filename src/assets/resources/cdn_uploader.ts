@@ -1,5 +1,5 @@
 import axios, { type AxiosProgressEvent } from 'axios';
-import { get_client_config } from '#app/config/client_config.ts';
+import { type Bucket, get_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { data_url_to_blob } from '#app/utils/read_files.ts';
 import {
@@ -39,8 +39,6 @@ export type CdnUploadOptions = {
   disable_cancel?: boolean;
   file_category?: 'audio';
 };
-
-type Bucket = { name: string; provider: string; region: string };
 
 /** Permission to store one file in one bucket. */
 type Slot = {
@@ -147,7 +145,7 @@ async function open_qiniu_slots(
   const reply = await get_qiniu_token(get_file_path(count, upload_code, prefix, file_type));
   const bucket_name = reply.bucket ?? bucket.name;
   const protocol = globalThis.location?.protocol === 'http:' ? 'http:' : 'https:';
-  const upload_host = `${protocol}//${qiniu_upload_hosts[bucket.region]}`;
+  const upload_host = bucket.upload_url ?? `${protocol}//${qiniu_upload_hosts[bucket.region]}`;
   const base = (file_url_real_time && qiniu_real_time_hosts[bucket_name]) || reply.bucket_url;
   const settings = { timeout, signal, onUploadProgress: on_upload_progress };
 

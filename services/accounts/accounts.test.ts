@@ -1,0 +1,80 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { start_test_services, type TestServices } from '../testing.ts';
+
+const phone_number = '13812345678';
+afterEach(() => void vi.useRealTimers());
+
+/** Keeps its cookie as a browser does. Each call gives the answer's body, or its error code. */
+function create_client({ url }: TestServices) {
+  let cookie = '';
+  return async (path: string, body?: object, method = body ? 'POST' : 'GET') => {
+    const headers = { cookie, 'content-type': 'application/json' };
+    const response = await fetch(`${url}/tarsk/v3/web/accounts/${path}`, {
+      method,
+      headers,
+      body: JSON.stringify(body),
+    });
+    // A cookie that the server takes back is kept, as a thief would.
+    if (path !== 'logout') cookie = response.headers.get('set-cookie')?.split(';')[0] ?? cookie;
+    const answer = await response.json().catch(() => ({}));
+    return answer.error_code ?? answer;
+  };
+}
+
+async function register(services: TestServices) {
+  const call = create_client(services);
+  await call('captcha/register/phone/with-agreement', { phone_number });
+  const captcha = services.codes.get(phone_number);
+  await call('register/phone/with-agreement', { phone_number, captcha, password: 'first-one' });
+  return call;
+}
+
+test('signing out and resetting the password end sessions; only the new password signs in', async () => {
+  await using services = await start_test_services([]);
+  const first = await register(services);
+  expect(await first('profile')).toMatchObject({ nickname: 'Tavlon5678' });
+  expect(await first('captcha/register/phone/with-agreement', { phone_number })).toBe('AC3_0');
+
+  const second = create_client(services);
+  await second('login', { identity: phone_number, password: 'first-one' });
+  await second('logout', {});
+  expect([await second('profile'), (await first('profile')).id]).toEqual(['E_0', 1]);
+
+  await second('captcha/password/reset', { phone_number });
+  const { ticket } = await second('captcha/password/check', {
+    phone_number,
+    captcha: services.codes.get(phone_number),
+  });
+  const reset = (password: string) =>
+    second('password/reset', { ticket, password, confirm_password: password }, 'PATCH');
+  expect([await reset('second1'), await reset('third11')]).toEqual([{}, 'AC3_27']);
+  expect(await first('profile')).toBe('E_0');
+  expect(await second('login', { identity: phone_number, password: 'first-one' })).toBe('AC3_2');
+  expect(await second('login', { identity: phone_number, password: 'second1' })).toHaveProperty('user_info');
+});
+
+test('a code serves one purpose, once, for five tries and ten minutes', async () => {
+  await using services = await start_test_services([]);
+  const call = await register(services);
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const send = async () => (await call('captcha/login/post-process', { phone_number })) as unknown;
+  const sign_in = (captcha = services.codes.get(phone_number)) =>
+    call('phone/login/post-process', { phone_number, captcha });
+
+  expect(await call('captcha/login/post-process', { phone_number: '13000000000' })).toBe('AC3_1');
+  expect([await send(), await send()]).toEqual([{}, 'AC3_23']);
+  expect(await call('captcha/password/check', { phone_number, captcha: services.codes.get(phone_number) })).toBe(
+    'AC3_13',
+  );
+  expect(await sign_in()).toHaveProperty('user_info');
+  expect(await sign_in()).toBe('AC3_13');
+
+  await send();
+  for (let wrong = 0; wrong < 5; wrong++) await sign_in('wrong');
+  expect(await sign_in()).toBe('AC3_13');
+
+  vi.advanceTimersByTime(60_000);
+  expect(await send()).toEqual({});
+  vi.advanceTimersByTime(600_000);
+  expect(await sign_in()).toBe('AC3_13');
+});

@@ -1,0 +1,95 @@
+import { randomBytes } from 'node:crypto';
+import { mkdirSync, rmSync } from 'node:fs';
+import { rename, writeFile } from 'node:fs/promises';
+import { extname, join } from 'node:path';
+import { serveStatic } from '@hono/node-server/serve-static';
+import { type Database, migrate } from '../database.ts';
+import { bad_input, refusal } from '../input.ts';
+import type { Service } from '../service.ts';
+import { sniff_media_type } from './media_type.ts';
+
+export const UPLOAD_PATH = '/upload';
+const FILES = 'files';
+const MAX_TOKENS_AT_ONCE = 100;
+const TOKEN_LIFETIME = 3600_000;
+
+const random_name = () => randomBytes(18).toString('hex');
+
+/** Whether the URL is that of a file which lies whole in the store at `origin`. */
+export function is_uploaded(db: Database, origin: string, file_url: string) {
+  const prefix = `${origin}/${FILES}/`;
+  return file_url.startsWith(prefix) && !!db.get('select 1 from uploads where name = ?', file_url.slice(prefix.length));
+}
+
+/** The content-delivery store. The server names each file, and a token stores one file, once. */
+export const uploads: Service = ({ app, db, url, folder, signed_in }) => {
+  migrate(db, 'uploads', [
+    `create table uploads(
+       name text primary key,
+       user_id integer not null references users(id),
+       media_type text not null
+     )`,
+  ]);
+  const [files, drafts] = [join(folder, FILES), join(folder, 'drafts')];
+  rmSync(drafts, { recursive: true, force: true });
+  for (const path of [files, drafts]) mkdirSync(path, { recursive: true });
+
+  const tokens = new Map<string, { name: string; user_id: number }>();
+
+  function take_token(token: unknown) {
+    const slot = tokens.get(String(token));
+    if (!slot) throw refusal(401, 'E_UPLOAD_TOKEN');
+    tokens.delete(String(token));
+    return slot;
+  }
+
+  async function store({ name, user_id }: { name: string; user_id: number }, data: Buffer) {
+    await writeFile(join(drafts, name), data, { flush: true });
+    await rename(join(drafts, name), join(files, name));
+    db.run('insert into uploads values(?, ?, ?)', [name, user_id, sniff_media_type(data)]);
+    return { key: `${FILES}/${name}` };
+  }
+
+  app.get('/cdn/qi-niu/tokens/uploading', signed_in, (c) => {
+    const wishes = c.req.queries('filePaths') ?? [];
+    if (wishes.length > MAX_TOKENS_AT_ONCE) throw bad_input();
+    const issued = wishes.map((wish) => {
+      const token = random_name();
+      const name = random_name() + (extname(wish).match(/^\.\w{1,8}$/)?.[0] ?? '');
+      tokens.set(token, { name, user_id: c.var.user_id });
+      setTimeout(() => tokens.delete(token), TOKEN_LIFETIME).unref();
+      return { token, file_path: `${FILES}/${name}` };
+    });
+    return c.json({ bucket_url: url, tokens: issued });
+  });
+
+  app.post(UPLOAD_PATH, async (c) => {
+    const { token, file } = await c.req.parseBody();
+    if (!(file instanceof File)) throw bad_input();
+    return c.json(await store(take_token(token), Buffer.from(await file.arrayBuffer())));
+  });
+
+  app.post(`${UPLOAD_PATH}/putb64/:size/key/:key`, async (c) => {
+    const slot = take_token(c.req.header('authorization')?.replace('UpToken ', ''));
+    return c.json(await store(slot, Buffer.from(await c.req.text(), 'base64')));
+  });
+
+  const serve_file = serveStatic({ root: folder });
+  app.get(`/${FILES}/:name`, async (c) => {
+    const upload = db.get('select media_type from uploads where name = ?', c.req.param('name'));
+    const response = upload && (await serve_file(c, async () => {}));
+    if (!response) return c.notFound();
+    response.headers.set('content-type', String(upload.media_type));
+    response.headers.set('cache-control', 'private, max-age=31536000, immutable');
+    // The files share the editor's origin: none may act as a page or a script of it.
+    response.headers.set(
+      'content-security-policy',
+      "sandbox; default-src 'none'; style-src 'unsafe-inline'; img-src data:",
+    );
+    response.headers.set('x-content-type-options', 'nosniff');
+    return response;
+  });
+
+  // Files are kept whether or not a work claims them.
+  app.post('/orlin/qiniu/upload/business/bind', signed_in, (c) => c.json({}));
+};

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import { start_test_services } from '../testing.ts';
+
+test('works are listed by filter and page, named apart, and come back from the bin when saved again', async () => {
+  await using services = await start_test_services([]);
+  const user = services.add_user();
+  const read = async (path: string) => (await user.request('GET', path)).json();
+  const cat = await user.save_work({ name: 'Cat' });
+  await user.save_work({ name: 'Old cat', version: '' });
+  await user.save_work({ name: 'Dog' });
+  async function list(filter: Record<string, string> = {}) {
+    const query = new URLSearchParams({ published_status: '3', version_no: '1', offset: '0', limit: '11', ...filter });
+    const { items, total } = await read(`/tavlon/r2/work/ide/list?${query}`);
+    return [total, ...items.map(({ name }: { name: string }) => name)];
+  }
+  expect(await list({ offset: '1', limit: '1' })).toEqual([3, 'Old cat']);
+  expect(await list({ name: 'CAT' })).toEqual([2, 'Old cat', 'Cat']);
+  expect(await list({ name: '_' })).toEqual([0]);
+  expect(await list({ version_no: '3' })).toEqual([1, 'Old cat']);
+  expect(await list({ version_no: '4', published_status: '2' })).toEqual([2, 'Dog', 'Cat']);
+  expect(await list({ published_status: '1' })).toEqual([0]);
+
+  expect(await read('/tavlon/work/checkname?name=Cat')).toEqual({ name: 'Cat(1)' });
+  expect(await read(`/tavlon/work/checkname?name=Cat&work_id=${cat}`)).toEqual({ name: 'Cat' });
+
+  await user.request('DELETE', `/tavlon/common/work/${cat}/temporarily`);
+  expect([await list(), await read(`/tavlon/work/ide/load/${cat}`)]).toEqual([
+    [2, 'Dog', 'Old cat'],
+    { error_code: '40204007' },
+  ]);
+  const work_url = await user.upload('{"second":true}');
+  await user.save_work({ work_id: cat, name: 'Cat', work_url });
+  expect((await read(`/tavlon/work/ide/load/${cat}`)).source_urls).toEqual([work_url, expect.any(String)]);
+});
+
+test('a work whose document is not in the store is not acknowledged', async () => {
+  await using services = await start_test_services([]);
+  const user = services.add_user();
+  for (const work_url of ['', `${services.url}/files/missing`, 'https://elsewhere.example/a.tpx4'])
+    await expect(user.save_work({ work_url })).rejects.toThrow('40204012');
+});
