@@ -24,7 +24,7 @@ export default defineConfig(({ mode }) => ({
     testTimeout: 60_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 60_000 } },
-    setupFiles: 'tests/patience.ts',
+    setupFiles: 'tests/support/patience.ts',
     pool: 'threads',
     experimental: { fsModuleCache: true },
     projects: [
@@ -32,6 +32,7 @@ export default defineConfig(({ mode }) => ({
         extends: true,
         test: {
           name: 'unit',
+          setupFiles: 'src/start/store.ts',
           include: ['**/*.test.{ts,tsx}'],
           exclude: ['**/node_modules/**', 'build/**', '**/*.browser.test.ts'],
         },
@@ -42,9 +43,8 @@ export default defineConfig(({ mode }) => ({
           name: 'browser',
           include: ['**/*.browser.test.ts'],
           exclude: ['**/node_modules/**', 'build/**'],
-          globalSetup: 'tests/browser_setup.ts',
+          globalSetup: 'tests/support/browser_setup.ts',
           testTimeout: 180_000,
-          retry: 1,
         },
       },
     ],

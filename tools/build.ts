@@ -6,7 +6,7 @@ import { fingerprint } from './fingerprint.ts';
 import { license_notices } from './license_notices.ts';
 
 const STAMP = 'build/fingerprint';
-const sources = ['index.html', 'src', 'packages', 'resources', 'main', 'services', 'package-lock.json'];
+const sources = ['index.html', 'src', 'dev', 'packages', 'resources', 'main', 'services', 'package-lock.json'];
 
 /** Builds the editor's page, the development pages and the desktop main process, unless that has been done. */
 export async function build_all() {

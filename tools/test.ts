@@ -1,11 +1,9 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
 import { ready_chromium } from './chromium.ts';
-import { fingerprint } from './fingerprint.ts';
 
-const PASSED = '.cache/passed.json';
 /** A check that has not ended by then (ms) never will. */
 const TIME_LIMIT = 20 * 60_000;
 const counts = { passed: 0, failed: 0 };
@@ -33,7 +31,6 @@ async function check(name: string, ...command: string[]) {
 type TestReport = {
   numPassedTests: number;
   numFailedTests: number;
-  testResults: { assertionResults: { fullName: string; status: string; failureMessages: string[] }[] }[];
 };
 
 const count = (ok: boolean) => void (ok ? counts.passed++ : counts.failed++);
@@ -53,33 +50,23 @@ async function run_tests(project: string, ...options: string[]) {
     ...options,
   );
   const result = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {};
-  const { numPassedTests = 0, numFailedTests = 0, testResults = [] } = result as Partial<TestReport>;
+  const { numPassedTests = 0, numFailedTests = 0 } = result as Partial<TestReport>;
   counts.passed += numPassedTests;
   counts.failed += numFailedTests || (ok ? 0 : 1);
-  for (const { fullName, status, failureMessages } of testResults.flatMap((file) => file.assertionResults))
-    if (status === 'passed' && failureMessages.length)
-      console.log(`Passed only at the second try: ${fullName}\n${failureMessages.join('\n')}`);
 }
 
 mkdirSync('.cache', { recursive: true });
-const now = fingerprint('.');
-const last = existsSync(PASSED) ? JSON.parse(readFileSync(PASSED, 'utf8')) : {};
-if (last.fingerprint === now) {
-  console.log('Nothing has changed since all tests passed.');
-  Object.assign(counts, last.counts);
-} else {
-  const browser_ready = ready_chromium();
-  const [is_built] = await Promise.all([
-    check('build', '--import', 'tsx', 'tools/build.ts'),
-    check('format, lint and imports', 'node_modules/@biomejs/biome/bin/biome', 'ci', '--colors=off', '.').then(count),
-    check('types', 'node_modules/typescript/bin/tsc', '--noEmit').then(count),
-    run_tests('unit'),
-  ]);
-  count(is_built);
-  // Each page keeps more than one core busy, so these tests have the machine to themselves and half as many workers.
-  if (is_built && browser_ready) await run_tests('browser', '--maxWorkers=50%');
-  else counts.failed++;
-  if (!counts.failed) writeFileSync(PASSED, JSON.stringify({ fingerprint: now, counts }));
-}
+const browser_ready = ready_chromium();
+const [is_built] = await Promise.all([
+  check('build', '--import', 'tsx', 'tools/build.ts'),
+  check('format and lint', 'node_modules/@biomejs/biome/bin/biome', 'ci', '--colors=off', '.').then(count),
+  check('layers', '--import', 'tsx', 'tools/check_layers.ts').then(count),
+  check('types', 'node_modules/typescript/bin/tsc', '--noEmit').then(count),
+  run_tests('unit'),
+]);
+count(is_built);
+// Each page keeps more than one core busy, so these tests have the machine to themselves and half as many workers.
+if (is_built && browser_ready) await run_tests('browser', '--maxWorkers=50%');
+else counts.failed++;
 console.log(`${counts.passed} passed, ${counts.failed} failed`);
 process.exitCode = counts.failed ? 1 : 0;

@@ -1,83 +1,356 @@
 import type { JSONOpList } from 'ot-json1';
-import type { PageParts } from '#app/page_parts.ts';
 import type { BlockDataJson, Field } from '#plyk';
-import type { CompiledEntity, VornUtil } from '#vorn';
+import type { CompiledEntity, RuntimeData, RuntimeManagerFacade, VornUtil } from '#vorn';
 import type { CollElementType } from './collaboration_terms.ts';
-import type { EffectParts } from './effects/effect_parts.ts';
-import type { FileParts } from './file_parts.ts';
-import type { CollUserState, Point } from './project_document.ts';
+import type {
+  AudioRecord,
+  BlockShowState,
+  CloudVariableRecord,
+  CollUserState,
+  Point,
+  SceneRecord,
+  StyleRecord,
+  ToolboxSwitch,
+  VariableRecord,
+  VideoEntry,
+} from './project_document.ts';
+import type { ReferenceKind } from './references/entity_reference_fields.ts';
+import type { TheatreActor } from './theatre/theatre_records.ts';
 
 /**
- * The parts of the editor that stand above the document and that its operations call. Each hands itself in
- * when it starts, so that nothing here imports upwards. Without a page, or before a part is loaded, it is absent.
+ * What lower layers call of higher ones; a caller above imports instead. Each part is supplied once, at start-up.
+ * In Node, where there is no page, parts are absent.
  */
-export type EditorParts = EffectParts &
-  FileParts &
-  PageParts & {
-    /** The manager of the one block workspace. */
-    workspace_panel: {
-      /** Puts what the workspace shows into the record of the entity that it shows. */
-      save_blocks(): void;
-      get_workspaces_by_id(entity_id: string): { get_workspace_offset(): Point | undefined } | undefined;
-      /** Locks the blocks while a co-editor holds them. */
-      lock_workspace_block(locked: boolean, user_id?: string): void;
-    };
-    /** The hold that this user has on the scripts of an entity while changing them. */
-    workspace_lock: {
-      /** Gives it back now instead of after a pause. */
-      release(entity_id: string): void;
-    };
-    toolbox: {
-      /** Draws the open flyout anew if it shows that category. */
-      refresh_category_if_open(key: string): void;
-      /** Searches again for what the block search is showing. */
-      refresh_search(): void;
-    };
-    /** Turns changes of the block workspace into operations, and co-editors' operations into changes. */
-    workspace_ot_adapter: {
-      /** Carries a co-editor's change of the scripts shown into the blocks on the screen. */
-      decompose_and_transform_op(op: JSONOpList): void;
-      /** Forgets what was held back; the entity it belonged to is gone. */
-      reset(): void;
-      op_generator: {
-        generate_create_op(data: Partial<BlockDataJson>): JSONOpList | null;
-        generate_move_op(kind: 'blocks', block_id: string, is_top: true, location: [number, number]): JSONOpList | null;
-      };
-    };
-    /** Compiles the scripts of the whole project; throws when one cannot be compiled. */
-    compile_driver: {
-      compile_all_workspaces(flag: boolean): CompiledEntity[];
-      /** Each scene, then its actors from the bottom to the top. */
-      order_compile_result_by_scene(result: CompiledEntity[]): CompiledEntity[];
-      util: VornUtil;
-    };
-    /** The AI package: data tables and models, by id. */
-    ai_features: {
-      matrix_manager: {
-        matrix_list: Record<string, { id: string; name: string }>;
-        get_excel_name_by_id(id: string): string;
-      };
-      ml_model_manager: {
-        get_models(): Record<string, { id: string; name: string }>;
-        get_model_name_by_id(id: string): string;
-      };
-    };
-    /** The ready pictures for the 5 × 5 lights of a board; `value` holds 0 or 1 for each light. */
-    get_lattice_pictures(): { title: string; index: number; value: number[] }[];
-    midi_module: {
-      /** Lets a note such as "C4" sound. */
-      play_note(note: string): void;
-    };
-    /** Opens the piano that sets a field of a block. */
-    show_midi_keyboard(field: Field): void;
-    /** Shows a block and what hangs on it as a picture to keep. */
-    show_block_to_image_dialog(block_id: string): void;
-    /** What the user has selected, as co-editors see it. */
-    build_user_state(kind: CollElementType, value: string, sub_kind?: string): CollUserState;
+export type EditorParts = {
+  // Blocks
+
+  /** The manager of the one block workspace. */
+  workspace_panel: {
+    add_workspace(workspace: WorkspaceRecord): void;
+    remove_workspace_by_id(entity_id: string): void;
+    select_workspace_by_id(entity_id: string, options?: { with_loading: boolean }): void;
+    reset_workspace_stack(entity_id: string): void;
+    clear(): void;
+    /** Writes what the workspace shows into the record of its entity. */
+    save_blocks(): void;
+    get_workspaces_by_id(entity_id: string): { get_workspace_offset(): Point | undefined } | undefined;
+    /** Locks the blocks while a co-editor holds them. */
+    lock_workspace_block(locked: boolean, user_id?: string): void;
   };
+  /** Turns changes of the block workspace into operations, and co-editors' operations into changes. */
+  workspace_ot_adapter: {
+    decompose_and_transform_op(op: JSONOpList): void;
+    /** Drops buffered operations; their entity is gone. */
+    reset(): void;
+    op_generator: {
+      generate_create_op(data: Partial<BlockDataJson>): JSONOpList | null;
+      generate_move_op(kind: 'blocks', block_id: string, is_top: true, location: [number, number]): JSONOpList | null;
+    };
+  };
+  block_references: BlockReferences;
+  procedures: Procedures;
+  toolbox: {
+    /** The switches that are on, and those that the scripts of these entities need. */
+    get_toolbox_state_from_entity(
+      entities: Record<string, { block_data_json?: BlockDataJson }>,
+      mode: 'tpxp',
+    ): Partial<BlockShowState>;
+    is_hardware_toolbox(name: string): boolean;
+    is_category_selected(key: string): boolean;
+    /** Redraws the open flyout if it shows that category. */
+    refresh_category_if_open(key: string): void;
+    /** Repeats the search that the toolbox is showing. */
+    refresh_search(): void;
+  };
+  /** Redraws the open flyout. */
+  refresh_toolbox_selection(): void;
+
+  // Stage and runtime
+
+  stage: Stage;
+  /** Shows the timer on the stage, and gives the project one if it has none. */
+  show_stage_timer(): void;
+  runtime: Pick<RuntimeData, 'is_running'> & Pick<RuntimeManagerFacade, 'lists_get'>;
+  run_control: {
+    /** Ends the run of a single stack. */
+    end_debug(): void;
+    /** Runs the stack of a block by itself; ends that run if it is on. */
+    debug_block_stack(block_id: string): void;
+  };
+  compile_driver: {
+    /** Throws when a script cannot be compiled. */
+    compile_all_workspaces(flag: boolean): CompiledEntity[];
+    /** Each scene, then its actors from the bottom to the top. */
+    order_compile_result_by_scene(result: CompiledEntity[]): CompiledEntity[];
+    util: VornUtil;
+  };
+  /** Whether the project's scripts use one of these blocks; undefined until all of them are compiled. */
+  uses_blocks(types: string[]): boolean | undefined;
+  block_errors: {
+    /** False when the workspace has no such block. */
+    highlight_error_block(block_id: string): boolean;
+    /** Without an id, the block marked last. */
+    unhighlight_error_block(block_id?: string): void;
+    show_block_error_notice(block_id: string, vorn_error?: unknown, tavlon_error?: unknown): void;
+    hide_block_error_notice(block_ids: string[]): void;
+    /** Hides the notice, whichever block it stands at, and unmarks that block. */
+    hide_block_error(): void;
+  };
+
+  // Editor
+
+  select_entity_by_id(id: string, record_user_state?: boolean, immediate?: boolean): void;
+  /** The user is typing the project's name in the header. */
+  is_project_name_editing(): boolean;
+  load_variable_font_by_condition(): void;
+
+  // Block search and images
+
+  /** The block search over the whole project. It knows nothing until it has been opened. */
+  get_global_block_searcher(): {
+    get_is_inited(): boolean;
+    refresh_by_remove_screen(scene_id: string): void;
+    clear(): void;
+  };
+  show_block_to_image_dialog(block_id: string): void;
+
+  // Sounds
+
+  /** Gives a sound of the project to the player. */
+  load_project_audio(sound: AudioRecord): Promise<unknown>;
+  AudioPlayerModule: {
+    unload(id: string): void;
+    set_rate(id: string, rate: number): void;
+    set_volume(id: string, volume: number): void;
+    stop_all_audio(): void;
+  };
+
+  // Music
+
+  midi_module: {
+    /** Plays a note such as "C4". */
+    play_note(note: string): void;
+    /** Previews the pieces of the MIDI panel; undefined until the module is loaded. */
+    get_midi_player(): { stop(): void; set_volume(volume: number): void } | undefined;
+  };
+  /** Opens the piano that sets a field of a block. */
+  show_midi_keyboard(field: Field): void;
+  /** A block field that waits for the piece being made: it gets the id once. */
+  take_pending_midi_callback(): ((midi_id: string) => void) | undefined;
+
+  // Video
+
+  /** The URL of a video that this editor has just added. It is given once. */
+  take_pending_video_address(video_id: string): string | undefined;
+
+  // Painter
+
+  /** Opens the paint editor on a style, on a new style of an actor or scene, or on a new actor. */
+  set_painter_target(entity_id?: string, style_id?: string): void;
+
+  // Materials
+
+  /** Adds something from the material library; tells whether it had anything to give. */
+  add_random_material(): Promise<boolean>;
+
+  // Packages
+
+  /** Saves an actor as a package. */
+  export_save_tpxp(actor_id: string): Promise<unknown>;
+
+  // Account
+
+  logout(): void;
+  add_actor_to_backpack(actor_id: string): unknown;
+
+  // Publishing
+
+  publish(skip_save: boolean): unknown;
+  /** Saves the project and shows a QR code with which a phone opens it. */
+  show_qr_code(): unknown;
+
+  // Cloud variables
+
+  cloud_variables: {
+    get_variables(): Record<string, CloudVariableRecord>;
+    delete_cv(id: string, cvid: string): void;
+    assign_db(variables: Record<string, CloudVariableRecord>): void;
+    set_cv_visibility(id: string, visible: boolean): void;
+    set_cv_position(id: string, position: Point): void;
+    set_cv_scale(id: string, scale: number): void;
+    set_cv_offset(id: string, offset: Point): void;
+  };
+  /** Starts the project with the values that its cloud variables have. */
+  start_cloud_variables(): unknown;
+
+  // Collaboration
+
+  /** Joins the others who work on this project, or leaves them. */
+  set_coll_mode(is_on: boolean, work_id?: string): Promise<unknown>;
+  /** Gives the id of the work that was joined. */
+  join_coll_work_by_invite(invite_code: string): Promise<string | undefined>;
+  /** What the user has selected, as co-editors see it. */
+  build_user_state(kind: CollElementType, value: string, sub_kind?: string): CollUserState;
+  /** This user's lock on the scripts of an entity. */
+  workspace_lock: { release(entity_id: string): void };
+  coll_conflict_dialogs: {
+    /** Tells that a co-editor is at work on what the user is about to remove, and goes on if the user wants to. */
+    warning(on_ok: () => void): void;
+    /** Tells that the co-editor of this name has removed what the user was on. */
+    info(name: string): void;
+  };
+  co_editing: {
+    /** Whether another co-editor is at work on a part of the project. */
+    is_element_used_by_others(id: string, kind: CollElementType): boolean;
+    /** While the user is at work on the stage, the marks of co-editors show. */
+    set_op_stage_state(is_on_stage: boolean): void;
+    update_ot_users_tooltip(tooltip: UsersTooltip): void;
+    hide_ot_users_tooltip(): void;
+    rebuild_conflict_map(user_states: Record<string, CollUserState>): void;
+    reapply_coll_actor_state(): void;
+    refresh_workspace_user_list(): void;
+  };
+
+  // Teaching modes
+
+  tuition: {
+    /** False for a student and an actor that the teacher has locked. */
+    can_edit_actor_in_tuition_mode(actor_id: string): boolean;
+    /** Gives an actor the draggability that its lock and the teaching mode allow. */
+    apply_actor_draggable(actor_id: string): void;
+  };
+
+  // AI
+
+  /** Data tables and models, by id. */
+  ai_features: {
+    matrix_manager: {
+      matrix_list: Record<string, { id: string; name: string }>;
+      get_excel_name_by_id(id: string): string;
+    };
+    ml_model_manager: {
+      get_models(): Record<string, { id: string; name: string }>;
+      get_model_name_by_id(id: string): string;
+    };
+  };
+  set_diagram_config(stage_type: string): void;
+
+  // Boards
+
+  /** Makes the board of that category the project's board. */
+  switch_hardware_by_block_set(name: ToolboxSwitch): void;
+  remove_hardware_device(): void;
+  /** The stock images for a board's 5 × 5 LEDs; `value` holds 0 or 1 for each. */
+  get_lattice_pictures(): { title: string; index: number; value: number[] }[];
+
+  // Learning
+
+  open_course_by_id(course_id: string): void;
+  start_guide_v2(guide_id: string): void;
+  /** The guided project that is running. */
+  get_current_guide_id(): string | undefined;
+};
 
 export const editor_parts: Partial<EditorParts> = {};
 
 export function connect_editor_parts(parts: Partial<EditorParts>) {
   Object.assign(editor_parts, parts);
 }
+
+export const is_program_running = () => editor_parts.runtime?.is_running() ?? false;
+
+/** Who is on an actor. Positions are pixels of the page. */
+type UsersTooltip = Point & {
+  user_list: string[];
+  bounds: { top: number; left: number; right: number; bottom: number };
+};
+
+type StageActor = { is_dragging(): boolean };
+type StageStyle = { style_id: string; style_url: string; rotate_center: Point; adaptive?: boolean };
+
+/** The stage. An id that it does not hold changes nothing. */
+type Stage = {
+  add_scene(id: string, scene: SceneRecord, make_current: boolean): void;
+  remove_scene(id: string): void;
+  goto_scene_by_id(id: string): void;
+  get_current_scene_id(): string | undefined;
+  /** Shows the scene if one is named, and gives a data URL. */
+  screenshot(scene_id?: string): Promise<string>;
+  renderer_resize(width: number, height: number): void;
+
+  add_actor(id: string, scene_id: string, actor: TheatreActor): void;
+  remove_actor(id: string): void;
+  get_actor_by_id(id: string): StageActor | undefined;
+  /** Gives an actor all its values at once. */
+  update_actor_properties(actor: StageActor, record: TheatreActor, styles: Record<string, StyleRecord>): void;
+  /** The last one is drawn on top. */
+  update_actors_order(scene_id: string, actor_ids: string[]): void;
+  show(id: string): void;
+  hide(id: string): void;
+  set_lock(id: string): void;
+  set_unlock(id: string): void;
+  set_x(id: string, x: number): void;
+  set_y(id: string, y: number): void;
+  set_scale(id: string, percent: number): void;
+  set_rotation(id: string, radians: number): void;
+  set_rotation_type(id: string, type: number): void;
+
+  /** The frame around the selected actor. */
+  get_editor(): { get_target_id(): string | undefined; get_is_dragging(): boolean } | undefined;
+  hide_editor(): void;
+  /** Ends a drag of that actor or monitor. */
+  emit_break_event(id: string): void;
+
+  /** With an owner, the owner shows it at once. */
+  add_style(style: StageStyle, owner_id?: string, clear_cache?: boolean): Promise<unknown>;
+  edit_style(style: StageStyle, owner_id: string): Promise<unknown>;
+  remove_style(id: string): void;
+  set_style(owner_id: string, style_id: string, rotate_center?: Point, adaptive?: boolean): void;
+  set_style_rotate_center(owner_id: string, style_id: string, rotate_center: Point): void;
+
+  /** Gives the video as the stage shows it. */
+  add_video(video: VideoEntry): Promise<VideoEntry>;
+  set_video_visibility(id: string, visible: boolean): void;
+  set_video_position(id: string, position: Partial<Point>): void;
+  set_video_scale(id: string, scale: number): void;
+
+  remove_timer(): void;
+  set_timer_visibility(visible: boolean): void;
+  set_timer_position(position: Point): void;
+  set_timer_scale(scale: number): void;
+
+  add_variable(variable: VariableRecord, is_cloud?: boolean): void;
+  remove_variable(id: string): void;
+  get_variable(id: string): { is_dragging(): boolean } | undefined;
+  set_variable_name(id: string, name: string): void;
+  set_variable_value(id: string, value: unknown): void;
+  set_variable_theme(id: string, theme: string): void;
+  set_variable_visibility(id: string, visible: boolean): void;
+  set_variable_offset(id: string, offset: Point): void;
+  set_variable_position(id: string, position: Point): void;
+  set_variable_scale(id: string, scale: number): void;
+};
+
+/** The fields of the shown blocks that name things of the project. */
+type BlockReferences = {
+  rename_references(old_name: string, name: string, kind: ReferenceKind, entity_id?: string, refresh?: boolean): void;
+  /** The fields show "?". */
+  clear_references(id: string, kind: ReferenceKind): void;
+  replace_field_values(old_value: string, value: string, kind: ReferenceKind): void;
+  refresh_reference_labels(kind: ReferenceKind): void;
+};
+
+type Procedure = { name: string };
+
+/** The project's own function blocks. */
+type Procedures = {
+  get_procedures(): ReadonlyMap<string, Procedure>;
+  load_from_json(scripts: BlockDataJson, is_new: boolean): BlockDataJson;
+  /** Gives the definitions that go with the scripts. */
+  delete_from_json(scripts: BlockDataJson): Procedure[];
+  update_callers_disabled(procedure: Procedure): void;
+  /** Follows a co-editor's change of scripts, which are given as they are now. */
+  analyze_op_and_update(op: JSONOpList, scripts: BlockDataJson): void;
+};
+
+type WorkspaceRecord = { id: string; scope: 'scene' | 'sprite'; workspace_offset?: Point };

@@ -1,16 +1,21 @@
 // @vitest-environment happy-dom
+
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
+import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { connect_editor_parts, editor_parts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ActorRecord, AudioRecord, MidiEntry, ProjectDocument, SceneRecord } from '#document/project_document.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { MASCOT, SCENE } from '#document/testing/open_project.ts';
-import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 import type { FsHelper } from '#main/desktop_api.ts';
+import { install_midi } from '#media/midi/midi_feature.ts';
+import { install_sounds } from '#media/sounds/sounds_feature.ts';
+import { install_painter } from '#painter/painter_feature.ts';
+import { compile_all_workspaces } from '#runtime/compile/compile_driver.ts';
 import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
 import { remove_toast } from '#ui_kit/notices/toast_state.ts';
 import { action_load_tpx_by_file, action_load_tpx_by_path, action_load_tpx_json } from './load/project_load_actions.ts';
@@ -20,6 +25,14 @@ import { is_unsave_tpx } from './save/saved_mark.ts';
 import { init_timed_save } from './save/timed_auto_save.ts';
 import { add_unsave_hint } from './save/unsaved_changes.ts';
 import { files, save_dialog, start_offline_desktop } from './testing/desktop.ts';
+
+vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
+vi.mock('#blocks/engine/workspace/workspace_panel.ts');
+vi.mock('#runtime/compile/compile_driver.ts');
+
+install_sounds();
+install_midi();
+install_painter();
 
 beforeAll(start_offline_desktop);
 
@@ -73,13 +86,11 @@ test('a damaged file opens repaired, and is written as one line that needs no ne
 });
 
 test('a project opens though the scripts to be shown first cannot be built', async () => {
-  const select_workspace_by_id = vi.fn(() => {
+  const select_workspace_by_id = vi.mocked(workspace_panel.select_workspace_by_id).mockClear();
+  select_workspace_by_id.mockImplementationOnce(() => {
     throw new Error('Malformed XML');
   });
-  const { workspace_panel } = editor_parts;
-  connect_editor_parts({ workspace_panel: { ...workspace_panel, select_workspace_by_id } as never });
   await open('/b.tpx4', { ...get_new_project_tpx(), project_name: 'Half' });
-  connect_editor_parts({ workspace_panel });
   expect(select_workspace_by_id).toHaveBeenCalled();
   expect(get_state().project_state.work_name).toBe('Half');
   expect(notices()).toContain('open_project_error/invalid_blocks');
@@ -178,8 +189,7 @@ test.each<[what: string, add: () => void]>([
 });
 
 test('a save during a run writes the project and leaves the program alone', async () => {
-  const compile_all_workspaces = vi.fn();
-  connect_editor_parts({ compile_driver: { compile_all_workspaces } as never });
+  vi.mocked(compile_all_workspaces).mockClear();
   rename('Cat');
   for (const [state, compiled] of [
     [RunType.global, 0],

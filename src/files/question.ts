@@ -1,6 +1,6 @@
 import { cancelled, put, take } from 'typed-redux-saga';
 import { app_store } from '#app/store/app_store.ts';
-import { close_dialog, set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 
 /** Shows a dialog and waits until it is gone. A flow that is cancelled takes it along. */
 export function* show_until_closed(dialog_type: string) {

@@ -1,20 +1,7 @@
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
-import { connect_stage_parts } from '#stage/stage_parts.ts';
-import {
-  clear_last_compile_result,
-  compile_all_workspaces,
-  order_compile_result_by_scene,
-  uses_blocks,
-} from './compile/compile_driver.ts';
-import {
-  debug_block_stack,
-  end_debug,
-  init_run_control,
-  request_stop,
-  start_work,
-  stop_if_running,
-} from './control/run_control.ts';
+import { compile_all_workspaces, order_compile_result_by_scene, uses_blocks } from './compile/compile_driver.ts';
+import { debug_block_stack, end_debug, init_run_control } from './control/run_control.ts';
 import { block_errors } from './errors/block_errors.ts';
 import { register_default_functions } from './functions/register_default_functions.ts';
 import { get_vorn } from './vorn_instance.ts';
@@ -32,25 +19,13 @@ export function runtime_wiring() {
   });
   console.log('%cWelcome to Velmora default-function - v0.5.11', 'color: #19CAAD;');
   init_run_control();
-  connect_stage_parts({
+  connect_editor_parts({
     runtime: {
       is_running: () => vorn.get_runtime_data().is_running(),
       lists_get: (...list) => manager.lists_get(...list),
     },
     uses_blocks,
-  });
-  connect_editor_parts({
-    run_control: {
-      start_work: () => start_work(),
-      request_stop: () => request_stop(),
-      stop_if_running,
-      end_debug,
-      debug_block_stack,
-    },
-    runtime_manager: {
-      on_idle: (listener) => vorn.get_event_bus().runtime_manager.idle.immediate.sub(listener),
-      get_global_variable: (id) => manager.get_global_variable(id),
-    },
+    run_control: { end_debug, debug_block_stack },
     compile_driver: {
       compile_all_workspaces(flag) {
         const result = compile_all_workspaces(flag);
@@ -60,7 +35,6 @@ export function runtime_wiring() {
       order_compile_result_by_scene,
       util: vorn.get_util(),
     },
-    clear_last_compile_result,
     block_errors,
   });
 }

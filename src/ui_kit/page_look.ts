@@ -2,9 +2,9 @@ import './themes/tokens.css';
 import './base.css';
 import './icons/editor_icons.ts';
 import './pointer_kind.ts';
+import { get_stored_theme } from '#app/themes/themes.ts';
 import { apply_color_theme } from './themes/color_theme.ts';
 import { theme_properties } from './themes/theme_properties.ts';
-import { get_stored_theme } from './themes/themes.ts';
 
 // Imported first by every page that shows the kit: icons, type and colours are there before anything is drawn.
 document.head.append(Object.assign(document.createElement('style'), { textContent: theme_properties() }));

@@ -9,7 +9,7 @@ const vite = await createServer({
   logLevel: 'error',
 });
 try {
-  const { measure_edits } = await vite.ssrLoadModule('/src/document/testing/measure_edits.ts');
+  const { measure_edits } = await vite.ssrLoadModule('/tools/bench/measure_edits.ts');
   for (const [edit, median] of await measure_edits()) {
     const is_met = median < A_FRAME;
     console.log(`${is_met ? 'ok    ' : 'SLOW  '}${edit.padEnd(28)}${median.toFixed(2).padStart(7)} ms`);

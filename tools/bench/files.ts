@@ -24,7 +24,7 @@ await using services = await start_test_services(['build/page', 'build/dev', fol
 const browser = await chromium.launch({ executablePath: find_chromium() });
 try {
   const page = await browser.newPage();
-  await page.goto(`${services.url}/src/files/dev/`);
+  await page.goto(`${services.url}/dev/files/`);
   await page.waitForFunction(() => window.files_bench !== undefined);
   const [migrations, comparisons, loads]: [number[], number[], number[]] = [[], [], []];
   for (let round = 0; round < ROUNDS; round += 1) {

@@ -50,7 +50,7 @@ await using services = await start_test_services();
 const browser = await chromium.launch({ executablePath: find_chromium() });
 try {
   const page = await browser.newPage({ viewport: { width: 1100, height: 960 } });
-  await page.goto(`${services.url}/src/stage/dev/`);
+  await page.goto(`${services.url}/dev/stage/`);
   await page.waitForFunction(() => document.title === 'Stage: ready');
   for (const { what, value, bar, unit = 'ms' } of await run(page)) {
     const is_met = value <= bar;

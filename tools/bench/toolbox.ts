@@ -23,7 +23,7 @@ try {
   const open_times: Record<string, number[]> = {};
   for (let round = 0; round < ROUNDS; round += 1) {
     const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
-    await page.goto(`${services.url}/src/blocks/dev/?language=en`);
+    await page.goto(`${services.url}/dev/blocks/?language=en`);
     await page.waitForFunction(() => window.toolbox_bench !== undefined);
     install_times.push(await page.evaluate(() => window.toolbox_bench.install_time));
     const times = await page.evaluate(() => window.toolbox_bench.open_categories());

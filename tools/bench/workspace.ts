@@ -9,7 +9,7 @@ await using services = await start_test_services();
 const browser = await chromium.launch({ executablePath: find_chromium() });
 try {
   const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
-  await page.goto(`${services.url}/src/editor/dev/`);
+  await page.goto(`${services.url}/dev/editor/`);
   await page.locator('.blocklySvg').getByText('forever').waitFor();
   for (const [count, bar] of [
     [999, 300],

@@ -2,8 +2,8 @@ import axios, { type AxiosError, type AxiosRequestConfig } from 'axios';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_dialog } from '../store/dialog_state.ts';
 
 type RequestOptions = {
   /** Lets the user sign in when the server asks for it. */

@@ -1,18 +1,28 @@
-import { applyMiddleware, combineReducers, legacy_createStore, type UnknownAction } from 'redux';
+import { useSelector } from 'react-redux';
+import {
+  applyMiddleware,
+  combineReducers,
+  legacy_createStore,
+  type ReducersMapObject,
+  type UnknownAction,
+} from 'redux';
 import create_saga_runner from 'redux-saga';
-import { root_reducer_map } from './root_reducer_map.ts';
 
-const flow_runner = create_saga_runner();
-const store = legacy_createStore(combineReducers(root_reducer_map()), applyMiddleware(flow_runner));
+/** The UI's view of the project and of the editor. `start/store.ts` declares its slices. */
+// biome-ignore lint/suspicious/noEmptyInterface: augmented where the slices are installed
+export interface RootState {}
 
-/** The UI's view of the project and of the editor itself. */
-export type RootState = ReturnType<typeof store.getState>;
+const saga_middleware = create_saga_runner();
+const store = legacy_createStore((state = {} as RootState): RootState => state, applyMiddleware(saga_middleware));
 
-/** The one store. Slices and flows never import it; everything else may. */
+/** The one store. It imports no slice, so every layer may import it. */
 export const app_store = {
+  install: (slices: ReducersMapObject) => store.replaceReducer(combineReducers(slices) as never),
   get_store: () => store,
   get_state: (): RootState => store.getState(),
   subscribe: (listener: () => void) => store.subscribe(listener),
   dispatch: <A extends UnknownAction | { type: string }>(action: A) => store.dispatch(action),
-  run_flow: flow_runner.run,
+  run_flow: saga_middleware.run,
 };
+
+export const useAppSelector = useSelector.withTypes<RootState>();

@@ -1,6 +1,6 @@
 import type { UiConfig } from '#app/config/ui_config_variants.ts';
 import { assign_state, create_action, create_reducer, merge_deep } from '#app/store/actions.ts';
-import { type ColorTheme, get_stored_theme } from '#ui_kit/themes/themes.ts';
+import { type ColorTheme, get_stored_theme } from '../themes/themes.ts';
 
 /** How far the generation of a teaching plan has come. */
 export type LoadingState = 'not_start' | 'loading_teach_plan' | 'load_done' | 'cancel_loading_teach_plan' | 'error';

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { ui_config_variants } from '#app/config/ui_config_variants.ts';
+import { root_reducer_map } from '#start/root_reducer_map.ts';
 import { deep_merge_payload } from './actions.ts';
 import type { backpack_state } from './backpack_state.ts';
 import * as common from './common_state.ts';
-import { root_reducer_map } from './root_reducer_map.ts';
 
 test.each([
   [

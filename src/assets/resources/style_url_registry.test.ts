@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { clear_broken_styles, mark_broken_style } from '#document/broken_styles.ts';
+import { clear_broken_styles, mark_broken_style } from './broken_styles.ts';
 import { fallback_style_image } from './default_resource_images.ts';
 import {
   add_style_url,

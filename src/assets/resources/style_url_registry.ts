@@ -1,5 +1,5 @@
 import { md5 } from 'js-md5';
-import { is_broken_style } from '#document/broken_styles.ts';
+import { is_broken_style } from './broken_styles.ts';
 import { fallback_style_image } from './default_resource_images.ts';
 
 /** The picture of one style, which the project document leaves out. */

@@ -1,5 +1,6 @@
 import { Plyk } from '#plyk';
 import { advanced_blocks } from './advanced.ts';
+import { block_definitions } from './block_definitions.ts';
 import { install_block_icon_msgs } from './block_pictures.ts';
 import { define_block_xml } from './block_xml.ts';
 import type { BlockTable, TableBlock } from './building/block_table.ts';
@@ -22,32 +23,33 @@ import { sound_blocks } from './sound.ts';
 import { variable_blocks } from './variables.ts';
 import { video_blocks } from './video.ts';
 
-/** Every block of the editor by its type, those included that only older projects hold. */
-export const vocabulary: BlockTable = {
-  ...event_blocks,
-  ...scene_transition_block,
-  ...control_blocks,
-  ...clone_blocks,
-  ...motion_blocks,
-  ...looks_blocks,
-  ...dialog_blocks,
-  ...sound_blocks,
-  ...pen_blocks,
-  ...sensing_blocks,
-  ...operator_blocks,
-  ...variable_blocks,
-  ...list_blocks,
-  ...video_blocks,
-  ...advanced_blocks,
-  ...controller_shadow,
-};
+/** The core's blocks, those included that only older projects hold. */
+const core_blocks: BlockTable[] = [
+  event_blocks,
+  scene_transition_block,
+  control_blocks,
+  clone_blocks,
+  motion_blocks,
+  looks_blocks,
+  dialog_blocks,
+  sound_blocks,
+  pen_blocks,
+  sensing_blocks,
+  operator_blocks,
+  variable_blocks,
+  list_blocks,
+  video_blocks,
+  advanced_blocks,
+  controller_shadow,
+];
 
 /** Gives the blocks to the engine. Its own blocks and extensions, and the block data provider, must be there. */
 export function install_blocks() {
   install_block_icon_msgs();
   register_field_editors();
   register_reactions();
-  for (const [type, block] of Object.entries(vocabulary)) define_block(type, block);
+  for (const table of core_blocks) block_definitions.add(table);
+  block_definitions.each(define_block);
   for (const [type, content] of Object.entries(if_blocks)) define_block_xml(type, content);
 }
 

@@ -7,8 +7,8 @@ import { fr_FR } from '#locales/fr_FR.ts';
 import { zh_CN } from '#locales/zh_CN.ts';
 import { zh_TW } from '#locales/zh_TW.ts';
 import { FieldDropdown, list_choices, Plyk, Workspace } from '#plyk';
+import { block_definitions } from './block_definitions.ts';
 import { get_block_xml_map } from './block_xml.ts';
-import { vocabulary } from './install_blocks.ts';
 import { set_up_blocks, speak } from './testing/small_project.ts';
 
 const languages = [
@@ -30,7 +30,7 @@ describe.each(languages)('in %s', (code, pack) => {
   beforeAll(() => speak(pack, code));
 
   test('each message places each argument once', () => {
-    for (const [type, { message0 = '', args0 = [] }] of Object.entries(vocabulary)) {
+    for (const [type, { message0 = '', args0 = [] }] of block_definitions.entries) {
       const text = message0.replace(/%\{BKY_(\w+)\}/g, (_, key: string) => Plyk.Msg[key] ?? `no text ${key}`);
       const slots = Array.from(text.matchAll(/%(\d+)/g), ([, slot]) => Number(slot)).sort((a, b) => a - b);
       expect(text, type).not.toMatch(/no text/);

@@ -54,7 +54,6 @@ export function init_block_editor() {
     procedures: {
       get_procedures: () => project_procedures.get_procedures(),
       load_from_json: (scripts, is_new) => project_procedures.load_from_json(scripts, is_new),
-      clear: () => project_procedures.clear(),
       delete_from_json: (scripts) => project_procedures.delete_from_json(scripts),
       update_callers_disabled: (procedure) => {
         if (Plyk.mainWorkspace) project_procedures.update_callers_disabled(Plyk.mainWorkspace, procedure);

@@ -3,7 +3,7 @@ import './toolbox_column.css';
 import { get_intl } from '#app/i18n/intl.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
 import { Plyk } from '#plyk';
 import { is_disabled_category, type ToolboxScope } from './toolbox_xml.ts';
 

@@ -1,6 +1,6 @@
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { close_dialog, set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { strip_name_chars } from '../naming/name_rules.ts';
 import { MAX_NAME_LENGTH } from '../naming/unique_names.ts';
 import { broadcast_manager } from './broadcast_manager.ts';

@@ -1,6 +1,5 @@
 import './scene_index_icon.css';
-import { useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 
 const HEIGHT = 24;
 /** What the badge needs beside its text. */
@@ -52,7 +51,7 @@ export function build_scene_index_icon(number: number) {
 
 /** The same badge for the current scene, beside the editor's own lists. */
 export function SceneIndexIcon() {
-  const { scenes_order, current_scene } = useSelector((state: RootState) => state.theatre_state);
+  const { scenes_order, current_scene } = useAppSelector((state) => state.theatre_state);
   const number = scenes_order.indexOf(current_scene) + 1;
   const width = badge_width(number);
   const { rects, text } = parts_of_badge(width);

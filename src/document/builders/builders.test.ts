@@ -1,7 +1,8 @@
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { open_document } from '../open_document.ts';
-import type { VariableRecord } from '../project_document.ts';
+import type { ProjectDocument, VariableRecord } from '../project_document.ts';
+import { project_hooks, run_close_hooks, run_open_hooks } from '../project_hooks.ts';
 import { provide_saved_parts } from '../saved_parts.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
 import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '../testing/open_project.ts';
@@ -64,11 +65,27 @@ describe('a saved project', () => {
     expect([Object.keys(variables), variable_order]).toEqual([['shared'], ['shared']]);
   });
 
-  test('keeps what a feature that is not loaded left in the document', () => {
-    project_doc_adapter.createDocFromTPX({ ...open_document(), matrix: { table: [1] } });
-    expect(generate_tpx().matrix).toEqual({ table: [1] });
-    provide_saved_parts({ matrix: () => ({ edited: [2] }) });
-    expect(generate_tpx().matrix).toEqual({ edited: [2] });
+  test('keeps the share of a feature until that has taken over this very project', async () => {
+    let tables = {};
+    const open = vi.fn((tpx: ProjectDocument) => {
+      tables = { ...tpx.matrix, edited: true };
+    });
+    const load = (matrix: ProjectDocument['matrix']) => {
+      run_close_hooks();
+      project_doc_adapter.createDocFromTPX({ ...open_document(), matrix });
+      expect(generate_tpx().matrix).toEqual(matrix);
+      return run_open_hooks(open_document());
+    };
+    await load({ first: [1] });
+    // The feature starts after the project was opened.
+    project_hooks.add({ tables: { open } });
+    provide_saved_parts('tables', { matrix: () => tables });
+    expect(generate_tpx().matrix).toEqual({ first: [1], edited: true });
+
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    open.mockRejectedValueOnce(new Error('offline'));
+    await load({ second: [2] });
+    expect(generate_tpx().matrix).toEqual({ second: [2] });
   });
 
   test('says in its name that it is a copy', () => {

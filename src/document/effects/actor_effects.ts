@@ -1,10 +1,11 @@
 import { app_store } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { remove_style_urls } from '#assets/resources/style_url_registry.ts';
-import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 import { close_painter } from '#painter/painter_state.ts';
 import { CollElementType } from '../collaboration_terms.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
+import { init_extensions_for_toolbox } from '../extensions/extension_loader.ts';
 import { open_document } from '../open_document.ts';
 import { type ActorRecord, TOOLBOX_SWITCHES } from '../project_document.ts';
 import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
@@ -38,7 +39,7 @@ async function load_extensions_of(actor: ActorRecord) {
   const { toolbox } = editor_parts;
   if (!toolbox) return;
   const switches = toolbox.get_toolbox_state_from_entity({ [actor.id]: actor }, 'tpxp');
-  await editor_parts.init_extensions_for_toolbox?.(switches);
+  await init_extensions_for_toolbox(switches);
   for (const name of TOOLBOX_SWITCHES) {
     if (switches[name] && toolbox.is_hardware_toolbox(name)) editor_parts.switch_hardware_by_block_set?.(name);
   }

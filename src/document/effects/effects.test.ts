@@ -3,9 +3,15 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_style_data_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
+import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
 import { action_set_toolbox_flags } from '#blocks/toolbox/toolbox_state.ts';
+import { install_midi } from '#media/midi/midi_feature.ts';
+import { install_sounds } from '#media/sounds/sounds_feature.ts';
+import { install_video } from '#media/video/video_feature.ts';
+import { install_realtime } from '#realtime/realtime_feature.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { connect_editor_parts, type EditorParts, editor_parts } from '../editor_parts.ts';
+import { extensions } from '../extensions/extension_loader.ts';
 import { open_document } from '../open_document.ts';
 import type { SceneRecord, VariableRecord } from '../project_document.ts';
 import { action_set_project_state } from '../project_state.ts';
@@ -17,6 +23,9 @@ import { action_add_tpx_entity } from '../theatre/entity_actions.ts';
 import { entity_sagas } from '../theatre/entity_sagas.ts';
 import { set_theatre_state } from '../theatre/theatre_actions.ts';
 import { register_doc_effects } from './register_doc_effects.ts';
+
+vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
+vi.mock('#blocks/engine/references/block_references.ts');
 
 vi.mock('#assets/resources/image_url_fetcher.ts', () => ({ get_checked_image_data_url: vi.fn() }));
 
@@ -48,6 +57,11 @@ async function co_editor_applies(op: JSONOpList | null) {
 
 beforeAll(() => {
   register_doc_effects();
+  install_toolbox();
+  install_sounds();
+  install_midi();
+  install_video();
+  install_realtime();
   app_store.run_flow(entity_sagas);
   app_store.dispatch(action_set_project_state({ online_users: [{ id: 7, nickname: 'Mia' }] }));
 });
@@ -134,8 +148,8 @@ test('a new actor shows in the panels once the extensions that it needs are ther
   let fail = (_: Error) => {};
   connect_editor_parts({
     toolbox: { get_toolbox_state_from_entity: () => ({ physics2: true }) } as unknown as EditorParts['toolbox'],
-    init_extensions_for_toolbox: () => new Promise((_, reject) => (fail = reject)),
   });
+  extensions.add({ physics: { switches: ['physics2'], start: () => new Promise((_, reject) => (fail = reject)) } });
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const copy = { ...open_document().theatre.actors[MASCOT], id: NEW_ID } as never;
   project_doc_ops.actor.copy_actor_in_group(copy, MASCOT_GROUP);

@@ -4,19 +4,13 @@ import { queue_doc_task } from '../store/doc_task_queue.ts';
 import type { EffectTable } from '../store/project_doc_adapter.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
 import { actor_effects } from './actor_effects.ts';
-import { audio_effects } from './audio_effects.ts';
 import { block_op_effect } from './block_op_effect.ts';
 import { broadcast_effects } from './broadcast_effects.ts';
-import { cloud_variable_effects } from './cloud_variable_effects.ts';
-import { co_editor_effects } from './co_editor_effects.ts';
 import { group_effects } from './group_effects.ts';
-import { midi_effects } from './midi_effects.ts';
 import { scene_effects } from './scene_effects.ts';
 import { style_effects } from './style_effects.ts';
 import { timer_effects } from './timer_effects.ts';
-import { toolbox_effects, toolbox_op_effect } from './toolbox_effects.ts';
 import { variable_effects } from './variable_effects.ts';
-import { video_effects } from './video_effects.ts';
 
 const project_name_effects: EffectTable = {
   pick: {},
@@ -33,19 +27,13 @@ const tables: Record<string, EffectTable> = {
   style: style_effects,
   group: group_effects,
   variables: variable_effects,
-  toolbox: toolbox_effects,
-  audio: audio_effects,
-  midimusic: midi_effects,
-  cloud_variable: cloud_variable_effects,
-  video: video_effects,
   broadcast: broadcast_effects,
   timer: timer_effects,
-  co_editors: co_editor_effects,
   project_name: project_name_effects,
 };
 
 /** Lets the store, the stage and the workspace follow the document. Called once, when the editor starts. */
 export function register_doc_effects() {
   for (const [source, table] of Object.entries(tables)) project_doc_adapter.registerEffects(table, source);
-  project_doc_adapter.register_subtree_effects({ blocks: block_op_effect, toolbox: toolbox_op_effect });
+  project_doc_adapter.register_subtree_effects({ blocks: block_op_effect });
 }

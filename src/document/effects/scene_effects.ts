@@ -1,11 +1,11 @@
 import { app_store } from '#app/store/app_store.ts';
-import { stage_type_of_size } from '#stage/stage_size.ts';
 import { CollElementType } from '../collaboration_terms.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { filter_existing_entity_ids } from '../naming/unique_names.ts';
 import { open_document } from '../open_document.ts';
 import type { SceneRecord } from '../project_document.ts';
+import { stage_type_of_size } from '../stage_size.ts';
 import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
 import { forget_last_entity, revoke_scene_shot } from '../theatre/scene_view_cache.ts';
 import {

@@ -1,13 +1,18 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
+import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
+import { install_midi } from '#media/midi/midi_feature.ts';
 import { action_add_midi, action_add_midi_to_order, action_clear_midis } from '#media/midi/midi_state.ts';
 import { action_update_audio_order } from '#media/sounds/audio_order_state.ts';
 import { action_add_audio, action_clear_audios } from '#media/sounds/audio_state.ts';
-import { stage_type_of_size } from '#stage/stage_size.ts';
+import { install_sounds } from '#media/sounds/sounds_feature.ts';
+import { install_video } from '#media/video/video_feature.ts';
+import { install_realtime } from '#realtime/realtime_feature.ts';
 import { generate_tpx } from '../builders/generate_tpx.ts';
 import { open_document } from '../open_document.ts';
 import type { ProjectDocument } from '../project_document.ts';
 import { action_set_project_state } from '../project_state.ts';
+import { stage_type_of_size } from '../stage_size.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
 import { open_project } from '../testing/open_project.ts';
@@ -17,6 +22,9 @@ import { entity_sagas } from '../theatre/entity_sagas.ts';
 import { action_add_video, action_set_stage_proportion_state } from '../theatre/theatre_actions.ts';
 import { action_load_state_variable, action_update_variable_order } from '../theatre/variable_actions.ts';
 import { register_doc_effects } from './register_doc_effects.ts';
+
+vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
+vi.mock('#blocks/engine/references/block_references.ts');
 
 const EDITS = 400;
 const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 2 ** 31));
@@ -70,6 +78,11 @@ function slices() {
 
 beforeAll(() => {
   register_doc_effects();
+  install_toolbox();
+  install_sounds();
+  install_midi();
+  install_video();
+  install_realtime();
   app_store.run_flow(entity_sagas);
 });
 

@@ -1,5 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
-import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { CollElementType } from '../collaboration_terms.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';

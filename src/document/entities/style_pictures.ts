@@ -1,9 +1,9 @@
 import { app_store } from '#app/store/app_store.ts';
 import { is_blob_url } from '#app/utils/addresses.ts';
+import { mark_broken_style, unmark_broken_style } from '#assets/resources/broken_styles.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import { fetch_image_data_url, get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
-import { mark_broken_style, unmark_broken_style } from '../broken_styles.ts';
 
 export const holds_picture = (url: string) => url.startsWith('data:');
 

@@ -133,8 +133,8 @@ export class ProjectDocAdapter {
   }
 
   /** Scripts and toolbox switches change as subtrees: their operations never reach the tables. */
-  register_subtree_effects(effects: { blocks: SubtreeEffect; toolbox: SubtreeEffect }) {
-    this.subtree_effects = effects;
+  register_subtree_effects(effects: { blocks?: SubtreeEffect; toolbox?: SubtreeEffect }) {
+    Object.assign(this.subtree_effects, effects);
   }
 
   /** Runs what follows from operations that the document already holds. An effect that fails stops no other. */

@@ -1,6 +1,5 @@
 import { v4 as new_id } from 'uuid';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
-import { stage_size } from '#stage/stage_size.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { delete_actor } from '../entities/actors.ts';
 import { ungroup } from '../entities/groups.ts';
@@ -14,6 +13,7 @@ import {
 import { delete_scene } from '../entities/scenes.ts';
 import { open_document } from '../open_document.ts';
 import type { AudioRecord, GroupRecord, MidiEntry, SceneRecord, VariableRecord } from '../project_document.ts';
+import { stage_size } from '../stage_size.ts';
 
 const { scene, actor, group, style, variable, audio, midimusic_op, timer, video, project } = project_doc_ops;
 

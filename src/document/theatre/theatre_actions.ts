@@ -1,6 +1,6 @@
 import { create_action } from '#app/store/actions.ts';
-import type { StageType } from '#stage/stage_size.ts';
 import type { Point, VideoEntry } from '../project_document.ts';
+import type { StageType } from '../stage_size.ts';
 import type { StyleSummary, TheatreScene } from './theatre_records.ts';
 import type { TheatreState } from './theatre_state.ts';
 

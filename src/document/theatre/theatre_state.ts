@@ -1,7 +1,7 @@
 import { v4 as new_id } from 'uuid';
 import { assign_state, create_reducer, deep_merge_payload } from '#app/store/actions.ts';
-import { StageType, stage_size } from '#stage/stage_size.ts';
 import type { GroupRecord, Size, TimerRecord, VideoEntry } from '../project_document.ts';
+import { StageType, stage_size } from '../stage_size.ts';
 import * as actions from './theatre_actions.ts';
 import type { StyleSummary, TheatreActor, TheatreScene } from './theatre_records.ts';
 

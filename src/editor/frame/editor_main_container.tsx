@@ -1,9 +1,9 @@
 import './layout/editor_layout.css';
 import { useEffect } from 'react';
-import { useSelector } from 'react-redux';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { register_dom_element } from '#app/utils/dom_elements.ts';
 import { stop_event } from '#app/utils/elements.ts';
+import { hide_toolbox_menu } from '#blocks/toolbox/toolbox_menu_state.ts';
 import { PropertiesPanel } from '#editor/panels/properties/properties_panel.tsx';
 import { ScenesManageBar } from '#editor/panels/scenes/scenes_manage_bar.tsx';
 import { SpritePanel } from '#editor/panels/sprites/sprite_panel.tsx';
@@ -12,13 +12,12 @@ import { ToolboxCategoryMenu } from '#editor/panels/toolbox_menu/toolbox_categor
 import { RunType } from '#runtime/control/run_state.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { Overlays } from '#ui_kit/overlays.tsx';
 import { DropShadow } from './file_drop/drop_shadow.tsx';
 import { useFileDrags } from './file_drop/use_file_drags.ts';
 import { HeaderBar, type HeaderBarProps } from './header/header_bar.tsx';
 import { StageDragBar } from './layout/stage_drag_bar.tsx';
 import { useStageColumn } from './layout/use_stage_column.ts';
-import { start_window } from './start_up/start_window.ts';
-import { hide_toolbox_menu } from './toolbox_menu_state.ts';
 import { BlockErrorNotice } from './workspace/block_error_notice.tsx';
 import { BlockWorkspaceContainer } from './workspace/block_workspace.tsx';
 import { WorkspaceToolbar } from './workspace/workspace_toolbar.tsx';
@@ -42,18 +41,18 @@ function end_pivot_mode() {
 }
 
 /** The editor's window: stage and properties, actors, scripts, and the header above them. */
-export function EditorMainContainer({ set_language }: HeaderBarProps) {
-  const full_screen = useSelector((state: RootState) => state.theatre_state.full_screen);
-  const stage_type = useSelector((state: RootState) => state.theatre_state.stage_type);
-  const has_toolbox_menu = useSelector((state: RootState) => state.toolbox_menu_state.is_show);
-  const is_running = useSelector((state: RootState) => state.run_state.run_state === RunType.global);
-  const show_mask = useSelector((state: RootState) => state.theatre_state.show_mask);
-  const is_guided = useSelector((state: RootState) => state.tutorial_state.guide_v2);
-  const has_drop_places = useSelector((state: RootState) => state.shadow_state.is_show_shadow);
+export function EditorMainContainer({ set_language, on_start }: HeaderBarProps & { on_start(): void }) {
+  const full_screen = useAppSelector((state) => state.theatre_state.full_screen);
+  const stage_type = useAppSelector((state) => state.theatre_state.stage_type);
+  const has_toolbox_menu = useAppSelector((state) => state.toolbox_menu_state.is_show);
+  const is_running = useAppSelector((state) => state.run_state.run_state === RunType.global);
+  const show_mask = useAppSelector((state) => state.theatre_state.show_mask);
+  const is_guided = useAppSelector((state) => state.tutorial_state.guide_v2);
+  const has_drop_places = useAppSelector((state) => state.shadow_state.is_show_shadow);
   const file_drags = useFileDrags();
   useStageColumn(stage_type, full_screen);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the window starts once
-  useEffect(() => start_window(set_language), []);
+  useEffect(() => on_start(), []);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: files can be chosen in the file menu as well
     <div
@@ -87,6 +86,7 @@ export function EditorMainContainer({ set_language }: HeaderBarProps) {
             <BlockWorkspaceContainer />
             {!is_guided && <WorkspaceToolbar />}
             <BlockErrorNotice />
+            <Overlays place="workspace" />
           </main>
         </div>
         {has_drop_places && <DropShadow handle_drop={file_drags.on_drop} />}

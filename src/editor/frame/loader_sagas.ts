@@ -1,6 +1,6 @@
 import { put, takeLatest } from 'typed-redux-saga';
+import { action_set_loader_state, action_show_loader } from '#app/store/loader_state.ts';
 import { action_set_load_resource_state } from '#files/load/load_progress_state.ts';
-import { action_set_loader_state, action_show_loader } from './loader_state.ts';
 
 function* show_loader({ payload }: ReturnType<typeof action_show_loader>) {
   if (payload.type === 'loading_project') {

@@ -1,5 +1,6 @@
 import { select, take } from 'typed-redux-saga';
 import type { RootState } from '#app/store/app_store.ts';
+import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { action_set_midi_painter_state, MidiPainterState } from '#media/midi/midi_state.ts';
@@ -7,7 +8,6 @@ import { action_set_painter_state } from '#painter/painter_state.ts';
 import { Plyk } from '#plyk';
 import { action_lock_workspace, action_unlock_workspace } from '#realtime/workspace_lock_state.ts';
 import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
-import { close_dialog, show_dialog } from './dialogs/dialog_state.ts';
 
 const actions = [
   show_dialog,

@@ -1,7 +1,7 @@
 import { app_store } from '#app/store/app_store.ts';
+import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { go_to_scene } from '#document/entities/scenes.ts';
 import { update_workspace_lock_for } from '#document/entities/workspace_lock.ts';
 import { open_document } from '#document/open_document.ts';
@@ -33,7 +33,7 @@ export function select_entity_by_id(id: string, record_user_state = false, immed
     }
     record(id);
     app_store.dispatch(action_set_current_theatre_entity_state({ current_entity: id }));
-    if (!full_screen) editor_parts.workspace_panel?.select_workspace_by_id(id, { with_loading: true });
+    if (!full_screen) workspace_panel.select_workspace_by_id(id, { with_loading: true });
   };
   if (immediate) select();
   else queue_doc_task(select);

@@ -1,7 +1,7 @@
 import { app_store } from '#app/store/app_store.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
 import { action_set_default_category, type LibraryCategory } from '#assets/materials/material_dialog_state.ts';
-import { show_dialog } from '#editor/frame/dialogs/dialog_actions.ts';
-import { has_dialog } from '#editor/frame/dialogs/dialog_table.ts';
+import { has_dialog } from '#ui_kit/dialogs/dialogs.ts';
 
 /** The editor may come without a material library. */
 export const has_material_dialog = () =>

@@ -1,10 +1,10 @@
 import './file_dialogs.css';
 import { useLayoutEffect } from 'react';
-import { useDispatch, useSelector } from 'react-redux';
+import { useDispatch } from 'react-redux';
 import { get_client_config } from '#app/config/client_config.ts';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
-import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { set_open_v3_dialog } from './open_v3_dialog_state.ts';
@@ -12,7 +12,7 @@ import picture from './pictures/velmora_think.svg';
 
 /** Asks how to open a work of the editor before this one: opening it upgrades it for good. */
 export function OpenV3DialogComponent({ type }: { type: string }) {
-  const { open_callback, new_copy_callback } = useSelector((state: RootState) => state.open_v3_dialog_state);
+  const { open_callback, new_copy_callback } = useAppSelector((state) => state.open_v3_dialog_state);
   const dispatch = useDispatch();
   const text = useText();
   useLayoutEffect(() => () => void dispatch(set_open_v3_dialog({})), [dispatch]);

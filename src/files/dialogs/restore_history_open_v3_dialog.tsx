@@ -1,15 +1,15 @@
 import './file_dialogs.css';
 import { useLayoutEffect } from 'react';
-import { useDispatch, useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useDispatch } from 'react-redux';
+import { useAppSelector } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { action_set_restore_history_open_v3_dialog } from '#document/restore_history_open_v3_dialog_state.ts';
-import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 /** Asks with which editor to open an old version from a work's history. */
 export function RestoreHistoryOpenV3Component({ type }: { type: string }) {
-  const state = useSelector((root: RootState) => root.restore_history_open_v3_dialog_state);
+  const state = useAppSelector((root) => root.restore_history_open_v3_dialog_state);
   const dispatch = useDispatch();
   const translate = useText();
   const text = (name: string) => translate(`restore_history_version/open_tv3_dialog/${name}`);

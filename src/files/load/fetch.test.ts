@@ -2,10 +2,10 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { http_request } from '#app/http/http_client.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { get_project_info } from '#document/project_info.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
-import { close_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 import { remove_toast } from '#ui_kit/notices/toast_state.ts';
 import { start_offline_desktop } from '../testing/desktop.ts';
 import { action_set_cancel_resource_state, action_set_load_resource_state } from './load_progress_state.ts';
@@ -16,6 +16,10 @@ import {
 } from './project_fetch_actions.ts';
 import { project_fetch_sagas } from './project_fetch_sagas.ts';
 import { action_load_tpx_json } from './project_load_actions.ts';
+
+vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
+vi.mock('#blocks/engine/workspace/workspace_panel.ts');
+vi.mock('#runtime/compile/compile_driver.ts');
 
 vi.mock('#app/http/http_client.ts', () => ({ http_request: vi.fn() }));
 

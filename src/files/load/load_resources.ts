@@ -1,13 +1,7 @@
-import { app_store } from '#app/store/app_store.ts';
-import { is_data_url } from '#app/utils/addresses.ts';
-import { add_audio_url, remove_audio_urls } from '#assets/resources/audio_url_registry.ts';
+import { remove_audio_urls } from '#assets/resources/audio_url_registry.ts';
+import { clear_broken_styles } from '#assets/resources/broken_styles.ts';
 import { remove_style_urls } from '#assets/resources/style_url_registry.ts';
-import { clear_broken_styles } from '#document/broken_styles.ts';
-import { editor_parts } from '#document/editor_parts.ts';
-import type { AudioRecord, ProjectDocument, StyleRecord } from '#document/project_document.ts';
-import { action_add_midi, action_clear_midis, action_reorder_midi } from '#media/midi/midi_state.ts';
-import { action_update_audio_order } from '#media/sounds/audio_order_state.ts';
-import { action_add_audio, action_clear_audios } from '#media/sounds/audio_state.ts';
+import type { ProjectDocument, StyleRecord } from '#document/project_document.ts';
 
 /** Forgets the pictures and sounds of the project before. */
 export function forget_resources() {
@@ -24,28 +18,4 @@ export function select_used_styles({
 }: ProjectDocument['theatre']): Record<string, StyleRecord> {
   const ids = new Set([...Object.values(actors), ...Object.values(scenes)].flatMap((entity) => entity.styles));
   return Object.fromEntries([...ids].flatMap((id) => (styles[id] ? [[id, styles[id]]] : [])));
-}
-
-type StoredSound = AudioRecord & { base64_url?: string };
-
-function add_sound(sound: StoredSound) {
-  const { id, name, playback_rate, volume, effects, url = '', cdn_url = '', base64_url = '' } = sound;
-  const data = is_data_url(url) ? url : base64_url;
-  add_audio_url(id, is_data_url(url) ? cdn_url : url || cdn_url, data);
-  app_store.dispatch(
-    action_add_audio({ id, name, playback_rate, volume, effects, loaded: 'loading', is_playing: false }),
-  );
-  editor_parts
-    .load_project_audio?.(sound)
-    .catch((error) => console.error(`The sound "${name}" could not be loaded`, error));
-}
-
-/** Takes over the sounds and pieces of music. Nothing waits until they can be played. */
-export function load_sounds({ audio, audio_order, midimusic, midi_order }: ProjectDocument) {
-  app_store.dispatch(action_clear_audios());
-  app_store.dispatch(action_update_audio_order([...audio_order]));
-  for (const sound of Object.values(audio)) add_sound(sound);
-  app_store.dispatch(action_clear_midis());
-  for (const [, piece] of midimusic) app_store.dispatch(action_add_midi(piece));
-  app_store.dispatch(action_reorder_midi([...midi_order]));
 }

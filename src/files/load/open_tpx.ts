@@ -1,14 +1,13 @@
 import { call, put, select } from 'typed-redux-saga';
 import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
-import { init_extensions_for_toolbox } from '#app/extensions/extension_loader.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { report_work_open, set_report_work_id } from '#app/reports/analytics.ts';
 import { app_store, type RootState } from '#app/store/app_store.ts';
 import { clear_pending_resources } from '#assets/resources/pending_resources.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
-import { set_hidden_blocks, set_hidden_categories } from '#blocks/toolbox/hidden_toolbox_lists.ts';
-import { restore_manage_state } from '#blocks/toolbox/toolbox_manage_state.ts';
+import { project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
+import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { action_set_toolbox_flags } from '#blocks/toolbox/toolbox_state.ts';
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
@@ -16,8 +15,10 @@ import { editor_parts } from '#document/editor_parts.ts';
 import { cancel_style_loading, load_styles_into_stage } from '#document/entities/load_styles.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import { upload_pending_styles } from '#document/entities/style_uploads.ts';
+import { init_extensions_for_toolbox } from '#document/extensions/extension_loader.ts';
 import { open_document } from '#document/open_document.ts';
-import { type ProjectDocument, TOOLBOX_SWITCHES, WorkSourceLabel } from '#document/project_document.ts';
+import { type ProjectDocument, WorkSourceLabel } from '#document/project_document.ts';
+import { run_close_hooks, run_open_hooks } from '#document/project_hooks.ts';
 import { new_project_info, set_project_info, set_work_source } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
@@ -26,11 +27,14 @@ import { action_add_tpx_entity, action_reset_entities } from '#document/theatre/
 import { forget_last_entity, revoke_scene_shot } from '#document/theatre/scene_view_cache.ts';
 import { action_set_grid_visible } from '#document/theatre/theatre_actions.ts';
 import { action_load_state_variable, action_update_variable_order } from '#document/theatre/variable_actions.ts';
-import { action_set_painter_color_state } from '#painter/painter_state.ts';
 import { Plyk } from '#plyk';
-import { hide_toast, show_toast } from '#ui_kit/notices/toast_state.ts';
+import { clear_last_compile_result } from '#runtime/compile/compile_driver.ts';
+import { stop_if_running } from '#runtime/control/run_control.ts';
+import { block_errors } from '#runtime/errors/block_errors.ts';
+import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { action_add_load_resource_state, action_set_load_resource_state } from './load_progress_state.ts';
-import { forget_resources, load_sounds, select_used_styles } from './load_resources.ts';
+import { forget_resources, select_used_styles } from './load_resources.ts';
 import type { ProjectOrigin } from './project_origin.ts';
 import { set_stage_type, stage_type_for } from './stage_type.ts';
 import { define_unknown_blocks } from './unknown_blocks.ts';
@@ -39,18 +43,14 @@ import { define_unknown_blocks } from './unknown_blocks.ts';
 function* leave_open_project() {
   cancel_requests('all');
   cancel_style_loading();
-  editor_parts.run_control?.stop_if_running();
-  editor_parts.AudioPlayerModule?.stop_all_audio();
-  editor_parts.block_errors?.hide_block_error();
-  editor_parts.clear_last_compile_result?.();
-  editor_parts.procedures?.clear();
-  editor_parts.get_global_block_searcher?.().clear();
+  stop_if_running();
+  run_close_hooks();
+  block_errors.hide_block_error();
+  clear_last_compile_result();
+  project_procedures.clear();
   clear_pending_resources();
   forget_last_entity();
   revoke_scene_shot();
-  const { toasts } = yield* select((state: RootState) => state.toast_state);
-  const converting = toasts.find(({ content }) => content === 'video/video_panel/is_converting');
-  if (converting) yield* put(hide_toast(converting.id));
   yield* call(() => get_resource_manager().reset());
 }
 
@@ -70,7 +70,7 @@ function* take_its_place(tpx: ProjectDocument, origin: ProjectOrigin) {
   set_report_work_id(info.project_id);
   report_work_open();
   yield* put(action_reset_entities());
-  editor_parts.stage?.clear(true);
+  get_stage_facade().clear(true);
   forget_resources();
   project_doc_adapter.createDocFromTPX(tpx);
 
@@ -101,29 +101,20 @@ const unpublished = {
   updated_time: 0,
 };
 
-function* load_toolbox({ theatre, toolbox, hidden_toolbox }: ProjectDocument) {
-  const { toolbox: categories = [], blocks = [] } = hidden_toolbox;
-  set_hidden_categories(categories);
-  set_hidden_blocks(blocks);
-  restore_manage_state(categories, blocks);
-
-  const manager = get_toolbox_manager();
-  const flags = manager.get_toolbox_state_from_entity({ ...theatre.scenes, ...theatre.actors }, 'tpx', toolbox);
-  // The scripts need the blocks of these packages before they are shown.
+/** Starts the extensions whose blocks the scripts need, and gives the toolbox switches that go with them. */
+function* start_extensions({ theatre, toolbox }: ProjectDocument) {
+  const entities = { ...theatre.scenes, ...theatre.actors };
+  const flags = get_toolbox_manager().get_toolbox_state_from_entity(entities, 'tpx', toolbox);
   yield* call(init_extensions_for_toolbox, flags);
-  const board = TOOLBOX_SWITCHES.find((name) => flags[name] && manager.is_hardware_toolbox(name));
-  if (board) editor_parts.switch_hardware_by_block_set?.(board);
-  else editor_parts.remove_hardware_device?.();
-  yield* put(action_set_toolbox_flags(flags));
+  return flags;
 }
 
-function* load_variables({ variables, variable_order, cloud_variables }: ProjectDocument) {
+function* load_variables({ variables, variable_order }: ProjectDocument) {
   yield* put(action_load_state_variable(variables));
   yield* put(action_update_variable_order([...variable_order]));
   if (Object.values(variables).some(({ theme }) => theme !== 'common')) {
     yield* call(() => editor_parts.load_variable_font_by_condition?.());
   }
-  editor_parts.cloud_variables?.assign_db(cloud_variables);
 }
 
 const doc_tasks_are_done = () => new Promise<void>((done) => queue_doc_task(done));
@@ -149,12 +140,12 @@ function* load_theatre({ theatre }: ProjectDocument) {
   // The document has its lists repaired.
   yield* put(action_add_tpx_entity({ ...open_document().theatre, styles, current_scene, current_entity }));
   yield* put(action_set_grid_visible({ grid_visible: false }));
-  editor_parts.stage?.load_stage_from_state();
+  get_stage_facade().load_stage_from_state();
   if (Plyk.mainWorkspace && define_unknown_blocks(theatre)) {
     yield* put(show_toast({ content: 'open_project_error/invalid_blocks' }));
   }
   try {
-    editor_parts.workspace_panel?.select_workspace_by_id(current_entity);
+    workspace_panel.select_workspace_by_id(current_entity);
   } catch (error) {
     // The document keeps the scripts that cannot be shown, and everything else is there to go on with.
     console.error(error);
@@ -167,12 +158,12 @@ function* load_theatre({ theatre }: ProjectDocument) {
 export function* open_tpx(tpx: ProjectDocument, origin: ProjectOrigin) {
   yield* leave_open_project();
   yield* take_its_place(tpx, origin);
-  yield* load_toolbox(tpx);
+  const toolbox_flags = yield* start_extensions(tpx);
   yield* load_variables(tpx);
   broadcast_manager.load_broadcasts_from_tpx(tpx);
   yield* shape_stage(tpx);
-  load_sounds(tpx);
+  yield* call(run_open_hooks, tpx);
+  yield* put(action_set_toolbox_flags(toolbox_flags));
   yield* load_theatre(tpx);
-  yield* put(action_set_painter_color_state(tpx.painter.color ?? []));
   upload_pending_styles().catch((error) => console.error('Pictures could not be uploaded', error));
 }

@@ -1,6 +1,6 @@
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { Size } from '#document/project_document.ts';
-import { StageType, stage_size } from '#stage/stage_size.ts';
+import { StageType, stage_size } from '#document/stage_size.ts';
 
 const sizes: Record<StageType, Size> = {
   [StageType.Vertical]: stage_size.portrait,

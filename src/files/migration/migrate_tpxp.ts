@@ -1,4 +1,4 @@
-import { stage_size } from '#stage/stage_size.ts';
+import { stage_size } from '#document/stage_size.ts';
 import { add_parent_ids, mark_controller_shadows } from './block_data_steps.ts';
 import { convert_procedures } from './old_procedures.ts';
 import { type OldTpxp, scripts_of } from './old_tpx.ts';

@@ -3,9 +3,9 @@ import { app_store } from '#app/store/app_store.ts';
 import { download_json_file } from '#app/utils/files.ts';
 import { generate_tpx } from '#document/builders/generate_tpx.ts';
 import { map_values } from '#document/builders/map_values.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { get_project_info } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
+import { compile_all_workspaces } from '#runtime/compile/compile_driver.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { sync_timer_widget } from '#stage/panel/timer_widget_sync.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
@@ -21,8 +21,7 @@ import { saves_to_cloud } from './saves_to_cloud.ts';
 function bring_timer_in_line() {
   if (app_store.get_state().run_state.run_state !== RunType.stop) return;
   try {
-    editor_parts.compile_driver?.compile_all_workspaces(false);
-    sync_timer_widget(false);
+    if (compile_all_workspaces(false)) sync_timer_widget(false);
   } catch (error) {
     console.error(error);
   }

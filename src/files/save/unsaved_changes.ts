@@ -1,5 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
-import { close_dialog, set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { export_save } from './export_save.ts';
 import { clear_next_step, run_next_step } from './next_step_task.ts';
 import { save_to_file_and_cloud } from './save_to_file_and_cloud.ts';

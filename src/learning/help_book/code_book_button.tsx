@@ -1,8 +1,7 @@
 import './code_book_button.css';
-import { useSelector } from 'react-redux';
 import { get_client_config } from '#app/config/client_config.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -15,7 +14,7 @@ type CodeBookButtonProps = {
 
 /** Opens the page of the help book on the toolbox category shown. */
 export function CodeBookButton({ blockType }: CodeBookButtonProps) {
-  const category = useSelector((state: RootState) => state.current_toolbox_state.current_toolbox_name);
+  const category = useAppSelector((state) => state.current_toolbox_state.current_toolbox_name);
   const open_page = () => {
     const { help_book } = get_client_config();
     open_url(help_book[get_language() as keyof typeof help_book] + (code_book_link[category] ?? ''));

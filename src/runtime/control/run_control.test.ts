@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
@@ -10,6 +10,7 @@ import { runtime_wiring } from '#runtime/runtime_wiring.ts';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { block, forever, repeat, type TestBlock } from '#vorn/testing';
+import { clear_last_compile_result } from '../compile/compile_driver.ts';
 import { get_vorn } from '../vorn_instance.ts';
 import { is_running, request_stop, start_work, stop_then } from './run_control.ts';
 import { RunType } from './run_state.ts';
@@ -108,7 +109,7 @@ test('a saved timer goes when no script of the whole project uses it, not when t
   project_doc_ops.timer.add_timer({ x: 1, y: 2 }, 1);
   vi.spyOn(get_stage_facade(), 'set_timer_visibility').mockImplementation(() => {}); // it has no canvas here
   const has_timer = () => Object.keys(open_document().theatre.timer ?? {}).length > 0;
-  editor_parts.clear_last_compile_result?.();
+  clear_last_compile_result();
   vi.spyOn(get_vorn(), 'get_compiler').mockReturnValueOnce({ message: 'none' });
   start_work();
   expect(has_timer()).toBe(true);

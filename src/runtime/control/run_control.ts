@@ -1,10 +1,10 @@
 /** Starts and stops programs: the whole project, or the one stack of blocks that was clicked. */
+
 import { app_events } from '#app/events/app_events.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { procedures_used_by } from '#blocks/engine/procedures/procedures_used_by.ts';
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { action_select_error_entity } from '#document/theatre/entity_actions.ts';
 import { Plyk } from '#plyk';
@@ -13,6 +13,7 @@ import { hide_ask_wrap } from '#stage/panel/question_state.ts';
 import { sync_timer_widget } from '#stage/panel/timer_widget_sync.ts';
 import type { CompiledEntity, LoadResult, VariableSpec, VornError, VornErrorReport } from '#vorn';
 import { compile_all_workspaces, order_compile_result_by_scene } from '../compile/compile_driver.ts';
+import { block_errors } from '../errors/block_errors.ts';
 import {
   disable_user_debug_mode,
   enable_user_debug_mode,
@@ -23,6 +24,7 @@ import { get_debugged_stack, mark_debugged_stack, unmark_debugged_stack } from '
 import { failing_place } from './failing_place.ts';
 import { find_mistake } from './find_mistake.ts';
 import { create_frame_loop } from './frame_loop.ts';
+import { run_hooks } from './run_hooks.ts';
 import { build_run_lookups, get_screens_order } from './run_lookups.ts';
 import { action_set_run_state, RunType } from './run_state.ts';
 import { select_scene_entity } from './select_scene_entity.ts';
@@ -62,7 +64,7 @@ export function start_work(set_run_state = true, cloud_variable_specs: VariableS
 
 function start_project(set_run_state: boolean, cloud_variable_specs: VariableSpec[]): boolean {
   reset_runtime_legacy_config();
-  editor_parts.block_errors?.hide_block_error();
+  block_errors.hide_block_error();
   come_to_rest(set_run_state);
   end_debug();
   disable_user_debug_mode();
@@ -98,6 +100,8 @@ function load_program(cloud_variable_specs: VariableSpec[], only_block_ids?: Rec
   if (!load_compiled(only_block_ids ? result : order_compile_result_by_scene(result))) return false;
   sync_timer_widget(true);
   build_run_lookups(doc);
+  for (const hooks of run_hooks.entries.values())
+    hooks.start?.({ is_debug: Boolean(only_block_ids), compiled: result });
   return true;
 }
 
@@ -141,6 +145,7 @@ function come_to_rest(set_run_state = true) {
   stage.pause();
   manager().stop();
   hide_ask_wrap();
+  for (const hooks of run_hooks.entries.values()) hooks.stop?.();
   stage.load_stage_from_state();
   const scene_id = stage.get_current_scene_id();
   if (scene_id !== undefined) select_scene_entity(scene_id);
@@ -167,7 +172,7 @@ export function debug_block_stack(block_id: string) {
 
 export function end_debug() {
   if (get_debugged_stack() === undefined) return;
-  editor_parts.block_errors?.hide_block_error();
+  block_errors.hide_block_error();
   request_stop();
 }
 

@@ -1,12 +1,14 @@
+import { create_registry } from '#app/registry.ts';
 import type { StageTimer } from '#stage/facade/stage_timer.ts';
 import type { TavlonStage } from '#stage/tavlon_stage.ts';
-import type { Vorn } from '#vorn';
+import type { DomainFunction, Vorn } from '#vorn';
 import { CloneOrderManager } from './clones/clone_order_manager.ts';
 import { clone_domain_functions } from './clones/clones.ts';
 import { RuntimeCommandQueue } from './command_queue.ts';
 import { device_domain_functions } from './device.ts';
 import { bubble_domain_functions } from './dialogs/bubbles.ts';
 import { dialog_domain_functions } from './dialogs/dialogs.ts';
+import { function_groups } from './function_groups.ts';
 import type { FunctionParts, FunctionTable } from './function_parts.ts';
 import { register_action_specs } from './input/action_specs.ts';
 import { StageInput } from './input/stage_input.ts';
@@ -26,7 +28,6 @@ import { broadcast_domain_functions } from './values/broadcasts.ts';
 import { list_domain_functions } from './values/lists.ts';
 import { operator_domain_functions } from './values/operators.ts';
 import { variable_domain_functions } from './values/variables.ts';
-import { waiting_domain_functions } from './waiting_functions.ts';
 
 /** Each makes the functions of one group of blocks. No block is in two of them. */
 const groups: ((parts: FunctionParts) => FunctionTable)[] = [
@@ -49,7 +50,6 @@ const groups: ((parts: FunctionParts) => FunctionTable)[] = [
   sensing_domain_functions,
   timer_domain_functions,
   touching_domain_functions,
-  waiting_domain_functions,
 ];
 
 type DefaultFunctionContext = {
@@ -68,11 +68,11 @@ export function register_default_functions({ vorn, stage, timer, get_mouse_data 
   const in_this_run = create_run_guard(events);
   const parts = { vorn, stage, timer, input, clones, dialog_command_queue, get_mouse_data, in_this_run };
   const registry = vorn.get_registry();
-  for (const make_functions of groups) {
-    for (const [id, domain_function] of Object.entries(make_functions(parts))) {
-      registry.register({ namespace: '', id, domain_function });
-    }
-  }
+  const block_functions = create_registry<DomainFunction>('block function');
+  block_functions.each((id, domain_function) => registry.register({ namespace: '', id, domain_function }));
+  const register = (make_functions: (typeof groups)[number]) => block_functions.add(make_functions(parts));
+  groups.forEach(register);
+  function_groups.each((_feature, group) => register(group));
   register_action_specs(vorn, stage, input);
   on_run_end(events, () => hide_all_dialog(stage));
 }

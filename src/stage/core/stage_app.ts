@@ -10,7 +10,7 @@ import {
   UPDATE_PRIORITY,
 } from 'pixi.js';
 import type { Point, Size } from '#document/project_document.ts';
-import { stage_size } from '../stage_size.ts';
+import { stage_size } from '#document/stage_size.ts';
 import { ClickTimer, time_of } from './click_timer.ts';
 import { ErrorMsg } from './result.ts';
 import type { StageEventBus } from './stage_event_bus.ts';

@@ -1,6 +1,6 @@
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { is_program_running } from '#document/editor_parts.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import { is_program_running } from '../stage_parts.ts';
 import type { TavlonStage } from '../tavlon_stage.ts';
 
 const STEPS: Record<string, { x: number; y: number }> = {

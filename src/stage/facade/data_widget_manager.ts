@@ -1,6 +1,6 @@
 import { get_domain_messages, MessageDomain } from '#app/i18n/i18n_core.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { editor_parts } from '#document/editor_parts.ts';
+import { editor_parts, is_program_running } from '#document/editor_parts.ts';
 import { export_list_to_txt_by_id } from '#document/naming/variable_name_rules.ts';
 import {
   type CloudVariableRecord,
@@ -10,7 +10,6 @@ import {
 } from '#document/project_document.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import type { StageCore } from '../core/stage_core.ts';
-import { is_program_running, stage_parts } from '../stage_parts.ts';
 import type { DataWidgetContainer } from '../widgets/data_widget_container.ts';
 import { ListMonitor } from '../widgets/list/list_monitor.ts';
 import { MonitorTheme } from '../widgets/monitor_looks.ts';
@@ -97,7 +96,7 @@ export class DataWidgetManager {
 
   private running_list(id: string): readonly unknown[] {
     const owner = variables()[id]?.current_entity;
-    return stage_parts.runtime?.lists_get(id, undefined, owner) ?? [];
+    return editor_parts.runtime?.lists_get(id, undefined, owner) ?? [];
   }
 
   /** The owner's name, which tells the own variables of actors and scenes from global ones. */

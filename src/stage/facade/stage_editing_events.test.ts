@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
+
 import { expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
+import { connect_editor_parts, type EditorParts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
-import { connect_stage_parts } from '../stage_parts.ts';
 import { TavlonStage } from '../tavlon_stage.ts';
 import { StageEditingEvents } from './stage_editing_events.ts';
 
@@ -15,14 +16,11 @@ test('who else is on an actor shows when the pointer rests there, and goes when 
   Object.assign(open_document(), { extra: { user_state: { 7: { current_stage_actor: MASCOT } } } });
   app_store.dispatch(action_set_project_state({ is_coll_work: true }));
   const shown: unknown[] = [];
-  connect_stage_parts({
+  connect_editor_parts({
     co_editing: {
-      can_edit_actor_in_tuition_mode: () => true,
-      apply_actor_draggable() {},
-      set_op_stage_state() {},
       update_ot_users_tooltip: ({ user_list }) => shown.push(user_list),
       hide_ot_users_tooltip: () => shown.splice(0),
-    },
+    } as Partial<EditorParts['co_editing']> as EditorParts['co_editing'],
   });
   const stage = new TavlonStage();
   void stage.init({ renderer: { width: 620, height: 900, background_color: 0 } }).catch(() => {});

@@ -1,12 +1,11 @@
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { editor_parts } from '#document/editor_parts.ts';
+import { editor_parts, is_program_running } from '#document/editor_parts.ts';
 import type { ActorRecord, Point } from '#document/project_document.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { cursors } from '#ui_kit/icons/cursors.ts';
 import type { StageEventMap, StageEventName } from '../core/stage_events.ts';
-import { is_program_running, stage_parts } from '../stage_parts.ts';
 import type { TavlonStage } from '../tavlon_stage.ts';
 import { show_actor_context_menu } from './actor_menu.ts';
 import { co_editors_by_actor } from './co_editors.ts';
@@ -17,7 +16,7 @@ const UNKNOWN: Point = { x: Number.NaN, y: Number.NaN };
 const REST = 400;
 
 const with_two_decimals = (value: number) => Math.round(value * 100) / 100;
-const can_edit = (actor_id: string) => stage_parts.co_editing?.can_edit_actor_in_tuition_mode(actor_id) ?? true;
+const can_edit = (actor_id: string) => editor_parts.tuition?.can_edit_actor_in_tuition_mode(actor_id) ?? true;
 const record_of = (actor_id: string): ActorRecord | undefined => project_doc_adapter.getDoc()?.theatre.actors[actor_id];
 
 /** Turns each finished gesture on the stage into one change of the project, and remembers where the pointer is. */
@@ -68,7 +67,7 @@ export class StageEditingEvents {
     const { components } = this.core;
     this.while_editing('actor:selected', ({ target_id }) => {
       if (document.activeElement instanceof HTMLElement) document.activeElement.blur(); // an open field takes its value
-      stage_parts.co_editing?.apply_actor_draggable(target_id);
+      editor_parts.tuition?.apply_actor_draggable(target_id);
       if (!can_edit(target_id) || components.get_editor().get_target_id() === target_id) return;
       editor_parts.select_entity_by_id?.(target_id, true);
     });
@@ -164,12 +163,12 @@ export class StageEditingEvents {
 
   private hide_co_editors() {
     clearTimeout(this.rest_timer);
-    stage_parts.co_editing?.hide_ot_users_tooltip();
+    editor_parts.co_editing?.hide_ot_users_tooltip();
   }
 
   /** Below the actor under the pointer it says who else is on it. */
   private show_co_editors({ x, y }: Point) {
-    const { co_editing } = stage_parts;
+    const { co_editing } = editor_parts;
     if (!co_editing || is_program_running() || !app_store.get_state().project_state.is_coll_work) return;
     const { app, data, components } = this.core;
     const framed = data.get_internal_actor(components.get_editor().get_target_id() ?? '');

@@ -1,7 +1,8 @@
 import { type DomainMessages, get_domain_messages, MessageDomain } from '#app/i18n/i18n_core.ts';
 import { on_language_change } from '#app/i18n/language_listeners.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { connect_editor_parts, editor_parts } from '#document/editor_parts.ts';
+import { adjust_hsb } from '#app/themes/hsb.ts';
+import { connect_editor_parts, editor_parts, is_program_running } from '#document/editor_parts.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import type {
   CloudVariableRecord,
@@ -12,12 +13,10 @@ import type {
 } from '#document/project_document.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import type { TheatreActor, TheatreScene } from '#document/theatre/theatre_records.ts';
-import { adjust_hsb } from '#ui_kit/themes/hsb.ts';
 import type { StageActor } from '../actors/stage_actor.ts';
 import type { RotationType } from '../objects/pose.ts';
 import type { StageTarget } from '../objects/stage_target.ts';
 import { BackgroundAdaption } from '../scenes/background_fit.ts';
-import { is_program_running } from '../stage_parts.ts';
 import { TavlonStage } from '../tavlon_stage.ts';
 import { listen_to_arrow_keys } from './arrow_keys.ts';
 import { co_editors_by_actor, tell_own_actor } from './co_editors.ts';

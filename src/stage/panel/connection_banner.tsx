@@ -1,5 +1,4 @@
-import { useSelector } from 'react-redux';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { action_set_socket_status } from '#document/theatre/theatre_actions.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { sign_names, useText } from '#ui_kit/use_text.ts';
@@ -7,7 +6,7 @@ import { sign_names, useText } from '#ui_kit/use_text.ts';
 /** Says that the cloud variables have lost their service, and goes when they have found it again. */
 export function ConnectionBanner() {
   const text = useText();
-  const status = useSelector((state: RootState) => state.theatre_state.socket_status);
+  const status = useAppSelector((state) => state.theatre_state.socket_status);
   if (!status) return null;
   return (
     <div id="connection-status" className={`stage-connection stage-connection-${status}`} role="status">

@@ -1,6 +1,5 @@
 import { type RefObject, useEffect, useState } from 'react';
-import { useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import type { Point, Size } from '#document/project_document.ts';
 
 /** Where a place in the page lies on the stage: from the middle of the panel, with y up, in whole units. */
@@ -15,7 +14,7 @@ function stage_point(panel: HTMLElement, { clientX, clientY }: PointerEvent, { w
 
 /** Tells where on the stage the pointer is, as long as it is there. */
 export function CoordinateBar({ panel }: { panel: RefObject<HTMLElement | null> }) {
-  const size = useSelector((state: RootState) => state.theatre_state.size);
+  const size = useAppSelector((state) => state.theatre_state.size);
   const [point, set_point] = useState<Point>();
   useEffect(() => {
     const element = panel.current;

@@ -1,12 +1,10 @@
 import './theater_panel.css';
 import { type ReactNode, useEffect, useRef } from 'react';
-import { useSelector } from 'react-redux';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { register_dom_element } from '#app/utils/dom_elements.ts';
-import { connect_editor_parts } from '#document/editor_parts.ts';
+import { connect_editor_parts, editor_parts } from '#document/editor_parts.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { get_stage_facade } from '../facade/stage_facade.ts';
-import { stage_parts } from '../stage_parts.ts';
 import { AskPanel } from './ask_panel.tsx';
 import { ConnectionBanner } from './connection_banner.tsx';
 import { CoordinateBar } from './coordinate_bar.tsx';
@@ -15,7 +13,7 @@ import { ensure_timer_widget } from './timer_widget_sync.ts';
 /** Carries the stage's view. The children lie over it: what other parts of the editor show on the stage. */
 export function TheaterPanel({ children }: { children?: ReactNode }) {
   const panel = useRef<HTMLDivElement>(null);
-  const is_playing = useSelector((state: RootState) => state.run_state.run_state === RunType.global);
+  const is_playing = useAppSelector((state) => state.run_state.run_state === RunType.global);
 
   useEffect(() => {
     const element = panel.current;
@@ -29,14 +27,14 @@ export function TheaterPanel({ children }: { children?: ReactNode }) {
   }, []);
 
   const tell_presence = (is_on_stage: boolean) => {
-    if (!is_playing) stage_parts.co_editing?.set_op_stage_state(is_on_stage);
+    if (!is_playing) editor_parts.co_editing?.set_op_stage_state(is_on_stage);
   };
   useEffect(() => {
     if (!is_playing) return;
     // The keys are the program's now: on the button that started it, the space bar would stop it.
     const has_question = panel.current?.contains(document.activeElement);
     if (!has_question) panel.current?.focus({ preventScroll: true });
-    stage_parts.co_editing?.set_op_stage_state(false);
+    editor_parts.co_editing?.set_op_stage_state(false);
   }, [is_playing]);
 
   return (

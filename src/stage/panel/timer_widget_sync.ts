@@ -1,7 +1,7 @@
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { editor_parts } from '#document/editor_parts.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { get_stage_facade } from '../facade/stage_facade.ts';
-import { stage_parts } from '../stage_parts.ts';
 
 const TIMER_BLOCKS = ['show_hide_timer', 'set_timer_state', 'get_timer'];
 
@@ -17,7 +17,7 @@ export function ensure_timer_widget() {
 
 /** Brings the timer in line with the scripts: at a start, and with `running` false at a stop and before a save. */
 export function sync_timer_widget(running = true) {
-  const uses_timer = stage_parts.uses_blocks?.(TIMER_BLOCKS);
+  const uses_timer = editor_parts.uses_blocks?.(TIMER_BLOCKS);
   if (uses_timer === undefined) return;
   const stage = get_stage_facade();
   if (!uses_timer) {

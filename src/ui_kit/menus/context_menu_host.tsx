@@ -1,16 +1,14 @@
 import './context_menu_host.css';
 import { useEffect, useLayoutEffect, useRef } from 'react';
-import { useDispatch, useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useDispatch } from 'react-redux';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { useOwnFocus } from '#ui_kit/keep_focus.ts';
 import { hide_context_menu } from './context_menu_state.ts';
 import { IntlMenu } from './intl_menu.tsx';
 
 /** The right-click menu at the requested point. Any click on its layer closes it, after the clicked item's action. */
 export function ContextMenuHost() {
-  const { x, y, menu_items, check_type, enable_mouse_event } = useSelector(
-    (state: RootState) => state.context_menu_state,
-  );
+  const { x, y, menu_items, check_type, enable_mouse_event } = useAppSelector((state) => state.context_menu_state);
   const dispatch = useDispatch();
   const frame = useRef<HTMLDivElement>(null);
   const menu = useRef<HTMLElement>(null);

@@ -1,13 +1,13 @@
 import './toast.css';
-import { useDispatch, useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useDispatch } from 'react-redux';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { ToastItem } from './toast_item.tsx';
 import { remove_toast } from './toast_state.ts';
 
 /** The toasts of the store, at the top of the window. */
 export function ToastContainer() {
-  const toasts = useSelector((state: RootState) => state.toast_state.toasts);
-  const theme = useSelector((state: RootState) => state.common_state.theme);
+  const toasts = useAppSelector((state) => state.toast_state.toasts);
+  const theme = useAppSelector((state) => state.common_state.theme);
   const dispatch = useDispatch();
   return (
     <div className="toasts">

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
+import type { ColorTheme } from '#app/themes/themes.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { IntlProgressCircle } from '#ui_kit/progress/progress_circle.tsx';
 import { ThemedSpinner } from '#ui_kit/progress/themed_spinner.tsx';
 import { get_theme_colors } from '#ui_kit/themes/color_theme.ts';
-import type { ColorTheme } from '#ui_kit/themes/themes.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import type { ToastRecord } from './toast_state.ts';
 

@@ -1,10 +1,10 @@
 import { app_store } from '#app/store/app_store.ts';
+import { type ColorTheme, get_stored_theme, kit_theme_name, THEME_STORAGE_KEY } from '#app/themes/themes.ts';
 import { page_storage } from '#app/utils/page_storage.ts';
 import { set_zui_theme } from './kit_theme.ts';
 import { replace_filters } from './recolour_filter.ts';
 import { theme_class_rules } from './theme_classes.ts';
 import { type ColorKey, derive_theme_colors, hex_to_rgba, type ThemeColorTable } from './theme_colors.ts';
-import { type ColorTheme, get_stored_theme, kit_theme_name, THEME_STORAGE_KEY } from './themes.ts';
 
 let colors = derive_theme_colors(get_stored_theme());
 

@@ -1,4 +1,4 @@
-import { kit_colors, type ZuiThemeName } from './kit_colors.ts';
+import { kit_colors, type ZuiThemeName } from '#app/themes/kit_colors.ts';
 import { replace_filters } from './recolour_filter.ts';
 
 const ZUI_THEME_PREFIX = 'theme/';

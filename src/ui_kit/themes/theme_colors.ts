@@ -1,5 +1,5 @@
-import { adjust_hsb, type Hsb } from './hsb.ts';
-import { type ColorTheme, ThemeRule } from './themes.ts';
+import { adjust_hsb, type Hsb } from '#app/themes/hsb.ts';
+import { type ColorTheme, ThemeRule } from '#app/themes/themes.ts';
 
 type StepKey = 0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
 type GreyKey = 't' | 't7' | 't5' | 't3' | 't1';

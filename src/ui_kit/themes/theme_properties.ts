@@ -1,6 +1,6 @@
-import { kit_colors } from './kit_colors.ts';
+import { kit_colors } from '#app/themes/kit_colors.ts';
+import { type ColorTheme, kit_theme_name, THEMES } from '#app/themes/themes.ts';
 import { derive_theme_colors } from './theme_colors.ts';
-import { type ColorTheme, kit_theme_name, THEMES } from './themes.ts';
 
 const declarations = (prefix: string, colors: Readonly<Record<string, string>>) =>
   Object.entries(colors).map(([key, color]) => `${prefix}${key}: ${color};`);

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
+import { type ColorTheme, shift_theme_class, THEMES } from '#app/themes/themes.ts';
 import { get_zui_color } from './kit_theme.ts';
 import { theme_class_rules } from './theme_classes.ts';
 import { type ColorKey, derive_theme_colors, hex_to_rgba } from './theme_colors.ts';
-import { type ColorTheme, shift_theme_class, THEMES } from './themes.ts';
 
 test.each<[keyof typeof THEMES, Partial<Record<ColorKey, string>>]>([
   ['ORANGE', { 0: '#FF7B2E', 1: '#FF8D4C', 10: '#fff', t1: '#DED4CE', m2: '#E66013', c: '#338BFF', 'n2-p': '#E61212' }],

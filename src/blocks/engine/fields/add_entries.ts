@@ -1,7 +1,8 @@
 /** Entries of menus that make something new: what they open, by their kind. */
+import { create_registry } from '#app/registry.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { show_new_broadcast_dialog } from '#document/broadcasts/new_broadcast_dialog.ts';
-import { set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 
 /** `take` puts what was made into the field. It may be called much later, or never. */
 type Maker = (take: (value: string) => void) => void;
@@ -16,20 +17,13 @@ const ask_for =
     app_store.dispatch(show_dialog({ dialog_type: 'add_variable' }));
   };
 
-const makers = new Map<string, Maker>([
-  ['broadcast', show_new_broadcast_dialog],
-  ['variable', ask_for('variable')],
-  ['list', ask_for('list')],
-]);
-
-/** For parts that load later: sounds, music, videos, cloud variables, models. Without a maker an entry is not shown. */
-export function register_add_entry(kind: string, maker: Maker) {
-  makers.set(kind, maker);
-}
+/** By kind: the value "__add_list" is of the kind "list". An entry without a maker is not shown. */
+export const add_entries = create_registry<Maker>('add entry');
+add_entries.add({ broadcast: show_new_broadcast_dialog, variable: ask_for('variable'), list: ask_for('list') });
 
 const MARK = '__add_';
 
 export const is_add_entry = (value: string) => value.startsWith(MARK);
-export const get_maker = (value: string) => makers.get(value.slice(MARK.length));
+export const get_maker = (value: string) => add_entries.entries.get(value.slice(MARK.length));
 /** Message id of what the entry says. */
 export const add_entry_text = (value: string) => `widget/dropdown/add_${value.slice(MARK.length)}`;

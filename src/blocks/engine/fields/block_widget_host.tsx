@@ -1,7 +1,6 @@
 import './block_widget_host.css';
 import { Suspense } from 'react';
-import { useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { lazy_part } from '#app/utils/lazy_part.ts';
 import { ColourPalettePopup } from './colour_palette_popup.tsx';
 import { BlockDropdownMenu } from './dropdown_menu.tsx';
@@ -18,7 +17,7 @@ const widgets = {
 
 /** Where the editor's own pop-ups for the fields of blocks appear. */
 export function BlockWidgetHost() {
-  const { request } = useSelector((state: RootState) => state.widget_state);
+  const { request } = useAppSelector((state) => state.widget_state);
   const Widget = request && widgets[request.type];
   return (
     <div id="tavlon_widget">

@@ -1,7 +1,7 @@
 import './colour_palette_popup.css';
 import { useState } from 'react';
-import { useDispatch, useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useDispatch } from 'react-redux';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { action_set_theatre_magnifier, action_set_theatre_mask } from '#document/theatre/theatre_actions.ts';
 import { hex_to_rgb, read_channel_text, read_hex_text, to_hex_pair } from '#ui_kit/palette/color_text.ts';
 import { palette_colors } from '#ui_kit/palette/palette_colors.ts';
@@ -11,7 +11,7 @@ import { useClosing, usePlaceBeside } from './popup.ts';
 
 /** Colours for a field of a block: from the table, as numbers, or taken from the stage. */
 export function ColourPalettePopup() {
-  const palette = useSelector((state: RootState) => state.palette_state);
+  const palette = useAppSelector((state) => state.palette_state);
   return palette.show && <ColourPalette key={`${palette.left} ${palette.top}`} palette={palette} />;
 }
 

@@ -1,7 +1,6 @@
 import './dropdown_menu.css';
 import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
-import { useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
 import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
@@ -21,7 +20,7 @@ const is_line = (option: DropdownOption | undefined) => !!option && !Array.isArr
 /** The menu of a field: what the project has to choose from, with pictures, numbers and ways to make something new. */
 export function BlockDropdownMenu({ request }: { request: WidgetRequest }) {
   const element = usePlaceBeside(request);
-  const has_library = useSelector((state: RootState) => state.common_state.ui_cfg?.material_dialog);
+  const has_library = useAppSelector((state) => state.common_state.ui_cfg?.material_dialog);
   useClosing(element);
   useEffect(() => {
     element.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
@@ -92,7 +91,7 @@ function MenuEntry({ choice, request }: EntryProps) {
 
 /** A scene or a costume; entries that stand for another one, such as the next, have a sign. */
 function EntryPicture({ kind, id }: { kind: 'scene' | 'style'; id: string | undefined }) {
-  const scene_style = useSelector((state: RootState) => state.theatre_state.scenes[id ?? '']?.current_style_id);
+  const scene_style = useAppSelector((state) => state.theatre_state.scenes[id ?? '']?.current_style_id);
   if (!id) return <Icon id="#iconxingzhuangjiehe" size={18} />;
   const picture =
     kind === 'scene' ? get_scene_shot(id) || get_style_data_url(scene_style ?? '') : get_style_data_url(id);

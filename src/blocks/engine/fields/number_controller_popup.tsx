@@ -1,7 +1,7 @@
 import './number_controller_popup.css';
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
-import { useDispatch, useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useDispatch } from 'react-redux';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { action_hide_controller, type ShownController } from './controller_state.ts';
@@ -11,7 +11,7 @@ import { usePlaceBeside } from './popup.ts';
 
 /** The dial or slider beside a number that is being typed. It goes when the typing ends. */
 export function NumberControllerPopup() {
-  const { shown } = useSelector((state: RootState) => state.controller_state);
+  const { shown } = useAppSelector((state) => state.controller_state);
   return shown && <NumberController shown={shown} />;
 }
 

@@ -1,6 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
+import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { hide_toolbox_chaff } from '#blocks/toolbox/toolbox_builder.ts';
-import { close_dialog, set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 import { check_parameter_name, check_procedure_name } from './procedure_names.ts';
 
 const LONGEST_NAME = 20;

@@ -1,6 +1,6 @@
 import { get_client_config } from '#app/config/client_config.ts';
-import { ask_before_removal } from '#editor/frame/dialogs/dialog_actions.ts';
 import type { InjectionOptions } from '#plyk';
+import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { block_menu, workspace_menu } from './context_menus.ts';
 import { base_scale, max_scale, min_scale } from './scales.ts';
 import { is_block_notch_on } from './workspace_preferences.ts';

@@ -1,23 +1,26 @@
 import { type ErrorInfo, Suspense, useEffect, useState } from 'react';
-import { useSelector } from 'react-redux';
-import { ErrorBoundary } from '#app/start/error_boundary.tsx';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
+import { component_of, forget_component } from '#ui_kit/component_source.ts';
+import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { FullMask } from '#ui_kit/dialogs/full_mask.tsx';
+import { ErrorBoundary } from '#ui_kit/error_boundary.tsx';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
-import { close_dialog } from './dialog_state.ts';
-import { build_dialog_table } from './dialog_table.ts';
 import { SaveFailDialog } from './save_fail_dialog.tsx';
+
+/** These lie above all others, whenever they were opened. */
+const ON_TOP = ['save_fail', 'confirm'];
 
 /** Draws the open dialogs, in the order in which their types were first shown. */
 export function DialogHost() {
-  const display = useSelector((state: RootState) => state.dialog_state.display);
-  const [table, set_table] = useState(build_dialog_table);
+  const display = useAppSelector((state) => state.dialog_state.display);
   const is_starting = useFirstMoment();
 
   const give_up_latest_dialog = (_error: Error, _info: ErrorInfo, reset: () => void) => {
-    set_table(build_dialog_table);
     app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
     const { latest_dialog } = app_store.get_state().dialog_state;
+    // Open dialogs are mounted anew after the reset anyway.
+    for (const source of dialogs.entries.values()) forget_component(source);
     if (latest_dialog) app_store.dispatch(close_dialog({ dialog_type: latest_dialog }));
     setTimeout(reset, 500);
   };
@@ -25,19 +28,21 @@ export function DialogHost() {
     <>
       {is_starting && <FullMask />}
       <ErrorBoundary on_error={give_up_latest_dialog}>
-        {Object.keys(display).map((type) => {
-          const Dialog = display[type] && table[type];
-          return (
-            Dialog && (
-              <Suspense key={type}>
-                <Dialog type={type} />
-              </Suspense>
-            )
-          );
-        })}
+        {Object.keys(display).map(
+          (type) => display[type] && !ON_TOP.includes(type) && <Dialog key={type} type={type} />,
+        )}
         {display.save_fail && <SaveFailDialog />}
       </ErrorBoundary>
     </>
+  );
+}
+
+function Dialog({ type }: { type: string }) {
+  const Component = component_of(dialogs.get(type));
+  return (
+    <Suspense>
+      <Component type={type} />
+    </Suspense>
   );
 }
 

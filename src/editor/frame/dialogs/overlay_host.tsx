@@ -1,25 +1,26 @@
 import './overlay_host.css';
-import { useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { BlockWidgetHost } from '#blocks/engine/fields/block_widget_host.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
+import { ConfirmDialog } from '#ui_kit/dialogs/confirm_dialog.tsx';
 import { ContextMenuHost } from '#ui_kit/menus/context_menu_host.tsx';
 import { SnackbarContainer } from '#ui_kit/notices/snackbar_container.tsx';
 import { ToastContainer } from '#ui_kit/notices/toast_container.tsx';
+import { Overlays } from '#ui_kit/overlays.tsx';
 import { LoaderHost } from '../loaders/loader_host.tsx';
-import { ConfirmDialog } from './confirm_dialog.tsx';
 import { DialogHost } from './dialog_host.tsx';
 
 /** Every layer above the editor. Later ones lie above earlier ones. */
 export function OverlayHost() {
-  const is_asking = useSelector((state: RootState) => state.dialog_state.display.confirm);
-  const has_context_menu = useSelector(
-    (state: RootState) => state.context_menu_state.is_show && !state.tutorial_state.guide_v2,
+  const is_asking = useAppSelector((state) => state.dialog_state.display.confirm);
+  const has_context_menu = useAppSelector(
+    (state) => state.context_menu_state.is_show && !state.tutorial_state.guide_v2,
   );
-  const is_loading = useSelector((state: RootState) => state.loader_state.is_show);
+  const is_loading = useAppSelector((state) => state.loader_state.is_show);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only keeps drags away from the page below
     <div onDragStart={(event) => event.preventDefault()} onDragEnter={(event) => event.preventDefault()}>
+      <Overlays place="page" />
       {is_loading && <LoaderHost />}
       <BlockWidgetHost />
       <DialogHost />
@@ -33,7 +34,7 @@ export function OverlayHost() {
 }
 
 function Tooltip() {
-  const { is_show, x, y, text, type } = useSelector((state: RootState) => state.tooltip_state);
+  const { is_show, x, y, text, type } = useAppSelector((state) => state.tooltip_state);
   if (!is_show) return null;
   return (
     <div className={class_names('tooltip', type)} style={{ left: x, top: y }} role="tooltip">

@@ -1,11 +1,11 @@
-import './confirm_dialog.css';
-import { useDispatch, useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import '#ui_kit/dialogs/confirm_dialog.css';
+import { useDispatch } from 'react-redux';
+import { useAppSelector } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { CollRole } from '#document/collaboration_terms.ts';
 import { action_send_save_request } from '#files/save/save_actions.ts';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import { close_dialog } from './dialog_state.ts';
 
 let save_to_local: (() => void) | undefined;
 
@@ -16,7 +16,7 @@ export function offer_local_save(save: () => void) {
 
 /** Tells that the work could not be saved to the cloud, and what can be done. */
 export function SaveFailDialog() {
-  const is_author = useSelector((state: RootState) => state.project_state.role === CollRole.Author);
+  const is_author = useAppSelector((state) => state.project_state.role === CollRole.Author);
   const dispatch = useDispatch();
   const text = useText();
   const close = () => dispatch(close_dialog({ dialog_type: 'save_fail' }));

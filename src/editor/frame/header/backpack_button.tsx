@@ -1,6 +1,6 @@
 import { report_bag_access } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 

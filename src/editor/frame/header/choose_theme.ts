@@ -1,10 +1,10 @@
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { set_theme } from '#app/store/common_state.ts';
+import { type ColorTheme, theme_display_name } from '#app/themes/themes.ts';
 import { Plyk } from '#plyk';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { apply_color_theme, get_theme_colors } from '#ui_kit/themes/color_theme.ts';
-import { type ColorTheme, theme_display_name } from '#ui_kit/themes/themes.ts';
 
 /** Gives the whole editor the colours of a theme. */
 export function choose_theme(theme: ColorTheme) {

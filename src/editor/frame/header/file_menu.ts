@@ -1,8 +1,8 @@
 import type { UiConfig } from '#app/config/ui_config_variants.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
-import { has_dialog } from '#editor/frame/dialogs/dialog_table.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
+import { has_dialog } from '#ui_kit/dialogs/dialogs.ts';
 import { choose_project_file, open_new_project } from './open_project.ts';
 import { is_collaborator, save_as_new_work, save_to_computer, save_to_new_file } from './save_project.ts';
 import { shown_entries } from './shown_entries.ts';

@@ -1,12 +1,11 @@
 import './header_bar.css';
 import { useEffect, useReducer, useState } from 'react';
-import { useSelector } from 'react-redux';
 import { get_client_config } from '#app/config/client_config.ts';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { action_set_help_pos } from '#app/store/header_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { editor_parts } from '#document/editor_parts.ts';
-import { has_dialog } from '#editor/frame/dialogs/dialog_table.ts';
+import { has_dialog } from '#ui_kit/dialogs/dialogs.ts';
 import { type IntlMenuEntry, IntlMenuShowMode } from '#ui_kit/menus/intl_menu.tsx';
 import { Icon, IntlMenu, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -44,10 +43,10 @@ function tell_help_position() {
 
 /** The bar at the top of the editor. After a click on one of its menus the others open under the pointer. */
 export function HeaderBar({ set_language }: HeaderBarProps) {
-  const ui_cfg = useSelector((state: RootState) => state.common_state.ui_cfg);
+  const ui_cfg = useAppSelector((state) => state.common_state.ui_cfg);
   // The menus tell what is chosen and allowed at the moment.
-  useSelector((state: RootState) => state.common_state.theme);
-  useSelector((state: RootState) => state.project_state.is_coll_work);
+  useAppSelector((state) => state.common_state.theme);
+  useAppSelector((state) => state.project_state.is_coll_work);
   const text = useText();
   const [menu_list_show_type, set_show_type] = useState<IntlMenuShowMode>(IntlMenuShowMode.CLICK);
   const [, draw_again] = useReducer((count: number) => count + 1, 0);

@@ -3,10 +3,10 @@ import type { UiConfig } from '#app/config/ui_config_variants.ts';
 import { fetch_update_info } from '#app/config/updates.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
-import { editor_parts } from '#document/editor_parts.ts';
-import { show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
+import { stop_if_running } from '#runtime/control/run_control.ts';
 import { shown_entries } from './shown_entries.ts';
 
 const stop_and_show = (dialog_type: string) => () => {
@@ -15,7 +15,7 @@ const stop_and_show = (dialog_type: string) => () => {
 };
 
 function open_help_book() {
-  editor_parts.run_control?.stop_if_running();
+  stop_if_running();
   const { help_book } = get_client_config();
   open_url(help_book[get_language() as keyof typeof help_book]);
 }

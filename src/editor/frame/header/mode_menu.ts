@@ -3,7 +3,7 @@ import { ui_config_variants } from '#app/config/ui_config_variants.ts';
 import { check_online } from '#app/http/check_online.ts';
 import { destroy_runtime_log_tracker, init_analytics, report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { editor_parts } from '#document/editor_parts.ts';
+import { refresh_toolbox } from '#blocks/toolbox/toolbox_builder.ts';
 import type { IntlMenuItem } from '#ui_kit/menus/intl_menu.tsx';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 
@@ -22,7 +22,7 @@ async function switch_mode(mode: Mode) {
   }
   apply_ui_config(ui_config_variants[modes[mode].variant] ?? {});
   report_click(modes[mode].report);
-  editor_parts.toolbox?.refresh_toolbox();
+  refresh_toolbox();
   destroy_runtime_log_tracker();
   init_analytics();
 }

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { useSelector } from 'react-redux';
 import { report_click } from '#app/reports/analytics.ts';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { CollRole } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
@@ -27,7 +26,7 @@ function rename_project(typed: string) {
 }
 
 export function ProjectNameInput() {
-  const { work_name, is_coll_work, role } = useSelector((state: RootState) => state.project_state);
+  const { work_name, is_coll_work, role } = useAppSelector((state) => state.project_state);
   /** Absent while nobody types. */
   const [typed, set_typed] = useState<string>();
   const is_editing = useRef(false);

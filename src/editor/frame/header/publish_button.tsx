@@ -1,6 +1,5 @@
 import { useRef } from 'react';
-import { useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
 import { LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -8,7 +7,7 @@ import { useText } from '#ui_kit/use_text.ts';
 
 /** Shows the work to the community; once it is there, its new version. */
 export function PublishButton() {
-  const is_published = useSelector((state: RootState) => state.project_state.published_status !== 0);
+  const is_published = useAppSelector((state) => state.project_state.published_status !== 0);
   const is_publishing = useRef(false);
   const text = useText();
   const publish = async () => {

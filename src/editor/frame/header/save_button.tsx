@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { saves_to_cloud } from '#files/save/saves_to_cloud.ts';
 import { LegacyButton, ThemedSpinner } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -9,8 +8,8 @@ import { save_project } from './save_project.ts';
 
 /** Saves the project. Under the pointer it tells when that was done last. */
 export function SaveButton() {
-  const { timestamp, offline_timestamp } = useSelector((state: RootState) => state.project_state);
-  const is_saving = useSelector((state: RootState) => state.save_state.is_saving);
+  const { timestamp, offline_timestamp } = useAppSelector((state) => state.project_state);
+  const is_saving = useAppSelector((state) => state.save_state.is_saving);
   const text = useText();
   const tell_last_save = () => text(...last_save_text(saves_to_cloud() ? timestamp : offline_timestamp));
   const [tooltip, set_tooltip] = useState(tell_last_save);

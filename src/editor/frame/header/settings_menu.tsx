@@ -1,14 +1,15 @@
 import type { UiConfig } from '#app/config/ui_config_variants.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
+import { adjust_hsb } from '#app/themes/hsb.ts';
+import { type ColorTheme, THEMES } from '#app/themes/themes.ts';
 import { set_block_notch } from '#blocks/engine/block_editor.ts';
 import { is_block_notch_on, set_flyout_auto_close } from '#blocks/engine/workspace/workspace_preferences.ts';
 import { is_flyout_auto_close_setting_on } from '#blocks/toolbox/toolbox_builder.ts';
 import { editor_parts } from '#document/editor_parts.ts';
-import { show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { block_errors } from '#runtime/errors/block_errors.ts';
 import type { IntlMenuItem } from '#ui_kit/menus/intl_menu.tsx';
-import { adjust_hsb } from '#ui_kit/themes/hsb.ts';
-import { type ColorTheme, THEMES } from '#ui_kit/themes/themes.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { choose_theme } from './choose_theme.ts';
 import { EventPictures } from './event_pictures.tsx';
@@ -82,7 +83,7 @@ const block_style = (): Choice => ({
 const flyout_mode = (): Choice => ({
   is_second: !is_flyout_auto_close_setting_on(),
   choose(is_resident) {
-    editor_parts.block_errors?.hide_block_error();
+    block_errors.hide_block_error();
     set_flyout_auto_close(!is_resident);
   },
   names: [

@@ -1,4 +1,4 @@
-import { has_dialog } from '#editor/frame/dialogs/dialog_table.ts';
+import { has_dialog } from '#ui_kit/dialogs/dialogs.ts';
 import type { IntlMenuEntry, IntlMenuItem } from '#ui_kit/menus/intl_menu.tsx';
 
 export type HeaderEntry = IntlMenuItem & {

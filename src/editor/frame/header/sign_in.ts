@@ -1,6 +1,6 @@
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
 
 export function ask_to_sign_in() {

@@ -3,9 +3,9 @@ import { fetch_update_info, is_newer_version } from '#app/config/updates.ts';
 import { APPLICATION_VERSION } from '#app/config/work_type.ts';
 import { is_desktop_app, is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
 import { page_storage } from '#app/utils/page_storage.ts';
-import { show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
-import { has_dialog } from '#editor/frame/dialogs/dialog_table.ts';
+import { has_dialog } from '#ui_kit/dialogs/dialogs.ts';
 
 const SEEN = 'clicked_about';
 const ANNOUNCED = 'update_version';

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
-import { useSelector } from 'react-redux';
 import { get_client_config } from '#app/config/client_config.ts';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { action_set_operation_data, type OperationData } from '#app/store/header_state.ts';
 import { page_storage } from '#app/utils/page_storage.ts';
 
@@ -24,10 +23,8 @@ async function fetch_activity_list() {
 
 /** The events that the maker features at the moment. They are news until the pointer has passed over their entry. */
 export function useFeaturedEvents() {
-  const is_on = useSelector((state: RootState) => state.common_state.ui_cfg?.operation_entry ?? false);
-  const { header_act_list: list, lastest_act_update_id } = useSelector(
-    (state: RootState) => state.header_state.operation_data,
-  );
+  const is_on = useAppSelector((state) => state.common_state.ui_cfg?.operation_entry ?? false);
+  const { header_act_list: list, lastest_act_update_id } = useAppSelector((state) => state.header_state.operation_data);
   const [seen, set_seen] = useState(() => page_storage.get(SEEN));
   useEffect(() => {
     if (!is_on) return;

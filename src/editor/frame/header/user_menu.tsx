@@ -1,12 +1,11 @@
-import { useSelector } from 'react-redux';
 import { get_client_config } from '#app/config/client_config.ts';
 import type { UiConfig } from '#app/config/ui_config_variants.ts';
 import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { report_click } from '#app/reports/analytics.ts';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { editor_parts } from '#document/editor_parts.ts';
-import { show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
 import type { IntlMenuShowMode } from '#ui_kit/menus/intl_menu.tsx';
 import { IntlMenu, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -29,7 +28,7 @@ type UserMenuProps = { ui_cfg: UiConfig; menu_list_show_type: IntlMenuShowMode; 
 
 /** Lets the user sign in, and then stands for the user. */
 export function UserMenu({ ui_cfg, menu_list_show_type, on_open }: UserMenuProps) {
-  const { nickname, avatar } = useSelector((state: RootState) => state.userinfo_state);
+  const { nickname, avatar } = useAppSelector((state) => state.userinfo_state);
   const text = useText();
   if (!nickname) {
     return (

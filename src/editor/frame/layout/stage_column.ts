@@ -1,9 +1,9 @@
 import { app_store } from '#app/store/app_store.ts';
 import { get_dom_element } from '#app/utils/dom_elements.ts';
 import type { Size } from '#document/project_document.ts';
+import { StageType } from '#document/stage_size.ts';
 import { action_set_scale_ratio, action_set_thumbnail_panel_width } from '#document/theatre/theatre_actions.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
-import { StageType } from '#stage/stage_size.ts';
 import { hide_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import {
   dragged_width,

@@ -1,6 +1,5 @@
 import { type PointerEvent, useState } from 'react';
-import { useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
@@ -16,8 +15,8 @@ const key_steps: Partial<Record<string, number>> = { ArrowLeft: -20, ArrowRight:
 
 /** Between stage and actors: makes the stage wider or narrower. */
 export function StageDragBar() {
-  const is_fixed = useSelector(
-    ({ theatre_state, tutorial_state }: RootState) =>
+  const is_fixed = useAppSelector(
+    ({ theatre_state, tutorial_state }) =>
       theatre_state.show_thumbnail_panel || theatre_state.full_screen || tutorial_state.guide_v2,
   );
   const [width, set_width] = useState(0);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { StageType } from '#stage/stage_size.ts';
+import { StageType } from '#document/stage_size.ts';
 import { dragged_width, full_screen_view_size, stage_view_size, widest_stage_area } from './stage_sizes.ts';
 
 const { Vertical, Landscape_16_9 } = StageType;

@@ -1,5 +1,5 @@
 import type { Size } from '#document/project_document.ts';
-import { StageType } from '#stage/stage_size.ts';
+import { StageType } from '#document/stage_size.ts';
 
 /** Width to height of the stage in the window. */
 const proportions = {

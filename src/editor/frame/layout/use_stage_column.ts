@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import type { StageType } from '#stage/stage_size.ts';
+import type { StageType } from '#document/stage_size.ts';
 import { ResizeKind, resize_stage_column } from './stage_column.ts';
 
 /** Keeps the stage as large as the window, its shape and the user want it. */

@@ -1,5 +1,4 @@
-import { useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { ProjectLoaderOverlay } from './project_loader_overlay.tsx';
 import { TeachPlanLoaderOverlay } from './teach_plan_loader_overlay.tsx';
 
@@ -7,7 +6,7 @@ const loaders = { loading_project: ProjectLoaderOverlay, teach_plan: TeachPlanLo
 
 /** Covers the editor while it is busy. */
 export function LoaderHost() {
-  const type = useSelector((state: RootState) => state.loader_state.type);
+  const type = useAppSelector((state) => state.loader_state.type);
   const Loader = type && loaders[type];
   return Loader ? <Loader /> : null;
 }

@@ -1,7 +1,7 @@
 import './loader_overlay.css';
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { boot_loader_place, keep_boot_loader, remove_boot_loader } from '#app/start/boot_loader.ts';
+import { boot_loader_place, keep_boot_loader, remove_boot_loader } from '#app/boot_loader.ts';
 
 /** In percent: with less the bar would look empty. */
 const SHORTEST_BAR = 20;

@@ -1,14 +1,14 @@
-import { useDispatch, useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
-import { reset_resource_fetches } from '#assets/resources/reset_resource_fetches.ts';
+import { useDispatch } from 'react-redux';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
 import { action_set_cancel_resource_state } from '#files/load/load_progress_state.ts';
+import { reset_resource_fetches } from '#files/load/reset_resource_fetches.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { LoaderOverlay } from './loader_overlay.tsx';
 
 /** A project is being loaded. */
 export function ProjectLoaderOverlay() {
-  const { load_resource, loaded_resource, is_cancel } = useSelector((state: RootState) => state.load_progress_state);
+  const { load_resource, loaded_resource, is_cancel } = useAppSelector((state) => state.load_progress_state);
   const dispatch = useDispatch();
   const text = useText();
   const is_counting = loaded_resource > 0 && loaded_resource < load_resource;

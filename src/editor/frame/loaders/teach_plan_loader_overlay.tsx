@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { useDispatch, useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useDispatch } from 'react-redux';
+import { useAppSelector } from '#app/store/app_store.ts';
 import {
   cancel_loading_teach_plan,
   set_completed_teach_plan_item,
@@ -11,7 +11,7 @@ import { LoaderOverlay } from './loader_overlay.tsx';
 
 /** A teaching plan is being written. */
 export function TeachPlanLoaderOverlay() {
-  const progress = useSelector((state: RootState) => state.common_state.loading_teach_plan_progress);
+  const progress = useAppSelector((state) => state.common_state.loading_teach_plan_progress);
   const { all_teach_plan_item: total, completed_teach_plan_item: done } = progress;
   const dispatch = useDispatch();
   const text = useText();

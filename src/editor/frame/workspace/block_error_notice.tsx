@@ -1,7 +1,6 @@
 import './block_error_notice.css';
-import { useSelector } from 'react-redux';
 import { get_client_config } from '#app/config/client_config.ts';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 
@@ -9,9 +8,7 @@ const WEBGL_HELP = '/tavlon/knowledge/ru-he-kai-qi-webgl.html';
 
 /** Says at a block what went wrong there. Others find it by its class. */
 export function BlockErrorNotice() {
-  const { show_error, error_string, left, bottom, show_more_info } = useSelector(
-    (state: RootState) => state.error_state,
-  );
+  const { show_error, error_string, left, bottom, show_more_info } = useAppSelector((state) => state.error_state);
   const text = useText();
   if (!show_error) return null;
   return (

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
-import { useSelector } from 'react-redux';
 import { get_intl } from '#app/i18n/intl.ts';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { type BlockSvg, Plyk } from '#plyk';
 import { RunType } from '#runtime/control/run_state.ts';
 import { get_vorn } from '#runtime/vorn_instance.ts';
@@ -28,7 +27,7 @@ function answer_of({ block_id, result }: { block_id: string; result: unknown }):
 
 /** Shows over a block that was clicked what it answers, for as long as that trial lasts. */
 export function BlockValue() {
-  const is_trying = useSelector((state: RootState) => state.run_state.run_state === RunType.blocks);
+  const is_trying = useAppSelector((state) => state.run_state.run_state === RunType.blocks);
   const [answer, set_answer] = useState<Answer>();
   useEffect(() => {
     const { block_run_result } = get_vorn().get_event_bus().runtime_data;

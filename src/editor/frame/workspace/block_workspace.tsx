@@ -1,19 +1,18 @@
 import './block_workspace.css';
 import { useEffect } from 'react';
-import { useSelector } from 'react-redux';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
 import { init_block_editor } from '#blocks/engine/block_editor.ts';
 import { set_extension_choice } from '#blocks/toolbox/toolbox_column.ts';
-import { editor_parts } from '#document/editor_parts.ts';
-import { show_dialog } from '#editor/frame/dialogs/dialog_state.ts';
-import { has_dialog } from '#editor/frame/dialogs/dialog_table.ts';
 import {
   FlyoutWidgetContainer,
   install_flyout_widgets,
 } from '#editor/panels/flyout_widgets/flyout_widget_container.tsx';
 import { Plyk } from '#plyk';
+import { stop_if_running } from '#runtime/control/run_control.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { has_dialog } from '#ui_kit/dialogs/dialogs.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { BlockValue } from './block_value.tsx';
@@ -49,13 +48,13 @@ export function BlockWorkspaceContainer() {
 
 /** While the project runs, the blocks can be looked at; a press stops it. */
 function RunMask() {
-  const is_running = useSelector((state: RootState) => state.run_state.run_state === RunType.global);
+  const is_running = useAppSelector((state) => state.run_state.run_state === RunType.global);
   const text = useText();
   return (
     <button
       type="button"
       className={class_names('run-mask', is_running ? 'mask_show' : 'mask')}
-      onClick={() => editor_parts.run_control?.stop_if_running()}
+      onClick={() => stop_if_running()}
     >
       <span className="mask-note">
         <Icon id="#iconicon_save_loading" size={20} auto_rotate />

@@ -1,7 +1,6 @@
 import './workspace_toolbar.css';
 import { useEffect, useState } from 'react';
-import { useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { base_scale, max_scale, min_scale } from '#blocks/engine/workspace/scales.ts';
 import { redo, undo } from '#blocks/engine/workspace/undo_redo.ts';
 import { set_scale_change_hook } from '#blocks/engine/workspace/workspace_listeners.ts';
@@ -17,10 +16,10 @@ const set_scale = (scale: number) => Plyk.mainWorkspace?.set_scale(scale);
 
 /** Undo, zoom and order for the scripts shown. */
 export function WorkspaceToolbar() {
-  const { can_undo, can_redo } = useSelector((state: RootState) => state.redo_state);
+  const { can_undo, can_redo } = useAppSelector((state) => state.redo_state);
   /** A co-editor holds the scripts, or the project runs with them. */
-  const is_locked = useSelector(
-    (state: RootState) =>
+  const is_locked = useAppSelector(
+    (state) =>
       state.run_state.run_state === RunType.global || is_held_by_other(state.theatre_state.current_entity, state),
   );
   const [scale, show_scale] = useState(base_scale);

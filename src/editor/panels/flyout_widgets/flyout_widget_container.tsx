@@ -1,17 +1,19 @@
 import { createPortal } from 'react-dom';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
+import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
 import { add_toolbox_step } from '#blocks/toolbox/toolbox_builder.ts';
 import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
 import { get_flyout_frame, register_flyout_widgets } from './flyout_frames.ts';
-import { flyout_panels, HELP_BUTTON } from './flyout_panels.tsx';
 import { inject_flyout_widgets } from './inject_flyout_widgets.ts';
+
+const HELP_BUTTON = 'source_code_book';
 
 /** Once, before the workspace is drawn. */
 export function install_flyout_widgets() {
-  const panel_of_category = new Map(Object.entries(flyout_panels).map(([id, { category }]) => [category, id]));
+  const panel_of_category = new Map([...flyout_panels.entries].map(([id, { category }]) => [category, id]));
   add_toolbox_step((toolbox) => inject_flyout_widgets(toolbox, panel_of_category, HELP_BUTTON));
   workspace_panel.on_inject((workspace) =>
-    register_flyout_widgets(workspace, [HELP_BUTTON, ...Object.keys(flyout_panels)]),
+    register_flyout_widgets(workspace, [HELP_BUTTON, ...flyout_panels.entries.keys()]),
   );
 }
 
@@ -20,7 +22,7 @@ export function FlyoutWidgetContainer() {
   return (
     <>
       {createPortal(<CodeBookButton />, get_flyout_frame(HELP_BUTTON).body)}
-      {Object.entries(flyout_panels).map(([id, { Panel }]) => createPortal(<Panel />, get_flyout_frame(id).body, id))}
+      {[...flyout_panels.entries].map(([id, { Panel }]) => createPortal(<Panel />, get_flyout_frame(id).body, id))}
     </>
   );
 }

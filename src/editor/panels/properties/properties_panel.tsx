@@ -1,8 +1,7 @@
 import './properties_panel.css';
 import { useRef } from 'react';
-import { useSelector } from 'react-redux';
 import { report_click } from '#app/reports/analytics.ts';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { TheatreActor, TheatreScene } from '#document/theatre/theatre_records.ts';
 import { get_current_entity, is_scene } from '#document/theatre/theatre_selectors.ts';
@@ -17,7 +16,7 @@ import { useStagePlacement } from './use_stage_placement.ts';
 
 /** The properties of the selected actor or scene, under the stage. */
 export function PropertiesPanel() {
-  const entity = useSelector((state: RootState) => get_current_entity(state.theatre_state));
+  const entity = useAppSelector((state) => get_current_entity(state.theatre_state));
   const panel = useRef<HTMLElement>(null);
   useEarlyLeave(panel);
   return (
@@ -28,7 +27,7 @@ export function PropertiesPanel() {
 }
 
 function Properties({ entity }: { entity: TheatreActor | TheatreScene }) {
-  const is_running = useSelector((state: RootState) => state.run_state.run_state === RunType.global);
+  const is_running = useAppSelector((state) => state.run_state.run_state === RunType.global);
   const placed = useStagePlacement(entity);
   const of_scene = is_scene(entity);
   const is_locked = !of_scene && Boolean(entity.lock);

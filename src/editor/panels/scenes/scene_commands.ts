@@ -14,8 +14,8 @@ import {
   go_to_scene,
 } from '#document/entities/scenes.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import { ask_before_removal } from '#editor/frame/dialogs/dialog_actions.ts';
 import { is_running, stop_if_running, switch_running_group } from '#runtime/control/run_control.ts';
+import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { remove_unless_in_use } from '../remove_unless_in_use.ts';
 import { take_name } from '../take_name.ts';
 

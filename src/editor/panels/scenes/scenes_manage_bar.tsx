@@ -1,7 +1,6 @@
 import './scenes_manage_bar.css';
 import { useEffect } from 'react';
-import { useSelector } from 'react-redux';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { action_set_full_screen, action_set_show_thumbnail_panel_state } from '#document/theatre/theatre_actions.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -23,11 +22,11 @@ function leave_full_screen() {
 
 /** The scenes of the project, above the stage: as numbers, or as pictures in a panel over the stage. */
 export function ScenesManageBar() {
-  const scenes_order = useSelector((state: RootState) => state.theatre_state.scenes_order);
-  const scenes = useSelector((state: RootState) => state.theatre_state.scenes);
-  const full_screen = useSelector((state: RootState) => state.theatre_state.full_screen);
-  const is_open = useSelector((state: RootState) => state.theatre_state.show_thumbnail_panel);
-  const is_guided = useSelector((state: RootState) => state.tutorial_state.guide_v2);
+  const scenes_order = useAppSelector((state) => state.theatre_state.scenes_order);
+  const scenes = useAppSelector((state) => state.theatre_state.scenes);
+  const full_screen = useAppSelector((state) => state.theatre_state.full_screen);
+  const is_open = useAppSelector((state) => state.theatre_state.show_thumbnail_panel);
+  const is_guided = useAppSelector((state) => state.tutorial_state.guide_v2);
   const shown_scene = useShownScene();
   useEffect(remember_last_entities, []);
   const listed = scenes_order.flatMap((id) => scenes[id] ?? []);

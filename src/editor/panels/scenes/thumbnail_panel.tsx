@@ -1,7 +1,6 @@
 import { type MouseEvent, type RefObject, useEffect, useReducer, useRef } from 'react';
-import { useSelector } from 'react-redux';
 import { report_click } from '#app/reports/analytics.ts';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -80,7 +79,7 @@ type SceneThumbnailProps = {
 
 function SceneThumbnail({ scene, index, is_selected, is_only, is_panel_open }: SceneThumbnailProps) {
   const { id, screen_name, current_style_id } = scene;
-  const stage_type = useSelector((state: RootState) => state.theatre_state.stage_type);
+  const stage_type = useAppSelector((state) => state.theatre_state.stage_type);
   const text = useText();
   const name = useRef<HTMLInputElement>(null);
   const waits_for_name = useRef(is_panel_open);

@@ -3,12 +3,12 @@
 import { get_language_index } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { classify_project_files } from '#app/utils/files.ts';
-import { import_image_files } from '#assets/images/import_image_files.ts';
 import { make_upload_errors } from '#assets/images/upload_errors.ts';
 import { LibraryCategory } from '#assets/materials/material_dialog_state.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { add_actor_from_images } from '#document/entities/actors.ts';
 import { mascot_actor_data } from '#document/templates/mascot_actor_data.ts';
+import { import_image_files } from '#files/import/import_image_files.ts';
 import { open_package_files } from '#files/packages/open_package_files.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';

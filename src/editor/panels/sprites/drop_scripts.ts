@@ -2,9 +2,10 @@
 
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
+import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { type BlockDataJson, EndDragEvent, I, Plyk, StartDragEvent } from '#plyk';
@@ -38,12 +39,12 @@ function get_open_card(x: number, y: number) {
 }
 
 function add_scripts(entity_id: string, { data }: Dragged) {
-  const scripts = editor_parts.procedures?.load_from_json(data, true);
+  const scripts = project_procedures.load_from_json(data, true);
   const present = project_doc_adapter.getWorkspaceDataJsonById(entity_id);
   if (!scripts || !present) return;
   project_doc_ops.block.copy_workspace_data_action(entity_id, move_beside(scripts, present));
   report_click('积木-复制积木到角色');
-  editor_parts.refresh_toolbox_selection?.();
+  refresh_toolbox_selection();
 }
 
 /** While something is dragged in the workspace, the card under the pointer says that it would take it. */

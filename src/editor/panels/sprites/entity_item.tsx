@@ -1,8 +1,7 @@
 import './entity_item.css';
 import { type MouseEvent, useContext, useRef, useState } from 'react';
-import { useSelector } from 'react-redux';
 import { report_click } from '#app/reports/analytics.ts';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { stop_event } from '#app/utils/elements.ts';
 import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
@@ -36,12 +35,12 @@ function select(id: string) {
 /** The card of an actor or a scene: a press shows its scripts. */
 function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: CardProps) {
   const { id, name, visible, current_style_id } = entity;
-  const is_selected = useSelector((state: RootState) => state.theatre_state.current_entity === id);
+  const is_selected = useAppSelector((state) => state.theatre_state.current_entity === id);
   // The picture may change while the style keeps its id.
-  useSelector((state: RootState) => state.theatre_state.styles[current_style_id]);
+  useAppSelector((state) => state.theatre_state.styles[current_style_id]);
   const [is_renaming, set_renaming] = useState(false);
   const style_panel = useContext(StylePanelSwitch);
-  const is_guided = useSelector((state: RootState) => state.tutorial_state.guide_v2);
+  const is_guided = useAppSelector((state) => state.tutorial_state.guide_v2);
   const was_selected = useRef(false);
   const text = useText();
   const rename = () => {
@@ -133,9 +132,8 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
 }
 
 export function ActorItem({ actor, is_in_group }: { actor: TheatreActor; is_in_group: boolean }) {
-  const is_kept_from_students = useSelector(
-    (state: RootState) =>
-      state.switch_mode_dialog_states.current_mode === TuitionMode.TEACHER && !actor.editable_in_tuition_mode,
+  const is_kept_from_students = useAppSelector(
+    (state) => state.switch_mode_dialog_states.current_mode === TuitionMode.TEACHER && !actor.editable_in_tuition_mode,
   );
   return (
     <EntityCard

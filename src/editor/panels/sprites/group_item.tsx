@@ -1,7 +1,6 @@
 import './group_item.css';
 import { type MouseEvent, useContext, useState } from 'react';
-import { useSelector } from 'react-redux';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { stop_event } from '#app/utils/elements.ts';
 import type { GroupRecord } from '#document/project_document.ts';
 import { TuitionMode } from '#editor/frame/switch_mode_dialog_states.ts';
@@ -15,16 +14,16 @@ import { rename_group, set_fold } from './group_commands.ts';
 import { StylePanelSwitch } from './style_panel_switch.ts';
 
 function ActorOfGroup({ id, is_in_group }: { id: string; is_in_group: boolean }) {
-  const actor = useSelector((state: RootState) => state.theatre_state.actors[id]);
+  const actor = useAppSelector((state) => state.theatre_state.actors[id]);
   return actor && <ActorItem actor={actor} is_in_group={is_in_group} />;
 }
 
 /** An actor that stands alone, or a group: its tab, and its actors while it is open. */
 export function GroupItem({ group, actor_ids }: { group: GroupRecord; actor_ids: string[] }) {
   const { id, is_group, is_fold, visible } = group;
-  const holds_selected = useSelector((state: RootState) => group.actors.includes(state.theatre_state.current_entity));
-  const is_kept_from_students = useSelector(
-    (state: RootState) => state.switch_mode_dialog_states.current_mode === TuitionMode.TEACHER && !visible,
+  const holds_selected = useAppSelector((state) => group.actors.includes(state.theatre_state.current_entity));
+  const is_kept_from_students = useAppSelector(
+    (state) => state.switch_mode_dialog_states.current_mode === TuitionMode.TEACHER && !visible,
   );
   const cards = actor_ids.map((actor_id) => <ActorOfGroup key={actor_id} id={actor_id} is_in_group={is_group} />);
   if (!is_group) return cards;

@@ -1,8 +1,7 @@
 import '#ui_kit/lists/scroll_edges.css';
 import './sprite_panel.css';
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { scroll_into_parent_view } from '#app/utils/elements.ts';
 import { clear_toolbox_selection, is_flyout_auto_close, set_flyout_opacity } from '#blocks/toolbox/toolbox_builder.ts';
 import { class_names } from '#ui_kit/class_names.ts';
@@ -23,8 +22,8 @@ const FLYOUT_BEHIND_STYLES = 0.2;
 export function SpritePanel() {
   const [is_adding, set_is_adding] = useState(false);
   const [has_styles, set_has_styles] = useState(false);
-  const takes_files = useSelector((state: RootState) => state.shadow_state.is_show_shadow);
-  const is_guided = useSelector((state: RootState) => state.tutorial_state.guide_v2);
+  const takes_files = useAppSelector((state) => state.shadow_state.is_show_shadow);
+  const is_guided = useAppSelector((state) => state.tutorial_state.guide_v2);
   const panel = useRef<HTMLElement>(null);
   const styles = useMemo(
     () => ({
@@ -85,17 +84,17 @@ export function SpritePanel() {
 }
 
 function EntityList() {
-  const scene = useSelector(({ theatre_state }: RootState) => theatre_state.scenes[theatre_state.current_scene]);
-  const groups = useSelector((state: RootState) => state.theatre_state.groups);
-  const actors = useSelector((state: RootState) => state.theatre_state.actors);
-  const mode = useSelector((state: RootState) => state.switch_mode_dialog_states.current_mode);
+  const scene = useAppSelector(({ theatre_state }) => theatre_state.scenes[theatre_state.current_scene]);
+  const groups = useAppSelector((state) => state.theatre_state.groups);
+  const actors = useAppSelector((state) => state.theatre_state.actors);
+  const mode = useAppSelector((state) => state.switch_mode_dialog_states.current_mode);
   const shown = useMemo(
     () => get_shown_groups(scene?.group_order ?? [], { groups, actors }, mode),
     [scene, groups, actors, mode],
   );
   const list = useRef<HTMLDivElement>(null);
   const guide = useEntityDrag(list);
-  const current_entity = useSelector((state: RootState) => state.theatre_state.current_entity);
+  const current_entity = useAppSelector((state) => state.theatre_state.current_entity);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the selected card has moved with the order of the list
   useEffect(() => {
     // In a folded group its tab stands for the card.

@@ -1,10 +1,10 @@
 import type { MouseEvent } from 'react';
-import { useSelector } from 'react-redux';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { editor_parts } from '#document/editor_parts.ts';
+import { StageType } from '#document/stage_size.ts';
 import { action_set_grid_visible } from '#document/theatre/theatre_actions.ts';
 import { set_stage_type } from '#files/load/stage_type.ts';
-import { StageType } from '#stage/stage_size.ts';
+import { stop_if_running } from '#runtime/control/run_control.ts';
 import { Icon, IntlMenu, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { enter_full_screen } from './full_screen.ts';
@@ -23,12 +23,12 @@ const shapes = [
 ];
 
 function set_proportion(type: StageType) {
-  editor_parts.run_control?.stop_if_running();
+  stop_if_running();
   set_stage_type(type);
 }
 
 function ProportionMenu({ disable }: { disable: boolean }) {
-  const stage_type = useSelector((state: RootState) => state.theatre_state.stage_type);
+  const stage_type = useAppSelector((state) => state.theatre_state.stage_type);
   const text = useText();
   const shape = shapes.find(({ type }) => type === stage_type);
   return (
@@ -63,15 +63,15 @@ function ProportionMenu({ disable }: { disable: boolean }) {
 
 function preview_on_phone(event: MouseEvent) {
   event.stopPropagation();
-  editor_parts.run_control?.stop_if_running();
+  stop_if_running();
   editor_parts.show_qr_code?.();
 }
 
 /** What belongs to the stage: its shape, its grid, full screen and the start of the project. */
 export function StageFooter() {
-  const { grid_visible, full_screen } = useSelector((state: RootState) => state.theatre_state);
-  const has_phone_preview = useSelector((state: RootState) => state.common_state.ui_cfg?.qr_code);
-  const is_guided = useSelector((state: RootState) => state.tutorial_state.guide_v2);
+  const { grid_visible, full_screen } = useAppSelector((state) => state.theatre_state);
+  const has_phone_preview = useAppSelector((state) => state.common_state.ui_cfg?.qr_code);
+  const is_guided = useAppSelector((state) => state.tutorial_state.guide_v2);
   const tool = (tooltip: string, report: string, icon: string, on_click: (event: MouseEvent) => void, on?: boolean) => (
     <LegacyButton
       type="dark4"

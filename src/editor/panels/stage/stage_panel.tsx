@@ -1,9 +1,9 @@
 import './stage_panel.css';
-import { useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { register_dom_element } from '#app/utils/dom_elements.ts';
 import { TheaterPanel } from '#stage/panel/theater_panel.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
+import { Overlays } from '#ui_kit/overlays.tsx';
 import { MagnifierOverlay } from './magnifier_overlay.tsx';
 import { StageFooter } from './stage_footer.tsx';
 
@@ -13,13 +13,15 @@ const register_theatre_area = (element: HTMLElement | null) => {
 
 /** The stage, and under it what starts, stops and changes how it is looked at. */
 export function StagePanel() {
-  const { show_mask, show_magnifier, set_pallete_color } = useSelector((state: RootState) => state.theatre_state);
+  const { show_mask, show_magnifier, set_pallete_color } = useAppSelector((state) => state.theatre_state);
   return (
     <>
       {show_mask && <div className="theatre-mask" />}
       <div className={class_names('theatre-area', show_mask && 'above-mask')} ref={register_theatre_area}>
         <div className="stage-frame">
-          <TheaterPanel />
+          <TheaterPanel>
+            <Overlays place="stage" />
+          </TheaterPanel>
         </div>
         {show_magnifier && <MagnifierOverlay range={41} scale={4} set_pallete_color={set_pallete_color} />}
       </div>

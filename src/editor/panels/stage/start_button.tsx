@@ -1,16 +1,16 @@
-import { useSelector } from 'react-redux';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { editor_parts } from '#document/editor_parts.ts';
+import { request_stop, start_work } from '#runtime/control/run_control.ts';
 import { action_set_current_scene_start, RunType } from '#runtime/control/run_state.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon, IntlMenu } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 function start() {
-  const { cloud_variables, start_cloud_variables, run_control } = editor_parts;
+  const { cloud_variables, start_cloud_variables } = editor_parts;
   const has_cloud_variables = Object.keys(cloud_variables?.get_variables() ?? {}).length > 0;
   if (has_cloud_variables && start_cloud_variables) start_cloud_variables();
-  else run_control?.start_work();
+  else start_work();
 }
 
 const set_start_option = (from_current_scene: boolean) =>
@@ -18,8 +18,8 @@ const set_start_option = (from_current_scene: boolean) =>
 
 /** Starts and stops the project. With several scenes it can start from the one shown. */
 export function StartButton() {
-  const { run_state, is_start_from_current_scene } = useSelector((state: RootState) => state.run_state);
-  const has_scenes = useSelector((state: RootState) => state.theatre_state.scenes_order.length > 1);
+  const { run_state, is_start_from_current_scene } = useAppSelector((state) => state.run_state);
+  const has_scenes = useAppSelector((state) => state.theatre_state.scenes_order.length > 1);
   const text = useText();
   const is_running = run_state === RunType.global;
   const start_icon = has_scenes && is_start_from_current_scene ? '#icondangqianpingmukaishi' : '#iconicon-play';
@@ -28,7 +28,7 @@ export function StartButton() {
       <button
         type="button"
         data-report-click={is_running ? '舞台-停止' : '舞台-开始'}
-        onClick={() => (is_running ? editor_parts.run_control?.request_stop() : start())}
+        onClick={() => (is_running ? request_stop() : start())}
       >
         <Icon id={is_running ? '#iconicon_stop1' : start_icon} size={16} />
         {text(is_running ? 'stage/stop' : 'stage/start')}

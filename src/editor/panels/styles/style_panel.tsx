@@ -1,9 +1,8 @@
 import '#ui_kit/lists/scroll_edges.css';
 import './style_panel.css';
 import { type MouseEvent, useRef } from 'react';
-import { useSelector } from 'react-redux';
 import { report_click } from '#app/reports/analytics.ts';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { register_dom_element } from '#app/utils/dom_elements.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { get_current_entity, is_scene_selected } from '#document/theatre/theatre_selectors.ts';
@@ -22,10 +21,10 @@ const register = (element: HTMLElement | null) => {
 
 /** The costumes of the selected actor, or the backgrounds of the scene, beside the list of actors. */
 export function StylePanel({ visible }: { visible: boolean }) {
-  const entity = useSelector((state: RootState) => get_current_entity(state.theatre_state));
-  const is_scene = useSelector((state: RootState) => is_scene_selected(state.theatre_state));
-  const styles = useSelector((state: RootState) => state.theatre_state.styles);
-  const is_guided = useSelector((state: RootState) => state.tutorial_state.guide_v2);
+  const entity = useAppSelector((state) => get_current_entity(state.theatre_state));
+  const is_scene = useAppSelector((state) => is_scene_selected(state.theatre_state));
+  const styles = useAppSelector((state) => state.theatre_state.styles);
+  const is_guided = useAppSelector((state) => state.tutorial_state.guide_v2);
   const list = useRef<HTMLOListElement>(null);
   const guide = useDragSort(list, {
     item: '.style-item',

@@ -1,7 +1,6 @@
 import './toolbox_category_menu.css';
 import { useEffect, useLayoutEffect, useRef } from 'react';
-import { useSelector } from 'react-redux';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { highlight_category_label } from '#blocks/toolbox/toolbox_column.ts';
 import { useOwnFocus } from '#ui_kit/keep_focus.ts';
 import { IntlMenu } from '#ui_kit/ui_kit_index.ts';
@@ -9,7 +8,7 @@ import { removal_report, remove_category } from './category_removal.ts';
 
 /** What can be done with the toolbox category that was clicked with the right button. */
 export function ToolboxCategoryMenu({ hide_toolbox_menu }: { hide_toolbox_menu: () => void }) {
-  const { x, y, current_category_name } = useSelector((state: RootState) => state.toolbox_menu_state);
+  const { x, y, current_category_name } = useAppSelector((state) => state.toolbox_menu_state);
   const frame = useRef<HTMLDivElement>(null);
   const menu = useRef<HTMLElement>(null);
   useLayoutEffect(() => {

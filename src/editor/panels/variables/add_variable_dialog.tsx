@@ -1,15 +1,15 @@
 import './add_variable_dialog.css';
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import { useDispatch, useSelector } from 'react-redux';
+import { useDispatch } from 'react-redux';
 import { v4 as new_id } from 'uuid';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
+import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
-import { close_dialog, set_dialog_props } from '#editor/frame/dialogs/dialog_state.ts';
-import { useEnterKey } from '#editor/frame/dialogs/use_enter_key.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { useEnterKey } from '#ui_kit/dialogs/use_enter_key.ts';
 import { DialogFrame, Icon, IntlInput, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import type { VariableKind } from './listed_variables.ts';
@@ -46,7 +46,7 @@ function add_variable(setting: AddVariableDialogSetting, { name, is_global, them
 
 /** Makes a variable or a list, as `add_variable_dialog_setting` asks. */
 export function AddVariableDialogComponent({ type: dialog_type }: { type: string }) {
-  const given = useSelector((state: RootState) => state.dialog_state.setting.add_variable_dialog_setting);
+  const given = useAppSelector((state) => state.dialog_state.setting.add_variable_dialog_setting);
   const dispatch = useDispatch();
   useLayoutEffect(() => () => void dispatch(set_dialog_props({ add_variable_dialog_setting: undefined })), [dispatch]);
   return given && <AddVariableDialog setting={given} close={() => dispatch(close_dialog({ dialog_type }))} />;
@@ -54,7 +54,7 @@ export function AddVariableDialogComponent({ type: dialog_type }: { type: string
 
 function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetting; close: () => void }) {
   const { type, current_entity_id } = setting;
-  const { actors, scenes } = useSelector((state: RootState) => state.theatre_state);
+  const { actors, scenes } = useAppSelector((state) => state.theatre_state);
   const text = useText();
   const [name, set_name] = useState('');
   const [is_global, set_is_global] = useState(true);
@@ -156,4 +156,10 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
       </div>
     </DialogFrame>
   );
+}
+
+declare module '#app/store/dialog_state.ts' {
+  interface DialogSettings {
+    add_variable_dialog_setting?: AddVariableDialogSetting;
+  }
 }

@@ -1,13 +1,13 @@
 import './edit_list_dialog.css';
 import { type ClipboardEvent, type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { useDispatch, useSelector } from 'react-redux';
+import { useDispatch } from 'react-redux';
 import { is_mac } from '#app/device/device_detect.ts';
 import { report_click } from '#app/reports/analytics.ts';
-import type { RootState } from '#app/store/app_store.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
+import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import { to_number_if_numeric } from '#app/utils/numbers.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
-import { close_dialog, set_dialog_props } from '#editor/frame/dialogs/dialog_state.ts';
 import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import {
@@ -25,8 +25,8 @@ export type EditListDialogSetting = { list_id: string };
 
 /** Changes the items of the list that `edit_list_dialog_setting` names. */
 export function EditListDialogComponent({ type: dialog_type }: { type: string }) {
-  const list_id = useSelector((state: RootState) => state.dialog_state.setting.edit_list_dialog_setting?.list_id) ?? '';
-  const list = useSelector((state: RootState) => state.variable_state[list_id]);
+  const list_id = useAppSelector((state) => state.dialog_state.setting.edit_list_dialog_setting?.list_id) ?? '';
+  const list = useAppSelector((state) => state.variable_state[list_id]);
   const dispatch = useDispatch();
   useLayoutEffect(() => () => void dispatch(set_dialog_props({ edit_list_dialog_setting: undefined })), [dispatch]);
   return list && <EditListDialog list={list} close={() => dispatch(close_dialog({ dialog_type }))} />;
@@ -229,4 +229,10 @@ function ListRows({ list, set_list, add }: ListRowsProps) {
       ))}
     </ol>
   );
+}
+
+declare module '#app/store/dialog_state.ts' {
+  interface DialogSettings {
+    edit_list_dialog_setting?: EditListDialogSetting;
+  }
 }

@@ -1,11 +1,11 @@
 import { type MouseEvent, useRef, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { rename_error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
-import { set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_actions.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';

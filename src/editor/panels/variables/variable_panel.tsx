@@ -1,13 +1,12 @@
 import './variable_panel.css';
 import { useEffect, useRef, useState } from 'react';
-import { useSelector } from 'react-redux';
 import { report_click } from '#app/reports/analytics.ts';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { clear_panel_user_state } from '#document/edit/user_ops.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import { get_current_entity } from '#document/theatre/theatre_selectors.ts';
-import { set_dialog_props, show_dialog } from '#editor/frame/dialogs/dialog_actions.ts';
 import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { ExpandFooter, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -24,11 +23,11 @@ function add_variable(type: VariableKind) {
 
 /** The variables or lists that the selected actor or scene can use, above the blocks that use them. */
 export function VariablePanelComponent({ type }: { type: VariableKind }) {
-  const records = useSelector((state: RootState) => state.variable_state);
-  const order = useSelector((state: RootState) => state.variable_order_state);
-  const entity_id = useSelector((state: RootState) => state.theatre_state.current_entity);
-  const entity_name = useSelector((state: RootState) => get_current_entity(state.theatre_state)?.name);
-  const is_shown = useSelector((state: RootState) => state.current_toolbox_state.current_toolbox_name === type);
+  const records = useAppSelector((state) => state.variable_state);
+  const order = useAppSelector((state) => state.variable_order_state);
+  const entity_id = useAppSelector((state) => state.theatre_state.current_entity);
+  const entity_name = useAppSelector((state) => get_current_entity(state.theatre_state)?.name);
+  const is_shown = useAppSelector((state) => state.current_toolbox_state.current_toolbox_name === type);
   const [is_expanded, set_is_expanded] = useState(true);
   const [selected_id, set_selected_id] = useState('');
   const [editing_id, set_editing_id] = useState('');

@@ -1,0 +1,129 @@
+import { autoDetectRenderer, Container, Sprite } from 'pixi.js';
+import { v4 as new_id } from 'uuid';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { open_document } from '#document/open_document.ts';
+import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+
+const ACTORS = 300;
+const FRAMES = 60;
+
+const next_frame = () => new Promise<number>((done) => requestAnimationFrame(done));
+
+/** The mean of the middle half: the browser's clock is too coarse for a median, and pauses do not count. */
+function typical(times: number[]) {
+  const middle = times.toSorted((a, b) => a - b).slice(times.length / 4, (times.length * 3) / 4);
+  return middle.reduce((sum, time) => sum + time, 0) / middle.length;
+}
+
+/** How long the script of one frame takes (ms), for each kind of work. They take turns, so that all have the same conditions. */
+async function frame_times(...works: ((frame: number) => void)[]) {
+  const times = works.map((): number[] => []);
+  for (let frame = 0; frame < FRAMES; frame++) {
+    for (const [i, work] of works.entries()) {
+      await next_frame();
+      const start = performance.now();
+      work(frame);
+      times[i]?.push(performance.now() - start);
+    }
+  }
+  return times.map(typical);
+}
+
+declare global {
+  interface Window {
+    stage_bench: typeof stage_bench;
+  }
+}
+
+/** Puts copies of the template's actor all over its scene. */
+async function fill_stage() {
+  const { theatre } = open_document();
+  const [actor] = Object.values(theatre.actors);
+  const [group] = Object.values(theatre.groups);
+  if (!actor || !group) throw new Error('The template has no actor.');
+  for (let i = 1; i < ACTORS; i++) {
+    const id = new_id();
+    const group_id = new_id();
+    project_doc_ops.actor.add_actor(
+      { ...actor, id, x: (i % 20) * 30 - 285, y: Math.floor(i / 20) * 55 - 400, scale: 30 },
+      { ...group, id: group_id, actors: [id] },
+      actor.scene,
+    );
+  }
+  while (get_stage_facade().core.data.actors.size < ACTORS) await next_frame();
+}
+
+/** Where something is in a frame: every object on a circle of its own. */
+const place = (i: number, frame: number) => ({
+  x: Math.cos(frame / 20 + i) * 250,
+  y: Math.sin(frame / 20 + i) * 400,
+});
+
+/** 300 actors that move, and the renderer alone with as many bare sprites of the same picture. */
+async function moving() {
+  const stage = get_stage_facade();
+  const actors = [...stage.core.data.actors.values()];
+  const renderer = await autoDetectRenderer({ width: 620, height: 900, preference: 'webgl', antialias: true });
+  const bare = new Container({ x: 310, y: 450 });
+  const texture = actors[0]?.sprite.texture;
+  for (let i = 0; i < actors.length; i++) bare.addChild(new Sprite({ texture, anchor: 0.5, scale: 0.3 }));
+
+  const move_actors = (frame: number) => {
+    for (const [i, actor] of actors.entries()) {
+      const { x, y } = place(i, frame);
+      actor.set_position(x, y);
+    }
+    stage.core.app.draw();
+  };
+  const move_bare = (frame: number) => {
+    for (const [i, sprite] of bare.children.entries()) {
+      const { x, y } = place(i, frame);
+      sprite.position.set(x, y);
+    }
+    renderer.render(bare);
+  };
+  const [actors_ms = 0, bare_ms = 0] = await frame_times(move_actors, move_bare);
+  renderer.destroy(true);
+  return { actors_ms, bare_ms };
+}
+
+/** A run of a few frames, and the time (ms) from its stop to the first frame of the stage as it was before. */
+async function restart() {
+  const stage = get_stage_facade();
+  stage.run();
+  for (let frame = 0; frame < 3; frame++) await next_frame();
+  const start = performance.now();
+  stage.pause();
+  stage.load_stage_from_state();
+  stage.core.app.draw();
+  return performance.now() - start;
+}
+
+/** A frame with a shown list to which something is added in each, by how long the list is at the start. */
+async function growing_list(length: number) {
+  const stage = get_stage_facade();
+  const items: unknown[] = Array.from({ length }, (_, i) => `item ${i}`);
+  const id = `list of ${length}`;
+  stage.add_variable({
+    id,
+    name: id,
+    type: 'list',
+    value: items,
+    is_global: true,
+    theme: 'common',
+    visible: true,
+    scale: 1,
+    offset: { x: 0, y: 0 },
+    position: { x: 0, y: 0 },
+  });
+  const [time = 0] = await frame_times((frame) => {
+    items.push(frame);
+    stage.set_variable_value(id, items);
+    stage.core.app.draw();
+  });
+  stage.remove_variable(id);
+  return time;
+}
+
+/** What `npm run bench -- stage` measures on this page. */
+export const stage_bench = { fill_stage, moving, restart, growing_list };

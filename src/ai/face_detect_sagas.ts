@@ -1,3 +1,0 @@
-export function* face_detect_sagas() {
-  yield* [];
-}

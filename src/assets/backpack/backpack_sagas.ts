@@ -1,3 +1,0 @@
-export function* backpack_sagas() {
-  yield* [];
-}

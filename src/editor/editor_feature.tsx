@@ -1,0 +1,20 @@
+import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
+import { CommonInputDialogComponent } from '#ui_kit/dialogs/common_input_dialog.tsx';
+import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
+import { AddVariableDialogComponent } from './panels/variables/add_variable_dialog.tsx';
+import { VariablePanelComponent } from './panels/variables/variable_panel.tsx';
+
+const ListPanel = () => <VariablePanelComponent type="list" />;
+const VariablePanel = () => <VariablePanelComponent type="variable" />;
+
+export function install_editor() {
+  dialogs.add({
+    common_input: { ready: CommonInputDialogComponent },
+    add_variable: { ready: AddVariableDialogComponent },
+    edit_list: { load: async () => (await import('./panels/variables/edit_list_dialog.tsx')).EditListDialogComponent },
+  });
+  flyout_panels.add({
+    list_widget: { category: 'list', Panel: ListPanel },
+    variable_widget: { category: 'variable', Panel: VariablePanel },
+  });
+}

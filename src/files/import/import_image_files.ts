@@ -1,0 +1,103 @@
+import { split_file_name } from '#app/utils/files.ts';
+import { is_gif_file, load_image_files } from '#app/utils/pictures.ts';
+import { read_as_data_url } from '#app/utils/read_files.ts';
+import { compress_image } from '#assets/images/compress_image.ts';
+import { show_compress_progress, show_resize_notice } from '#assets/images/compression_toasts.ts';
+import { ask_picture_worker } from '#assets/images/picture_worker.ts';
+import { make_upload_errors, type ShowUploadError } from '#assets/images/upload_errors.ts';
+import { add_actor_from_images } from '#document/entities/actors.ts';
+import { add_styles_from_urls } from '#document/entities/styles.ts';
+import { check_name } from '#document/naming/name_rules.ts';
+import { open_document } from '#document/open_document.ts';
+import { get_project_info } from '#document/project_info.ts';
+
+let last_import: Promise<void> = Promise.resolve();
+
+/**
+ * Adds the pictures among the files: each as an actor of its own or, with an owner, as styles of that actor or scene.
+ * An animation becomes one actor with a style for each of its frames. Imports wait for each other.
+ */
+export function import_image_files(
+  files: File[],
+  owner_id?: string,
+  show_error = make_upload_errors(files.length),
+): Promise<void> {
+  const project = get_project_info();
+  const is_still_wanted = () => project === get_project_info() && (!owner_id || has_entity(owner_id));
+  last_import = last_import
+    .then(() => (is_still_wanted() ? add_pictures(files, owner_id, show_error, is_still_wanted) : undefined))
+    .catch((error) => console.error('Pictures could not be added', error));
+  return last_import;
+}
+
+function has_entity(id: string) {
+  const { actors, scenes } = open_document().theatre;
+  return id in actors || id in scenes;
+}
+
+/** Those of the files that can be added. */
+export async function choose_pictures(files: File[], show_error: ShowUploadError) {
+  const chosen = await load_image_files(files);
+  if (chosen.has_oversize_img) show_error('too_large');
+  if (chosen.has_unsupported_format) show_error('type_error');
+  if (chosen.has_failed_load) show_error('file_error');
+  return chosen.files;
+}
+
+type Picture = { name: string; frames: Blob[] };
+
+/** The pictures with the names that they give their actors or styles; animations taken apart. */
+async function read_pictures(files: File[], show_error: ShowUploadError): Promise<Picture[]> {
+  const pictures: Picture[] = [];
+  for (const file of files) {
+    const { name } = check_name(split_file_name(file.name).file_name, '');
+    try {
+      const frames = is_gif_file(file) ? await ask_picture_worker('split_gif', { file }) : [file];
+      pictures.push({ name, frames });
+    } catch (error) {
+      console.error(`${file.name} could not be read`, error);
+      show_error('file_error');
+    }
+  }
+  return pictures;
+}
+
+async function add_pictures(
+  files: File[],
+  owner_id: string | undefined,
+  show_error: ShowUploadError,
+  is_still_wanted: () => boolean,
+) {
+  const chosen = await choose_pictures(files, show_error);
+  if (chosen.length === 0) return;
+  const progress = show_compress_progress();
+  let added = 0;
+  try {
+    const pictures = await read_pictures(chosen, show_error);
+    const total = pictures.reduce((sum, { frames }) => sum + frames.length, 0);
+    const role = owner_id && owner_id in open_document().theatre.scenes ? 'background' : 'actor';
+    let done = 0;
+    for (const { name, frames } of pictures) {
+      const urls: string[] = [];
+      for (const frame of frames) {
+        progress.count(done, total);
+        const { picture, is_resize } = await compress_image(frame, frames.length > 1 ? 'actor' : role);
+        if (is_resize) show_resize_notice();
+        urls.push(await read_as_data_url(picture));
+        done += 1;
+        progress.count(done, total);
+      }
+      // Another project may have been opened meanwhile.
+      if (!is_still_wanted()) return;
+      try {
+        await (owner_id ? add_styles_from_urls(urls, name, owner_id) : add_actor_from_images(urls, name));
+        added += 1;
+      } catch (error) {
+        console.error(`${name} could not be added`, error);
+        show_error('file_error');
+      }
+    }
+  } finally {
+    progress.close(added > 0);
+  }
+}

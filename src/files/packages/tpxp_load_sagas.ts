@@ -1,3 +1,0 @@
-export function* tpxp_load_sagas() {
-  yield* [];
-}

@@ -1,3 +1,0 @@
-export function* device_widget_sagas() {
-  yield* [];
-}

@@ -1,3 +1,0 @@
-export function* hardware_sagas() {
-  yield* [];
-}

@@ -1,3 +1,0 @@
-export function* teach_plan_sagas() {
-  yield* [];
-}

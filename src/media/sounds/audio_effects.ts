@@ -1,0 +1,100 @@
+import { app_store } from '#app/store/app_store.ts';
+import {
+  clear_references,
+  refresh_reference_labels,
+  rename_references,
+} from '#blocks/engine/references/block_references.ts';
+import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
+import { CollElementType } from '#document/collaboration_terms.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { end_local_drag, is_user_on, show_removal_notice } from '#document/effects/co_editors.ts';
+import { follow_change, on_removal } from '#document/effects/follow_change.ts';
+import { open_document } from '#document/open_document.ts';
+import type { AudioRecord } from '#document/project_document.ts';
+import type { EffectCallback, EffectTable } from '#document/store/project_doc_adapter.ts';
+import { action_update_audio_order } from './audio_order_state.ts';
+import {
+  action_add_audio,
+  action_remove_audio,
+  action_rename_audio,
+  action_set_playback_rate,
+  action_set_volume,
+} from './audio_state.ts';
+
+const mirror_order = () => app_store.dispatch(action_update_audio_order([...open_document().audio_order]));
+
+const sound_removed: EffectCallback = ({ path, fromServer, userId }) => {
+  const id = String(path[1]);
+  follow_change(
+    () => {
+      if (!fromServer) clear_references(id, 'audio');
+      editor_parts.AudioPlayerModule?.unload(id);
+      if (fromServer && is_user_on(['sound'], CollElementType.Audio, id)) show_removal_notice(userId);
+    },
+    () => {
+      app_store.dispatch(action_remove_audio(id));
+      mirror_order();
+      refresh_reference_labels('audio');
+    },
+  );
+};
+
+/** An effect on a sound that the document still has when its turn comes. */
+const sound_changed =
+  (follow: (sound: AudioRecord) => void): EffectCallback =>
+  ({ path }) =>
+    follow_change(
+      () => {},
+      () => {
+        const sound = open_document().audio[String(path[1])];
+        if (sound) follow(sound);
+      },
+    );
+
+const sound_inserted = sound_changed((sound) => {
+  const { id, name, playback_rate, volume, effects } = sound;
+  app_store.dispatch(
+    action_add_audio({ id, name, playback_rate, volume, effects, loaded: 'loading', is_playing: false }),
+  );
+  // Nothing waits for the data: the panel shows the sound as soon as it is loaded.
+  editor_parts
+    .load_project_audio?.(sound)
+    .catch((error) => console.error(`The sound "${name}" could not be loaded`, error));
+});
+
+const sound_renamed = sound_changed(({ id, name }) => {
+  const old_name = app_store.get_state().audio_state[id]?.name;
+  app_store.dispatch(action_rename_audio({ audio_id: id, audio_name: name }));
+  if (old_name) rename_references(old_name, name, 'audio');
+});
+
+const order_changed: EffectCallback = ({ fromServer }) =>
+  follow_change(
+    () => {
+      if (fromServer) end_local_drag('audio');
+    },
+    () => {
+      mirror_order();
+      refresh_toolbox_selection();
+      refresh_reference_labels('audio');
+    },
+  );
+
+export const audio_effects: EffectTable = {
+  pick: { 'audio/:id': on_removal(sound_removed) },
+  drop: {
+    'audio/:id': sound_inserted,
+    'audio/:id/name': sound_renamed,
+    'audio/:id/playback_rate': sound_changed(({ id, playback_rate }) => {
+      app_store.dispatch(action_set_playback_rate({ audio_id: id, playback_rate }));
+      editor_parts.AudioPlayerModule?.set_rate(id, playback_rate);
+    }),
+    'audio/:id/volume': sound_changed(({ id, volume }) => {
+      app_store.dispatch(action_set_volume({ audio_id: id, volume }));
+      editor_parts.AudioPlayerModule?.set_volume(id, volume);
+    }),
+    audio_order: order_changed,
+    'audio_order/:d': order_changed,
+  },
+  edit: {},
+};

@@ -1,3 +1,0 @@
-export function* cloud_manager_sagas() {
-  yield* [];
-}

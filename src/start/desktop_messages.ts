@@ -1,0 +1,59 @@
+import { get_ipc_renderer } from '#app/desktop/desktop_bridge.ts';
+import { finish_typing } from '#app/utils/finish_typing.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { close_all_dialogs } from '#editor/frame/dialogs/close_all_dialogs.ts';
+import { set_task_func } from '#files/save/next_step_task.ts';
+import { is_unsave_tpx } from '#files/save/saved_mark.ts';
+import { add_unsave_hint } from '#files/save/unsaved_changes.ts';
+import { stop_if_running } from '#runtime/control/run_control.ts';
+import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { add_package_file, is_package_path, is_project_path, open_project_file } from './desktop_files.ts';
+
+/** Lets the user see that the project has been saved. */
+const QUIT_PAUSE = 1000;
+
+/** While the editor starts, the file that the user has opened last. Without a value files are opened as they come. */
+let startup_file: string | undefined;
+
+/** Gives the file to begin with, if there is one. */
+export function take_startup_file() {
+  const path = startup_file;
+  startup_file = undefined;
+  return path;
+}
+
+function after_unsaved_question(go_on: () => void) {
+  set_task_func(go_on);
+  add_unsave_hint();
+}
+
+function open_file(path: string) {
+  if (startup_file !== undefined) startup_file = path;
+  else if (is_package_path(path)) add_package_file(path);
+  else if (is_project_path(path)) {
+    get_stage_facade().hide_editor();
+    stop_if_running();
+    finish_typing();
+    if (is_unsave_tpx()) after_unsaved_question(() => open_project_file(path));
+    else open_project_file(path);
+  }
+}
+
+/** Answers the main process, if there is one. */
+export function listen_to_desktop() {
+  startup_file = '';
+  const ipc = get_ipc_renderer();
+  ipc?.on('open-file', open_file);
+  const quit = () => ipc?.send('app-quit');
+  const quit_safely = () => {
+    finish_typing();
+    if (!is_unsave_tpx()) return quit();
+    close_all_dialogs();
+    after_unsaved_question(() => {
+      const answered_for = project_doc_adapter.getDoc();
+      // Whoever has gone on with the project is asked again.
+      setTimeout(() => (project_doc_adapter.getDoc() === answered_for ? quit() : quit_safely()), QUIT_PAUSE);
+    });
+  };
+  ipc?.on('close-window', quit_safely);
+}

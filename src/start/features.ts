@@ -1,0 +1,26 @@
+import { install_speech } from '#ai/speech_feature.ts';
+import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
+import { register_doc_effects } from '#document/effects/register_doc_effects.ts';
+import { install_editor } from '#editor/editor_feature.tsx';
+import { install_files } from '#files/files_feature.ts';
+import { install_hardware } from '#hardware/hardware_feature.ts';
+import { install_midi } from '#media/midi/midi_feature.ts';
+import { install_sounds } from '#media/sounds/sounds_feature.ts';
+import { install_video } from '#media/video/video_feature.ts';
+import { install_painter } from '#painter/painter_feature.ts';
+import { install_realtime } from '#realtime/realtime_feature.ts';
+
+/** One line for each feature. Their hooks run, and their overlays lie, in this order. */
+export function install_features() {
+  register_doc_effects();
+  install_toolbox();
+  install_files();
+  install_editor();
+  install_sounds();
+  install_midi();
+  install_video();
+  install_painter();
+  install_realtime();
+  install_hardware();
+  install_speech();
+}

@@ -1,0 +1,32 @@
+import './store.ts';
+import '#ui_kit/page_look.ts';
+import { show_start_problem } from '#app/boot_loader.ts';
+import { load_client_config, on_client_config_ready } from '#app/config/client_config.ts';
+import { run_flows } from '#app/flows/run_flows.ts';
+import { connect_open_work } from '#app/reports/runtime_log.ts';
+import { get_project_info } from '#document/project_info.ts';
+import { offer_local_save } from '#editor/frame/dialogs/save_fail_dialog.tsx';
+import { export_save } from '#files/save/export_save.ts';
+import { install_features } from '#start/features.ts';
+import { background_flows } from './background_flows.ts';
+import { listen_to_desktop } from './desktop_messages.ts';
+import { install_page_handlers } from './page_handlers.ts';
+import { start_editor } from './start_editor.tsx';
+
+connect_open_work(get_project_info);
+offer_local_save(() => void export_save());
+install_features();
+run_flows(background_flows);
+install_page_handlers();
+listen_to_desktop();
+
+on_client_config_ready(() => {
+  start_editor().catch((error) => {
+    console.error(error);
+    show_start_problem('program');
+  });
+});
+load_client_config().catch((error) => {
+  console.error('Error fetching config', error);
+  show_start_problem('settings');
+});

@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { handle_broken_picture, handle_press } from './page_handlers.ts';
+
+const reported = vi.hoisted(() => vi.fn());
+vi.mock('#app/reports/analytics.ts', () => ({ report_click: reported }));
+const end_debug = vi.hoisted(() => vi.fn());
+vi.mock('#runtime/control/run_control.ts', () => ({ end_debug }));
+beforeEach(() => void [reported, end_debug].map((mock) => mock.mockClear()));
+
+test.each([
+  ['<b data-report-click="outer"><i data-report-click="inner"><u id="x"></u></i></b>', ['inner'], true],
+  ['<b data-report-click="outer"><i class="run block-value"><u id="x"></u></i></b>', ['outer'], false],
+  ['<b class="controls-wrap"><i data-report-click="inner" id="x"></i></b>', ['inner'], false],
+  ['<b id="theatre-main"><i id="x"></i></b>', [], false],
+  ['<svg class="blocklyBlock"><path class="blocklyPath" id="x"/></svg>', [], false],
+  ['<b id="x"></b>', [], true],
+])('a press in %s reports %o and ends the run of a stack: %s', (html, labels, ends) => {
+  document.body.innerHTML = html;
+  handle_press(document.getElementById('x') as Element);
+  expect(reported.mock.calls.flat()).toEqual(labels);
+  expect(end_debug).toHaveBeenCalledTimes(ends ? 1 : 0);
+});
+
+test('a broken picture is tried once on the backup host', () => {
+  const picture = { src: 'https://ocean.tavlon.example/a.png' };
+  for (const _again of [1, 2]) handle_broken_picture(picture as never);
+  expect(picture.src).toBe('https://ocean-backup.tavlon.example/a.png');
+  const set = vi.fn();
+  handle_broken_picture(
+    Object.defineProperty({}, 'src', { get: () => 'https://static.velmora.example/a.png', set }) as never,
+  );
+  expect(set).not.toHaveBeenCalled();
+});

@@ -1,0 +1,45 @@
+import { to_backup_url } from '#app/config/cdn_hosts.ts';
+import { report_click, report_work_blur, report_work_focus } from '#app/reports/analytics.ts';
+import { end_debug } from '#runtime/control/run_control.ts';
+
+/** A press here belongs to the run of a single stack; one anywhere else ends that run. */
+const RUN_CONTROLS =
+  '[class*="controls-wrap"], [class*="block_error"], [class*="block-value"], #theatre-main, .blocklyPath';
+
+/** Any element may name a usage report; of nested ones the innermost counts. */
+export function handle_press(target: Element) {
+  const label = target.closest('[data-report-click]')?.getAttribute('data-report-click');
+  if (label) report_click(label);
+  if (!target.closest(RUN_CONTROLS)) end_debug();
+}
+
+/** A picture that the content-delivery store does not give is tried once more on its backup. */
+export function handle_broken_picture(target: EventTarget | null) {
+  const picture = target as Partial<HTMLImageElement> | null;
+  if (!picture?.src) return;
+  const backup = to_backup_url(picture.src);
+  if (backup !== picture.src) picture.src = backup;
+}
+
+export function handle_focus(target: EventTarget | null) {
+  if (target instanceof HTMLInputElement && ['text', 'number'].includes(target.type)) target.select();
+}
+
+export function handle_blur(target: EventTarget | null) {
+  if (!(target instanceof Element)) return;
+  if (target instanceof HTMLInputElement && target.type === 'text') getSelection()?.removeAllRanges();
+  const label = target.getAttribute('data-report-blur');
+  if (label) report_click(label);
+}
+
+/** Installs what holds for the whole page, however the editor draws it. */
+export function install_page_handlers() {
+  document.addEventListener('mousedown', ({ target }) => target instanceof Element && handle_press(target), true);
+  document.addEventListener('error', ({ target }) => handle_broken_picture(target), true);
+  document.addEventListener('focusin', ({ target }) => handle_focus(target));
+  document.addEventListener('focusout', ({ target }) => handle_blur(target));
+  document.addEventListener('visibilitychange', () => (document.hidden ? report_work_blur() : report_work_focus()));
+  // The page's own drag, drop and menu would take the user away from the editor.
+  for (const name of ['dragover', 'dragstart', 'drop', 'contextmenu'])
+    window.addEventListener(name, (event) => event.preventDefault());
+}

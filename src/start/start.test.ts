@@ -1,0 +1,139 @@
+// @vitest-environment happy-dom
+import { take } from 'typed-redux-saga';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { app_events } from '#app/events/app_events.ts';
+import { app_store } from '#app/store/app_store.ts';
+import type { StartupParams } from '#app/url/url_params.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { run_next_step } from '#files/save/next_step_task.ts';
+import { listen_to_desktop } from './desktop_messages.ts';
+import { route_startup_project } from './startup_routing.ts';
+
+const address = vi.hoisted(() => ({ params: {} as Partial<StartupParams> }));
+vi.mock('#app/url/url_params.ts', () => ({ get_url_params: () => address.params, is_in_iframe: () => false }));
+vi.mock('#document/templates/new_project.ts', () => ({ get_new_project_tpx: () => 'new project' }));
+
+/** What the editor was asked to load, in order. */
+const loads: unknown[] = [];
+app_store.run_flow(function* () {
+  while (true) {
+    const { type, payload } = yield* take<{ type: string; payload: unknown }>('*');
+    if (type.startsWith('project_')) loads.push([type.split('/')[1], ...Object.values(payload as object)]);
+  }
+});
+
+/** The main process's side of the desktop window. */
+const sent: string[] = [];
+const listeners = new Map<string, (...payload: unknown[]) => void>();
+const from_main = (channel: string, ...payload: unknown[]) => listeners.get(channel)?.(...payload);
+
+const parts = vi.hoisted(() => ({ is_unsave_tpx: vi.fn(() => false), add_unsave_hint: vi.fn(), publish: vi.fn() }));
+vi.mock('#files/save/saved_mark.ts', () => parts);
+vi.mock('#files/save/unsaved_changes.ts', () => parts);
+vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {} }));
+vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
+connect_editor_parts({ publish: parts.publish });
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  loads.length = 0;
+  sent.length = 0;
+  address.params = { location_work_id: '' };
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+});
+
+function start_on_desktop() {
+  vi.stubGlobal('navigator', { userAgent: 'electron_for_tavlon4' });
+  window.desktop_shell = {
+    ipc_renderer: {
+      send: (channel: string) => sent.push(channel),
+      on: (channel: string, listener: never) => listeners.set(channel, listener),
+    } as never,
+    get_file_path: () => '',
+  };
+  window.FS = { read_file: (file: string) => `"content of ${file}"` } as never;
+  listen_to_desktop();
+}
+
+test.each([
+  [{ location_work_id: '12' }, ['fetch_tpx_urls_by_id', '12']],
+  [{ code: 'a', pid: 'b' }, ['fetch_tpx_by_code', 'a', 'b']],
+  [{ code: 'a' }, ['load_tpx_json', 'new project']],
+  [{ code: 'a', tpx_url: 'u' }, ['fetch_tpx_by_url', 'u']],
+  [{}, ['load_tpx_json', 'new project']],
+])('a browser opened with %o loads %o', (params, load) => {
+  address.params = { location_work_id: '', ...params };
+  route_startup_project();
+  expect(loads).toEqual([load]);
+});
+
+test('a work opened for publishing is published once it has loaded', () => {
+  address.params = { location_work_id: '12', publish: 'true' };
+  route_startup_project();
+  expect(parts.publish).not.toHaveBeenCalled();
+  app_events.emit('load_tpx_success');
+  app_events.emit('load_tpx_success');
+  expect(parts.publish.mock.calls).toEqual([[true]]);
+});
+
+test.each([
+  ['/a.tpx4', [['load_tpx_by_path', '/a.tpx4']]],
+  [
+    '/hero.tpxp4',
+    [
+      ['load_tpx_json', 'new project'],
+      ['load_tpxp_jsons', ['content of /hero.tpxp4']],
+    ],
+  ],
+  ['', [['load_tpx_json', 'new project']]],
+])('the desktop started with "%s" opens it, and then guards the window once', async (file, expected) => {
+  start_on_desktop();
+  if (file) from_main('open-file', file, true);
+  route_startup_project();
+  expect(sent).toEqual([]);
+  app_events.emit('load_tpx_success');
+  app_events.emit('load_tpx_success');
+  expect(loads).toEqual(expected);
+  expect(sent).toEqual(['change-will-quit']);
+});
+
+test('a file that is opened while the editor starts comes first, and the window is guarded at any address', () => {
+  start_on_desktop();
+  address.params = { location_work_id: '12' };
+  from_main('open-file', '/b.tpx4', false);
+  expect(loads).toEqual([]);
+  route_startup_project();
+  route_startup_project();
+  expect(loads).toEqual([
+    ['load_tpx_by_path', '/b.tpx4'],
+    ['fetch_tpx_urls_by_id', '12'],
+  ]);
+  app_events.emit('load_tpx_success');
+  expect(new Set(sent)).toEqual(new Set(['change-will-quit']));
+});
+
+test('with unsaved changes the user is asked before a file opens and before the window closes, again after going on', () => {
+  vi.useFakeTimers();
+  start_on_desktop();
+  route_startup_project();
+  loads.length = 0;
+  parts.is_unsave_tpx.mockReturnValue(true);
+  from_main('open-file', '/a.tpx4', false);
+  expect([loads, parts.add_unsave_hint.mock.calls.length]).toEqual([[], 1]);
+  run_next_step();
+  expect(loads).toHaveLength(1);
+  from_main('close-window', { platform: 'linux' });
+  run_next_step();
+  project_doc_adapter.setDoc({} as ProjectDocument);
+  vi.advanceTimersByTime(1000);
+  expect([sent, parts.add_unsave_hint.mock.calls.length]).toEqual([[], 3]);
+  run_next_step();
+  expect(sent).toEqual([]);
+  vi.advanceTimersByTime(1000);
+  parts.is_unsave_tpx.mockReturnValue(false);
+  from_main('close-window', { platform: 'linux' });
+  expect(sent).toEqual(['app-quit', 'app-quit']);
+  vi.useRealTimers();
+});

@@ -1,0 +1,34 @@
+import { init_analytics } from '#app/reports/analytics.ts';
+import { load_editor_font } from '#assets/fonts/load_editor_font.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
+import { select_entity_by_id } from '#editor/frame/select_entity.ts';
+import { install_undo_key_guard } from '#editor/frame/undo_key_guard.ts';
+import { set_orientation_info } from '#runtime/control/orientation.ts';
+import { init_acceptance_test_hooks } from './acceptance_test_hooks.ts';
+import { await_first_load } from './first_load_tasks.ts';
+import { install_leave_alert } from './leave_alert.ts';
+import { open_content } from './open_content.ts';
+import { report_preferences } from './opening_reports.ts';
+import { install_test_tools } from './test_tools.ts';
+
+/** Programs ask how a tablet is held. */
+function follow_orientation() {
+  window.addEventListener('deviceorientation', ({ beta, gamma }) => {
+    if (beta !== null && gamma !== null) set_orientation_info({ beta, gamma });
+  });
+}
+
+/** Once, when the editor's window has been drawn for the first time. */
+export function start_window(set_language: (code: string) => Promise<void>) {
+  connect_editor_parts({ select_entity_by_id });
+  init_analytics();
+  await_first_load();
+  load_editor_font().catch((error) => console.warn('The font could not be loaded', error));
+  open_content(set_language);
+  follow_orientation();
+  install_leave_alert();
+  install_test_tools();
+  report_preferences();
+  install_undo_key_guard();
+  init_acceptance_test_hooks();
+}

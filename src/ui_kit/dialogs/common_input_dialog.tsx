@@ -1,0 +1,82 @@
+import './common_input_dialog.css';
+import { useLayoutEffect, useState } from 'react';
+import { useDispatch } from 'react-redux';
+import { useAppSelector } from '#app/store/app_store.ts';
+import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
+import type { IntlInputProps } from '../inputs/intl_input.tsx';
+import { DialogFrame, IntlInput, LegacyButton } from '../ui_kit_index.ts';
+import { useText } from '../use_text.ts';
+
+export type CommonInputDialogSetting = {
+  /** Message ids; the fields beginning with "intl_" are finished texts instead. */
+  title?: string;
+  intl_title?: string;
+  label?: string;
+  default_value?: string;
+  /** Laid over the input's own settings. */
+  input_props?: IntlInputProps;
+  /** Message id of what is wrong with the text, or nothing. */
+  validator?: (text: string) => string | undefined;
+  /** The callbacks close the dialog. */
+  btn_left?: { text: string; callback: () => void };
+  btn_right?: { text: string; callback: (value: string) => void };
+  bottom_tips?: string;
+  intl_bottom_tips?: string;
+};
+
+/** Asks for one line of text, as `common_input_dialog_setting` describes. */
+export function CommonInputDialogComponent({ type }: { type: string }) {
+  const setting = useAppSelector((state) => state.dialog_state.setting.common_input_dialog_setting) ?? {};
+  const { default_value = '', validator, btn_left, btn_right } = setting;
+  const dispatch = useDispatch();
+  const text = useText();
+  const [value, set_value] = useState(default_value);
+  const [error, set_error] = useState<string>();
+  useLayoutEffect(() => () => void dispatch(set_dialog_props({ common_input_dialog_setting: undefined })), [dispatch]);
+
+  const take = (typed: string) => {
+    set_value(typed);
+    set_error(typed === default_value ? undefined : validator?.(typed));
+  };
+  const is_ready = !error && value !== '';
+  const confirm = () => is_ready && btn_right?.callback(value);
+  return (
+    <DialogFrame
+      class_name="common-input-dialog"
+      close_btn={false}
+      on_request_close={() => dispatch(close_dialog({ dialog_type: type }))}
+    >
+      <h2>{setting.intl_title ?? text(setting.title)}</h2>
+      {setting.label && <span className="common-input-dialog-label">{text(setting.label)}</span>}
+      <IntlInput
+        value={value}
+        autofocus
+        aria-label={text(setting.label) || (setting.intl_title ?? text(setting.title))}
+        width="100%"
+        is_error={Boolean(error)}
+        on_change={(event) => take(event.currentTarget.value)}
+        on_blur={(event) => take(event.currentTarget.value)}
+        on_enter_down={confirm}
+        {...setting.input_props}
+      />
+      <span className="common-input-dialog-error" role="alert">
+        {text(error)}
+      </span>
+      <div className="common-input-dialog-buttons">
+        <LegacyButton type="primary-outline" width={120} height={36} on_click={btn_left?.callback}>
+          {text(btn_left?.text)}
+        </LegacyButton>
+        <LegacyButton type="primary" width={120} height={36} disable={!is_ready} on_click={confirm}>
+          {text(btn_right?.text)}
+        </LegacyButton>
+      </div>
+      <small>{setting.intl_bottom_tips ?? text(setting.bottom_tips)}</small>
+    </DialogFrame>
+  );
+}
+
+declare module '#app/store/dialog_state.ts' {
+  interface DialogSettings {
+    common_input_dialog_setting?: CommonInputDialogSetting;
+  }
+}

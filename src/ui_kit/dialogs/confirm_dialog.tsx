@@ -1,0 +1,91 @@
+import './confirm_dialog.css';
+import { type ComponentType, useLayoutEffect } from 'react';
+import { useDispatch } from 'react-redux';
+import { useAppSelector } from '#app/store/app_store.ts';
+import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
+import { DialogFrame, Icon, LegacyButton } from '../ui_kit_index.ts';
+import { useText } from '../use_text.ts';
+import { useEnterKey } from './use_enter_key.ts';
+
+type ConfirmButton = {
+  /** Message id. */
+  text: string;
+  /** Does what was asked, and closes the dialog. */
+  callback: () => void;
+  type?: string;
+  data_report?: string;
+};
+
+export type ConfirmDialogSetting = {
+  /** Message id of the heading; `intl_title` is a finished text instead. */
+  title?: string;
+  intl_title?: string;
+  /** Message ids, or finished texts with `disable_intl`. */
+  tip?: string;
+  tip_center?: string;
+  disable_intl?: boolean;
+  type?: 'success';
+  child_component?: ComponentType;
+  btn_left?: ConfirmButton;
+  btn_mid?: ConfirmButton;
+  btn_right?: ConfirmButton;
+  disable_close_btn?: boolean;
+  /** Runs when the dialog is closed without an answer. */
+  close_btn_cb?: () => void;
+};
+
+const places = ['left', 'mid', 'right'] as const;
+
+/** The editor's one question: whoever asks sets `confirm_dialog_setting`, then shows "confirm". */
+export function ConfirmDialog() {
+  const setting = useAppSelector((state) => state.dialog_state.setting.confirm_dialog_setting);
+  const are_texts_finished = useAppSelector((state) => state.dialog_state.disable_intl);
+  const dispatch = useDispatch();
+  const text = useText();
+
+  // At once, or it would take away the next question.
+  useLayoutEffect(() => () => void dispatch(set_dialog_props({ confirm_dialog_setting: undefined })), [dispatch]);
+  useEnterKey(setting?.btn_right?.callback);
+
+  if (!setting) return null;
+  const own_text = (given?: string) => (setting.disable_intl || are_texts_finished ? given : text(given));
+  const buttons = places.flatMap((place) => {
+    const button = setting[`btn_${place}`];
+    return button ? { place, ...button } : [];
+  });
+  return (
+    <DialogFrame
+      class_name="confirm-dialog"
+      close_btn={!setting.disable_close_btn}
+      is_editor_clear
+      on_cancel={setting.close_btn_cb}
+      on_request_close={() => setting.disable_close_btn || dispatch(close_dialog({ dialog_type: 'confirm' }))}
+    >
+      <h2>{text(setting.title) || (setting.intl_title ?? text('confirm_dialog/hint'))}</h2>
+      {setting.child_component && <setting.child_component />}
+      {setting.type === 'success' && <Icon id="#iconchenggong" size={80} margin="0 auto 20px" />}
+      {setting.tip && <p>{own_text(setting.tip)}</p>}
+      {setting.tip_center && <p className="centred">{own_text(setting.tip_center)}</p>}
+      <div className={`confirm-dialog-buttons of-${buttons.length}`}>
+        {buttons.map((button) => (
+          <LegacyButton
+            key={button.place}
+            classnames={`at-${button.place}`}
+            type={button.type ?? (button.place === 'right' ? 'primary' : 'primary-outline')}
+            height={36}
+            data_report={button.data_report}
+            on_click={button.callback}
+          >
+            <span className="confirm-dialog-label">{are_texts_finished ? button.text : text(button.text)}</span>
+          </LegacyButton>
+        ))}
+      </div>
+    </DialogFrame>
+  );
+}
+
+declare module '#app/store/dialog_state.ts' {
+  interface DialogSettings {
+    confirm_dialog_setting?: ConfirmDialogSetting;
+  }
+}

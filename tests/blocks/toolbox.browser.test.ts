@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import type { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { open_page } from '../support/browser.ts';
+
+declare global {
+  interface Window {
+    project_doc_ops: typeof project_doc_ops;
+  }
+}
+
+const PAGE = 'dev/blocks/?language=en';
+
+test('the toolbox fits who it is for: an actor with its place, a background with what it cannot do', async () => {
+  await using opened = await open_page(PAGE);
+  const { page, problems } = opened;
+  const rows = page.getByRole('treeitem');
+  const first_flyout_block = page.locator('.blocklyFlyout .blocklyBlock').first();
+
+  await rows.getByText('Motion').click();
+  await expect.poll(() => page.locator('.blocklyFlyout').textContent()).toContain('go to XY-134-188');
+  // The open flyout follows an actor that is moved on the stage.
+  await page.evaluate(() => {
+    const actor = (document.querySelector('#entity') as HTMLSelectElement).value;
+    window.project_doc_ops.actor.set_actor_props(actor, { x: 12.5, y: -3.4 });
+  });
+  await expect.poll(() => page.locator('.blocklyFlyout').textContent()).toContain('go to XY13-3');
+  await expect.poll(() => rows.and(page.locator('[disabled]')).count()).toBe(0);
+
+  await page.locator('#entity').selectOption('second');
+  await rows.getByText('Events').click();
+  await expect.poll(() => first_flyout_block.textContent()).toBe('when scene is started');
+  await expect.poll(() => rows.and(page.locator('[disabled]')).allTextContents()).toEqual(['Pen']);
+  await rows.getByText('Pen').click();
+  await expect.poll(() => page.locator('.blocklyFlyout').textContent()).toContain('disabled');
+  expect(problems).toEqual([]);
+});
+
+test('extensions switched on in the project come below the basic categories', async () => {
+  await using opened = await open_page(PAGE);
+  const { page, problems } = opened;
+  await page.locator('#extension').selectOption(['video', 'advanced']);
+  await expect.poll(() => page.getByRole('treeitem').allTextContents()).toHaveLength(13);
+  expect((await page.getByRole('treeitem').allTextContents()).slice(-3)).toEqual(['Function', 'Tool', 'Video']);
+  expect(problems).toEqual([]);
+});

@@ -1,0 +1,322 @@
+import type { Locator, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { project_doc_ops as ProjectDocOps } from '#document/edit/project_doc_ops.ts';
+import type { VariableRecord } from '#document/project_document.ts';
+import type { project_doc_adapter as ProjectDocAdapter } from '#document/store/project_doc_store.ts';
+import type { BlockSvg, Plyk as PlykRoot } from '#plyk';
+import { at_rest, open_page } from '../support/browser.ts';
+
+declare const Plyk: typeof PlykRoot;
+declare const project_doc_adapter: typeof ProjectDocAdapter;
+declare const project_doc_ops: typeof ProjectDocOps;
+
+const ACTOR = 'Velmora_Jump_Jump';
+const SCENE = 'Scene';
+const VARIABLE = '3f0c9a52-7d1e-4b58-9c40-1a2b3c4d5e6f';
+
+async function open_workspace(options?: Parameters<typeof open_page>[1]) {
+  const opened = await open_page('dev/editor/', options);
+  await scripts(opened.page).getByText('forever').waitFor();
+  // The page takes no presses in its first moment.
+  await opened.page.locator('#mask').waitFor({ state: 'detached' });
+  return opened;
+}
+
+const scripts = (page: Page) => page.locator('.blocklySvg .blocklyWorkspace');
+const choose = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+async function type_into(page: Page, shown: string, text: string) {
+  await scripts(page).getByText(shown, { exact: true }).click({ force: true });
+  await page.keyboard.type(text);
+}
+
+/** What the project holds of a field, in the blocks of a type that an actor or scene has. */
+const get_stored = (page: Page, entity: string, type: string, field: string) =>
+  page.evaluate(
+    ([name, block_type, field_name]) => {
+      const theatre = project_doc_adapter.getDoc()?.theatre;
+      const found =
+        Object.values(theatre?.actors ?? {}).find((actor) => actor.name === name) ??
+        Object.values(theatre?.scenes ?? {}).find((scene) => scene.screen_name === name);
+      const blocks = Object.values(found?.block_data_json?.blocks ?? {});
+      return blocks.filter((block) => block.type === block_type).map(({ fields }) => fields[field_name]);
+    },
+    [entity, type, field] as const,
+  );
+
+const get_numbers = (page: Page, entity: string) => get_stored(page, entity, 'math_number', 'NUM');
+
+/** Puts a block into the scripts shown as the toolbox has it. */
+const add_block = (page: Page, type: string, x = 300, y = 60) =>
+  page.evaluate(
+    ([wanted, left, top]) => {
+      const workspace = Plyk.mainWorkspace;
+      const offered = workspace?.get_toolbox()?.items.flatMap(({ blocks }) => blocks) ?? [];
+      const element = offered.find((block) => block.getAttribute('type') === wanted);
+      if (workspace && element) Plyk.xml.dom_to_block(element, workspace).move_to(left, top);
+    },
+    [type, x, y] as const,
+  );
+
+/** Presses the middle of a field, or of the whole slot that it fills. */
+async function press_field(page: Page, type: string, field: string, touch = false) {
+  const [x, y] = await page.evaluate(
+    ([block_type, name]) => {
+      Plyk.mainWorkspace?.draw();
+      const block = Plyk.mainWorkspace?.get_all_blocks().find((one) => one.type === block_type) as BlockSvg;
+      const element = block.is_shadow() ? block.svg_group : (block.get_field(name)?.svg_group as Element);
+      const { left, top, width, height } = element.getBoundingClientRect();
+      return [left + width / 2, top + height / 2] as const;
+    },
+    [type, field] as const,
+  );
+  await (touch ? page.touchscreen.tap(x, y) : page.mouse.click(x, y));
+}
+
+test('each actor and scene keeps its own scripts and history, whatever is shown in between', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  await type_into(page, '0.2', '0.5');
+  // The field is still open when another entity is chosen: what was typed belongs to the one before.
+  await choose(page, SCENE);
+  expect([await get_numbers(page, ACTOR), await get_numbers(page, SCENE)]).toEqual([['0.5'], ['-2']]);
+
+  await type_into(page, '-2', '-5');
+  await choose(page, ACTOR);
+  await page.getByLabel('notches').check();
+  await page.getByLabel('language').selectOption('zh');
+  await page.getByRole('button', { name: '撤销' }).click();
+  await expect.poll(() => get_numbers(page, ACTOR)).toEqual(['0.2']);
+  await expect.poll(() => get_numbers(page, SCENE)).toEqual(['-5']);
+  await expect.poll(() => scripts(page).textContent()).toContain('0.2');
+  expect(problems).toEqual([]);
+});
+
+test('while many blocks are put in place, the child is told; another choice comes first', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  await choose(page, SCENE);
+  await page.evaluate(() => {
+    const [actor] = Object.values(project_doc_adapter.getDoc()?.theatre.actors ?? {});
+    if (!actor) return;
+    const blocks = '<block type="start_on_click"/>'.repeat(1000);
+    actor.block_data_json = Plyk.json.workspace_dom_to_json(Plyk.xml.text_to_dom(`<xml>${blocks}</xml>`));
+  });
+  const notice = page.getByText('Loading blocks');
+  const count_blocks = () => page.evaluate(() => Plyk.mainWorkspace?.get_all_blocks().length);
+  await choose(page, ACTOR);
+  await choose(page, SCENE);
+  await notice.waitFor({ state: 'hidden' });
+  await expect.poll(count_blocks).toBe(4);
+  // It may stand there for a moment only, so the page itself takes note of it.
+  await page.evaluate(() => {
+    const loading = document.querySelector('#blockly_loading');
+    if (!loading) return;
+    const note = () => loading.checkVisibility() && document.body.setAttribute('data-told', '');
+    new MutationObserver(note).observe(loading, { attributes: true });
+  });
+  await choose(page, ACTOR);
+  await page.locator('body[data-told]').waitFor();
+  await expect.poll(count_blocks).toBe(1000);
+  await notice.waitFor({ state: 'hidden' });
+  expect(problems).toEqual([]);
+});
+
+test('a key is pressed, a colour typed, a direction turned', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  await add_block(page, 'on_keydown');
+  await press_field(page, 'on_keydown', 'key');
+  await page.keyboard.press('Shift');
+  await page.getByText('Invalid input').waitFor();
+  await page.keyboard.press('d');
+  await page.mouse.click(700, 600);
+  await expect.poll(() => get_stored(page, ACTOR, 'on_keydown', 'key')).toEqual(['68']);
+  await expect.poll(() => scripts(page).textContent()).toContain('whenDkey');
+  await press_field(page, 'on_keydown', 'key');
+  await page.keyboard.press('k');
+  await page.keyboard.press('Escape');
+  await expect.poll(() => get_stored(page, ACTOR, 'on_keydown', 'key')).toEqual(['68']);
+
+  await add_block(page, 'self_set_pen_color', 300, 200);
+  const [before] = await get_stored(page, ACTOR, 'self_set_pen_color', 'color');
+  await press_field(page, 'self_set_pen_color', 'color');
+  await expect.poll(() => get_stored(page, ACTOR, 'self_set_pen_color', 'color')).toEqual([before]);
+  await page.getByLabel('Hex').fill('00ff00');
+  await page.keyboard.press('Escape');
+  await expect.poll(() => get_stored(page, ACTOR, 'self_set_pen_color', 'color')).toEqual(['#00FF00']);
+
+  await add_block(page, 'self_point_towards', 300, 260);
+  await press_field(page, 'controller_shadow', 'NUM');
+  const { x, y, width } = (await page.locator('.dial').boundingBox()) as { x: number; y: number; width: number };
+  await page.mouse.move(x + width - 20, y + width / 2 + 30);
+  await page.mouse.down();
+  await page.mouse.move(x + width / 2, y + 20, { steps: 4 });
+  await page.mouse.up();
+  await page.keyboard.press('Enter');
+  await expect.poll(() => get_stored(page, ACTOR, 'controller_shadow', 'NUM')).toEqual(['90']);
+  expect(problems).toEqual([]);
+});
+
+test('menus stay in the window and close without a change, by mouse and by touch', async () => {
+  await using opened = await open_workspace({ hasTouch: true });
+  const { page, problems } = opened;
+  await add_block(page, 'get_3', 740, 600);
+  const menu = page.getByRole('menu').first();
+  const close = [
+    () => page.keyboard.press('Escape'),
+    () => page.mouse.click(400, 500),
+    () => page.touchscreen.tap(400, 500),
+    () => page.keyboard.press('Enter'),
+    () => press_field(page, 'get_3', 'attribute'),
+  ];
+  for (const [index, act] of close.entries()) {
+    await press_field(page, 'get_3', 'attribute', index === 2);
+    const { x, y, width, height } = (await menu.boundingBox()) as DOMRect;
+    expect(x >= 0 && y >= 0 && x + width <= 1280 && y + height <= 800).toBe(true);
+    await act();
+    await menu.waitFor({ state: 'detached' });
+  }
+  await expect.poll(() => get_stored(page, ACTOR, 'get_3', 'attribute')).toEqual(['0']);
+
+  // A menu in the menu opens under the finger too, on the side where there is room.
+  await press_field(page, 'get_3', 'attribute', true);
+  await page.getByRole('menuitem', { name: 'effect' }).tap();
+  await page.getByRole('menuitemradio', { name: 'brightness' }).tap();
+  await expect.poll(() => get_stored(page, ACTOR, 'get_3', 'attribute')).toEqual(['9']);
+  expect(problems).toEqual([]);
+});
+
+test('a variable that is renamed or deleted is so in the scripts of all', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  await page.evaluate((id) => {
+    project_doc_ops.variable.add_variable({
+      id,
+      name: 'score',
+      value: 0,
+      type: 'any',
+      is_global: true,
+    } as VariableRecord);
+  }, VARIABLE);
+  for (const entity of [SCENE, ACTOR]) {
+    await choose(page, entity);
+    await add_block(page, 'variables_set');
+    await press_field(page, 'variables_set', 'VAR');
+    await page.getByRole('menuitemradio', { name: 'score' }).click();
+  }
+  await page.evaluate((variable_id) => {
+    project_doc_ops.variable.set_variable({ variable_id, edit_type: 'name', name: 'points' });
+  }, VARIABLE);
+  await expect.poll(() => scripts(page).textContent()).toContain('setpoints');
+  await choose(page, SCENE);
+  await expect.poll(() => scripts(page).textContent()).toContain('setpoints');
+
+  await page.evaluate((id) => project_doc_ops.variable.remove_variable(id), VARIABLE);
+  await expect.poll(() => scripts(page).textContent()).toContain('set?');
+  await expect.poll(() => get_stored(page, SCENE, 'variables_set', 'VAR')).toEqual(['?']);
+  await expect.poll(() => get_stored(page, ACTOR, 'variables_set', 'VAR')).toEqual(['?']);
+  expect(problems).toEqual([]);
+});
+
+/** Drags a block out of the category of functions. */
+async function take_function(page: Page, block: Locator, y: number) {
+  await page.getByRole('treeitem', { name: 'Function' }).click();
+  await block.hover({ force: true, position: { x: 30, y: 10 } });
+  await page.mouse.down();
+  await page.mouse.move(700, y, { steps: 4 });
+  await page.mouse.up();
+}
+
+test('a function changes wherever it is called, and never gets a name that says nothing', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  const flyout = page.locator('.blocklyFlyout');
+  const call = flyout.locator('.blocklyBlock', { hasText: /^new_function$/ }).first();
+  await take_function(page, flyout.locator('.blocklyBlock').first(), 100);
+  for (const entity of [ACTOR, SCENE]) {
+    await choose(page, entity);
+    await take_function(page, call, 400);
+  }
+  await choose(page, ACTOR);
+  await press_field(page, 'procedures_2_defnoreturn', 'NAME');
+  // At once: the dialog takes every letter, however fast a child types.
+  await page.keyboard.press('Control+a');
+  await page.keyboard.type('function');
+  await page.getByText('Function cannot be named').waitFor();
+  const name = page.getByRole('textbox');
+  await name.fill('jump');
+  await name.press('Enter');
+  for (const entity of [ACTOR, SCENE]) {
+    await expect.poll(() => get_stored(page, entity, 'procedures_2_callnoreturn', 'NAME')).toEqual(['jump']);
+  }
+
+  await press_field(page, 'procedures_2_defnoreturn', 'ADD');
+  await page.keyboard.type('height');
+  await page.keyboard.press('Enter');
+  await choose(page, SCENE);
+  await type_into(page, '0', '7');
+  await choose(page, ACTOR);
+  await press_field(page, 'procedures_2_defnoreturn', 'REMOVE');
+  await expect.poll(() => get_numbers(page, SCENE)).not.toContain('7');
+  await page.keyboard.press('Control+z');
+  await expect.poll(() => get_numbers(page, SCENE)).toContain('7');
+  expect(problems).toEqual([]);
+});
+
+test('a dialog that a tap has opened takes what is typed', async () => {
+  await using opened = await open_workspace({ hasTouch: true });
+  const { page } = opened;
+  await take_function(page, page.locator('.blocklyFlyout .blocklyBlock').first(), 100);
+  await press_field(page, 'procedures_2_defnoreturn', 'NAME', true);
+  await page.getByRole('dialog').waitFor();
+  await page.keyboard.press('Control+a');
+  await page.keyboard.type('jump');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => get_stored(page, ACTOR, 'procedures_2_defnoreturn', 'NAME')).toEqual(['jump']);
+});
+
+test('a block of the flyout says what it does while the pointer rests on it', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  await page.getByRole('treeitem', { name: 'Control' }).click();
+  const flyout = page.locator('.blocklyFlyout');
+  await at_rest(page);
+  const wait = flyout.locator('.blocklyBlock', { hasText: 'secs' });
+  await wait.first().hover({ force: true, position: { x: 12, y: 10 } });
+  const help = page.getByText('等待指定时间');
+  await help.waitFor();
+  await page.mouse.move(600, 500);
+  await help.waitFor({ state: 'detached' });
+});
+
+test('a flyout that is to stay beside the scripts is there from the start, and only another category takes its place', async () => {
+  const prepare = async (page: Page) =>
+    void (await page.addInitScript(() => localStorage.setItem('is_flyout_auto_close', 'false')));
+  await using opened = await open_workspace({ prepare });
+  const { page } = opened;
+  const flyout = page.locator('.blocklyFlyout');
+  await flyout.getByText('when game starts').waitFor();
+  await page.getByRole('treeitem', { name: 'Control' }).click();
+  await flyout.getByText('wait until').waitFor();
+  await choose(page, SCENE);
+  await page.locator('[role=treeitem][disabled]').waitFor();
+  await page.evaluate(() => Plyk.utils.hide_chaff());
+  expect(await flyout.getByText('wait until').isVisible()).toBe(true);
+});
+
+test('a script dragged out of the block area goes along as a small picture, and comes back when it is let go', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  const before = await page.evaluate(() => Plyk.mainWorkspace?.get_top_blocks()[0]?.get_location());
+  await scripts(page).getByText('when game starts').hover({ force: true });
+  await page.mouse.down();
+  await page.mouse.move(600, 20, { steps: 5 });
+  const picture = page.locator('.tavlonBlockDraggingReplacement .ghost');
+  await picture.waitFor();
+  await page.mouse.up();
+  await picture.waitFor({ state: 'detached' });
+  await expect.poll(() => page.evaluate(() => Plyk.mainWorkspace?.get_top_blocks()[0]?.get_location())).toEqual(before);
+  await expect.poll(() => page.getByRole('button', { name: 'Undo' }).getAttribute('disabled')).not.toBeNull();
+  expect(problems).toEqual([]);
+});

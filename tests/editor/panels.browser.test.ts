@@ -1,0 +1,164 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { notice, open_page } from '../support/browser.ts';
+
+async function open_editor() {
+  const prepare = async (page: Page) => void (await page.addInitScript(() => localStorage.setItem('language', 'en')));
+  const opened = await open_page('', { prepare, viewport: { width: 1440, height: 900 } });
+  await opened.page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  // Dialogs take no presses in their first moment.
+  await opened.page.locator('#mask').waitFor({ state: 'detached' });
+  return opened;
+}
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
+
+/** Reads something of the project's document. */
+const read_project = <Value>(page: Page, read: (project: ProjectDocument) => Value) =>
+  page.evaluate(`(${read})(ot_adapter.getDoc())`) as Promise<Value>;
+
+test('a number that is typed moves the actor on the stage; the project takes it when the field is left', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const x_in_project = () => read_project(page, ({ theatre }) => Object.values(theatre.actors)[0]?.x);
+  const picture = () => page.locator('#theater-panel canvas').screenshot();
+  const x = field(page, 'x');
+  await x.fill('12');
+  await x.press('Enter');
+  await expect.poll(x_in_project).toBe(12);
+
+  await x.press('End');
+  await x.press('a');
+  await expect.poll(() => x.inputValue()).toBe('12');
+  const before = await picture();
+  await x.press('Control+a');
+  await x.pressSequentially('50');
+  await expect.poll(async () => before.equals(await picture())).toBe(false);
+  await expect.poll(x_in_project).toBe(12);
+  // A press elsewhere may select another actor; the value still belongs to this one.
+  await page.locator('#theater-panel').click({ position: { x: 30, y: 30 } });
+  await expect.poll(x_in_project).toBe(50);
+
+  const direction = field(page, 'Direction');
+  await direction.fill('400');
+  await direction.press('Enter');
+  await expect.poll(() => direction.inputValue()).toBe('40');
+  expect(opened.problems).toEqual([]);
+});
+
+test('scenes are added, chosen and removed; one that holds something asks first', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const scenes = page.locator('.scene-button');
+  const shown = page.locator('.scene-button[aria-pressed="true"]');
+  for (const count of [2, 3]) {
+    await button(page, 'Add Scene').click();
+    await expect.poll(() => scenes.count()).toBe(count);
+    await page.locator(`#screen_${count}[aria-pressed="true"]`).waitFor();
+  }
+  const order = () => read_project(page, ({ theatre }) => theatre.scenes_order);
+  const [, second, third] = await order();
+
+  await page.locator('#screen_1').click();
+  await page.locator('#screen_1[aria-pressed="true"]').waitFor();
+  await page.locator('#screen_1').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'delete scene' }).click();
+  await page.getByRole('heading', { name: 'Do you want to delete scene "Scene"?' }).waitFor();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.poll(order).toEqual([second, third]);
+  await expect.poll(() => shown.textContent()).toBe('1');
+
+  await page.locator('#screen_2').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'delete scene' }).click();
+  await expect.poll(order).toEqual([second]);
+  expect(opened.problems).toEqual([]);
+});
+
+test('in the panel of scenes one is named, and dragged to another place', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  await button(page, 'Scene').click();
+  const panel = page.getByRole('complementary', { name: 'Scene' });
+  await panel.waitFor();
+  await button(page, 'Add Scene').click();
+  // A new scene waits for its name.
+  await page.locator('.scene-name:focus').waitFor();
+  await page.keyboard.type('Sea#');
+  await page.keyboard.press('Enter');
+  const names = () =>
+    read_project(page, ({ theatre }) => theatre.scenes_order.map((id) => theatre.scenes[id]?.screen_name));
+  await expect.poll(names).toEqual(['Scene', 'Sea']);
+
+  const [first, last] = await Promise.all([0, 1].map((index) => panel.locator('li').nth(index).boundingBox()));
+  const drag_last_up = async () => {
+    await page.mouse.move((last?.x ?? 0) + 40, (last?.y ?? 0) + 20);
+    await page.mouse.down();
+    await page.locator('.carried-item').waitFor();
+    await page.mouse.move((first?.x ?? 0) + 40, (first?.y ?? 0) + 5, { steps: 3 });
+    await page.locator('.guides-x').waitFor();
+  };
+  await drag_last_up();
+  await page.keyboard.press('Escape');
+  await page.mouse.up();
+  await expect.poll(names).toEqual(['Scene', 'Sea']);
+  await drag_last_up();
+  await page.mouse.up();
+  await expect.poll(names).toEqual(['Sea', 'Scene']);
+
+  await page.locator('#theater-panel').click({ position: { x: 400, y: 30 } });
+  await panel.waitFor({ state: 'hidden' });
+  expect(opened.problems).toEqual([]);
+});
+
+test('variables and lists are made above their blocks, named and filled', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const variables = () =>
+    read_project(page, ({ variables }) => Object.values(variables).map(({ name, value }) => [name, value]));
+  const make = async (category: string, name: string) => {
+    await page.locator(`.blocklyTreeRow[name="${category}"]`).click();
+    await page.locator(`#${category}_widget .add-variable`).click();
+    await page.getByPlaceholder(`New ${category} name`).fill(name);
+    // The first one leaves the name.
+    await page.keyboard.press('Enter');
+    await page.keyboard.press('Enter');
+    await page.locator(`#${category}_widget .variable-item`).waitFor();
+  };
+  await make('variable', 'score');
+  await button(page, 'Default: score').click();
+  await page.locator('.initial-value input').fill('3.50');
+  await page.locator('.initial-value input').press('Enter');
+  await expect.poll(variables).toEqual([['score', 3.5]]);
+
+  const name = page.locator('#variable_widget .name-input');
+  await name.click();
+  await page.locator('.name-input:focus').waitFor();
+  await page.keyboard.type('1 up');
+  await page.keyboard.press('Enter');
+  await notice(page, 'Invalid Name');
+  await page.locator('.name-input:focus').waitFor();
+  await page.keyboard.type('points');
+  await page.keyboard.press('Enter');
+  await expect.poll(variables).toEqual([['points', 3.5]]);
+
+  await make('list', 'items');
+  await button(page, 'Value of List: items').click();
+  const paste = (text: string) =>
+    page.evaluate((pasted) => {
+      const clipboardData = new DataTransfer();
+      clipboardData.setData('text/plain', pasted);
+      const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
+      (document.activeElement ?? document.body).dispatchEvent(event);
+    }, text);
+  await page.getByText('No item added').waitFor();
+  await paste('a\nb\nc');
+  await field(page, '2').click();
+  await paste('x\ny\nz');
+  await field(page, '5').press('Enter');
+  await page.keyboard.type('12');
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
+  await expect.poll(variables).toContainEqual(['items', ['a', 'x', 'y', 'z', 'c', 12]]);
+  expect(opened.problems).toEqual([]);
+});

@@ -1,0 +1,259 @@
+import { crc32, deflateSync } from 'node:zlib';
+import { GIFEncoder } from 'gifenc';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { at_rest, notice } from '../support/browser.ts';
+import { button, open_editor } from '../support/editor.ts';
+
+const card = (page: Page, name: string) =>
+  page.locator('.entity', { has: page.locator('.entity-name', { hasText: new RegExp(`^${name}$`) }) });
+
+/** Reads something of the project's document. */
+const read_project = <Value>(page: Page, read: (project: ProjectDocument) => Value) =>
+  page.evaluate(`(${read})(ot_adapter.getDoc())`) as Promise<Value>;
+
+/** The actors of the scene as the project holds them: those of a group in brackets. */
+const read_groups = (page: Page) =>
+  read_project(page, ({ theatre: { scenes, groups, actors } }) =>
+    Object.values(scenes)[0]?.group_order.map((id) => {
+      const names = (groups[id]?.actors ?? []).map((actor) => actors[actor]?.name).join(' ');
+      return groups[id]?.is_group ? `[${names}]` : names;
+    }),
+  );
+
+async function choose_in_menu(page: Page, actor: string, entry: string) {
+  await card(page, actor).click({ button: 'right' });
+  await page.getByText(entry, { exact: true }).click();
+}
+
+async function rename(page: Page, actor: string, typed: string) {
+  await card(page, actor).locator('.entity-name').dblclick();
+  const field = page.getByRole('textbox', { name: 'Change name' });
+  await field.fill(typed);
+  await field.press('Enter');
+  await field.waitFor({ state: 'detached' });
+}
+
+/** Picks something up and holds it over the middle of something else. */
+async function drag(page: Page, from: string, to: string) {
+  const [start, end] = await Promise.all([page.locator(from).boundingBox(), page.locator(to).boundingBox()]);
+  if (!start || !end) throw new Error('There is nothing to drag.');
+  await page.mouse.move(start.x + start.width / 2, start.y + 20);
+  await page.mouse.down();
+  await page.locator('.carried-item').waitFor();
+  await page.mouse.move(end.x + end.width / 2, end.y + end.height / 2, { steps: 4 });
+  await page.locator('.guides-x').waitFor();
+}
+
+test('actors are renamed, grouped and dragged; Escape puts them back', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await rename(page, 'Velmora_Jump_Jump', 'A#');
+  await notice(page, 'Illegal characters are deleted.');
+  await choose_in_menu(page, 'A', 'Copy');
+  await rename(page, 'A\\(1\\)', '');
+  await notice(page, 'Please enter name.');
+  await rename(page, 'A\\(1\\)', 'B');
+  await rename(page, 'B', 'A');
+  expect(await read_groups(page)).toEqual(['A', 'A(1)']);
+
+  await choose_in_menu(page, 'A', 'Create Group');
+  await page.getByText('A Group').waitFor();
+  await drag(page, '.entity:has-text("A(1)")', '.group-tab');
+  await page.keyboard.press('Escape');
+  await page.mouse.up();
+  expect(await read_groups(page)).toEqual(['[A]', 'A(1)']);
+  await drag(page, '.entity:has-text("A(1)")', '.group-tab');
+  await page.mouse.up();
+  expect(await read_groups(page)).toEqual(['[A(1) A]']);
+  expect(problems).toEqual([]);
+});
+
+test('a script that is dropped on an actor is copied to it, and goes back to its place', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  /** "type id" of the blocks of the actor and of the scene. */
+  const read_scripts = () =>
+    read_project(page, ({ theatre }) =>
+      [...Object.values(theatre.actors), ...Object.values(theatre.scenes)].map(({ block_data_json: { blocks } }) =>
+        Object.values(blocks)
+          .map(({ id, type }) => `${type} ${id}`)
+          .sort(),
+      ),
+    );
+  await card(page, 'Velmora_Jump_Jump').click();
+  const [actor = [], scene = []] = await read_scripts();
+  const loop = await page.locator('.block-workspace .blocklyBlockCanvas').first().getByText('forever').boundingBox();
+  const target = await card(page, 'Background').boundingBox();
+  const drag_to_scene = async () => {
+    await at_rest(page);
+    await page.mouse.move((loop?.x ?? 0) + 5, (loop?.y ?? 0) + 5);
+    await page.mouse.down();
+    await page.mouse.move((target?.x ?? 0) + 60, (target?.y ?? 0) + 40, { steps: 4 });
+    await page.locator('.takes-block').waitFor();
+  };
+  await drag_to_scene();
+  await page.keyboard.press('Escape');
+  await page.mouse.up();
+  expect(await read_scripts()).toEqual([actor, scene]);
+
+  await drag_to_scene();
+  await page.mouse.up();
+  const [actor_now, scene_now = []] = await read_scripts();
+  expect(actor_now).toEqual(actor);
+  const added = scene_now.filter((block) => !scene.includes(block));
+  const type_of = (block: string) => block.split(' ')[0];
+  expect(added.map(type_of)).toEqual(actor.map(type_of).filter((type) => type !== 'start_on_click'));
+  expect(added.filter((block) => actor.includes(block))).toEqual([]);
+
+  // A block straight out of the toolbox comes to lie where it can be seen.
+  await page.getByRole('treeitem', { name: 'Pen' }).click();
+  await at_rest(page);
+  const stamp = await page.locator('.blocklyFlyout').getByText('stamp', { exact: true }).first().boundingBox();
+  await page.mouse.move((stamp?.x ?? 0) + 5, (stamp?.y ?? 0) + 5);
+  await page.mouse.down();
+  await page.mouse.move((target?.x ?? 0) + 60, (target?.y ?? 0) + 40, { steps: 4 });
+  await page.mouse.up();
+  const place_of_stamp = () =>
+    read_project(page, ({ theatre }) =>
+      Object.values(theatre.scenes)
+        .flatMap(({ block_data_json: { blocks } }) => Object.values(blocks))
+        .filter(({ type }) => type === 'image_stamp')
+        .map(({ location: [x, y] }) => x >= 0 && y >= 0),
+    );
+  await expect.poll(place_of_stamp).toEqual([true]);
+  expect(problems).toEqual([]);
+});
+
+/** An opaque picture in one colour. */
+function make_png(width: number, height: number) {
+  const chunk = (type: string, data: Buffer) => {
+    const body = Buffer.concat([Buffer.from(type), data]);
+    const [length, sum] = [Buffer.alloc(4), Buffer.alloc(4)];
+    length.writeUInt32BE(data.length);
+    sum.writeUInt32BE(crc32(body));
+    return Buffer.concat([length, body, sum]);
+  };
+  const header = Buffer.alloc(13);
+  header.writeUInt32BE(width, 0);
+  header.writeUInt32BE(height, 4);
+  header.set([8, 2], 8);
+  const rows = Buffer.alloc((width * 3 + 1) * height, 0);
+  const signature = Buffer.from('\x89PNG\r\n\x1a\n', 'latin1');
+  return Buffer.concat([
+    signature,
+    chunk('IHDR', header),
+    chunk('IDAT', deflateSync(rows)),
+    chunk('IEND', Buffer.alloc(0)),
+  ]);
+}
+
+function make_gif(width: number, height: number, frames: number) {
+  const gif = GIFEncoder();
+  for (let i = 0; i < frames; i++) {
+    gif.writeFrame(new Uint8Array(width * height).fill(i), width, height, {
+      palette: Array.from({ length: frames }, (_, red) => [red, 0, 0]),
+    });
+  }
+  gif.finish();
+  return Buffer.from(gif.bytes());
+}
+
+const evil_drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="90" height="60" onload="document.title='evil'">
+  <script>document.title = 'evil'</script><image href="/works/evil" width="9" height="9"/>
+  <foreignObject width="90" height="60"><img xmlns="http://www.w3.org/1999/xhtml" src="/works/evil" onerror="document.title='evil'"/></foreignObject>
+</svg>`;
+
+async function upload(page: Page, files: Record<string, Buffer>) {
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, 'Add sprites').click();
+  await button(page, 'Upload').click();
+  const types: Record<string, string> = { png: 'image/png', gif: 'image/gif', svg: 'image/svg+xml' };
+  await (await chooser).setFiles(
+    Object.entries(files).map(([name, buffer]) => ({ name, buffer, mimeType: types[name.slice(-3)] ?? 'text/plain' })),
+  );
+}
+
+test('pictures of one file or many become actors: large ones smaller, animations with all their frames', async () => {
+  await using opened = await open_editor();
+  const { page, services } = opened;
+  const title = await page.title();
+  const get_size = (name: string) =>
+    card(page, name)
+      .locator('img')
+      .evaluate(async (picture: HTMLImageElement) => {
+        await picture.decode();
+        return [picture.naturalWidth, picture.naturalHeight];
+      });
+
+  await upload(page, {
+    'hill.png': make_png(5000, 3000),
+    'broken.png': Buffer.from('no picture'),
+    'walk.gif': make_gif(40, 30, 12),
+    'drawing.svg': Buffer.from(evil_drawing),
+  });
+  await notice(page, 'Upload failed, file error');
+  await notice(page, 'Optimized the image to fit the size.');
+  await card(page, 'drawing').waitFor();
+  expect(await read_groups(page)).toEqual(['drawing', 'walk', 'hill', 'Velmora_Jump_Jump']);
+  expect(await get_size('hill')).toEqual([2048, 1229]);
+  expect(await get_size('walk')).toEqual([40, 30]);
+  expect(await get_size('drawing')).toEqual([90, 60]);
+  const frames = await read_project(page, ({ theatre }) =>
+    Object.values(theatre.actors).map(({ name, styles }) => `${name} ${styles.length}`),
+  );
+  expect(frames).toContain('walk 12');
+  expect(await page.title()).toBe(title);
+  expect(services.received.filter(({ path }) => path.includes('evil'))).toEqual([]);
+
+  await upload(page, { 'large.png': Buffer.concat([make_png(9, 9), Buffer.alloc(5_242_880)]) });
+  await notice(page, 'Upload failed, file too large');
+});
+
+test('without the code that makes pictures small they are added as they are', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  await page.route(/compression_worker/, (route) => route.abort());
+  await upload(page, { 'hill.png': make_png(3000, 10), 'lake.png': make_png(9, 9) });
+  await notice(page, 'Something wrong with the network.');
+  await card(page, 'lake').waitFor();
+  const width = await card(page, 'hill')
+    .locator('img')
+    .evaluate((picture: HTMLImageElement) => picture.decode().then(() => picture.naturalWidth));
+  expect(width).toBe(3000);
+  await notice(page, 'Loaded Image Successfully');
+});
+
+test('a picture that is dropped on the styles becomes one, and elsewhere an actor; others say what they are', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const drop = async (place: string, name: string, type: string, content: Buffer) => {
+    const file = { name, type, content: content.toString('base64') };
+    const dataTransfer = await page.evaluateHandle(async ({ name, type, content }) => {
+      const bytes = await (await fetch(`data:${type};base64,${content}`)).blob();
+      const dragged = new DataTransfer();
+      dragged.items.add(new File([bytes], name, { type }));
+      return dragged;
+    }, file);
+    await page.dispatchEvent('#content_stage', 'dragenter', { dataTransfer });
+    await page.dispatchEvent(place, 'dragenter', { dataTransfer });
+    await page.dispatchEvent(place, 'drop', { dataTransfer });
+    await page.locator('.drop-shadow').waitFor({ state: 'detached' });
+  };
+  await card(page, 'Background').click();
+  await drop('.for-style', 'sky.png', 'image/png', make_png(5000, 3000));
+  await card(page, 'Background').dblclick();
+  const sky = page.locator('.style_item_selected', { hasText: 'sky' });
+  await sky.waitFor();
+  const width = await sky.locator('img').evaluate(async (picture: HTMLImageElement) => {
+    await picture.decode();
+    return picture.naturalWidth;
+  });
+  expect(width).toBe(4096);
+
+  await drop('.for-actor', 'bird.png', 'image/png', make_png(9, 9));
+  await card(page, 'bird').waitFor();
+  await drop('.for-actor', 'game.py', 'text/x-python', Buffer.from('print()'));
+  await notice(page, 'Open failed, this file is for Fenn Editor');
+});

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { button, open_editor } from '../support/editor.ts';
+
+test('a finger that taps the corner of a card chooses the card; only then can it remove what it shows', async () => {
+  await using opened = await open_editor({ hasTouch: true });
+  const { page } = opened;
+  const card = page.locator('.entity').last();
+  const { x, y, width } = (await card.boundingBox()) ?? { x: 0, y: 0, width: 0 };
+  const tap_corner = () => page.touchscreen.tap(x + width - 12, y + 12);
+  await tap_corner();
+  await page.locator('.entity.of-scene.entity-selected').waitFor();
+  const remove = card.getByRole('button', { name: 'Delete', exact: true });
+  await remove.waitFor();
+  await tap_corner();
+  await remove.waitFor({ state: 'detached' });
+  expect(opened.problems).toEqual([]);
+});
+
+test('a tap opens the file menu again after something was chosen in it', async () => {
+  await using opened = await open_editor({ hasTouch: true });
+  const { page } = opened;
+  const entry = page.getByText('New Project', { exact: true });
+  for (const _ of [1, 2]) {
+    await button(page, 'File').tap();
+    await entry.tap();
+    await entry.waitFor({ state: 'hidden' });
+  }
+});

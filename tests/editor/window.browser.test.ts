@@ -1,0 +1,142 @@
+import { expect, test } from 'vitest';
+import { at_rest, notice } from '../support/browser.ts';
+import { button, open_editor } from '../support/editor.ts';
+
+test('the stage is dragged narrower and wider, and keeps its proportion', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const measure = async () => {
+    const area = await page.locator('#content_stage').boundingBox();
+    const view = await page.locator('#theater-panel canvas').boundingBox();
+    return [area?.width, ((view?.width ?? 0) / (view?.height ?? 1)).toFixed(3)];
+  };
+  const [widest] = await measure();
+  const bar = await page.locator('.stage-drag-bar').boundingBox();
+  await page.mouse.move((bar?.x ?? 0) + 5, 300);
+  await page.mouse.down();
+  await page.mouse.move(60, 300, { steps: 4 });
+  await expect.poll(measure).toEqual([370, (31 / 45).toFixed(3)]);
+  await page.mouse.move(1200, 300, { steps: 4 });
+  await page.mouse.up();
+  await expect.poll(measure).toEqual([widest, (31 / 45).toFixed(3)]);
+});
+
+test("an actor's rotation centre can be moved until something beside the stage is pressed", async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const stage = await page.locator('#theater-panel canvas').boundingBox();
+  if (!stage) throw new Error('The stage does not show.');
+  // The new project's actor, and the menu button of the frame round it.
+  const actor = [stage.x + 0.284 * stage.width, stage.y + 0.709 * stage.height] as const;
+  const menu_button = [actor[0] + 51, actor[1] - 53] as const;
+  const entry = page.getByText('Modify center point');
+  // The frame and its buttons take presses when they have been drawn.
+  const open_menu = async () => {
+    await page.mouse.click(...actor);
+    await at_rest(page);
+    await page.mouse.click(...menu_button);
+    return entry.isVisible();
+  };
+  await expect.poll(open_menu).toBe(true);
+  await entry.click();
+  await page.locator('#workspace').click({ position: { x: 500, y: 600 } });
+  await at_rest(page);
+  // The button is back.
+  await page.mouse.click(...menu_button);
+  await entry.waitFor();
+});
+
+test('a click opens the menus of the header, the pointer the next ones, until it leaves the header', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const [file, help] = [page.getByText('Open Local File'), page.getByText('Tool', { exact: true })];
+  await button(page, 'Help').hover();
+  await expect.poll(() => help.isVisible()).toBe(false);
+  await button(page, 'File').click();
+  await file.waitFor();
+  await button(page, 'Help').hover();
+  await help.waitFor();
+  await expect.poll(() => file.isVisible()).toBe(false);
+
+  await page.mouse.move(900, 500);
+  await help.waitFor({ state: 'hidden' });
+  await button(page, 'File').hover();
+  await expect.poll(() => file.isVisible()).toBe(false);
+  await page.keyboard.press('Tab');
+  await button(page, 'File').press('ArrowDown');
+  await file.waitFor();
+});
+
+test('the name of the project takes what a name may hold', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const name = page.getByPlaceholder('Cannot be empty');
+  const rename = async (text: string) => {
+    await name.fill('');
+    await name.pressSequentially(text);
+    await name.press('Enter');
+    return name.inputValue();
+  };
+  expect(await rename('a#b')).toBe('ab');
+  await notice(page, 'Illegal characters are deleted.');
+  expect(await rename('a.b')).toBe('a.b');
+  expect(await rename('#')).toBe('a.b');
+  expect(await rename('1234567890123456789012345')).toBe('12345678901234567890');
+});
+
+test('in another language the scripts keep their blocks, their zoom and their history', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  await page.getByText('0.2', { exact: true }).click({ force: true });
+  await page.keyboard.type('0.5\n');
+  const zoom = page.getByRole('toolbar').getByText('%');
+  for (const percent of ['125%', '150%', '175%', '200%']) {
+    await button(page, 'zoom in').click();
+    await expect.poll(() => zoom.innerText()).toBe(percent);
+  }
+  await expect.poll(() => button(page, 'zoom in').isDisabled()).toBe(true);
+
+  await button(page, 'Settings').click();
+  await page.getByText('Language', { exact: true }).hover();
+  await page.getByText('简体中文').click();
+  await page.getByText('等待', { exact: true }).waitFor();
+  await expect.poll(() => zoom.innerText()).toBe('200%');
+  await page.getByText('0.5', { exact: true }).waitFor();
+  await button(page, '撤销').click();
+  await page.getByText('0.2', { exact: true }).waitFor();
+});
+
+test('a new scene has no scripts yet, and the project can start from it', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  const scripts = page.locator('.block-workspace .blocklyBlockCanvas').first();
+  const shown_scene = () => page.locator('#screen_2').getAttribute('aria-pressed');
+  await scripts.getByText('costume').waitFor();
+  await button(page, 'Add Scene').click();
+  await scripts.getByText('costume').waitFor({ state: 'detached' });
+  await at_rest(page);
+  await expect.poll(() => scripts.textContent()).toBe('');
+
+  await button(page, 'Start from current scene').click();
+  await page.getByRole('menuitemradio', { name: 'Start from current scene' }).click();
+  await button(page, 'Start').click();
+  await button(page, 'Stop').waitFor();
+  await expect.poll(shown_scene).toBe('true');
+  expect(problems).toEqual([]);
+});
+
+test('in a small window the scripts are seen whole, though they were left elsewhere on a larger screen', async () => {
+  await using opened = await open_editor({ viewport: { width: 1024, height: 700 } });
+  const { page } = opened;
+  const head = page.locator('.block-workspace .blocklyBlockCanvas').first().getByText('when game starts');
+  for (const card of ['.entity.of-scene', '.entity:not(.of-scene)']) {
+    await page.locator(`${card} .entity-picture`).click();
+    await page.locator(`${card}.entity-selected`).waitFor();
+    await expect
+      .poll(async () => {
+        const { x = 0, width = 0 } = (await head.boundingBox()) ?? {};
+        return x > 0 && x + width < 1024;
+      })
+      .toBe(true);
+  }
+});

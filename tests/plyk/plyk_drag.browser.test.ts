@@ -1,0 +1,122 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { WorkspaceSvg } from '#plyk';
+import { drag, LOOP, lift, MOVE, near, open_workspace, read, SCORE } from '../support/plyk_page.ts';
+
+declare const workspace: WorkspaceSvg;
+
+test('a step dragged into a loop hangs in it; one undo takes it out, one redo puts it back', async () => {
+  await using opened = await open_workspace(LOOP, MOVE);
+  const { page, problems } = opened;
+  const before = await read(page);
+  await drag(page, 'move', await near(page, 'loop', 24, 62));
+  const after = await read(page);
+  expect(after.connections.loop).toEqual({
+    move: { type: 'input', input_type: 'statement', input_name: 'DO' },
+  });
+  await page.keyboard.press('Control+z');
+  await expect.poll(() => read(page)).toEqual(before);
+  await page.keyboard.press('Control+Shift+z');
+  await expect.poll(() => read(page)).toEqual(after);
+  expect(problems).toEqual([]);
+});
+
+test.each([
+  ['Escape', (page: Page) => page.keyboard.press('Escape')],
+  [
+    'a drop outside the editor',
+    async (page: Page) => {
+      await page.mouse.move(1270, 400);
+      await page.mouse.up();
+    },
+  ],
+])('%s sends a dragged step back to where it came from', async (_name, end) => {
+  await using opened = await open_workspace(LOOP, MOVE);
+  const { page } = opened;
+  await drag(page, 'move', await near(page, 'loop', 24, 62));
+  const before = await read(page);
+  await lift(page, 'move');
+  await page.mouse.move(600, 500);
+  await end(page);
+  await expect.poll(() => read(page)).toEqual(before);
+  await page.keyboard.press('Control+z');
+  await expect.poll(async () => (await read(page)).connections.loop).toEqual({});
+});
+
+test.each([
+  ['between two steps closes round the lower one', 'rest', [0, 0], { top: { loop: { type: 'next' } } }],
+  ['over the head of a script closes round it all', 'top', [-16, -40], {}],
+] as const)('an empty loop dropped %s', async (_name, target, [x, y], above) => {
+  const script = '<block type="pen_up" id="top" x="400" y="200"><next><block type="pen_up" id="rest"/></next></block>';
+  await using opened = await open_workspace(LOOP, script);
+  const { page } = opened;
+  const before = await read(page);
+  await drag(page, 'loop', await near(page, target, x + 5, y + 20));
+  const { connections } = await read(page);
+  expect(connections).toMatchObject({
+    ...above,
+    loop: { [target]: { type: 'input', input_type: 'statement', input_name: 'DO' } },
+  });
+  await page.keyboard.press('Control+z');
+  await expect.poll(() => read(page)).toEqual(before);
+});
+
+test('a step dropped right over the first one of a script comes before it', async () => {
+  await using opened = await open_workspace('<block type="pen_up" id="top" x="400" y="100"/>', MOVE);
+  const { page } = opened;
+  await lift(page, 'move');
+  // From the side, so that no other place has been near on the way.
+  await page.mouse.move(...(await near(page, 'top', 200, 20)));
+  await page.mouse.move(...(await near(page, 'top', 5, 20)));
+  await page.mouse.up();
+  expect((await read(page)).connections.move).toHaveProperty('top', { type: 'next' });
+});
+
+test('other buttons and fingers do not disturb a drag', async () => {
+  await using opened = await open_workspace(LOOP, MOVE);
+  const { page } = opened;
+  const is_dragging = () => page.evaluate(() => workspace.gesture.is_dragging_block);
+  await lift(page, 'move');
+  await page.evaluate(() => window.dispatchEvent(new PointerEvent('pointercancel', { pointerId: 7 })));
+  await page.mouse.down({ button: 'right' });
+  expect(await page.getByRole('menu').count()).toBe(0);
+  expect(await is_dragging()).toBe(true);
+  await page.mouse.move(...(await near(page, 'loop', 24, 62)));
+  // The browser reports this as a mere move: a button is still down.
+  await page.mouse.up();
+  expect(await is_dragging()).toBe(false);
+  expect((await read(page)).connections.loop).toHaveProperty('move');
+});
+
+test('a value dropped on a number takes its place and gives it back', async () => {
+  await using opened = await open_workspace(MOVE, SCORE);
+  const { page } = opened;
+  const before = await read(page);
+  await drag(page, 'score', await near(page, 'ten', 8, 14));
+  const covered = await read(page);
+  expect(covered.connections.move).toEqual({ score: { type: 'input', input_type: 'value', input_name: 'steps' } });
+  expect(covered.blocks.ten).toBeUndefined();
+  await drag(page, 'score', [300, 600]);
+  const after = await read(page);
+  expect(after.connections.move).toEqual(before.connections.move);
+  expect(after.blocks.ten).toEqual(before.blocks.ten);
+});
+
+test('a finger drags blocks and scrolls the workspace', async () => {
+  await using opened = await open_workspace(LOOP, MOVE);
+  const { page } = opened;
+  const touch = await page.context().newCDPSession(page);
+  const slide = async ([x, y]: [number, number], [to_x, to_y]: [number, number]) => {
+    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: { x: number; y: number }[]) =>
+      touch.send('Input.dispatchTouchEvent', { type, touchPoints: points });
+    await send('touchStart', { x, y });
+    await send('touchMove', { x: x + 15, y: y + 15 });
+    await send('touchMove', { x: to_x, y: to_y });
+    await send('touchEnd');
+  };
+  await slide(await near(page, 'move', 5, 20), await near(page, 'loop', 24, 62));
+  await expect.poll(async () => (await read(page)).connections.loop).toHaveProperty('move');
+  const before = await page.evaluate(() => workspace.scroll_xy);
+  await slide([500, 500], [530, 540]);
+  await expect.poll(() => page.evaluate(() => workspace.scroll_xy)).toEqual({ x: before.x + 30, y: before.y + 40 });
+});

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import type { BlockSvg, Connection, WorkspaceSvg } from '#plyk';
+import { MOVE, open_workspace, read } from '../support/plyk_page.ts';
+
+declare const workspace: WorkspaceSvg;
+
+test('a note is written, moved, folded, coloured and thrown away, each as one step to undo', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  const notes = async () => Object.values((await read(page)).comments);
+  const note = page.locator('.blocklyNote');
+  const steps: [do_it: () => Promise<void>, then: object][] = [
+    [() => page.evaluate(() => workspace.add_note([300, 200])), { text: '', location: [300, 200] }],
+    [
+      async () => {
+        await page.keyboard.type('Find seven keys before the night, '.repeat(9));
+        await page.keyboard.press('Escape');
+      },
+      { text: 'Find seven keys before the night, '.repeat(9) },
+    ],
+    [
+      async () => {
+        const box = await note.boundingBox();
+        const [x, y] = [(box?.x ?? 0) + 20, (box?.y ?? 0) + 8];
+        await page.mouse.move(x, y);
+        await page.mouse.down();
+        await page.mouse.move(x + 90, y - 90, { steps: 3 });
+        await page.mouse.up();
+      },
+      { location: [400, 100] },
+    ],
+    [() => page.locator('.blocklyNoteFold').click(), { expanded: false }],
+    [
+      async () => {
+        await note.click({ button: 'right' });
+        await page.getByRole('menuitem', { name: 'Red' }).click();
+      },
+      { theme: 'RED_COMMENT' },
+    ],
+  ];
+  const states = [await notes()];
+  for (const [do_it, then] of steps) {
+    await do_it();
+    await expect.poll(notes).toMatchObject([then]);
+    states.push(await notes());
+  }
+  for (const state of states.reverse().slice(1)) {
+    await page.keyboard.press('Control+z');
+    await expect.poll(notes).toEqual(state);
+  }
+  expect(problems).toEqual([]);
+});
+
+test('the note on a block makes way when a wider block comes below', async () => {
+  await using opened = await open_workspace(MOVE, '<block type="self_dialog" id="say"/>');
+  const free = await opened.page.evaluate(() => {
+    const block = (id: string) => workspace.get_block_by_id(id) as BlockSvg;
+    block('move').set_comment_text('Go!');
+    workspace.draw();
+    block('move').next_connection?.connect(block('say').previous_connection as Connection);
+    workspace.draw();
+    const [, paper] = block('move').comment_svg?.children ?? [];
+    return (paper?.getBoundingClientRect().left ?? 0) - block('say').svg_group.getBoundingClientRect().right;
+  });
+  expect(free).toBeGreaterThan(0);
+});

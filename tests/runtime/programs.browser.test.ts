@@ -1,0 +1,209 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { note_out as note, program_project } from '#runtime/testing/program_project.ts';
+import { block, type TestPart, text } from '#vorn/testing';
+import { open_project, page_point, press_start, read_out } from '../support/program.ts';
+
+const open_program = (...scenes: Parameters<typeof program_project>) => open_project(program_project(...scenes));
+
+const start = block('start_on_click');
+
+test('numbers, texts and steps come out as a child expects', async () => {
+  const calculate = (A: TestPart, OP: string, B: TestPart) => block('math_arithmetic', { A, OP, B });
+  const property = (attribute: string) => block('get_3', { sprite: '__self', attribute });
+  await using opened = await open_program({
+    Scene: {
+      Cat: [
+        [
+          start,
+          note(calculate(0.1, 'ADD', 0.2)),
+          note(calculate(7, 'DIVIDE', 0)),
+          note(calculate(text('3'), 'ADD', 4)),
+          note(block('text_select_changeable', { STRING: text('hello'), NUM0: 4, NUM1: 2 })),
+          block('self_point_towards', { degrees: 30 }),
+          block('self_go_forward', { steps: 100 }),
+          note(property('0')),
+          note(property('1')),
+        ],
+      ],
+    },
+  });
+  const { page, problems } = opened;
+  await press_start(page);
+  await expect.poll(() => read_out(page)).toEqual(['0.3', 'Infinity', '34', 'lle', '86.6', '50']);
+  expect(problems).toEqual([]);
+});
+
+test('a mistake stops the program and shows at the block that made it', async () => {
+  const VAR = block('lists_get', { VAR: 'out' });
+  const item = (type: string, INDEX: number, parts: Record<string, TestPart> = {}) =>
+    block(type, { VAR, TYPE: 'first', INDEX, ...parts });
+  await using opened = await open_program({
+    Scene: {
+      Cat: [
+        [
+          start,
+          ...['a', 'b', 'c'].map((letter) => note(text(letter))),
+          item('lists_delete', -10),
+          item('lists_replace', 10, { VALUE: text('z') }),
+          block('lists_insert_value', { VAR, INDEX: -1, VALUE: text('y') }),
+          block('wait_until', { condition: block('mouse_down', { mouse_event_type: 'click' }) }),
+          note(item('lists_get_value', 9)),
+        ],
+      ],
+      Dog: [[start]],
+    },
+  });
+  const { page } = opened;
+  await press_start(page);
+  await expect.poll(() => read_out(page)).toEqual(['b', 'c', 'z', 'y']);
+  await page.getByText('The No. 9 item does not exist. Please check again.').waitFor();
+  await page.getByRole('button', { name: 'Start', exact: true }).waitFor();
+});
+
+test('clones are counted and keep their numbers; one cannot clone itself', async () => {
+  const mirror = block('mirror', { sprite: '__self' });
+  const index = block('get_current_clone_index');
+  const count = block('get_clone_num', { sprite: '__self' });
+  const is_second = block('logic_compare', { A: index, OP: 'EQ', B: 2 });
+  const x_of = (number: number) =>
+    block('get_clone_index_property', { sprite: '__self', index: number, attribute: '0' });
+  // Not by the pointer: reading the notes takes clicks.
+  const is_pressed = block('check_key', { key: '65', key_event_type: 'down' });
+  await using opened = await open_program({
+    Scene: {
+      Cat: [
+        [
+          start,
+          block('repeat_n_times', { times: 3, DO: [mirror] }),
+          // By then the second one has gone, and the others have moved.
+          block('wait_until', { condition: block('logic_compare', { A: count, OP: 'EQ', B: 2 }) }),
+          block('wait_until', { condition: block('logic_compare', { A: x_of(3), OP: 'EQ', B: 3 }) }),
+          note(count),
+          note(x_of(3)),
+        ],
+        [
+          block('start_as_a_mirror', {
+            DO: [
+              block('self_change_coordinate', { coordinary: 'x', increase: 'increase', value: index }),
+              block('controls_if', { IF0: is_second, DO0: [block('dispose_clone')] }),
+              block('wait_until', { condition: is_pressed }),
+              mirror,
+            ],
+          }),
+        ],
+      ],
+    },
+  });
+  const { page } = opened;
+  await press_start(page);
+  await expect.poll(() => read_out(page)).toEqual(['2', '3']);
+  await page.keyboard.down('a');
+  await page.getByText('Clone cannot clone itself.').waitFor();
+});
+
+test('a message is heard in its own scene only', async () => {
+  const hear = (name: string) => [block('self_listen', { message: text('go'), DO: [note(text(name))] })];
+  const send = [start, block('self_broadcast_and_wait', { message: text('go') }), note(text('sent'))];
+  await using opened = await open_program({ One: { Cat: [hear('cat'), send] }, Two: { Dog: [hear('dog')] } });
+  await press_start(opened.page);
+  await expect.poll(() => read_out(opened.page)).toEqual(['cat', 'sent']);
+  expect(opened.problems).toEqual([]);
+});
+
+test('a click on a stack runs just that one, and another click ends it', async () => {
+  const VAR = block('lists_get', { VAR: 'out' });
+  const fail = note(block('lists_get_value', { VAR, TYPE: 'last' }));
+  const walk = block('repeat_forever', { DO: [block('self_go_forward', { steps: 1 })] });
+  await using opened = await open_program({
+    Scene: {
+      Cat: [
+        [start, walk],
+        [start, fail],
+      ],
+    },
+  });
+  const { page } = opened;
+  const scripts = page.locator('.blocklySvg .blocklyWorkspace');
+  const click_on = (text: string) => scripts.getByText(text, { exact: true }).first().click({ force: true });
+  const running = page.locator('[filter*=blocklySelectedFilter]');
+  await click_on('forever');
+  await running.waitFor();
+  await click_on('forever');
+  await running.waitFor({ state: 'detached' });
+  await click_on('add');
+  await page.getByText('The No. 0 item does not exist. Please check again.').waitFor();
+});
+
+/** What a child sees at a place of the stage: red, green and blue. */
+async function color_at(page: Page, x: number, y: number) {
+  const picture = await page.screenshot({ clip: { ...(await page_point(page, { x, y })), width: 1, height: 1 } });
+  return page.evaluate(
+    async (address) => {
+      const image = new Image();
+      image.src = address;
+      await image.decode();
+      const context = document.createElement('canvas').getContext('2d');
+      context?.drawImage(image, 0, 0);
+      return context?.getImageData(0, 0, 1, 1).data.slice(0, 3).join();
+    },
+    `data:image/png;base64,${picture.toString('base64')}`,
+  );
+}
+
+test('a pen draws and an effect colours, until the program stops', async () => {
+  const go_to_x = (value: number) => block('self_set_position', { coordinary: 'x', value });
+  const pen = [block('self_set_pen_size', { size: 10 }), block('self_set_pen_color', { color: '#ff0000' })];
+  await using opened = await open_program({
+    Scene: {
+      Cat: [[start, ...pen, block('self_pen_down'), go_to_x(100), block('self_disappear')]],
+      Dog: [[start, go_to_x(-200), block('self_set_effect_2', { scope: '2', val: 0 })]],
+    },
+  });
+  const { page, problems } = opened;
+  const colors = () => Promise.all([color_at(page, 50, 0), color_at(page, -200, 0)]);
+  await press_start(page);
+  await expect.poll(colors).toEqual(['255,0,0', '0,0,0']);
+  await page.getByRole('button', { name: 'Stop', exact: true }).click();
+  await expect.poll(colors).toEqual(['255,255,255', '255,255,255']);
+  expect(problems).toEqual([]);
+});
+
+test('a timer that the program has hidden is back when the program has ended by itself', async () => {
+  const script = [start, block('show_hide_timer', { state: 'hide' }), note(1), block('terminate')];
+  await using opened = await open_program({ Scene: { Cat: [script] } });
+  const { page, problems } = opened;
+  await press_start(page);
+  await expect.poll(() => color_at(page, 286, 388)).toBe('251,207,88');
+  expect(await page.getByRole('button', { name: 'Start', exact: true }).count()).toBe(1);
+  expect(problems).toEqual([]);
+});
+
+test('questions come one after the other, and those of a run end with it', async () => {
+  const ask = block('self_ask', { text: text('Which number?') });
+  const with_4 = block('math_arithmetic', { A: block('get_answer'), OP: 'ADD', B: 4 });
+  const script = [start, ask, note(with_4)];
+  await using opened = await open_program({ Scene: { Cat: [script], Dog: [script] } });
+  const { page, problems } = opened;
+  const input = page.locator('.stage-ask input');
+  const answer = async (typed: string) => {
+    await input.fill(typed);
+    await input.press('Enter');
+  };
+  await press_start(page);
+  // Who is asked can type at once.
+  await page.locator('.stage-ask input:focus').waitFor();
+  await answer('007');
+  await expect.poll(() => read_out(page)).toEqual(['0074']);
+  expect(await input.inputValue()).toBe('');
+  await page.getByRole('button', { name: 'Stop', exact: true }).click();
+  await input.waitFor({ state: 'detached' });
+
+  await press_start(page);
+  await answer('1');
+  await expect.poll(() => read_out(page)).toEqual(['5']);
+  await answer('2');
+  await expect.poll(() => read_out(page)).toEqual(['5', '6']);
+  expect(await input.count()).toBe(0);
+  expect(problems).toEqual([]);
+});

@@ -1,0 +1,38 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { open_page, type Services } from '../support/browser.ts';
+
+test.each([
+  ['en-US', 'Loading program...', 'Offline Open', 'Opening in offline mode...'],
+  ['zh-CN', '努力加载程序中...', '离线打开', '正在进入“离线模式”...'],
+])('while the editor loads, a browser in %s reads "%s"', async (locale, loading, link, offline) => {
+  const prepare = async (page: Page) => void (await page.route('**/client_config.json', () => {}));
+  await using opened = await open_page('', { locale, prepare });
+  const { page } = opened;
+  const text = page.locator('#text');
+  await expect.poll(() => text.innerText()).toBe(`\u00a0\u00a0${loading}\n${link}`);
+  await page.getByText(link).click();
+  await expect.poll(() => text.innerText()).toBe(`\u00a0\u00a0${offline}`);
+});
+
+test('without its settings the editor stays on the boot page and says what is wrong', async () => {
+  const prepare = (_page: Page, services: Services) => services.set_fault('/client_config.json', { status: 500 });
+  await using opened = await open_page('', { prepare });
+  await opened.page.getByText('its settings did not load').waitFor();
+  opened.services.set_fault('/client_config.json', undefined);
+  await opened.page.getByRole('button', { name: 'Try again' }).click();
+  await opened.page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+});
+
+test.each([
+  ['fr', 'fr'],
+  ['xx', 'zh'],
+])('with the language "%s" remembered the page is in "%s"', async (code, lang) => {
+  const prepare = async (page: Page) => {
+    await page.addInitScript((stored) => localStorage.setItem('language', stored), code);
+  };
+  await using opened = await open_page('', { prepare });
+  await opened.page.locator(`html[lang=${lang}]`).waitFor({ state: 'attached' });
+  await expect.poll(() => opened.page.evaluate(() => localStorage.getItem('language'))).toBe(code);
+  expect(opened.problems).toEqual([]);
+});

@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import type { EditorParts } from '#document/editor_parts.ts';
+import { open_editor } from '../support/editor.ts';
+
+declare const __TAVLON_TEST__: { get_supplied_parts(): string[] };
+
+/** `waiting`: its feature is not built yet. */
+const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
+  // Blocks
+  workspace_panel: 'supplied',
+  workspace_ot_adapter: 'supplied',
+  block_references: 'supplied',
+  procedures: 'supplied',
+  toolbox: 'supplied',
+  refresh_toolbox_selection: 'supplied',
+  // Stage and runtime
+  stage: 'supplied',
+  show_stage_timer: 'supplied',
+  runtime: 'supplied',
+  run_control: 'supplied',
+  compile_driver: 'supplied',
+  uses_blocks: 'supplied',
+  block_errors: 'supplied',
+  // Editor
+  select_entity_by_id: 'supplied',
+  is_project_name_editing: 'supplied',
+  load_variable_font_by_condition: 'waiting',
+  // Block search and images
+  get_global_block_searcher: 'waiting',
+  show_block_to_image_dialog: 'waiting',
+  // Sounds
+  load_project_audio: 'waiting',
+  AudioPlayerModule: 'waiting',
+  // Music
+  midi_module: 'waiting',
+  show_midi_keyboard: 'waiting',
+  take_pending_midi_callback: 'waiting',
+  // Video
+  take_pending_video_address: 'waiting',
+  // Painter
+  set_painter_target: 'waiting',
+  // Materials
+  add_random_material: 'waiting',
+  // Packages
+  export_save_tpxp: 'waiting',
+  // Account
+  logout: 'waiting',
+  add_actor_to_backpack: 'waiting',
+  // Publishing
+  publish: 'waiting',
+  show_qr_code: 'waiting',
+  // Cloud variables
+  cloud_variables: 'waiting',
+  start_cloud_variables: 'waiting',
+  // Collaboration
+  set_coll_mode: 'waiting',
+  join_coll_work_by_invite: 'waiting',
+  build_user_state: 'waiting',
+  workspace_lock: 'waiting',
+  coll_conflict_dialogs: 'waiting',
+  co_editing: 'waiting',
+  // Teaching modes
+  tuition: 'waiting',
+  // AI
+  ai_features: 'waiting',
+  set_diagram_config: 'waiting',
+  // Boards
+  switch_hardware_by_block_set: 'waiting',
+  remove_hardware_device: 'waiting',
+  get_lattice_pictures: 'waiting',
+  // Learning
+  open_course_by_id: 'waiting',
+  start_guide_v2: 'waiting',
+  get_current_guide_id: 'waiting',
+};
+
+test('every part is supplied after start-up', async () => {
+  await using opened = await open_editor();
+  const supplied = await opened.page.evaluate(() => __TAVLON_TEST__.get_supplied_parts());
+  const expected = Object.entries(PARTS).flatMap(([name, state]) => (state === 'supplied' ? [name] : []));
+  expect(supplied.toSorted()).toEqual(expected.toSorted());
+});

@@ -1,0 +1,294 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { project_doc_ops as ProjectDocOps } from '#document/edit/project_doc_ops.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
+import type { StageFacade } from '#stage/facade/stage_facade.ts';
+import { open_page } from '../support/browser.ts';
+
+declare global {
+  interface Window {
+    stage: StageFacade;
+    project_doc_ops: typeof ProjectDocOps;
+    open_document: () => ProjectDocument;
+  }
+}
+
+/** The page of the stage with a new project, at one page pixel for each stage unit. */
+async function open_stage() {
+  const opened = await open_page('dev/stage/', { viewport: { width: 1100, height: 960 } });
+  await opened.page.waitForFunction(() => document.title === 'Stage: ready');
+  const view = await opened.page.locator('#theater-panel canvas').boundingBox();
+  if (!view) throw new Error('The stage does not show.');
+  /** From stage coordinates to the page's. */
+  const at = (x: number, y: number) => [view.x + 310 + x, view.y + 450 - y] as const;
+  return { ...opened, view, at, [Symbol.asyncDispose]: () => opened[Symbol.asyncDispose]() };
+}
+
+const read_actor = (page: Page) =>
+  page.evaluate(() => {
+    const [record] = Object.values(window.open_document().theatre.actors);
+    const actor = record && window.stage.get_actor_by_id(record.id);
+    if (!record || !actor) throw new Error('There is no actor.');
+    const { x, y } = record;
+    return { x, y, shown: actor.get_position(), alpha: actor.get_alpha() };
+  });
+
+test('the coordinate bar counts from the middle of the stage', async () => {
+  await using opened = await open_stage();
+  const { page, view } = opened;
+  const bar = page.locator('.stage-coordinates');
+  await page.mouse.move(view.x, view.y);
+  await expect.poll(() => bar.innerText()).toBe('X: -310\nY: 450');
+  await page.mouse.move(view.x + view.width / 2, view.y + view.height / 2);
+  await expect.poll(() => bar.innerText()).toBe('X: 0\nY: 0');
+});
+
+test('a drag changes the project once, at its end, and the arrow keys go on from there', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  const start = await read_actor(page);
+  const [x, y] = at(start.x, start.y);
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 60, y);
+  await expect.poll(() => read_actor(page)).toMatchObject({ x: start.x, alpha: 0.5, shown: { x: start.x + 60 } });
+  await page.mouse.move(x + 100, y);
+  await page.mouse.up();
+  await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 1, y: start.y });
+  const end = await read_actor(page);
+  expect(end.x).toBeCloseTo(start.x + 100);
+
+  for (const key of ['ArrowUp', 'ArrowUp', 'ArrowUp', 'ArrowLeft']) await page.keyboard.press(key);
+  const moved = { x: end.x - 1, y: end.y + 3 };
+  await expect.poll(() => read_actor(page)).toMatchObject({ ...moved, shown: moved });
+  expect(opened.problems).toEqual([]);
+});
+
+test('a click is one however late a busy page hears of its end', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  await page.evaluate(() => {
+    const { events } = window.stage.core;
+    events.add_listener('stage:click', () => document.body.setAttribute('data-clicked', ''));
+    events.add_listener('stage:mousedown', () => {
+      const start = performance.now();
+      while (performance.now() - start < 1200);
+    });
+  });
+  await page.mouse.move(...at(-250, 300));
+  await Promise.all([page.mouse.down(), page.mouse.up()]);
+  await page.locator('body[data-clicked]').waitFor();
+});
+
+test('a change from elsewhere takes a dragged actor out of the hand, opaque and with its buttons', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  const start = await read_actor(page);
+  const [x, y] = at(start.x, start.y);
+  const has_buttons = () =>
+    page.evaluate(() => window.stage.core.app.root.getChildByLabel('menu_btn', true)?.parent?.visible);
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 60, y);
+  await expect.poll(async () => [(await read_actor(page)).alpha, await has_buttons()]).toEqual([0.5, false]);
+  await page.evaluate(() => {
+    const [id = ''] = Object.keys(window.open_document().theatre.actors);
+    window.project_doc_ops.actor.set_actor_props(id, { x: 30 });
+  });
+  await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 1, shown: { x: 30 } });
+  expect(await has_buttons()).toBe(true);
+});
+
+test('a drawing from a stranger shows, but runs no script and loads nothing', async () => {
+  await using opened = await open_stage();
+  const { page, services } = opened;
+  const color = await page.evaluate(async (address) => {
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40" onload="window.parent.was_run = true">
+      <script>window.parent.was_run = true; fetch("${address}/script")</script>
+      <style>@import "${address}/style";</style>
+      <image href="${address}/picture" width="40" height="40"/>
+      <foreignObject width="40" height="40"><iframe xmlns="http://www.w3.org/1999/xhtml" src="${address}/frame"/></foreignObject>
+      <rect width="40" height="40" fill="#00ff00"/></svg>`;
+    const [actor] = Object.values(window.open_document().theatre.actors);
+    if (!actor) throw new Error('There is no actor.');
+    await window.stage.add_style(
+      {
+        style_id: 'drawing',
+        style_url: `data:image/svg+xml,${encodeURIComponent(drawing)}`,
+        rotate_center: { x: 0, y: 0 },
+      },
+      actor.id,
+    );
+    return [...window.stage.core.extract_pixels(310 + actor.x, 450 - actor.y, 1, 1)];
+  }, `${services.url}/stolen`);
+  expect(color).toEqual([0, 255, 0, 255]);
+  await expect.poll(() => page.evaluate(() => 'was_run' in window)).toBe(false);
+  expect(services.received.filter(({ path }) => path.startsWith('/stolen'))).toEqual([]);
+});
+
+test('a background that did not fill the stage covers one of another shape, also after a stop', async () => {
+  await using opened = await open_stage();
+  const edges = await opened.page.evaluate(async () => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 200, height: 150 });
+    const context = canvas.getContext('2d');
+    if (!context) throw new Error('There is no canvas to draw on.');
+    context.fillStyle = '#ff0000';
+    context.fillRect(0, 0, 100, 150);
+    context.fillStyle = '#0000ff';
+    context.fillRect(100, 0, 100, 150);
+    const { stage, project_doc_ops } = window;
+    const [scene] = Object.values(window.open_document().theatre.scenes);
+    if (!scene) throw new Error('There is no scene.');
+    await stage.edit_style(
+      {
+        style_id: scene.current_style_id,
+        style_url: canvas.toDataURL(),
+        rotate_center: { x: 0, y: 0 },
+        adaptive: false,
+      },
+      scene.id,
+    );
+    const at_edges = () => [10, 940].map((x) => [...stage.core.extract_pixels(x, 700, 1, 1)].join(' '));
+    project_doc_ops.scene.set_scene_scale(960, 720);
+    while (stage.core.app.width !== 960) await new Promise(requestAnimationFrame);
+    const turned = at_edges();
+    stage.load_stage_from_state();
+    return [turned, at_edges()];
+  });
+  const red_to_blue = ['255 0 0 255', '0 0 255 255'];
+  expect(edges).toEqual([red_to_blue, red_to_blue]);
+});
+
+test('a list shows its first rows, and more of them when they are pulled up by a whole row', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  await page.getByRole('button', { name: 'List of ten' }).click();
+  const shown_texts = () =>
+    page.evaluate(() => {
+      const [variable] = Object.values(window.open_document().variables);
+      const monitor = variable && window.stage.get_variable(variable.id);
+      const texts: string[] = [];
+      const collect = (part: { visible: boolean; text?: string; children: unknown[] }) => {
+        if (!part.visible) return;
+        if (part.text) texts.push(part.text);
+        for (const child of part.children) collect(child as typeof part);
+      };
+      if (monitor) collect(monitor.container);
+      return texts.join(' ');
+    });
+  await expect.poll(shown_texts).toBe('list 1 value 1 2 value 2 3 value 3 4 value 4');
+  const pull_up = async (distance: number) => {
+    const [x, y] = at(-250, 300);
+    await page.mouse.move(x, y);
+    await page.mouse.down();
+    await page.mouse.move(x, y - distance);
+    await page.mouse.up();
+  };
+  await pull_up(44);
+  await expect.poll(shown_texts).toBe('list 1 value 1 2 value 2 3 value 3 4 value 4');
+  await pull_up(45);
+  await expect.poll(shown_texts).toBe('list 2 value 2 3 value 3 4 value 4 5 value 5');
+  await pull_up(450);
+  await expect.poll(shown_texts).toBe('list 7 value 7 8 value 8 9 value 9 10 value 10');
+});
+
+test('actors touch with what can be seen of them', async () => {
+  await using opened = await open_stage();
+  const results = await opened.page.evaluate(async () => {
+    const { core } = window.stage;
+    const scene = core.scenes.get_current_scene() ?? '';
+    /** Half of it is transparent: only the left 20 of its 40 pixels can be seen. */
+    const half = document.createElement('canvas');
+    half.width = half.height = 40;
+    const context = half.getContext('2d');
+    if (!context) throw new Error('There is no canvas.');
+    context.fillStyle = '#ff0000';
+    context.fillRect(0, 0, 20, 40);
+    await core.textures.load_texture('half', half.toDataURL());
+    const add = (id: string, x: number) => {
+      core.actors.load_actor({ actor_id: id, parent_scene_id: scene, position: { x, y: 200 } });
+      const actor = core.data.get_internal_actor(id);
+      if (!actor) throw new Error(`${id} is not on the stage.`);
+      actor.add_style({ style_id: 'half', texture_id: 'half', pivot: { x: 0, y: 0 } });
+      actor.set_current_style('half');
+      return actor;
+    };
+    const left = add('left', 0);
+    const right = add('right', 25);
+    const touches = () => left.check_bumped('right').value;
+    const apart = touches();
+    left.set_flipped('vertical');
+    const mirrored = touches();
+    right.set_position(0, 200);
+    const on_red = right.check_bumped_color('ff0000').value;
+    const on_green = right.check_bumped_color('00ff00').value;
+
+    right.set_position(305, 200);
+    right.set_rotation(Math.PI / 6);
+    right.set_flipped('vertical');
+    right.bounce_if_collision_with_edge();
+    return { apart, mirrored, on_red, on_green, direction: Math.round((right.get_rotation() * 180) / Math.PI) };
+  });
+  expect(results).toEqual({ apart: false, mirrored: true, on_red: true, on_green: false, direction: 150 });
+});
+
+test('a stop brings the stage back as it was, and leaves nothing of the run behind', async () => {
+  await using opened = await open_stage();
+  const { page } = opened;
+  const listeners = () =>
+    page.evaluate(() => {
+      const { app, events } = window.stage.core;
+      const names = events.event_emitter.eventNames();
+      return app.ticker.count + names.reduce((sum, name) => sum + events.event_emitter.listenerCount(name), 0);
+    });
+  const start = await read_actor(page);
+  const before = await listeners();
+  for (let run = 0; run < 3; run++) {
+    await page.getByRole('button', { name: 'Start', exact: true }).click();
+    await expect.poll(async () => (await read_actor(page)).shown.x).not.toBe(start.x);
+    await page.getByRole('button', { name: 'Stop', exact: true }).click();
+  }
+  await expect.poll(() => read_actor(page)).toEqual(start);
+  await expect.poll(listeners).toBe(before);
+});
+
+test('styles with one picture share it, and each can be freed alone; a sheet gives its pictures by name', async () => {
+  await using opened = await open_stage();
+  const results = await opened.page.evaluate(async () => {
+    const { textures, data, sprite_sheets } = window.stage.core;
+    const canvas = document.createElement('canvas');
+    canvas.width = canvas.height = 20;
+    const picture = canvas.toDataURL();
+    await Promise.all([textures.load_texture('one', picture), textures.load_texture('two', picture)]);
+    const is_shared = data.get_texture('one') === data.get_texture('two');
+    textures.destroy_texture('one');
+    const left = data.get_texture('two');
+
+    const frame = (x: number) => ({ frame: { x, y: 0, w: 10, h: 20 } });
+    const sheet = { frames: { 'left.png': frame(0), 'right.png': frame(10) }, meta: { image: picture, scale: '1' } };
+    const address = `data:application/json,${encodeURIComponent(JSON.stringify(sheet))}`;
+    const ids = await sprite_sheets.load_sprite_sheet(address);
+    const width = data.get_texture('right.png')?.width;
+    sprite_sheets.destroy_sprite_sheet(address);
+    return {
+      is_shared,
+      is_freed: !data.get_texture('one'),
+      is_left_whole: left?.source.resource instanceof HTMLImageElement && !left.destroyed,
+      ids,
+      width,
+      is_sheet_gone: !data.get_texture('right.png'),
+      is_still_whole: !data.get_texture('two')?.destroyed,
+      lost: await textures.load_texture('lost', 'data:image/png,nothing').catch(() => 'rejected'),
+    };
+  });
+  expect(results).toEqual({
+    is_shared: true,
+    is_freed: true,
+    is_left_whole: true,
+    ids: ['left.png', 'right.png'],
+    width: 10,
+    is_sheet_gone: true,
+    is_still_whole: true,
+    lost: 'rejected',
+  });
+});

@@ -1,0 +1,75 @@
+import { type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { inject } from 'vitest';
+import { start_test_services } from '../../services/testing.ts';
+
+export type Services = Awaited<ReturnType<typeof start_test_services>>;
+type Options = BrowserContextOptions & {
+  /** Runs before the page is loaded: to set faults of the services, storage or routes. */
+  prepare?: (page: Page, services: Services) => void | Promise<void>;
+};
+
+/**
+ * Opens a built page in the headless Chromium that all tests share, with a profile and local services of its own:
+ * `await using opened = await open_page('packages/plyk/dev/')`. Without a path it is the editor.
+ */
+export async function open_page(path = '', { prepare, ...options }: Options = {}) {
+  const services = await start_test_services();
+  const browser = await chromium.connect(inject('browser'));
+  const context = await browser.newContext({
+    locale: 'en-US',
+    viewport: { width: 1280, height: 800 },
+    // It begins some seconds after the editor, and would answer requests that a test answers itself.
+    serviceWorkers: 'block',
+    ...options,
+  });
+  context.setDefaultTimeout(60_000);
+  await context.addInitScript(keep_notices);
+  const page = await context.newPage();
+  /** What the page has thrown or written as an error. */
+  const problems: string[] = [];
+  page.on('pageerror', (error) => problems.push(String(error.stack)));
+  page.on('console', (message) => message.type() === 'error' && problems.push(message.text()));
+  await prepare?.(page, services);
+  await page.goto(new URL(path, `${services.url}/`).href);
+  return {
+    page,
+    services,
+    problems,
+    async [Symbol.asyncDispose]() {
+      await browser.close();
+      await services[Symbol.asyncDispose]();
+    },
+  };
+}
+
+declare const notices: string[];
+
+/** Notices go by themselves, on a busy machine before a test has looked: the page keeps what they said. */
+export function keep_notices() {
+  const said: string[] = [];
+  Object.assign(window, { notices: said });
+  const selector = '[role=alert], [role=status]';
+  const find = ({ target, addedNodes }: MutationRecord) => {
+    const changed = (target instanceof Element ? target : target.parentElement)?.closest(selector);
+    if (changed) return [changed];
+    const added = [...addedNodes].filter((node) => node instanceof Element);
+    return added.flatMap((node) => [...(node.matches(selector) ? [node] : []), ...node.querySelectorAll(selector)]);
+  };
+  new MutationObserver((changes) => {
+    said.push(...changes.flatMap(find).map(({ textContent }) => textContent ?? ''));
+  }).observe(document, { childList: true, characterData: true, subtree: true });
+}
+
+/** Waits until a notice with this text has been shown. */
+export const notice = (page: Page, text: string) =>
+  page.waitForFunction((wanted) => notices.some((said) => said.includes(wanted)), text);
+
+/** Waits until the page has answered its last change of size, and nothing glides any more. */
+export const at_rest = (page: Page) =>
+  page.evaluate(async () => {
+    for (const _ of [1, 2]) await new Promise(requestAnimationFrame);
+    // What follows the scrolling of a list never ends by itself.
+    const timed = document.getAnimations().filter((one) => one.timeline === document.timeline);
+    const moving = timed.filter((one) => one.effect?.getComputedTiming().endTime !== Infinity);
+    await Promise.allSettled(moving.map((one) => one.finished));
+  });
