@@ -365,6 +365,7 @@ export class StageActor extends StageTarget {
     clone.group = this.group;
     clone.prototype_actor_id = this.id;
     this.copy_effects_to(clone);
+    this.body?.clone_to(clone.id);
     return clone;
   }
 

@@ -4,6 +4,7 @@ import { Result } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { StageEffects } from '../effects/stage_effects.ts';
 import { normalize_angle, Pose, type RotationType } from './pose.ts';
+import type { TargetBody } from './target_body.ts';
 
 /** What an object tells of itself, in the renderer's values. */
 export type TargetEvents = {
@@ -24,6 +25,8 @@ export type TargetEvents = {
  * language of blocks: the origin is the view's centre, y grows upwards, angles run counter-clockwise.
  */
 export abstract class StageTarget {
+  /** Only while a simulation has a hand in what the object does. */
+  body?: TargetBody;
   protected readonly pose = new Pose();
   private readonly emitter = new EventEmitter();
   private effects?: StageEffects;

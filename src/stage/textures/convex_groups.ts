@@ -1,13 +1,18 @@
 import { earcut } from 'pixi.js';
+import { clamp } from '#app/utils/numbers.ts';
 import type { Point } from '#document/project_document.ts';
+import { signed_area } from './opaque_pixels.ts';
 
+/** Pixels by which the polygons may stray from the outline. */
 const TOLERANCE = 5;
 /** What the physics engine takes in one polygon. */
 const MAX_CORNERS = 8;
 
 /** Convex polygons that together cover what an outline encloses. */
 export function convex_groups(outline: Point[]): Point[][] {
-  const corners = simplify(outline);
+  // A thin stroke must not be simplified away. An outline has one point for each pixel of its length.
+  const thickness = signed_area(outline) / outline.length;
+  const corners = simplify(outline, clamp(thickness / 4, 1, TOLERANCE));
   if (corners.length < 3) return [];
   const indexes = earcut(corners.flatMap(({ x, y }) => [x, y]));
   const triangles: Point[][] = [];
@@ -18,28 +23,28 @@ export function convex_groups(outline: Point[]): Point[][] {
 }
 
 /** Leaves out the points of a closed line that lie within the tolerance of the line without them. */
-function simplify(line: Point[]): Point[] {
+function simplify(line: Point[], tolerance: number): Point[] {
   const start = line[0];
   if (!start) return [];
   const farthest = line.reduce((best, point, i) => {
     return distance_squared(point, start, start) > distance_squared(line[best] as Point, start, start) ? i : best;
   }, 0);
-  return [...simplify_open(line.slice(0, farthest + 1)), ...simplify_open([...line.slice(farthest), start])];
+  return [line.slice(0, farthest + 1), [...line.slice(farthest), start]].flatMap((half) => simplify_open(half, tolerance));
 }
 
 /** Without the last point. */
-function simplify_open(line: Point[]): Point[] {
+function simplify_open(line: Point[], tolerance: number): Point[] {
   const from = line[0];
   const to = line.at(-1);
   if (!from || !to || line.length < 2) return [];
   let farthest = 0;
-  let distance = TOLERANCE ** 2;
+  let distance = tolerance ** 2;
   for (const [i, point] of line.entries()) {
     const squared = distance_squared(point, from, to);
     if (squared > distance) [farthest, distance] = [i, squared];
   }
   if (!farthest) return [from];
-  return [...simplify_open(line.slice(0, farthest + 1)), ...simplify_open(line.slice(farthest))];
+  return [line.slice(0, farthest + 1), line.slice(farthest)].flatMap((part) => simplify_open(part, tolerance));
 }
 
 function distance_squared(point: Point, from: Point, to: Point) {

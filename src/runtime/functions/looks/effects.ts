@@ -34,7 +34,7 @@ function change_effect(target: StageTarget, scope: string, change: Change) {
     return;
   }
   const name = effects[scope];
-  if (!name) return;
+  if (!name || target.body?.takes_effects() === false) return;
   const { value: own_effects, is_error } = target.get_effects();
   if (is_error(own_effects)) throw domain_error('do_not_support_effect');
   const value = own_effects.get_effect(name);

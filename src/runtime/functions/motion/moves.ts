@@ -39,7 +39,8 @@ export function move_by(target: StageTarget, coordinate: unknown, by: unknown, t
   const change = by as number;
   const start = target.get_position()[coordinate];
   if (time === 0) {
-    set_coordinate(target, coordinate, start + change);
+    const is_taken = target.body?.take_move({ x: 0, y: 0, [coordinate]: change });
+    if (!is_taken) set_coordinate(target, coordinate, start + change);
     return undefined;
   }
   const lifetime = time * 1000;

@@ -19,6 +19,9 @@ const boundaries: Record<string, number> = {
   4: EdgeFlag.RIGHT,
 };
 
+const touches_edge = (actor: StageActor, edge?: number) =>
+  actor.body?.touches_edge(edge) || actor.check_relation_with_edge('collision', edge);
+
 /** Whether actors touch one another, the pointer, an edge or a colour. */
 export function touching_domain_functions({ vorn, stage, clones, get_mouse_data }: FunctionParts): FunctionTable {
   const { data, app, actors } = stage;
@@ -35,7 +38,7 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
   function are_touching(a: StageActor, b: StageActor, is_in_warp: boolean): boolean {
     const known = is_in_warp ? undefined : found.get(a)?.get(b);
     if (known !== undefined) return known;
-    const is_touching = a.check_bumped(b.id).value === true;
+    const is_touching = a.body?.touches_actor(b.id) || a.check_bumped(b.id).value === true;
     remember(a, b, is_touching);
     remember(b, a, is_touching);
     return is_touching;
@@ -71,7 +74,7 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
           return asking.some((actor) => is_visible(actor) && actor.hit_test(x, y));
         }
         if (name.includes('edge')) {
-          return asking.some((actor) => is_visible(actor) && actor.check_relation_with_edge('collision', edges[name]));
+          return asking.some((actor) => is_visible(actor) && touches_edge(actor, edges[name]));
         }
         const others = find_actors(name, true);
         return asking.some((a) => others.some((b) => a !== b && are_touching(a, b, warp === true)));
