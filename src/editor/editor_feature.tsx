@@ -1,4 +1,5 @@
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
+import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
 import { CommonInputDialogComponent } from '#ui_kit/dialogs/common_input_dialog.tsx';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { AddVariableDialogComponent } from './panels/variables/add_variable_dialog.tsx';
@@ -12,7 +13,9 @@ export function install_editor() {
     common_input: { ready: CommonInputDialogComponent },
     add_variable: { ready: AddVariableDialogComponent },
     edit_list: { load: async () => (await import('./panels/variables/edit_list_dialog.tsx')).EditListDialogComponent },
+    lab: { load: async () => (await import('./lab/lab_dialog.tsx')).LabDialogComponent },
   });
+  lab_extensions.add({ advanced: {} });
   flyout_panels.add({
     list_widget: { category: 'list', Panel: ListPanel },
     variable_widget: { category: 'variable', Panel: VariablePanel },

@@ -50,6 +50,7 @@ export type ClientConfig = {
   orlin: string;
   help_book: AddressByLanguage;
   feedback: string;
+  hardware_editor: string;
   cdn_path: string;
   creation_cdn_path: string;
   bk_creation_cdn_path: string;

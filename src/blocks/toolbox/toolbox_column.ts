@@ -18,13 +18,6 @@ export function set_toolbox_search(given: BlockSearch) {
   search = given;
 }
 
-let open_extensions: (() => void) | undefined;
-
-/** The choice of extensions, once it is there; until then it has no button. */
-export function set_extension_choice(open: () => void) {
-  open_extensions = open;
-}
-
 /** Searches again for what is shown. */
 export const refresh_search = () => search?.refresh();
 
@@ -61,8 +54,8 @@ function make_top_button() {
 
 /** Below the categories: the extensions, where the editor offers them. */
 function make_plus_button() {
-  if (!open_extensions || !app_store.get_state().common_state.ui_cfg?.block_lab) return undefined;
-  const button = make_button(text('lab/block_lab'), open_extensions);
+  if (!app_store.get_state().common_state.ui_cfg?.block_lab) return undefined;
+  const button = make_button(text('lab/block_lab'), () => app_store.dispatch(show_dialog({ dialog_type: 'lab' })));
   button.dataset.reportClick = '积木实验室-积木栏添加';
   button.innerHTML = icon('#iconicon_add');
   return button;

@@ -12,7 +12,15 @@ import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { LabCategoryItem } from './lab_category_item.tsx';
-import { add_lab_category, type Card, can_toggle, get_cards, has_hardware_tab, LabTab, report_card } from './lab_choice.ts';
+import {
+  add_lab_category,
+  type Card,
+  can_toggle,
+  get_cards,
+  has_hardware_tab,
+  LabTab,
+  report_card,
+} from './lab_choice.ts';
 import { LabSummary } from './lab_summary.tsx';
 
 const tabs = [
@@ -79,7 +87,11 @@ export function LabDialogComponent({ type: dialog_type }: { type: string }) {
   const has_hardware_tips = header_tab === LabTab.HARDWARE && get_language() === 'zh';
   const { feedback, hardware_editor } = get_client_config();
   return (
-    <DialogFrame class_name="lab-dialog" close_btn={{ icon_id: '#iconicon_close', icon_size: 16 }} on_request_close={close}>
+    <DialogFrame
+      class_name="lab-dialog"
+      close_btn={{ icon_id: '#iconicon_close', icon_size: 16 }}
+      on_request_close={close}
+    >
       <header>
         <h2>{text('lab/block_lab')}</h2>
         <div role="tablist">

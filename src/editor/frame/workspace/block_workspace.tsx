@@ -1,9 +1,7 @@
 import './block_workspace.css';
 import { useEffect } from 'react';
-import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { show_dialog } from '#app/store/dialog_state.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { init_block_editor } from '#blocks/engine/block_editor.ts';
-import { set_extension_choice } from '#blocks/toolbox/toolbox_column.ts';
 import {
   FlyoutWidgetContainer,
   install_flyout_widgets,
@@ -12,7 +10,6 @@ import { Plyk } from '#plyk';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { class_names } from '#ui_kit/class_names.ts';
-import { has_dialog } from '#ui_kit/dialogs/dialogs.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { BlockValue } from './block_value.tsx';
@@ -24,7 +21,6 @@ const BLOCK_AREA = '#content_blockly, #tavlon_widget, .blocklyWidgetDiv';
 export function BlockWorkspaceContainer() {
   useEffect(() => {
     install_flyout_widgets();
-    if (has_dialog('lab')) set_extension_choice(() => app_store.dispatch(show_dialog({ dialog_type: 'lab' })));
     init_block_editor();
     const finish_editing = ({ target }: PointerEvent) => {
       if (!(target as Element).closest(BLOCK_AREA)) Plyk.widget_div.hide();
