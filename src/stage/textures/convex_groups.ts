@@ -29,7 +29,9 @@ function simplify(line: Point[], tolerance: number): Point[] {
   const farthest = line.reduce((best, point, i) => {
     return distance_squared(point, start, start) > distance_squared(line[best] as Point, start, start) ? i : best;
   }, 0);
-  return [line.slice(0, farthest + 1), [...line.slice(farthest), start]].flatMap((half) => simplify_open(half, tolerance));
+  return [line.slice(0, farthest + 1), [...line.slice(farthest), start]].flatMap((half) =>
+    simplify_open(half, tolerance),
+  );
 }
 
 /** Without the last point. */
