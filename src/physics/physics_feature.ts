@@ -11,19 +11,26 @@ import { physics2_domain_functions } from './functions/physics2_functions.ts';
 import { load_physics_model } from './load_physics_model.ts';
 import { PhysicsManager } from './physics_manager.ts';
 
+let manager: PhysicsManager | undefined;
+
+/** Made on first use: features are installed before there is a stage. */
+function get_physics() {
+  const stage = get_stage_facade();
+  manager ??= new PhysicsManager(stage.core, () => ({ x: stage.get_mouse_x(), y: stage.get_mouse_y() }));
+  return manager;
+}
+
 /** Takes the debug overlay out of the page; for the browser's console. */
 const toggle_bridge = () => document.getElementById('physics_debug')?.remove();
 
 export function install_physics() {
-  const stage = get_stage_facade();
-  const physics = new PhysicsManager(stage.core, () => ({ x: stage.get_mouse_x(), y: stage.get_mouse_y() }));
   block_definitions.add({ ...physics_blocks, ...physics2_blocks });
   function_groups.add({
-    physics: (parts) => physics_domain_functions(parts, physics),
-    physics2: (parts) => physics2_domain_functions(parts, physics),
+    physics: (parts) => physics_domain_functions(parts, get_physics()),
+    physics2: (parts) => physics2_domain_functions(parts, get_physics()),
   });
-  extensions.add({ physics: { switches: ['physics', 'physics2'], start: () => physics.init() } });
-  run_hooks.add({ physics: { start: ({ compiled }) => load_physics_model(stage.core, physics, compiled) } });
+  extensions.add({ physics: { switches: ['physics', 'physics2'], start: () => get_physics().init() } });
+  run_hooks.add({ physics: { start: ({ compiled }) => load_physics_model(get_physics(), compiled) } });
   lab_extensions.add({ physics2: {} });
   Object.assign(window, { toggle_bridge });
 }

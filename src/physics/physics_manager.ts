@@ -6,7 +6,7 @@ import type { SceneWorld } from './engine/scene_world.ts';
 
 /** Keeps at most one world for each scene, for the length of a run. The engine is loaded by `init`. */
 export class PhysicsManager {
-  private readonly stage: StageCore;
+  readonly stage: StageCore;
   private readonly get_mouse_data: () => Point;
   private readonly world_list = new Map<string, SceneWorld>();
   private engine?: { SceneWorld: typeof SceneWorld };

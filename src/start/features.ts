@@ -8,6 +8,7 @@ import { install_midi } from '#media/midi/midi_feature.ts';
 import { install_sounds } from '#media/sounds/sounds_feature.ts';
 import { install_video } from '#media/video/video_feature.ts';
 import { install_painter } from '#painter/painter_feature.ts';
+import { install_physics } from '#physics/physics_feature.ts';
 import { install_realtime } from '#realtime/realtime_feature.ts';
 
 /** One line for each feature. Their hooks run, and their overlays lie, in this order. */
@@ -20,6 +21,7 @@ export function install_features() {
   install_midi();
   install_video();
   install_painter();
+  install_physics();
   install_realtime();
   install_hardware();
   install_speech();

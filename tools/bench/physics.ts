@@ -105,6 +105,8 @@ for (const [what, value, bar, unit] of [
   [`heap of run ${RUNS} over run ${SETTLED_AFTER}`, await heap_growth(), 20, 'MB'],
 ] as const) {
   const is_met = value <= bar;
-  console.log(`${is_met ? 'ok    ' : 'SLOW  '}${what.padEnd(44)}${value.toFixed(2).padStart(8)} ${unit} (at most ${bar})`);
+  console.log(
+    `${is_met ? 'ok    ' : 'SLOW  '}${what.padEnd(44)}${value.toFixed(2).padStart(8)} ${unit} (at most ${bar})`,
+  );
   if (!is_met) process.exitCode = 1;
 }

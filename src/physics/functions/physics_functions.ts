@@ -96,7 +96,9 @@ export function physics_domain_functions({ vorn, stage }: FunctionParts, physics
     self_set_density: on_body((body, { density }) => set_physics_property.density(body, density)),
     self_set_friction: on_body((body, { friction }) => set_physics_property.friction(body, friction)),
     self_set_restitution: on_body((body, { restitution }) => set_physics_property.restitution(body, restitution)),
-    self_texture: on_body((body, { texture_type }) => body.set_material(materials.get(texture_type) ?? COMMON_MATERIAL)),
+    self_texture: on_body((body, { texture_type }) =>
+      body.set_material(materials.get(texture_type) ?? COMMON_MATERIAL),
+    ),
     get_physics_property({ sprite, attribute }, _interpreter_id, entity_id) {
       const actor = stage.data.get_internal_actor(sprite === '__self' ? entity_id : String(sprite));
       return get_physics_property(body_of(actor), attribute);

@@ -62,7 +62,7 @@ export async function open_physics_theatre() {
     const compiled = 'compile' in compiler ? compiler.compile(input) : compiler;
     if (!('result' in compiled)) throw new Error(compiled.message);
     theatre.begin(input);
-    load_physics_model(stage, physics, compiled.result);
+    load_physics_model(physics, compiled.result);
   }
 
   /** At 60 frames a second. */
