@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { unique_actor_name, unique_scene_name } from '#document/entities/entity_names.ts';
+import { take_name } from '#document/naming/take_name.ts';
 import { MAX_NAME_LENGTH } from '#document/naming/unique_names.ts';
 import { IntlInput } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import { take_name } from '../take_name.ts';
 
 type EntityNameFieldProps = { entity: { id: string; name: string }; is_scene: boolean; disable: boolean };
 

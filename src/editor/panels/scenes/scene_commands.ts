@@ -13,11 +13,11 @@ import {
   delete_scene,
   go_to_scene,
 } from '#document/entities/scenes.ts';
+import { take_name } from '#document/naming/take_name.ts';
+import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { is_running, stop_if_running, switch_running_group } from '#runtime/control/run_control.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
-import { remove_unless_in_use } from '../remove_unless_in_use.ts';
-import { take_name } from '../take_name.ts';
 
 const text = (id: string, values?: Record<string, string>) => get_intl().formatMessage({ id }, values);
 const log_failure = (error: unknown) => console.error('The scene has not been added', error);

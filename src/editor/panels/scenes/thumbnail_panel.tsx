@@ -4,14 +4,14 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { NameInput } from '#document/naming/name_input.tsx';
 import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
 import type { TheatreScene } from '#document/theatre/theatre_records.ts';
+import { useEarlyLeave } from '#ui_kit/inputs/use_early_leave.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import { NameInput } from '../name_input.tsx';
-import { useEarlyLeave } from '../use_early_leave.ts';
 import {
   add_copy_of_scene,
   move_scene,

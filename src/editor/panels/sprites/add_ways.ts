@@ -2,6 +2,7 @@
 
 import { get_language_index } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { choose_files, PICTURE_FILES } from '#app/utils/choose_files.ts';
 import { classify_project_files } from '#app/utils/files.ts';
 import { make_upload_errors } from '#assets/images/upload_errors.ts';
 import { LibraryCategory } from '#assets/materials/material_dialog_state.ts';
@@ -12,7 +13,6 @@ import { import_image_files } from '#files/import/import_image_files.ts';
 import { open_package_files } from '#files/packages/open_package_files.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
-import { choose_files, PICTURE_FILES } from '../choose_files.ts';
 import { has_material_dialog, open_material_dialog } from '../open_material_dialog.ts';
 import { has_painter, paint_new_actor } from '../open_painter.ts';
 

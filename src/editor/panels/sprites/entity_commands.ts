@@ -9,12 +9,12 @@ import { unique_actor_name, unique_scene_name } from '#document/entities/entity_
 import { reset_scene_background } from '#document/entities/scenes.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
+import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
+import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { request_stop, stop_if_running, stop_then } from '#runtime/control/run_control.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
-import { remove_unless_in_use } from '../remove_unless_in_use.ts';
-import { take_name } from '../take_name.ts';
 
 const TITLE_NAME_LENGTH = 10;
 

@@ -8,11 +8,11 @@ import { editor_parts } from '#document/editor_parts.ts';
 import { unique_group_name } from '#document/entities/entity_names.ts';
 import { copy_group, delete_group, get_actor_group, ungroup } from '#document/entities/groups.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
+import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
+import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { request_stop, stop_if_running } from '#runtime/control/run_control.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
-import { remove_unless_in_use } from '../remove_unless_in_use.ts';
-import { take_name } from '../take_name.ts';
 
 const TITLE_NAME_LENGTH = 10;
 

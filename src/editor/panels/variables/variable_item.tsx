@@ -4,15 +4,15 @@ import { app_store } from '#app/store/app_store.ts';
 import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { NameInput } from '#document/naming/name_input.tsx';
 import { rename_error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
+import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
-import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import { NameInput } from '../name_input.tsx';
-import { remove_unless_in_use } from '../remove_unless_in_use.ts';
 import { read_initial_value } from './initial_value.ts';
 import type { VariableKind } from './listed_variables.ts';
 import { ThemeChoice } from './theme_choice.tsx';
@@ -64,20 +64,7 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
     app_store.dispatch(show_context_menu({ x: event.pageX, y: event.pageY, menu_items }));
   };
   const tool = (icon: string, label: string, data_report: string, on_click: () => void, class_name = 'optional') => (
-    <LegacyButton
-      type="dark4"
-      classnames={class_name}
-      width={24}
-      height={24}
-      aria-label={`${label}: ${name}`}
-      data_report={data_report}
-      on_click={(event) => {
-        event.stopPropagation();
-        on_click();
-      }}
-    >
-      <Icon id={icon} size={16} />
-    </LegacyButton>
+    <RowButton {...{ icon, class_name, data_report, on_click }} label={`${label}: ${name}`} />
   );
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: what the keyboard needs has its own buttons

@@ -8,10 +8,10 @@ import { clear_panel_user_state } from '#document/edit/user_ops.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import { get_current_entity } from '#document/theatre/theatre_selectors.ts';
 import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
+import { useEarlyLeave } from '#ui_kit/inputs/use_early_leave.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { ExpandFooter, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import { useEarlyLeave } from '../use_early_leave.ts';
 import { listed_variables, type VariableKind } from './listed_variables.ts';
 import { VariableItem } from './variable_item.tsx';
 

@@ -1,6 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
-import { check_name } from '#document/naming/name_rules.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { check_name } from './name_rules.ts';
 
 /** What was typed, as far as it may be a name; tells the user what was wrong with it. */
 export function take_name(typed: string, old_name: string) {

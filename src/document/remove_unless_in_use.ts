@@ -1,5 +1,5 @@
-import type { CollElementType } from '#document/collaboration_terms.ts';
-import { editor_parts } from '#document/editor_parts.ts';
+import type { CollElementType } from './collaboration_terms.ts';
+import { editor_parts } from './editor_parts.ts';
 
 /** Removes something of the project; where a co-editor is at work on it, only if the user still wants to. */
 export function remove_unless_in_use(kind: CollElementType, id: string, remove: () => void) {
