@@ -3,7 +3,7 @@ import { waiting_functions } from '#runtime/functions/waiting_functions.ts';
 export function install_speech() {
   function_groups.add({
     speech: () => ({
-      ...waiting_functions(['play_words_audio', 'play_words_audio_wait', 'set_speaking_language', 'translate']),
+      ...waiting_functions(['translate']),
       // Without its service a text stays as it is.
       translate_result: ({ text }) => text ?? '',
     }),

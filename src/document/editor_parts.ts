@@ -3,7 +3,6 @@ import type { BlockDataJson, Field } from '#plyk';
 import type { CompiledEntity, RuntimeData, RuntimeManagerFacade, VornUtil } from '#vorn';
 import type { CollElementType } from './collaboration_terms.ts';
 import type {
-  AudioRecord,
   BlockShowState,
   CloudVariableRecord,
   CollUserState,
@@ -113,17 +112,6 @@ export type EditorParts = {
     clear(): void;
   };
   show_block_to_image_dialog(block_id: string): void;
-
-  // Sounds
-
-  /** Gives a sound of the project to the player. */
-  load_project_audio(sound: AudioRecord): Promise<unknown>;
-  AudioPlayerModule: {
-    unload(id: string): void;
-    set_rate(id: string, rate: number): void;
-    set_volume(id: string, volume: number): void;
-    stop_all_audio(): void;
-  };
 
   // Music
 

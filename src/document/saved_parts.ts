@@ -9,6 +9,8 @@ type SavedKey =
   | 'toolbox_order'
   | 'last_toolbox_order'
   | 'cloud_variables'
+  | 'audio'
+  | 'audio_order'
   | 'midimusic'
   | 'midi_order'
   | 'matrix'

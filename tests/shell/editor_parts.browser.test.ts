@@ -28,9 +28,6 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   // Block search and images
   get_global_block_searcher: 'waiting',
   show_block_to_image_dialog: 'waiting',
-  // Sounds
-  load_project_audio: 'waiting',
-  AudioPlayerModule: 'waiting',
   // Music
   midi_module: 'waiting',
   show_midi_keyboard: 'waiting',

@@ -6,9 +6,10 @@ import { OUT_PLACE } from '#runtime/testing/program_project.ts';
 import { open_page } from './browser.ts';
 
 /** Opens the editor with the project that a file holds. */
-export async function open_project(body: string) {
+export async function open_project(body: string, before_load?: (page: Page) => Promise<unknown>) {
   const prepare = async (page: Page) => {
     await page.addInitScript(() => localStorage.setItem('language', 'en'));
+    await before_load?.(page);
     await page.route('**/program.tpx4', (route) => route.fulfill({ body, contentType: 'application/json' }));
   };
   const opened = await open_page('?tpx_url=program.tpx4', { prepare, viewport: { width: 1440, height: 900 } });

@@ -3,17 +3,9 @@ import { chromium } from 'playwright-core';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { median, tell } from './report.ts';
 
 const ROUNDS = 9;
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
-
-function tell(what: string, value: number, bar: number, unit: string) {
-  const is_met = value <= bar;
-  console.log(
-    `${is_met ? 'ok    ' : 'SLOW  '}${what.padEnd(42)}${value.toFixed(1).padStart(8)} ${unit} (at most ${bar})`,
-  );
-  if (!is_met) process.exitCode = 1;
-}
 
 await build_all();
 await using services = await start_test_services();

@@ -10,6 +10,7 @@ import { register_reactions } from './building/reactions.ts';
 import { clone_blocks } from './clones.ts';
 import { control_blocks, if_blocks } from './control.ts';
 import { controller_shadow } from './controller_shadow.ts';
+import { device_motion_blocks } from './device_motion.ts';
 import { dialog_blocks } from './dialogs.ts';
 import { event_blocks } from './events.ts';
 import { list_blocks } from './lists.ts';
@@ -35,6 +36,7 @@ const core_blocks: BlockTable[] = [
   sound_blocks,
   pen_blocks,
   sensing_blocks,
+  device_motion_blocks,
   operator_blocks,
   variable_blocks,
   list_blocks,

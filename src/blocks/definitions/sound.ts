@@ -37,6 +37,7 @@ const languages = choices(
   ['SPANISH', 'spanish'],
   ['JAPANESE', 'japanese'],
 );
+const heard_language = menu('lang', choices(['CHINESE', 'zh-hans'], ['ENGLISH', 'en']));
 /** Middle of the piano, by its place in the list of notes. */
 const MIDDLE_NOTE = '<field name="midi">39</field>';
 
@@ -60,6 +61,9 @@ export const sound_blocks = blocks_of('SOUND_HUE', {
   stop_audio_2: { ...statement('STOP_AUDIO', some_sound), ...not_in_warp },
   play_words_audio: { ...statement('PLAY_WORDS_AUDIO', words('text', '%{BKY_HELLO}')), ...not_in_warp },
   play_words_audio_wait: statement('PLAY_WORDS_AUDIO_WAIT', words('text', '%{BKY_HELLO}')),
+  voice_recognition: statement('VOICE_RECOGNITION', heard_language),
+  self_ask_listen: statement('SELF_ASK_LISTEN', words('text', '%{BKY_YOUR_NAME}'), heard_language),
+  get_voice_answer: reporter(['Number', 'String'], 'GET_VOICE_ANSWER'),
   self_ask_record: statement('SELF_ASK_RECORD', words('TEXT', '%{BKY_YOUR_NAME}', WORDS)),
   play_ask_record: { ...statement('PLAY_ASK_RECORD'), ...not_in_warp },
 

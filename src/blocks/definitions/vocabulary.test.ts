@@ -53,14 +53,11 @@ describe.each(languages)('in %s', (code, pack) => {
   });
 });
 
-/** Their blocks are still to be written. */
-const later = ['on_swipe', 'voice_recognition', 'self_ask_listen', 'get_voice_answer', 'get_orientation'];
-
 test('each block of the toolbox is there', () => {
   const xml = get_block_xml_map();
   const missing = category_entries
     .filter(([key, { shown_by }]) => shown_by === undefined || key === 'video' || key === 'advanced')
     .flatMap(([, { blocks }]) => list_blocks(blocks, true))
     .filter((type) => type !== '-----' && !xml.has(type));
-  expect(missing).toEqual(later);
+  expect(missing).toEqual([]);
 });

@@ -71,7 +71,7 @@ describe('events', () => {
     expect(rows('scene').get('Events')?.slice(0, 5)).toEqual([...first, 'sep', 'sprite_on_tap']);
     app_store.dispatch(action_switch_mode({ current_mode: 'teacher' }));
     set_hidden_blocks(['sprite_on_tap', 'switch_to_screen']);
-    expect(rows('scene').get('Events')?.slice(0, 4)).toEqual([first[0], first[2], 'sep', 'on_keydown']);
+    expect(rows('scene').get('Events')?.slice(0, 4)).toEqual([first[0], first[2], 'sep', 'on_swipe']);
     app_store.dispatch(action_switch_mode({ current_mode: 'default' }));
     clear_hidden_lists();
   });

@@ -14,7 +14,7 @@ const TIMER_BLOCKS = ['show_hide_timer', 'set_timer_state', 'get_timer'];
 /** One actor or scene with what its scripts use. */
 export function generate_tpxp(entity_id: string): PackageDocument {
   editor_parts.workspace_panel?.save_blocks();
-  const { theatre, variables, variable_order, type, ...doc } = open_document();
+  const { theatre, variables, variable_order, type } = open_document();
   const record = theatre.actors[entity_id] ?? theatre.scenes[entity_id];
   if (!record) throw new Error(`The project has no actor or scene ${entity_id}.`);
   const entity = entity_of_now(record);
@@ -28,7 +28,7 @@ export function generate_tpxp(entity_id: string): PackageDocument {
     new Set([...collect_referenced_values(scripts, 'variable'), ...own_variables]),
   );
 
-  const audio = pick_ids(doc.audio, collect_referenced_values(scripts, 'audio'));
+  const audio = pick_ids(saved_part('audio'), collect_referenced_values(scripts, 'audio'));
   const midi_ids = collect_referenced_values(scripts, 'midimusic');
   const is_used = (midi_id: string) => midi_ids.has('all') || midi_ids.has(midi_id);
 
@@ -45,7 +45,7 @@ export function generate_tpxp(entity_id: string): PackageDocument {
     variables: used_variables,
     variable_order: Object.keys(used_variables),
     audio,
-    audio_order: doc.audio_order.filter((id) => audio[id]),
+    audio_order: saved_part('audio_order').filter((id) => audio[id]),
     midimusic: saved_part('midimusic').filter(([id]) => is_used(id)),
     midi_order: saved_part('midi_order').filter(is_used),
     is_partial: true,

@@ -6,7 +6,7 @@ import { get_style_data_url, remove_style_urls } from '#assets/resources/style_u
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
 import { action_set_toolbox_flags } from '#blocks/toolbox/toolbox_state.ts';
 import { install_midi } from '#media/midi/midi_feature.ts';
-import { install_sounds } from '#media/sounds/sounds_feature.ts';
+import { audio_effects } from '#media/sounds/audio_effects.ts';
 import { install_video } from '#media/video/video_feature.ts';
 import { install_realtime } from '#realtime/realtime_feature.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
@@ -58,7 +58,7 @@ async function co_editor_applies(op: JSONOpList | null) {
 beforeAll(() => {
   register_doc_effects();
   install_toolbox();
-  install_sounds();
+  project_doc_adapter.registerEffects(audio_effects, 'audio');
   install_midi();
   install_video();
   install_realtime();

@@ -3,9 +3,9 @@ import { app_store } from '#app/store/app_store.ts';
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
 import { install_midi } from '#media/midi/midi_feature.ts';
 import { action_add_midi, action_add_midi_to_order, action_clear_midis } from '#media/midi/midi_state.ts';
+import { audio_effects } from '#media/sounds/audio_effects.ts';
 import { action_update_audio_order } from '#media/sounds/audio_order_state.ts';
 import { action_add_audio, action_clear_audios } from '#media/sounds/audio_state.ts';
-import { install_sounds } from '#media/sounds/sounds_feature.ts';
 import { install_video } from '#media/video/video_feature.ts';
 import { install_realtime } from '#realtime/realtime_feature.ts';
 import { generate_tpx } from '../builders/generate_tpx.ts';
@@ -79,7 +79,7 @@ function slices() {
 beforeAll(() => {
   register_doc_effects();
   install_toolbox();
-  install_sounds();
+  project_doc_adapter.registerEffects(audio_effects, 'audio');
   install_midi();
   install_video();
   install_realtime();

@@ -15,6 +15,7 @@ const messages = {
   'default_tpx/screen_style_name': 'Blank scene',
   'default_tpx/velmora_jump_jump': 'Velmora',
   'default_tpx/new_sprite': 'new Sprite',
+  'name_error/default_name': 'unnamed',
   'project/copy': 'Copy',
 };
 

@@ -74,8 +74,8 @@ export function random_edits(seed: number) {
     id: new_id(),
     name: name(),
     effects: [],
-    playback_rate: 100,
-    volume: 100,
+    playback_rate: 1,
+    volume: 1,
     url: '',
     cdn_url: '',
   });
@@ -175,7 +175,7 @@ export function random_edits(seed: number) {
     return [
       () => audio.add_audio(new_sound()),
       () => a_sound && audio.remove_audio(a_sound),
-      () => a_sound && audio.set_audio(a_sound, 'volume', random(100)),
+      () => a_sound && audio.set_audio(a_sound, 'volume', random(100) / 100),
       () => a_sound && audio.set_audio_order(place_in(audio_order), place_in(audio_order)),
       () => midimusic_op.add_midimusic(new_piece(), gap_in(midi_order)),
       () => a_piece && midimusic_op.remove_midimusic(a_piece),

@@ -2,8 +2,6 @@ import { app_store } from '#app/store/app_store.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { project_hooks } from '#document/project_hooks.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import { function_groups } from '#runtime/functions/function_groups.ts';
-import { waiting_functions } from '#runtime/functions/waiting_functions.ts';
 import { midi_effects } from './midi_effects.ts';
 import { action_add_midi, action_clear_midis, action_reorder_midi } from './midi_state.ts';
 
@@ -16,7 +14,4 @@ function open({ midimusic, midi_order }: ProjectDocument) {
 export function install_midi() {
   project_doc_adapter.registerEffects(midi_effects, 'midimusic');
   project_hooks.add({ midi: { open } });
-  function_groups.add({
-    midi: () => waiting_functions(['midi_play_note', 'midi_play_num_note', 'midi_wait'], { midi_get: 0 }),
-  });
 }

@@ -6,20 +6,20 @@ import {
 } from '#blocks/engine/references/block_references.ts';
 import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { end_local_drag, is_user_on, show_removal_notice } from '#document/effects/co_editors.ts';
 import { follow_change, on_removal } from '#document/effects/follow_change.ts';
 import { open_document } from '#document/open_document.ts';
 import type { AudioRecord } from '#document/project_document.ts';
 import type { EffectCallback, EffectTable } from '#document/store/project_doc_adapter.ts';
 import { action_update_audio_order } from './audio_order_state.ts';
+import { apply_sound_levels, load_document_sound } from './audio_resources.ts';
 import {
-  action_add_audio,
   action_remove_audio,
   action_rename_audio,
   action_set_playback_rate,
   action_set_volume,
 } from './audio_state.ts';
+import { AudioPlayer } from './playback/audio_player.ts';
 
 const mirror_order = () => app_store.dispatch(action_update_audio_order([...open_document().audio_order]));
 
@@ -28,7 +28,7 @@ const sound_removed: EffectCallback = ({ path, fromServer, userId }) => {
   follow_change(
     () => {
       if (!fromServer) clear_references(id, 'audio');
-      editor_parts.AudioPlayerModule?.unload(id);
+      AudioPlayer.unload(id);
       if (fromServer && is_user_on(['sound'], CollElementType.Audio, id)) show_removal_notice(userId);
     },
     () => {
@@ -51,16 +51,8 @@ const sound_changed =
       },
     );
 
-const sound_inserted = sound_changed((sound) => {
-  const { id, name, playback_rate, volume, effects } = sound;
-  app_store.dispatch(
-    action_add_audio({ id, name, playback_rate, volume, effects, loaded: 'loading', is_playing: false }),
-  );
-  // Nothing waits for the data: the panel shows the sound as soon as it is loaded.
-  editor_parts
-    .load_project_audio?.(sound)
-    .catch((error) => console.error(`The sound "${name}" could not be loaded`, error));
-});
+// Nothing waits for the data: the panel shows the sound as soon as it is loaded.
+const sound_inserted = sound_changed((sound) => void load_document_sound(sound));
 
 const sound_renamed = sound_changed(({ id, name }) => {
   const old_name = app_store.get_state().audio_state[id]?.name;
@@ -87,11 +79,11 @@ export const audio_effects: EffectTable = {
     'audio/:id/name': sound_renamed,
     'audio/:id/playback_rate': sound_changed(({ id, playback_rate }) => {
       app_store.dispatch(action_set_playback_rate({ audio_id: id, playback_rate }));
-      editor_parts.AudioPlayerModule?.set_rate(id, playback_rate);
+      apply_sound_levels(id);
     }),
     'audio/:id/volume': sound_changed(({ id, volume }) => {
       app_store.dispatch(action_set_volume({ audio_id: id, volume }));
-      editor_parts.AudioPlayerModule?.set_volume(id, volume);
+      apply_sound_levels(id);
     }),
     audio_order: order_changed,
     'audio_order/:d': order_changed,

@@ -4,7 +4,6 @@ import { is_data_url, is_url } from '#app/utils/addresses.ts';
 import {
   add_audio_url,
   get_audio_url,
-  remove_audio_urls,
   set_audio_base64_url,
   set_audio_cdn_url,
 } from '#assets/resources/audio_url_registry.ts';
@@ -34,12 +33,17 @@ export async function download_sound(url: string): Promise<string> {
   return data;
 }
 
-/** Gives the player the levels that the project has for the sound; a program may have changed them. */
+/** Gives the player the levels that the project has for the sound. */
 export function apply_sound_levels(id: string) {
   const entry = app_store.get_state().audio_state[id];
   if (!entry) return;
   AudioPlayer.set_volume(id, entry.volume);
   AudioPlayer.set_rate(id, entry.playback_rate || 1);
+}
+
+/** Undoes what a program has done to volumes and speeds. */
+export function reset_sound_levels() {
+  for (const id of Object.keys(app_store.get_state().audio_state)) apply_sound_levels(id);
 }
 
 async function load_sound_into_player({ id, cdn_url }: AudioRecord) {
@@ -103,7 +107,6 @@ export function unload_project_sounds() {
   const ids = Object.keys(app_store.get_state().audio_state);
   app_store.dispatch(action_clear_audios());
   for (const id of ids) AudioPlayer.unload(id);
-  remove_audio_urls();
   refused.clear();
 }
 

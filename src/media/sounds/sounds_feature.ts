@@ -1,38 +1,56 @@
-import { editor_parts } from '#document/editor_parts.ts';
+import { add_entries } from '#blocks/engine/fields/add_entries.ts';
+import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
 import { project_hooks } from '#document/project_hooks.ts';
+import { provide_saved_parts } from '#document/saved_parts.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { uses_blocks } from '#runtime/compile/compile_driver.ts';
+import { run_hooks } from '#runtime/control/run_hooks.ts';
 import { function_groups } from '#runtime/functions/function_groups.ts';
-import { waiting_functions } from '#runtime/functions/waiting_functions.ts';
+import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
+import { open_sound_library } from './add_menu.ts';
 import { audio_effects } from './audio_effects.ts';
-import { load_sounds } from './load_sounds.ts';
+import {
+  get_saved_sound_order,
+  get_saved_sounds,
+  load_project_sounds,
+  reset_sound_levels,
+  unload_project_sounds,
+} from './audio_resources.ts';
+import { NOTE_BLOCKS, note_domain_functions } from './blocks/note_functions.ts';
+import { sound_domain_functions } from './blocks/sound_functions.ts';
+import { voice_domain_functions } from './blocks/voice_functions.ts';
+import { stop_volume_meter } from './microphone/volume_meter.ts';
+import { AudioPanelComponent } from './panel/audio_panel.tsx';
+import { AudioPlayer } from './playback/audio_player.ts';
+import { MidiPlayer } from './playback/midi_player.ts';
+import { stop_all_audio } from './stop_all_audio.ts';
 
-const reporters = {
-  get_audios: '',
-  get_whole_audios: '',
-  get_voice_volume: 0,
-  get_choice: '',
-  get_choice_index: 0,
-  get_choice_or_index: '',
-};
-const statements = [
-  'play_audio',
-  'play_audio_2',
-  'play_audio_and_wait',
-  'play_audio_and_wait_2',
-  'set_volume_or_rate',
-  'set_volume_or_rate_2',
-  'change_volume_or_rate',
-  'change_volume_or_rate_2',
-  'stop_audio_2',
-  'stop_all_audios',
-  'play_ask_record',
-  'self_ask_record',
-  'enable_voice_detection',
-  'ask_and_choose',
-];
+function open({ audio }: ProjectDocument) {
+  unload_project_sounds();
+  load_project_sounds(audio, 'tpx');
+}
+
+function start() {
+  if (uses_blocks(NOTE_BLOCKS)) MidiPlayer.preload();
+  AudioPlayer.wake();
+}
+
+function stop() {
+  stop_all_audio();
+  stop_volume_meter();
+  reset_sound_levels();
+}
 
 export function install_sounds() {
   project_doc_adapter.registerEffects(audio_effects, 'audio');
-  project_hooks.add({ sounds: { open: load_sounds, close: () => editor_parts.AudioPlayerModule?.stop_all_audio() } });
-  function_groups.add({ sounds: () => waiting_functions(statements, reporters) });
+  project_hooks.add({ sounds: { open, close: stop_all_audio } });
+  provide_saved_parts('sounds', { audio: get_saved_sounds, audio_order: get_saved_sound_order });
+  run_hooks.add({ sounds: { start, stop } });
+  function_groups.add({ sounds: sound_domain_functions, notes: note_domain_functions, voice: voice_domain_functions });
+  flyout_panels.add({ audio_widget: { category: 'sound', Panel: AudioPanelComponent } });
+  add_entries.add({ audio: open_sound_library });
+  dialogs.add({
+    recording: { load: async () => (await import('./recording/recording_dialog.tsx')).RecordingDialogComponent },
+  });
 }

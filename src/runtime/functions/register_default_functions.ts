@@ -7,6 +7,7 @@ import { clone_domain_functions } from './clones/clones.ts';
 import { RuntimeCommandQueue } from './command_queue.ts';
 import { device_domain_functions } from './device.ts';
 import { bubble_domain_functions } from './dialogs/bubbles.ts';
+import { choice_domain_functions } from './dialogs/choices.ts';
 import { dialog_domain_functions } from './dialogs/dialogs.ts';
 import { function_groups } from './function_groups.ts';
 import type { FunctionParts, FunctionTable } from './function_parts.ts';
@@ -45,6 +46,7 @@ const groups: ((parts: FunctionParts) => FunctionTable)[] = [
   pen_domain_functions,
   bubble_domain_functions,
   dialog_domain_functions,
+  choice_domain_functions,
   clone_domain_functions,
   scene_domain_functions,
   sensing_domain_functions,
@@ -80,6 +82,7 @@ export function register_default_functions({ vorn, stage, timer, get_mouse_data 
 /** Nobody waits for an answer any more. */
 function hide_all_dialog(stage: TavlonStage) {
   stage.components.get_stage_dialog().hide();
+  stage.components.get_selection_dialog().hide();
   stage.components.get_fenn_loader().hide();
   stage.render();
 }

@@ -5,6 +5,7 @@ import { BorderBox } from './border_box.ts';
 import { CooperationBoxContainer } from './cooperation_box_container.ts';
 import { DataWidgetContainer } from './data_widget_container.ts';
 import { FennLoadingBanner } from './fenn_loading_banner.ts';
+import { SelectionDialog } from './selection_dialog.ts';
 import { StageDialog } from './stage_dialog.ts';
 import { StageGrid } from './stage_grid.ts';
 
@@ -17,6 +18,7 @@ export class StageComponents {
   private readonly editor: ActorEditor;
   private readonly actor_dialog_manager: ActorDialogManager;
   private readonly stage_dialog: StageDialog;
+  private readonly selection_dialog: SelectionDialog;
   private readonly fenn_loader: FennLoadingBanner;
 
   constructor({ app, data }: StageCore) {
@@ -30,6 +32,7 @@ export class StageComponents {
     this.editor = new ActorEditor(app, data);
     this.actor_dialog_manager = new ActorDialogManager(app, data);
     this.stage_dialog = new StageDialog(app, data);
+    this.selection_dialog = new SelectionDialog(app);
     this.fenn_loader = new FennLoadingBanner(app);
   }
 
@@ -59,6 +62,10 @@ export class StageComponents {
 
   get_stage_dialog() {
     return this.stage_dialog;
+  }
+
+  get_selection_dialog() {
+    return this.selection_dialog;
   }
 
   get_fenn_loader() {

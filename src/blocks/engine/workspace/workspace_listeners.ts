@@ -20,13 +20,6 @@ export function set_scale_change_hook(hook: typeof on_scale) {
   on_scale = hook;
 }
 
-type CategoryListener = (key: string) => void;
-const category_listeners = new Set<CategoryListener>();
-
-/** Listeners are told the key of each category that opens. */
-export const add_category_select_listener = (listener: CategoryListener) => void category_listeners.add(listener);
-export const remove_category_select_listener = (listener: CategoryListener) => void category_listeners.delete(listener);
-
 const hide_block_error = () => editor_parts.block_errors?.hide_block_error();
 
 /** A trial run of one stack, and what it has shown. */
@@ -54,7 +47,6 @@ const ui_reactions: Partial<Record<string, (event: UIEvent) => void>> = {
     hide_block_error();
     const name = (event.get_new_value() as ToolboxItem | null)?.get_name();
     if (!name) return;
-    for (const listener of category_listeners) listener(name);
     report_category(name);
   },
   [UIEventType.H_SCROLLBAR_SET]: end_trial,

@@ -94,7 +94,7 @@ export const AudioPlayer = {
   /** Plays the sound from its start, over what is playing of it already. */
   play(id: string, outcomes: Outcomes = {}) {
     const sound = sounds.get(id);
-    if (!sound) return outcomes.on_error?.(new Error(`The sound ${id} is not loaded.`));
+    if (!sound) throw new Error(`The sound ${id} is not loaded.`);
     const { howl, playbacks } = sound;
     const [oldest] = playbacks;
     if (oldest && playbacks.size >= MAX_VOICES) stop_playback(sound, oldest);
@@ -105,6 +105,13 @@ export const AudioPlayer = {
     };
     if (howl.state() === 'loaded') start();
     else sound.decoded.then(start, () => {}); // `load` reports the failure
+    return {
+      fade_out(milliseconds: number) {
+        if (!playbacks.has(playback)) return;
+        if (playback.voice !== undefined) howl.fade(sound.volume, 0, milliseconds, playback.voice);
+        setTimeout(() => stop_playback(sound, playback), milliseconds);
+      },
+    };
   },
 
   /** Stops one sound, or without an id all. */

@@ -1,0 +1,70 @@
+import { app_store } from '#app/store/app_store.ts';
+import type { FunctionTable } from '#runtime/functions/function_parts.ts';
+import type { DomainFunction } from '#vorn';
+import { AudioPlayer } from '../playback/audio_player.ts';
+import { stop_all_audio } from '../stop_all_audio.ts';
+
+const ALL = 'all';
+
+/** The playable sounds that a block means: all, the one at a position counted from 1, or one by its id or name. */
+function find_sounds(reference: unknown): string[] {
+  const { audio_state, audio_order_state: order } = app_store.get_state();
+  const find = () => {
+    if (typeof reference === 'number') return order[Math.round(reference) - 1];
+    return order.find((id) => id === reference) ?? order.find((id) => audio_state[id]?.name === reference);
+  };
+  return (reference === ALL ? order : [find() ?? []].flat()).filter(AudioPlayer.check_sound);
+}
+
+const play: DomainFunction = ({ audio }) => {
+  const [id] = find_sounds(audio);
+  if (id) AudioPlayer.play(id);
+};
+
+const play_and_wait: DomainFunction = ({ audio }, interpreter_id, entity_id, { runtime_manager }) => {
+  const [id] = find_sounds(audio);
+  if (!id) return;
+  const lock = runtime_manager.get_thread_lock(entity_id, interpreter_id);
+  const release = () => lock.stop();
+  AudioPlayer.play(id, { on_end: release, on_error: release, on_stop: release });
+};
+
+/** Blocks give both levels in percent. The player keeps them within their ranges. */
+function set_level(audio: unknown, key: unknown, new_level: (level: number) => number) {
+  for (const id of find_sounds(audio)) {
+    if (key === 'volume') AudioPlayer.set_volume(id, new_level(AudioPlayer.get_volume(id)));
+    else if (key === 'rate') AudioPlayer.set_rate(id, new_level(AudioPlayer.get_rate(id)));
+  }
+}
+
+const set_volume_or_rate: DomainFunction = ({ audio, audio_key, audio_value }) => {
+  if (typeof audio_value !== 'number' || Number.isNaN(audio_value)) return;
+  set_level(audio, audio_key, () => audio_value / 100);
+};
+
+const change_volume_or_rate: DomainFunction = ({ audio, audio_key, audio_value, increase }) => {
+  if (typeof audio_value !== 'number' || !Number.isFinite(audio_value)) return;
+  const change = (increase === 'decrease' ? -audio_value : audio_value) / 100;
+  set_level(audio, audio_key, (level) => level + change);
+};
+
+/** Playing the project's sounds. */
+export const sound_domain_functions = (): FunctionTable => ({
+  get_audios: ({ sound_id }) => sound_id,
+  get_whole_audios: ({ sound_id }) => sound_id,
+  play_audio_2: play,
+  play_audio_and_wait_2: play_and_wait,
+  set_volume_or_rate_2: set_volume_or_rate,
+  change_volume_or_rate_2: change_volume_or_rate,
+  stop_audio_2({ audio }) {
+    if (audio === ALL) stop_all_audio();
+    else for (const id of find_sounds(audio)) AudioPlayer.stop(id);
+  },
+
+  // Of older projects.
+  play_audio: play,
+  play_audio_and_wait: play_and_wait,
+  set_volume_or_rate,
+  change_volume_or_rate,
+  stop_all_audios: stop_all_audio,
+});

@@ -1,0 +1,120 @@
+import { type MouseEvent, useEffect, useRef } from 'react';
+import { report_click } from '#app/reports/analytics.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { format_mm_ss } from '#app/utils/texts.ts';
+import { CollElementType } from '#document/collaboration_terms.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { NameInput } from '#document/naming/name_input.tsx';
+import { take_name } from '#document/naming/take_name.ts';
+import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { class_names } from '#ui_kit/class_names.ts';
+import { RowButton } from '#ui_kit/lists/row_button.tsx';
+import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import { unique_sound_name } from '../add_sounds.ts';
+import type { AudioEntry } from '../audio_state.ts';
+import { AudioPlayer } from '../playback/audio_player.ts';
+import { AudioLevels } from './audio_levels.tsx';
+import { start_preview, stop_preview } from './preview.ts';
+
+type AudioItemProps = {
+  sound: AudioEntry;
+  /** The number by which blocks know the sound. */
+  index: number;
+  is_selected: boolean;
+  /** Its sliders are open. */
+  is_editing: boolean;
+  select: (id: string) => void;
+  toggle_editing: (id: string) => void;
+};
+
+/** Fills the row from the left as the sound plays, without rendering it again. */
+function PlayProgress({ id }: { id: string }) {
+  const bar = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    let frame = requestAnimationFrame(function follow() {
+      bar.current?.style.setProperty('scale', `${Math.min(AudioPlayer.get_progress(id), 1)} 1`);
+      frame = requestAnimationFrame(follow);
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [id]);
+  return <div ref={bar} className="audio-progress" />;
+}
+
+/** A sound of the panel: its name and length, and what can be done with it. */
+export function AudioItem({ sound, index, is_selected, is_editing, select, toggle_editing }: AudioItemProps) {
+  const { id, name, is_playing, duration = 0 } = sound;
+  const text = useText();
+  const name_input = useRef<HTMLInputElement>(null);
+  const is_renamed_by_click = useRef(false);
+
+  const rename = (typed: string) => {
+    const new_name = unique_sound_name(take_name(typed, name), name);
+    if (new_name === name) return true;
+    if (is_renamed_by_click.current) report_click('声音-双击改名');
+    project_doc_ops.audio.set_audio(id, 'name', new_name);
+    return true;
+  };
+  const open_menu = (event: MouseEvent) => {
+    event.preventDefault();
+    if (is_editing || document.activeElement === name_input.current) return;
+    select(id);
+    const on_click = () => {
+      is_renamed_by_click.current = false;
+      setTimeout(() => name_input.current?.focus());
+    };
+    const menu_items = [{ text: 'variable/variable_panel/modify_name', data_report: '声音-右键改名', on_click }];
+    app_store.dispatch(show_context_menu({ x: event.pageX, y: event.pageY, menu_items }));
+  };
+  const remove = () => {
+    if (is_playing) stop_preview();
+    remove_unless_in_use(CollElementType.Audio, id, () => project_doc_ops.audio.remove_audio(id));
+  };
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: what the keyboard needs has its own buttons
+    <li
+      className={class_names('audio-item', is_selected && 'selected', is_editing && 'editing')}
+      onMouseDown={() => project_doc_ops.user.set_user_state(CollElementType.Audio, id)}
+      onClick={() => !is_selected && select(id)}
+      onContextMenu={open_menu}
+    >
+      {is_playing && !is_editing && <PlayProgress id={id} />}
+      <div className="audio-row">
+        <span className="audio-number">{index}.</span>
+        <NameInput
+          ref={name_input}
+          label={text('variable/variable_panel/modify_name')}
+          name={name}
+          is_chosen={is_selected && (is_editing || !is_playing)}
+          on_second_click={() => {
+            is_renamed_by_click.current = true;
+            report_click('声音-修改名称');
+          }}
+          rename={rename}
+        />
+        <span className="audio-duration">{format_mm_ss(Math.ceil(Number(duration.toFixed(3))))}</span>
+        <RowButton
+          icon="#iconicon-delete"
+          label={`${text('sprites/delete/delete')}: ${name}`}
+          class_name="optional"
+          data_report="声音-删除"
+          on_click={remove}
+        />
+        <RowButton
+          icon={is_playing ? '#iconicon-musicpause' : '#iconicon-play'}
+          label={`${text(is_playing ? 'audio/audio_panel/stop' : 'audio/audio_panel/play')}: ${name}`}
+          data_report="声音-播放"
+          on_click={() => (is_playing ? stop_preview() : start_preview(id))}
+        />
+        <RowButton
+          icon="#iconicon-dropdown"
+          label={`${text('sidebar/audio_volume')}, ${text('sidebar/play_back_rate')}: ${name}`}
+          class_name="unfold"
+          data_report={is_editing ? '声音-收起' : '声音-展开'}
+          on_click={() => toggle_editing(id)}
+        />
+      </div>
+      {is_editing && <AudioLevels sound={sound} />}
+    </li>
+  );
+}

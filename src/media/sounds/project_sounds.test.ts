@@ -1,0 +1,108 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
+import { get_audio_url } from '#assets/resources/audio_url_registry.ts';
+import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
+import { open_document } from '#document/open_document.ts';
+import type { AudioRecord } from '#document/project_document.ts';
+import { open_project } from '#document/testing/open_project.ts';
+import { hide_snackbar } from '#ui_kit/notices/snackbar_state.ts';
+import { add_library_sound, add_sound_files } from './add_sounds.ts';
+import {
+  get_saved_sound_order,
+  get_saved_sounds,
+  load_project_sounds,
+  unload_project_sounds,
+} from './audio_resources.ts';
+import { collect_sounds_to_upload } from './sound_uploads.ts';
+import { NOISE } from './testing/fake_howler.ts';
+
+vi.mock('howler', () => import('./testing/fake_howler.ts'));
+vi.mock('#assets/resources/image_url_fetcher.ts');
+vi.spyOn(console, 'warn').mockImplementation(() => {});
+vi.spyOn(console, 'error').mockImplementation(() => {});
+
+const LIMIT = 10485760;
+const data_url = (content: string) => `data:audio/wav;base64,${btoa(content.padEnd(90))}`;
+const file = (name: string, content = 'sound', type = 'audio/wav') => new File([content], name, { type });
+const names = () => open_document().audio_order.map((id) => open_document().audio[id]?.name);
+const snackbars = () => app_store.get_state().snackbar_state.snackbars;
+const notices = () => snackbars().map(({ title }) => title?.replace('audio/upload_error/', ''));
+const says_success = () => app_store.get_state().toast_state.toasts[0]?.type === 'success';
+
+beforeEach(() => {
+  for (const { id } of snackbars()) app_store.dispatch(hide_snackbar(id));
+  unload_project_sounds();
+  open_project();
+  vi.mocked(fetch_image_data_url).mockImplementation(async (url) => {
+    if (url.includes('gone')) throw new Error('offline');
+    return url.includes('hotspot') ? `data:text/html;base64,${btoa(NOISE)}` : data_url(url);
+  });
+});
+
+test.each<[string, File[], string[], string[]]>([
+  ['the same name thrice', [file('beat.wav'), file('beat.wav'), file('beat.mp3')], ['beat', 'beat(1)', 'beat(2)'], []],
+  ['a long name', [file(`${'a'.repeat(25)}.wav`)], ['a'.repeat(20)], []],
+  ['a forbidden character', [file('a#b.wav')], ['ab'], ['name_error']],
+  ['only forbidden characters', [file('##.wav')], ['unnamed'], []],
+  ['another type', [file('a.ogg', 'sound', 'audio/ogg')], [], ['file_type_error_title']],
+  ['a text renamed .mp3', [file('a.mp3', NOISE, 'audio/mpeg')], [], ['file_format_error_title']],
+  ['one byte too many', [file('a.wav', 'x'.repeat(LIMIT + 1))], [], ['single_file_over_limit_title']],
+  [
+    'the largest file and a larger one',
+    [file('a.wav', 'x'.repeat(LIMIT + 1)), file('b.wav', 'x'.repeat(LIMIT))],
+    ['b'],
+    ['multi_files_over_limit_title'],
+  ],
+])('importing %s', async (_, files, added, told) => {
+  await add_sound_files(files);
+  expect([names(), notices(), says_success()]).toEqual([added, told, added.length > 0]);
+});
+
+test('a failed download does not hold up the sounds queued after it', async () => {
+  const adds = ['gone', 'drum'].map((name) => add_library_sound({ name, preview: [`https://cdn.example/${name}`] }));
+  expect((await Promise.allSettled(adds)).map(({ status }) => status)).toEqual(['rejected', 'fulfilled']);
+  expect(Object.values(open_document().audio)).toMatchObject([{ name: 'drum', cdn_url: 'https://cdn.example/drum' }]);
+});
+
+test('every sound is saved but one that the decoder refuses', async () => {
+  const urls = {
+    data: data_url('sound'),
+    remote: 'https://cdn.example/remote',
+    gone: 'https://cdn.example/gone',
+    hotspot: 'https://cdn.example/hotspot',
+    noise: data_url(NOISE),
+  };
+  const ids = Object.keys(urls);
+  const record = (id: string, url: string) => ({
+    id,
+    name: id,
+    effects: [],
+    volume: 50,
+    playback_rate: 150,
+    url,
+    cdn_url: '',
+  });
+  const audio: Record<string, AudioRecord> = Object.fromEntries(
+    Object.entries(urls).map(([id, url]) => [id, record(id, url)]),
+  );
+  open_project({ ...open_document(), audio, audio_order: ids });
+  load_project_sounds(audio, 'tpx');
+  expect(get_saved_sound_order()).toEqual(ids);
+
+  const loaded = () => ids.filter((id) => app_store.get_state().audio_state[id]?.loaded === 'loaded');
+  await vi.waitFor(() => expect([loaded(), notices()]).toEqual([['data', 'remote'], ['file_format_error_title']]));
+  expect(get_saved_sound_order()).toEqual(['data', 'remote', 'gone', 'hotspot']);
+  expect(Object.keys(get_saved_sounds())).toEqual(get_saved_sound_order());
+  expect(get_saved_sounds().data).toEqual({ ...record('data', ''), volume: 0.5, playback_rate: 1.5 });
+  expect(get_audio_url('gone')?.cdn_url).toBe(urls.gone);
+  expect(collect_sounds_to_upload(get_saved_sounds())).toEqual([{ id: 'data', base64: urls.data, type: 'audio' }]);
+});
+
+test('a package adds only the sounds that the project lacks', () => {
+  const sound = { id: 'meow', name: 'Meow', effects: [], volume: 100, playback_rate: 100, url: '', cdn_url: '' };
+  for (const _ of [1, 2]) load_project_sounds({ meow: { ...sound, base64_url: data_url('meow') } }, 'tpxp');
+  expect(open_document()).toMatchObject({ audio_order: ['meow'] });
+  expect(open_document().audio.meow).toEqual({ ...sound, volume: 1, playback_rate: 1 });
+  expect(get_audio_url('meow')?.base64_url).toBe(data_url('meow'));
+});

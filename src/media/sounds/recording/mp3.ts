@@ -1,0 +1,16 @@
+import { createMp3Encoder } from 'wasm-media-encoders';
+import type { Recording } from '../microphone/audio_recorder.ts';
+
+/** An MP3 file of 128 kbit/s. It is encoded second by second, so that the page stays responsive. */
+export async function encode_mp3({ samples, sample_rate }: Recording): Promise<Blob> {
+  const encoder = await createMp3Encoder();
+  encoder.configure({ sampleRate: sample_rate, channels: 1, bitrate: 128 });
+  // Copies: the encoder reuses the memory of each result.
+  const parts: Uint8Array<ArrayBuffer>[] = [];
+  for (let at = 0; at < samples.length; at += sample_rate) {
+    parts.push(encoder.encode([samples.subarray(at, at + sample_rate)]).slice());
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+  parts.push(encoder.finalize().slice());
+  return new Blob(parts, { type: 'audio/mp3' });
+}

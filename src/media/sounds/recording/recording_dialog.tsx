@@ -1,0 +1,73 @@
+import './recording_dialog.css';
+import { useDispatch } from 'react-redux';
+import { get_language } from '#app/i18n/i18n_core.ts';
+import { report_click } from '#app/reports/analytics.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
+import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import { time_label } from './take_texts.ts';
+import { useTake } from './use_take.ts';
+
+/** Records up to a minute from the microphone as a new sound of the project. */
+export function RecordingDialogComponent({ type }: { type: string }) {
+  const dispatch = useDispatch();
+  const text = useText();
+  const { phase, seconds, start, stop, discard, save, toggle_playing } = useTake();
+  const close = () => dispatch(close_dialog({ dialog_type: type }));
+  const is_playing = phase === 'playing';
+  const has_take = is_playing || phase === 'recorded' || phase === 'saving';
+  const is_busy = phase === 'starting' || phase === 'saving';
+  const left = has_take
+    ? { id: 'restart_recording', data_report: '声音-重新录音', on_click: discard }
+    : phase === 'recording'
+      ? { id: 'stop_recording', data_report: '声音-停止录音', on_click: stop }
+      : { id: 'start_recording', data_report: '声音-开始录音', on_click: start };
+  return (
+    <DialogFrame
+      class_name="recording-dialog"
+      close_btn
+      on_cancel={() => report_click('声音-退出录音')}
+      on_request_close={close}
+    >
+      <h2>{text('dialog/recording_dialog/record')}</h2>
+      <div className="recording-time" role="timer">
+        {time_label(seconds, phase === 'recording', get_language(), text)}
+      </div>
+      <button
+        type="button"
+        className="recording-disc"
+        data-phase={phase}
+        aria-label={text(is_playing ? 'audio/audio_panel/stop' : 'audio/audio_panel/play')}
+        data-report-click={is_playing ? '声音-停止播放录音' : '声音-播放录音'}
+        disabled={!has_take || is_busy}
+        onClick={toggle_playing}
+      >
+        <Icon id={is_playing ? '#iconicon-musicpause' : has_take ? '#iconicon-play' : '#iconicon-record'} size={40} />
+      </button>
+      <small>{text('dialog/recording_dialog/max_time_tips')}</small>
+      <div className="recording-buttons">
+        <LegacyButton
+          type={has_take ? 'primary-outline' : 'primary'}
+          width={120}
+          height={36}
+          data_report={left.data_report}
+          // Not disabled while the microphone opens: it would lose the focus, and a keyboard could not stop the take.
+          aria-busy={is_busy}
+          on_click={is_busy ? undefined : left.on_click}
+        >
+          {text(`dialog/recording_dialog/${left.id}`)}
+        </LegacyButton>
+        <LegacyButton
+          type="primary"
+          width={120}
+          height={36}
+          data_report="声音-完成录音"
+          disable={!has_take || is_busy}
+          on_click={async () => (await save()) && close()}
+        >
+          {text('dialog/recording_dialog/finish')}
+        </LegacyButton>
+      </div>
+    </DialogFrame>
+  );
+}
