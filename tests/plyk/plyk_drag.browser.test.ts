@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { WorkspaceSvg } from '#plyk';
+import type { BlockSvg, WorkspaceSvg } from '#plyk';
+import { at_rest } from '../support/browser.ts';
 import { drag, LOOP, lift, MOVE, near, open_workspace, read, SCORE } from '../support/plyk_page.ts';
 
 declare const workspace: WorkspaceSvg;
@@ -119,4 +120,40 @@ test('a finger drags blocks and scrolls the workspace', async () => {
   const before = await page.evaluate(() => workspace.scroll_xy);
   await slide([500, 500], [530, 540]);
   await expect.poll(() => page.evaluate(() => workspace.scroll_xy)).toEqual({ x: before.x + 30, y: before.y + 40 });
+});
+
+const number = (name: string, id: string) =>
+  `<value name="${name}"><shadow type="math_number" id="${id}"><field name="NUM">0</field></shadow></value>`;
+
+test('the innermost slot under the pointer takes a value, and what a value displaces stays in sight', async () => {
+  const sum = `<block type="math_arithmetic" id="sum">${number('A', 'A')}${number('B', 'B')}</block>`;
+  const move = `<block type="self_go_forward" id="move" x="0" y="300"><value name="steps">${sum}</value></block>`;
+  await using opened = await open_workspace(move, SCORE);
+  const { page } = opened;
+  // At the right edge of the view, where there is no room beside the script.
+  await page.evaluate(() => {
+    const block = workspace.get_block_by_id('move') as BlockSvg;
+    block.move_to(workspace.get_view_area().right - block.width - 50, 300);
+  });
+  const slide_to = async (point: [number, number]) => {
+    await lift(page, 'score');
+    // In small steps, as a hand does: it passes the outer slot on its way.
+    await page.mouse.move(point[0], point[1] - 40);
+    await page.mouse.move(...point, { steps: 20 });
+    await page.mouse.up();
+    await at_rest(page);
+  };
+  for (const slot of ['A', 'B']) {
+    await slide_to(await near(page, slot, 18, 14));
+    expect((await read(page)).connections.sum?.score).toMatchObject({ input_name: slot });
+    await page.keyboard.press('Control+z');
+    await at_rest(page);
+  }
+  await slide_to(await near(page, 'A', 70, 14));
+  expect((await read(page)).connections.move).toHaveProperty('score');
+  const overhang = await page.evaluate(() => {
+    const block = workspace.get_block_by_id('sum') as BlockSvg;
+    return block.get_location()[0] + block.width - workspace.get_view_area().right;
+  });
+  expect(overhang).toBeLessThan(0);
 });

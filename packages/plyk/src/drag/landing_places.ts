@@ -8,10 +8,12 @@ import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 /** A place shows itself within NEAR and lasts until FAR, so that it does not flicker. In px of the screen, or at scale 1. */
 const NEAR = 32;
 const FAR = 48;
-/** Another place has to be nearer by this much: between two of them a hand may tremble. */
+/** Another place for a step has to be nearer by this much: between two of them a hand may tremble. */
 const STICKY = 6;
-/** A reporter under the pointer is meant, even if its left end is far from the slot. */
-const UNDER_POINTER = 8;
+/** The pointer counts as over a slot this far round it, in workspace units. */
+const SLOT_MARGIN = 3;
+/** A value with slots of its own counts as so much farther away: a hand that comes near means one of its slots. */
+const NESTING = 16;
 
 export type LandingPlace = {
   /** What the dragged stack would be joined to. */
@@ -27,6 +29,8 @@ export type LandingPlace = {
   height: number;
   /** Set where a stack is meant, too, that would cover the first step of a script: the height of that step's corner. */
   covered_y?: number;
+  /** The value that stands here has slots that the dragged one fits into. */
+  has_inner_places?: boolean;
 };
 
 export type DraggedStack = { x: number; y: number; pointer: [number, number] };
@@ -76,9 +80,10 @@ export class LandingPlaces {
       const { sockets, height } = block.layout;
       for (const { connection, ...place } of sockets) {
         const at = { ...place, x: x + place.x, y: y + place.y };
-        this.add(connection, plug, at);
         const child = connection.targetBlock() as BlockSvg | null;
+        const count = this.places.length;
         if (child && !child.is_shadow()) this.collect(child, at.x, at.y, plug);
+        this.add(connection, plug, { ...at, has_inner_places: this.places.length > count });
       }
       y += height;
       if (block.next_connection) {
@@ -101,7 +106,8 @@ export class LandingPlaces {
     const scale = Math.min(1, this.workspace.get_scale());
     const distance = (place: LandingPlace) => this.get_distance(place, stack) * scale;
     let nearest = current && distance(current) <= FAR ? current : undefined;
-    let least = nearest ? distance(nearest) - STICKY : NEAR;
+    // Slots lie inside one another and the pointer always enters the outer one first, so they must not stick.
+    let least = nearest ? distance(nearest) - (nearest.width === 0 ? STICKY : 0) : NEAR;
     for (const place of this.places) {
       const away = distance(place);
       if (away < least) {
@@ -112,15 +118,17 @@ export class LandingPlaces {
     return nearest;
   }
 
-  private get_distance({ x, y, width, height, covered_y = y }: LandingPlace, stack: DraggedStack) {
+  private get_distance({ x, y, width, height, covered_y = y, has_inner_places }: LandingPlace, stack: DraggedStack) {
     if (width === 0) {
       // Steps line up at the left by themselves, so a hand may be less exact sideways.
       return Math.hypot((stack.x - x) / 2, Math.min(Math.abs(stack.y - y), Math.abs(stack.y - covered_y)));
     }
     const [left, top] = stack.pointer;
-    const away = Math.hypot(stack.x - x, stack.y + this.height / 2 - (y + height / 2));
-    const inside = left >= x && left <= x + width && top >= y && top <= y + height;
-    // Of places inside one another the smallest is meant.
-    return inside ? Math.min(away, UNDER_POINTER + width / 1000) : away;
+    const is_under_pointer =
+      Math.abs(left - (x + width / 2)) <= width / 2 + SLOT_MARGIN &&
+      Math.abs(top - (y + height / 2)) <= height / 2 + SLOT_MARGIN;
+    // Of places under the pointer the smallest is the innermost. Others are as far away as the value's left end is.
+    const away = is_under_pointer ? -1 / width : Math.hypot(stack.x - x, stack.y + this.height / 2 - (y + height / 2));
+    return away + (has_inner_places ? NESTING : 0);
   }
 }
