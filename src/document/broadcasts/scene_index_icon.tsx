@@ -4,6 +4,7 @@ import { useAppSelector } from '#app/store/app_store.ts';
 const HEIGHT = 24;
 /** What the badge needs beside its text. */
 const FRAME = 16;
+const DIGIT = 8;
 const SVG = 'http://www.w3.org/2000/svg';
 
 /** The parts of the badge for a text of this width, by their classes. */
@@ -26,16 +27,7 @@ function svg_element(tag: string, attributes: Record<string, string | number>, t
   return element;
 }
 
-/** How wide the number is drawn in the block workspace. */
-function drawn_width(number: number): number {
-  const text = svg_element('text', { class: 'blocklySceneText' }, String(number));
-  document.querySelector('.blocklyWorkspace')?.append(text);
-  const width = text.isConnected ? text.getBoundingClientRect().width : 0;
-  text.remove();
-  return width;
-}
-
-const badge_width = (number: number) => (number > 9 ? drawn_width(number) + FRAME : HEIGHT);
+const badge_width = (number: number) => FRAME + DIGIT * String(number).length;
 
 /** The number of a scene as a badge for the menus of blocks. */
 export function build_scene_index_icon(number: number) {

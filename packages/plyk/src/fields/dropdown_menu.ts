@@ -32,8 +32,14 @@ export function open_dropdown_menu(owner: unknown, dropdown: Dropdown, frame: DO
   open_menu(owner, dropdown.options.flatMap(make_items), () => widget_div.position_beside(frame));
 }
 
+/** Of an icon that gives no size. */
+export const ICON_SIZE = 20;
+
 /** The same drawing may stand in a menu and on many blocks, so each gets a copy. */
-export function draw_icon({ src, width = 20, height = 20, margin_right = 8 }: OptionIcon, parent?: Element) {
+export function draw_icon(
+  { src, width = ICON_SIZE, height = ICON_SIZE, margin_right = 8 }: OptionIcon,
+  parent?: Element,
+) {
   const icon = svg_element('svg', { width, height }, parent);
   icon.style.marginRight = `${margin_right}px`;
   if (typeof src === 'string') svg_element('image', { href: src, width, height }, icon);

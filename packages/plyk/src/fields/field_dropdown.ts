@@ -4,7 +4,7 @@ import { svg_element } from '../drawing/svg.ts';
 import { text_width } from '../drawing/text_width.ts';
 import { shared_colours } from '../drawing/theme.ts';
 import type { BlockSvg } from '../drawing/view.ts';
-import { draw_icon, open_dropdown_menu } from './dropdown_menu.ts';
+import { draw_icon, ICON_SIZE, open_dropdown_menu } from './dropdown_menu.ts';
 import { type DropdownOption, list_choices, type OptionIcon } from './dropdown_options.ts';
 import { Field } from './field.ts';
 
@@ -24,6 +24,7 @@ export type FieldDropdownOptions = {
 const SIDE = 12;
 /** Room for the arrow behind the text. */
 const ARROW = 16;
+const ICON_GAP = 6;
 /** The value of a choice that is still to be made, or whose thing is gone. */
 const NOTHING = '?';
 
@@ -36,8 +37,9 @@ export class FieldDropdown extends Field {
   private readonly opt_onchange: ((this: FieldDropdown, value: string) => void) | undefined;
   private chosen = false;
   private arrow: SVGPathElement | undefined;
-  /** Stands for an option without a text. */
-  private icon: { drawn: SVGElement; of: OptionIcon } | undefined;
+  /** Of the chosen option, as last measured. It stands before the text. */
+  private icon: OptionIcon | undefined;
+  private icon_group: SVGElement | undefined;
 
   constructor({ menu_generator, menu_generator_advanced, selected_index, opt_onchange }: FieldDropdownOptions) {
     super();
@@ -84,9 +86,8 @@ export class FieldDropdown extends Field {
 
   private get_choice() {
     const value = this.get_value();
-    return list_choices([...this.get_advanced_options(), ...this.get_options()]).find(
-      (choice) => choice.value === value,
-    );
+    const find = (options: DropdownOption[]) => list_choices(options).find((choice) => choice.value === value);
+    return find(this.get_advanced_options()) ?? find(this.get_options());
   }
 
   protected override take_value(value: string) {
@@ -107,10 +108,17 @@ export class FieldDropdown extends Field {
 
   override measure(): RowItem {
     const text = this.get_shown_text();
-    const width = (text ? text_width(text) : (this.get_choice()?.icon?.width ?? 0)) + ARROW;
+    const choice = this.get_choice();
+    // An option that is only an icon needs none where the block has its own word for it.
+    this.icon = text && !choice?.text ? undefined : choice?.icon;
+    const width = this.get_text_start(text) + text_width(text) + ARROW;
     return this.ground === 'body'
       ? { shape: 'capsule', width: Math.max(SIZE.slot_min, width + 2 * SIDE), height: SIZE.slot }
       : { shape: 'text', width, height: SIZE.slot };
+  }
+
+  private get_text_start(text: string) {
+    return this.icon ? (this.icon.width ?? ICON_SIZE) + (text ? ICON_GAP : 0) : 0;
   }
 
   override init() {
@@ -129,20 +137,24 @@ export class FieldDropdown extends Field {
     this.border_rect?.setAttribute('y', String(top));
     this.border_rect?.setAttribute('width', String(width));
     this.border_rect?.setAttribute('fill', side ? this.colours.dark : 'transparent');
-    this.text_element?.setAttribute('x', String(left + side));
+    this.text_element?.setAttribute('x', String(left + side + this.get_text_start(this.get_shown_text())));
     this.arrow?.setAttribute('d', `M${left + width - side - 8} ${top + 12.5}l4 4 4-4`);
     this.arrow?.setAttribute('stroke', this.ground === 'slot' ? shared_colours.slot_arrow : '#fff');
     this.render_icon(left + side, top);
   }
 
   private render_icon(x: number, top: number) {
-    const icon = this.get_shown_text() ? undefined : this.get_choice()?.icon;
-    if (icon !== this.icon?.of) {
-      this.icon?.drawn.remove();
-      this.icon = icon && { drawn: draw_icon(icon, this.svg_group), of: icon };
+    this.icon_group?.remove();
+    if (!this.icon) return;
+    const { width = ICON_SIZE, height = ICON_SIZE } = this.icon;
+    const transform = `translate(${x} ${top + (SIZE.slot - height) / 2})`;
+    this.icon_group = svg_element('g', { class: 'blocklyOptionIcon', transform }, this.svg_group);
+    // Icons are coloured for white menus: a red flag would be lost on a red block.
+    if (this.ground !== 'slot') {
+      const paper = { x: -2, y: height / 2 - 11, width: width + 4, height: 22, rx: 11, fill: '#fff' };
+      svg_element('rect', paper, this.icon_group);
     }
-    this.icon?.drawn.setAttribute('x', String(x));
-    this.icon?.drawn.setAttribute('y', String(top + (SIZE.slot - (icon?.height ?? 0)) / 2));
+    draw_icon(this.icon, this.icon_group);
   }
 
   override is_clickable() {

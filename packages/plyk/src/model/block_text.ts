@@ -7,10 +7,17 @@ import type { Block } from './block.ts';
 /** The input that a collapsed block shows instead of its own. */
 export const COLLAPSED_INPUT = '_TEMP_COLLAPSED_INPUT';
 
+const COLLAPSED_LENGTH = 30;
+
 /** Follows what the hidden inputs say. */
 export class CollapsedText extends FieldLabel {
   override get_text() {
     return this.source_block ? describe_inputs(this.source_block, '') : '';
+  }
+
+  /** The dots say that there is more than the block shows. */
+  protected override get_shown_text() {
+    return `${[...this.get_text()].slice(0, COLLAPSED_LENGTH).join('').trimEnd()} …`;
   }
 }
 

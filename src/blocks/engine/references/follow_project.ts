@@ -8,6 +8,7 @@ import {
 } from '#blocks/toolbox/toolbox_builder.ts';
 import type { ReferenceKind } from '#document/references/entity_reference_fields.ts';
 import { get_current_entity } from '#document/theatre/theatre_selectors.ts';
+import { Plyk } from '#plyk';
 import { refresh_reference_labels } from './block_references.ts';
 
 /** Calls back with each new value. Equal lists are the same value. */
@@ -38,7 +39,8 @@ export function init_blockly_subscription() {
   watch(
     ({ theatre_state }) => theatre_state.scenes_order,
     () => {
-      refresh_reference_labels('scene');
+      // Messages show the number of their scene too.
+      for (const block of Plyk.mainWorkspace?.get_all_blocks() ?? []) block.redraw();
       // The first scene has other event blocks than the others.
       refresh_toolbox();
     },
