@@ -13,7 +13,8 @@ function open_queue() {
       execute: (done) => {
         answers[name] = done;
       },
-      lock: { stop: () => released(name) },
+      cancel() {},
+      lock: { stop: () => released(name), on_abandoned() {} },
     });
   return { ask, answers, released, end_run: () => ends[0]?.() };
 }

@@ -120,6 +120,10 @@ export class RuntimeManagerFacade {
         if (is_held) thread?.release();
         is_held = false;
       },
+      on_abandoned: (listener) =>
+        thread?.when_ended(() => {
+          if (is_held && this.#manager.is_running) listener();
+        }),
     };
   }
 

@@ -49,4 +49,8 @@ export type RuntimeTask = {
 export type TaskHandle = { stop(): void };
 
 /** Holds a script until `stop` is called. */
-export type ThreadLock = { stop(): void };
+export type ThreadLock = {
+  stop(): void;
+  /** The listener runs if the script is stopped while it is held and the program goes on without it. */
+  on_abandoned(listener: () => void): void;
+};

@@ -48,6 +48,22 @@ test('an answer to the run before is no answer to this one', () => {
   theatre.manager.stop();
 });
 
+test('the questions of stopped scripts go, whether they are open or waiting', () => {
+  const stop_others = block('stop', { scope: '2' });
+  theatre.begin([
+    entity('cat', [start, ask('open')], [start, ask('waiting')], [start, block('wait', { time: 0.1 }), stop_others]),
+    entity('dog', [start, ask('dog?'), note(answer)]),
+  ]);
+  theatre.pass_frames(2);
+  expect(get_question()?.text).toBe('open');
+  theatre.pass_frames(10);
+  expect(get_question()?.text).toBe('dog?');
+  get_question()?.on_answer('woof');
+  theatre.pass_frames(2);
+  expect(theatre.noted()).toEqual(['woof']);
+  theatre.manager.stop();
+});
+
 test('a scene cannot ask', () => {
   expect(theatre.run('scene', [ask('?')])).toBe('use_actor_blocks_in_scene');
 });

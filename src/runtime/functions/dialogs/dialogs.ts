@@ -1,4 +1,4 @@
-import { show_ask_wrap } from '#stage/panel/question_state.ts';
+import { hide_ask_wrap, show_ask_wrap } from '#stage/panel/question_state.ts';
 import { ActorDialogKind } from '#stage/widgets/actor_bubble.ts';
 import { type DomainFunction, text_of } from '#vorn';
 import { get_entity_name, get_style_owner_id, is_scene } from '../entity_properties.ts';
@@ -38,6 +38,7 @@ export function dialog_domain_functions({
           dialog.show_stage_dialog(speaker_id, get_entity_name(speaker_id), page, index < pages.length - 1, finish);
         }
       },
+      cancel: () => dialog.hide(),
     });
   };
 
@@ -58,6 +59,10 @@ export function dialog_domain_functions({
             done();
           });
           show_ask_wrap(take_answer, question, is_visible);
+        },
+        cancel() {
+          remove_bubble(stage, entity_id);
+          hide_ask_wrap();
         },
       });
     },
