@@ -4,31 +4,37 @@ const rounded = (seconds: number) => Math.round(seconds * 100) / 100;
 
 /** The timer of the running program: the timer blocks drive it. */
 export class StageTimer {
-  private elapsed = 0;
+  /** Milliseconds counted before the last start. */
+  private counted = 0;
+  /** Nothing while the timer stands. */
+  private started_at: number | undefined;
   private interval_id?: ReturnType<typeof setInterval>;
 
   /** Counts on from where it stopped, and tells the seconds with two decimals. */
   start(on_tick: (time: string) => void) {
     this.stop();
-    const start = performance.now() - this.elapsed * 1000;
-    this.interval_id = setInterval(() => {
-      this.elapsed = (performance.now() - start) / 1000;
-      on_tick(this.elapsed.toFixed(2));
-    }, TICK);
+    this.started_at = performance.now();
+    this.interval_id = setInterval(() => on_tick(this.get_time().toFixed(2)), TICK);
   }
 
   stop() {
     clearInterval(this.interval_id);
+    this.counted = this.get_milliseconds();
+    this.started_at = undefined;
   }
 
   reset() {
     this.stop();
-    this.elapsed = 0;
+    this.counted = 0;
   }
 
-  /** In seconds. */
+  /** In seconds, by the clock: on a busy machine the ticks come late. */
   get_time() {
-    return rounded(this.elapsed);
+    return rounded(this.get_milliseconds() / 1000);
+  }
+
+  private get_milliseconds() {
+    return this.counted + (this.started_at === undefined ? 0 : performance.now() - this.started_at);
   }
 }
 

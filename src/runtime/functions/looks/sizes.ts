@@ -55,6 +55,9 @@ export function size_domain_functions({ stage }: FunctionParts): FunctionTable {
 
     // Of older projects.
     self_change_scale: resize('scale', (target, factor) => grow(target, factor, factor)),
+    self_change_size: resize('scale', (target, factor, { type }) =>
+      type === 'width' || type === 'height' ? grow_side(target, type, factor) : grow(target, factor, factor),
+    ),
     add_width_height_scale: resize('value', (target, factor, { type }) => grow_side(target, type, factor)),
   };
 }

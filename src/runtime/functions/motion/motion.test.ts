@@ -9,6 +9,7 @@ let cat: StageActor;
 beforeAll(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   theatre = open_theatre();
+  Object.assign(theatre.stage.app, { width: 620, height: 900 });
   cat = theatre.add_actor('cat');
   theatre.add_actor('dog', 0, 100);
 });
@@ -42,6 +43,21 @@ test.each<[string, TestBlock[], number[]]>([
 ])('an actor ends %s', (_, script, expected) => {
   theatre.run('cat', script);
   expect(place()).toEqual(expected);
+});
+
+test.each([
+  ['right', [310, 0, 30], 150],
+  ['left', [-310, 0, 150], 30],
+  ['top', [0, 450, 60], -60],
+  ['bottom', [0, -450, -120], 120],
+] as const)('an actor bounces off the %s edge like a ball, back onto the stage', (_, [x, y, degrees], expected) => {
+  cat.set_position(x, y);
+  theatre.run('cat', [turn(degrees), block('self_bounce_off_edge')]);
+  const [end_x = 0, end_y = 0, direction] = place();
+  expect(direction).toBe(expected);
+  const way_in = Math.hypot(x, y) - Math.hypot(end_x, end_y);
+  expect(way_in).toBeGreaterThan(5);
+  expect(way_in).toBeLessThan(30);
 });
 
 test('a script waits for a glide, to which others add until it arrives', () => {

@@ -38,6 +38,8 @@ export function sensing_domain_functions({ vorn, stage, input, get_mouse_data }:
     get_3: get_property,
     get_2: get_property,
     get: get_property,
+    check_hidden: ({ actor }, _interpreter_id, entity_id) =>
+      get_background_or_actor(stage, actor === '__self' ? entity_id : String(actor))?.get_visible() === false,
     get_stage_info: ({ info }) => (info === 'width' ? app.width : app.height),
     mouse_down({ mouse_event_type }) {
       if (mouse_event_type === 'click') return input.is_stage_clicked();

@@ -6,7 +6,10 @@ export function timer_domain_functions({ stage, timer }: FunctionParts): Functio
   const start = () => timer.start((time) => monitor().set_time(time));
   const actions: Record<string, () => void> = {
     start,
-    stop: () => timer.stop(),
+    stop() {
+      timer.stop();
+      monitor().set_time(timer.get_time().toFixed(2));
+    },
     reset() {
       timer.reset();
       monitor().set_time('0.00');

@@ -13,5 +13,9 @@ export function variable_domain_functions({ stage }: FunctionParts): FunctionTab
       const changed = exact_arithmetic(value, n, method === 'decrease' ? 'MINUS' : 'ADD');
       runtime_manager.set_variable(id, changed, interpreter_id, entity_id);
     },
+
+    // Of older projects.
+    show_variable: ({ valname }) => monitors.get_variable(String(valname))?.set_visible(true),
+    hide_variable: ({ valname }) => monitors.get_variable(String(valname))?.set_visible(false),
   };
 }
