@@ -2,6 +2,7 @@ import { Container } from 'pixi.js';
 import { ErrorMsg } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { ListMonitor, type ListMonitorOptions } from './list/list_monitor.ts';
+import { places_in_view } from './places_in_view.ts';
 import { TimerWidget } from './timer_widget.ts';
 import { VariableMonitor, type VariableMonitorOptions } from './variable_monitor.ts';
 
@@ -17,7 +18,16 @@ export class DataWidgetContainer {
   constructor(app: StageApp) {
     this.app = app;
     app.root.addChild(this.container);
+    app.events.add_listener('stage:resize', this.keep_in_view);
   }
+
+  /** Only the drawing moves: on a stage of the old shape the widgets stand where they stood. */
+  private readonly keep_in_view = () => {
+    const widgets = [...this.monitors.values(), ...(this.timer ? [this.timer] : [])];
+    const shown = widgets.filter((widget) => widget.get_visible() && !widget.is_dragging());
+    const boxes = shown.map((widget) => ({ ...widget.get_position(), ...widget.get_size() }));
+    for (const [i, place] of places_in_view(boxes, this.app).entries()) shown[i]?.show_at(place);
+  };
 
   load_variable(id: string, options: VariableMonitorOptions): VariableMonitor {
     return this.get_variable(id) ?? this.add(new VariableMonitor(id, options, this.app));
@@ -30,6 +40,8 @@ export class DataWidgetContainer {
   private add<Monitor extends VariableMonitor | ListMonitor>(monitor: Monitor): Monitor {
     this.monitors.set(monitor.id, monitor);
     this.container.addChildAt(monitor.container, this.monitors.size - 1);
+    monitor.add_listener('change', this.keep_in_view);
+    this.keep_in_view();
     return monitor;
   }
 
@@ -69,6 +81,7 @@ export class DataWidgetContainer {
     if (!this.timer) {
       this.timer = new TimerWidget(this.app);
       this.timer.set_unit(this.timer_unit);
+      this.timer.add_listener('change', this.keep_in_view);
       this.container.addChild(this.timer.container);
     }
     return this.timer;

@@ -24,6 +24,7 @@ export abstract class DraggableWidget {
   /** Where its position is: its middle, or its top left. */
   protected readonly is_origin_in_center: boolean = false;
   private readonly emitter = new EventEmitter();
+  private position: Point = { x: 0, y: 0 };
   private is_draggable = true;
   private stop_following?: () => void;
 
@@ -69,12 +70,18 @@ export abstract class DraggableWidget {
 
   /** With y up. */
   set_position(x: number, y: number) {
-    this.container.position.set(x, 0 - y);
+    this.position = { x, y };
+    this.show_at(this.position);
     this.emit('change', { position: { x, y } });
   }
 
   get_position(): Point {
-    return { x: this.container.x, y: 0 - this.container.y };
+    return { ...this.position };
+  }
+
+  /** Draws the widget at a place, with y up; its own position stays. */
+  show_at({ x, y }: Point) {
+    this.container.position.set(x, 0 - y);
   }
 
   is_dragging() {

@@ -32,6 +32,6 @@ export class EllipsisText {
     this.full = full;
     this.max_width = max_width;
     const width_of = (text: string) => CanvasTextMetrics.measureText(text, this.text.style).width;
-    this.text.text = fit_text(full.replaceAll(/\s+/g, ' '), max_width, width_of);
+    this.text.text = fit_text(full, max_width, width_of);
   }
 }

@@ -2,10 +2,11 @@ const ELLIPSIS = '...';
 /** No line of the stage holds more. */
 const MAX_LENGTH = 400;
 
-/** The text, or as much of its beginning as fits together with "...". */
+/** The text in one line, or as much of its beginning as fits together with "...". */
 export function fit_text(text: string, max_width: number, width_of: (text: string) => number): string {
-  if (text.length <= MAX_LENGTH && width_of(text) <= max_width) return text;
-  const characters = [...text.slice(0, MAX_LENGTH)];
+  const line = text.slice(0, MAX_LENGTH).replaceAll(/\s/g, ' ');
+  if (text.length <= MAX_LENGTH && width_of(line) <= max_width) return line;
+  const characters = [...line];
   let fitting = 0;
   let too_many = characters.length + 1;
   while (too_many - fitting > 1) {

@@ -10,7 +10,9 @@ export function scale_handle() {
     { x: SIDE, y: SIDE },
     { x: 0, y: SIDE },
   ];
-  handle.roundShape(corners, 1.5).fill('#000').stroke({ width: 1, color: '#fff', alpha: 0.6 }); // seen on any ground
+  // Black in a white rim, to be seen on any ground.
+  handle.roundShape(corners, 1.5).stroke({ width: 5, color: '#fff', join: 'round' });
+  handle.roundShape(corners, 1.5).fill('#000');
   handle.hitArea = new Rectangle(-3, -3, 18, 18);
   return handle;
 }

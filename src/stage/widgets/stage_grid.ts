@@ -68,7 +68,9 @@ export class StageGrid {
       ['#fff', 1],
     ] as const) {
       const label = widget_text(text, { ...FONT, fill });
-      label.position.set(x, y + down);
+      // The last number of an axis stands before its line where the view ends behind it.
+      const is_cut = x + label.width > this.app.width / 2;
+      label.position.set(is_cut ? x - label.width - 10 : x, y + down);
       label.alpha = 0.8;
       this.container.addChild(label);
     }

@@ -1,12 +1,16 @@
-import { Container, Graphics, Sprite } from 'pixi.js';
+import { CanvasTextMetrics, Container, Graphics, Sprite } from 'pixi.js';
 import type { Point, Size } from '#document/project_document.ts';
 import type { StageApp } from '../core/stage_app.ts';
+import { fit_text } from './fit_text.ts';
 import { type MonitorTheme, monitor_looks } from './monitor_looks.ts';
 import { ResizableWidget } from './resizable_widget.ts';
 import { show_icon } from './stage_icons.ts';
 import { widget_text } from './widget_text.ts';
 
 const FONT = { fontFamily: ['NotoSansCJKsc-Medium', 'NotoSansCJKsc'], fontSize: 18 };
+/** What a look needs beside its texts, at most. */
+const FRAME = 110;
+const MIN_VALUE_WIDTH = 300;
 
 export type VariableMonitorOptions = {
   theme: MonitorTheme;
@@ -33,13 +37,14 @@ export class VariableMonitor extends ResizableWidget {
   });
   private readonly value_font = this.value.style.fontFamily;
   private theme: MonitorTheme;
+  private full_value: string;
   private size: Size = { width: 0, height: 0 };
 
   constructor(id: string, options: VariableMonitorOptions, app: StageApp) {
     super(id, app);
     this.container.addChild(this.body);
     this.theme = options.theme;
-    this.value.text = options.value;
+    this.full_value = options.value;
     this.variable_name.text = options.variable_name;
     this.prefix.text = options.prefix;
     this.set_theme(options.theme, options.icon);
@@ -72,11 +77,20 @@ export class VariableMonitor extends ResizableWidget {
     this.theme = theme;
     if (icon) void show_icon(this.icon, icon, monitor_looks[theme].icon_size, () => this.app.render());
     this.value.style = { fontFamily: this.value_font, ...monitor_looks[theme].value_style };
+    this.value.text = this.fit_value();
     this.paint();
   }
 
   set_value(text: string) {
-    this.write('value', text);
+    this.full_value = text;
+    this.write('value', this.fit_value());
+  }
+
+  /** No wider than the stage: a text is drawn into one texture, and those have a largest size. */
+  private fit_value() {
+    const width_of = (text: string) => CanvasTextMetrics.measureText(text, this.value.style).width;
+    const room = this.app.width - this.prefix.width - this.variable_name.width - FRAME;
+    return fit_text(this.full_value, Math.max(room, MIN_VALUE_WIDTH), width_of);
   }
 
   set_variable_name(text: string) {
