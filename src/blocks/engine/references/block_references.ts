@@ -4,7 +4,9 @@ import { open_document } from '#document/open_document.ts';
 import { get_entity_reference_fields_of, type ReferenceKind } from '#document/references/entity_reference_fields.ts';
 import { Plyk } from '#plyk';
 import { ScriptEdit } from '../procedures/script_edit.ts';
+import { get_workspace_data } from '../workspace/workspace_data.ts';
 import { apply_block_ops, get_shown_entity, get_stored_scripts } from '../workspace/workspace_ot_adapter.ts';
+import { find_replacements, type Replacement, replace_in_history, replace_in_shadow } from './replace_reference.ts';
 
 /** Stands in a field whose thing is gone. */
 const GONE = '?';
@@ -43,26 +45,37 @@ export function rename_references(
  * done elsewhere, so it is no step of its own to undo.
  */
 export function replace_field_values(old_value: string, new_value: string, kind: ReferenceKind) {
-  const fields_of = get_entity_reference_fields_of(kind);
+  const replacement = { old_value, new_value, kind };
   const { scenes, actors } = open_document().theatre;
   for (const entity_id of Object.keys({ ...scenes, ...actors })) {
     const scripts = get_stored_scripts(entity_id);
     if (!scripts) continue;
     const edit = new ScriptEdit(scripts);
-    for (const { id, type, fields } of Object.values(scripts.blocks)) {
-      for (const name of fields_of[type] ?? []) {
-        if (fields[name] === old_value) edit.set(['blocks', id, 'fields', name], new_value);
-      }
+    for (const [id, record] of Object.entries(scripts.blocks)) {
+      const { fields, shadows } = find_replacements(record, replacement);
+      for (const [name, value] of fields) edit.set(['blocks', id, 'fields', name], value);
+      for (const [name, xml] of shadows) edit.set(['blocks', id, 'shadows', name], xml);
     }
     apply_block_ops(edit.ops, entity_id);
   }
-  Plyk.events.without(() => {
-    for (const { block, fields } of shown_blocks(kind)) {
-      for (const name of fields) {
-        if (block.get_field_value(name) === old_value) block.set_field_value(name, new_value);
-      }
+  for (const { undo_stack, redo_stack } of get_workspace_data().values()) {
+    replace_in_history([...undo_stack, ...redo_stack], replacement);
+  }
+  Plyk.events.without(() => replace_in_shown_blocks(replacement));
+}
+
+function replace_in_shown_blocks(replacement: Replacement) {
+  const { old_value, new_value, kind } = replacement;
+  for (const { block, fields } of shown_blocks(kind)) {
+    for (const name of fields) {
+      if (block.get_field_value(name) === old_value) block.set_field_value(name, new_value);
     }
-  });
+  }
+  for (const { connection } of Plyk.mainWorkspace?.get_all_blocks().flatMap(({ inputList }) => inputList) ?? []) {
+    const shadow = connection?.get_shadow_text() ?? '';
+    const changed = replace_in_shadow(shadow, replacement);
+    if (changed !== shadow) connection?.set_shadow_dom(Plyk.xml.text_to_dom(changed));
+  }
 }
 
 /** Something is gone: the fields that named it say so. */
