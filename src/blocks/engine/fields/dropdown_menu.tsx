@@ -1,6 +1,6 @@
 import './dropdown_menu.css';
-import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
+import { type PointerEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
 import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
@@ -120,6 +120,13 @@ function AddEntry({ choice: { value, enabled = true }, request }: EntryProps) {
 /** A menu inside the menu. It opens beside its entry, where there is room for it. */
 function MenuGroup({ name, options, request }: { name: string; options: DropdownOption[]; request: WidgetRequest }) {
   const [is_open, open] = useState(false);
+  /** The mouse opens it by resting there, and a click then leaves it open. */
+  const is_hovered = useRef(false);
+  const hover = (event: PointerEvent, is_over: boolean) => {
+    if (event.pointerType !== 'mouse') return;
+    is_hovered.current = is_over;
+    open(is_over);
+  };
   const choices = options.flatMap((option) => read_choice(option) ?? []).filter(({ value }) => value !== NOTHING);
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the menu has the keys
@@ -130,9 +137,9 @@ function MenuGroup({ name, options, request }: { name: string; options: Dropdown
       aria-expanded={is_open}
       aria-current={choices.some(({ value }) => value === request.value) || undefined}
       tabIndex={-1}
-      onPointerEnter={(event) => event.pointerType === 'mouse' && open(true)}
-      onPointerLeave={(event) => event.pointerType === 'mouse' && open(false)}
-      onClick={(event) => event.currentTarget === event.target && open(!is_open)}
+      onPointerEnter={(event) => hover(event, true)}
+      onPointerLeave={(event) => hover(event, false)}
+      onClick={(event) => event.currentTarget === event.target && open(is_hovered.current || !is_open)}
     >
       {name}
       <Icon id="#iconicon_down1" size={12} class_name="arrow" />

@@ -9,6 +9,8 @@ export class WorkspaceData {
   readonly scope: WorkspaceScope;
   /** Where the workspace was scrolled to when the entity was last left. */
   workspace_offset: Point | undefined;
+  /** Until it has been shown, the offset is that of the file. */
+  was_shown = false;
   /** While the entity is shown, the workspace works with these very lists. */
   undo_stack: UndoStep[] = [];
   redo_stack: UndoStep[] = [];

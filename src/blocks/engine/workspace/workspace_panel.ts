@@ -153,8 +153,9 @@ class WorkspacePanel {
     } finally {
       const { x, y } = data.workspace_offset ?? START;
       workspace.scroll_back_to(x, y);
-      // The place may be from a larger screen.
-      workspace.show_all_that_fits();
+      // A file's offset may be from a larger screen.
+      if (!data.was_shown) workspace.show_all_that_fits();
+      data.was_shown = true;
       set_undo_redo_stacks(data.undo_stack, data.redo_stack);
       this.current = data;
       refresh_toolbox();
