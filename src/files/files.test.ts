@@ -6,6 +6,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
+import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ActorRecord, AudioRecord, MidiEntry, ProjectDocument, SceneRecord } from '#document/project_document.ts';
@@ -17,7 +18,9 @@ import { install_sounds } from '#media/sounds/sounds_feature.ts';
 import { install_painter } from '#painter/painter_feature.ts';
 import { compile_all_workspaces } from '#runtime/compile/compile_driver.ts';
 import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
+import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { remove_toast } from '#ui_kit/notices/toast_state.ts';
+import { block } from '#vorn/testing';
 import { action_load_tpx_by_file, action_load_tpx_by_path, action_load_tpx_json } from './load/project_load_actions.ts';
 import { export_save } from './save/export_save.ts';
 import { set_task_func } from './save/next_step_task.ts';
@@ -45,7 +48,9 @@ async function open(path: string, tpx?: unknown) {
   const is_open = new Promise<void>((done) => app_events.once('load_tpx_success', done));
   dispatch(action_load_tpx_by_path({ path }));
   await is_open;
-  await vi.waitFor(() => expect(is_unsave_tpx()).toBe(false));
+  // It counts as saved from the next task on.
+  await new Promise((done) => setTimeout(done));
+  expect(is_unsave_tpx()).toBe(false);
 }
 
 /** Presses a button of the question that is open. */
@@ -83,6 +88,17 @@ test('a damaged file opens repaired, and is written as one line that needs no ne
   expect(written).toMatchObject({ version: 25, application_version: '4.11.15' });
   for (const { url } of Object.values(written.theatre.styles)) expect(url).toMatch(/^data:image/);
   expect(Object.keys(written.theatre.styles)).toHaveLength(6);
+});
+
+test.each([
+  { midimusic: {} },
+  { variables: { gone: null }, cloud_variables: { gone: null } },
+  { version: 20, variables: { gone: null } },
+  { variable_order: {}, audio_order: 0 },
+  { application_version: 4 },
+])('a file with %j opens', async (damage) => {
+  await open('/b.tpx4', { ...get_new_project_tpx(), ...damage });
+  expect(open_document()).toMatchObject({ midimusic: [], variable_order: [], audio_order: [] });
 });
 
 test('a project opens though the scripts to be shown first cannot be built', async () => {
@@ -170,22 +186,33 @@ test('who saves before closing but names no file stays in the editor', async () 
 test.each<[what: string, add: () => void]>([
   ['a piece of music', () => project_doc_ops.midimusic_op.add_midimusic({ id: 'song', name: 'Song' } as MidiEntry, 0)],
   ['an extension', () => project_doc_ops.toolbox.set_toolbox_state({ physics: true })],
-  ['a message', () => project_doc_ops.broadcast.add_broadcast(SCENE, 'go')],
-])('%s alone is a change, and the timed save writes it', async (_, add) => {
+])('%s alone is a change, which the timed save does not write with nobody signed in', async (_, add) => {
   vi.useFakeTimers();
   try {
     init_timed_save();
     const before = files.get('/a.tpx4');
+    add();
     await vi.advanceTimersByTimeAsync(300_000);
     expect(files.get('/a.tpx4')).toBe(before);
-    add();
     expect(is_unsave_tpx()).toBe(true);
-    await vi.advanceTimersByTimeAsync(300_000);
-    expect(files.get('/a.tpx4')).not.toBe(before);
-    expect(is_unsave_tpx()).toBe(false);
   } finally {
     vi.useRealTimers();
   }
+});
+
+test('a project without lists of messages keeps those of its scripts when one is added; a run tidies them unnoticed', async () => {
+  const { broadcasts, ...tpx } = get_new_project_tpx();
+  const sent = ['go', 'stop'].map((MESSAGE) => [
+    block('self_broadcast', { message: block('broadcast_input', { MESSAGE }) }),
+  ]);
+  Object.assign(tpx.theatre.actors[MASCOT] ?? {}, { block_data_json: stored_scripts(MASCOT, ...sent) });
+  await open('/b.tpx4', tpx);
+  broadcast_manager.add_broadcast('new');
+  expect(open_document().broadcasts[SCENE]).toEqual(['go', 'stop', 'new']);
+  await export_save(true);
+
+  project_doc_ops.broadcast.updata_broadcast(SCENE, ['go', 'stop']);
+  expect(is_unsave_tpx()).toBe(false);
 });
 
 test('a save during a run writes the project and leaves the program alone', async () => {

@@ -30,13 +30,21 @@ export function classify_python_files(files: File[]) {
   };
 }
 
+/** File systems take names of 255 bytes; a character has up to four, and the browser adds some of its own. */
+const MAX_NAME_LENGTH = 50;
+
+function shorten_file_name(name: string) {
+  const { file_name, file_type } = split_file_name(name);
+  return [...file_name].slice(0, MAX_NAME_LENGTH).join('') + (file_type ? `.${file_type}` : '');
+}
+
 /** Saves the text by a link that is clicked. Tells whether the browser can do so. */
 export function download_json_file(name: string, text: string) {
   const is_old_safari = get_browser() === 'Safari' && Number(safari_version()) < 10;
   if (is_old_safari || os_kind() === 'ios') return false;
   const link = document.createElement('a');
   link.href = URL.createObjectURL(new Blob([text], { type: 'application/json' }));
-  link.download = name;
+  link.download = shorten_file_name(name);
   link.click();
   setTimeout(() => URL.revokeObjectURL(link.href));
   return true;

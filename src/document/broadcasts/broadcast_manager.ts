@@ -23,13 +23,9 @@ export class BroadcastManager {
   /** Scene -> name -> who asked for the name and waits for it. */
   private waiting: Record<string, Record<string, (name: string) => void>> = {};
 
-  /** Takes over the names of a loaded project; one that has none gets those that its scripts use. */
-  load_broadcasts_from_tpx({ broadcasts, theatre }: ProjectDocument) {
+  load_broadcasts_from_tpx({ broadcasts }: ProjectDocument) {
     this.waiting = {};
-    this.names =
-      Object.keys(broadcasts ?? {}).length > 0
-        ? structuredClone(broadcasts)
-        : names_in_theatre(theatre, scripts_in(theatre));
+    this.names = structuredClone(broadcasts);
   }
 
   /** The names that the current scene offers. */
@@ -109,6 +105,15 @@ export class BroadcastManager {
 }
 
 export const broadcast_manager = new BroadcastManager();
+
+/** The stored names; a scene of an older project, which has no list, gets those that its scripts use. */
+export function complete_broadcasts({ broadcasts, theatre }: ProjectDocument): Names {
+  const used = Object.entries(names_in_theatre(theatre, scripts_in(theatre)));
+  return {
+    ...Object.fromEntries(used.map(([id, names]) => [id, names.length ? names : [...DEFAULT_NAMES]])),
+    ...broadcasts,
+  };
+}
 
 type ScriptsOf = (entity_id: string) => BlockDataJson[];
 

@@ -74,13 +74,6 @@ describe('the names of a scene', () => {
     manager.remove_unused_broadcasts();
     expect(open_document().broadcasts[SCENE]).toEqual(['go']);
   });
-
-  test('are read from the scripts of a project that has no lists', () => {
-    send('go', 'stop');
-    project_doc_adapter.setDoc({ ...open_document(), broadcasts: {} });
-    manager.load_broadcasts_from_tpx(open_document());
-    expect(manager.get()).toEqual(['go', 'stop']);
-  });
 });
 
 test.each([

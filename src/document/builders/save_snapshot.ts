@@ -17,12 +17,13 @@ function without_view<R extends ActorRecord | SceneRecord>(record: R) {
 
 /**
  * What counts as a change worth saving; nothing while no project is open.
+ * The lists of messages don't count: every run tidies them.
  * It shares its parts with the document and is only compared.
  */
 export function build_save_snapshot() {
   const doc = project_doc_adapter.getDoc();
   if (!doc) return undefined;
-  const { theatre, size, variables, variable_order, audio, audio_order, toolbox, broadcasts } = doc;
+  const { theatre, size, variables, variable_order, audio, audio_order, toolbox } = doc;
   return {
     project_name: app_store.get_state().project_state.work_name,
     size,
@@ -39,7 +40,6 @@ export function build_save_snapshot() {
     audio,
     audio_order,
     toolbox,
-    broadcasts,
     matrix: saved_part('matrix'),
     models: saved_part('models'),
     cloud_variables: saved_part('cloud_variables'),

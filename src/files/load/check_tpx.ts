@@ -1,6 +1,7 @@
 import { get_client_config } from '#app/config/client_config.ts';
 import { LoadErrorCode } from '#document/load_error_code.ts';
 import type { ProjectDocument, TheatreRecord } from '#document/project_document.ts';
+import { is_record } from './complete_record.ts';
 import { LoadError } from './load_error.ts';
 
 /** A project as files hold it: of any version, and perhaps damaged. */
@@ -13,9 +14,6 @@ export type StoredTpx = Partial<Omit<ProjectDocument, 'theatre'>> & {
 /** Projects of the maker's editor for younger children. */
 const QUIB_TYPES = [3, 5];
 const NEWEST_REFUSED_VERSION = 10;
-
-const is_record = (value: unknown): value is object =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Whether there is a project at all; it may still be one that this editor does not open. */
 export const is_tpx = (json: unknown): json is StoredTpx =>

@@ -4,8 +4,17 @@ import { new_single_actor_group } from '#document/entities/new_records.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import type { ActorRecord, SceneRecord, StyleRecord, TheatreRecord } from '#document/project_document.ts';
 import { blank_document } from '#document/templates/blank_project.ts';
-import { complete, complete_all } from './complete_record.ts';
+import type { BlockDataJson, BlockRecord } from '#plyk';
+import { complete, complete_all, only_records } from './complete_record.ts';
 import * as defaults from './record_defaults.ts';
+
+function complete_scripts(stored: BlockDataJson): BlockDataJson {
+  const scripts = complete<BlockDataJson>(empty_block_data(), stored);
+  const keys = Object.keys(defaults.block()) as (keyof BlockRecord)[];
+  const repair = (block: BlockRecord) =>
+    keys.every((key) => (block[key] ?? null) !== null) ? block : complete(defaults.block() as BlockRecord, block);
+  return { ...scripts, blocks: map_values(only_records<BlockRecord>(scripts.blocks), repair) };
+}
 
 /** An entity wears one of its own styles. */
 const repair_entity =
@@ -15,7 +24,7 @@ const repair_entity =
     current_style_id: entity.styles.includes(entity.current_style_id)
       ? entity.current_style_id
       : (entity.styles.find((id) => styles[id]) ?? ''),
-    block_data_json: complete(empty_block_data(), entity.block_data_json),
+    block_data_json: complete_scripts(entity.block_data_json),
   });
 
 /** An actor outside the groups of every scene could not be seen, and would be lost with the next save. */

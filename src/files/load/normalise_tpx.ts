@@ -1,7 +1,8 @@
+import { complete_broadcasts } from '#document/broadcasts/broadcast_manager.ts';
 import type { ProjectDocument, TheatreRecord, VariableRecord } from '#document/project_document.ts';
 import { blank_document } from '#document/templates/blank_project.ts';
 import type { StoredTpx } from './check_tpx.ts';
-import { complete, complete_all } from './complete_record.ts';
+import { complete, complete_all, is_record, only_records } from './complete_record.ts';
 import { complete_theatre } from './complete_theatre.ts';
 import * as defaults from './record_defaults.ts';
 
@@ -25,23 +26,35 @@ function complete_midi_order({ midimusic, midi_order }: ProjectDocument) {
   return [...ids.filter((id) => !midi_order.includes(id)), ...midi_order.filter((id) => ids.includes(id))];
 }
 
+/** Where the editor keeps a list, anything else counts as missing. */
+const without_wrong_lists = <T extends object>(stored: T, blank: Record<string, unknown>) =>
+  Object.fromEntries(
+    Object.entries(stored).filter(([key, value]) => !Array.isArray(blank[key]) || Array.isArray(value)),
+  );
+
+const order_of = (order: string[] | undefined, records: object) =>
+  Array.isArray(order) ? order : Object.keys(records);
+
 /** Gives a document of this version everything that the editor relies on. */
 export function normalise_tpx(stored: StoredTpx): ProjectDocument {
   const { theatre: stored_theatre, parent_id, ...rest } = stored;
   const theatre = complete_theatre(stored_theatre);
-  // Names of messages are read from the scripts when the document has none.
-  const tpx = complete<ProjectDocument>({ ...blank_document(), broadcasts: {}, theatre }, rest);
+  const blank = { ...blank_document(), broadcasts: {}, theatre };
+  const tpx = complete<ProjectDocument>(blank, without_wrong_lists(rest, blank));
+  if (is_record(stored.midimusic)) tpx.midimusic = Object.entries(only_records(stored.midimusic as never));
   const variables = keep_valid(complete_all(tpx.variables, defaults.variable), (variable) =>
     is_valid_variable(variable, theatre),
   );
+  const audio = complete_all(tpx.audio, defaults.sound);
   return {
     ...tpx,
     velmora_value: parent_id ?? tpx.velmora_value,
     variables,
-    variable_order: (stored.variable_order ?? Object.keys(variables)).filter((id) => variables[id]),
-    audio_order: stored.audio_order ?? Object.keys(tpx.audio),
-    audio: complete_all(tpx.audio, defaults.sound),
+    variable_order: order_of(stored.variable_order, variables).filter((id) => variables[id]),
+    audio_order: order_of(stored.audio_order, audio),
+    audio,
+    broadcasts: complete_broadcasts(tpx),
     midi_order: complete_midi_order(tpx),
-    cloud_variables: keep_valid(tpx.cloud_variables, ({ cvid }) => Boolean(cvid)),
+    cloud_variables: keep_valid(only_records(tpx.cloud_variables), ({ cvid }) => Boolean(cvid)),
   };
 }

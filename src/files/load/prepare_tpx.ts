@@ -4,6 +4,7 @@ import { migrate_tpx } from '../migration/migrate_tpx.ts';
 import type { OldTpx } from '../migration/old_tpx.ts';
 import type { MigrationNotice } from '../migration/run_steps.ts';
 import type { StoredTpx } from './check_tpx.ts';
+import { only_records } from './complete_record.ts';
 import { rewrite_legacy_cdn_hosts } from './legacy_hosts.ts';
 import { LoadError } from './load_error.ts';
 import { normalise_tpx } from './normalise_tpx.ts';
@@ -20,6 +21,7 @@ type Prepared = { tpx: ProjectDocument; notices: OpenNotice[] };
 export function prepare_tpx(stored: StoredTpx & { hardware?: { hardware_devices?: unknown[] } }): Prepared {
   const { version, hardware } = stored;
   const notices = new Set<MigrationNotice>();
+  if (stored.variables) stored.variables = only_records(stored.variables);
   try {
     migrate_tpx(stored as unknown as OldTpx, notices);
   } catch (error) {

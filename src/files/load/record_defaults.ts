@@ -8,6 +8,7 @@ import type {
   StyleRecord,
   VariableRecord,
 } from '#document/project_document.ts';
+import type { BlockRecord } from '#plyk';
 
 const entity = () => ({
   x: 0,
@@ -47,6 +48,16 @@ export const group = (): Omit<GroupRecord, 'id'> => ({
   actors: [],
   scene: '',
   visible: true,
+});
+
+/** Only what the readers of a block cannot do without. */
+export const block = (): Partial<BlockRecord> => ({
+  shadows: {},
+  fields: {},
+  field_constraints: {},
+  field_extra_attr: {},
+  mutation: '',
+  location: [0, 0],
 });
 
 const centre = () => ({ x: 0, y: 0 });

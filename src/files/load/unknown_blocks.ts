@@ -1,5 +1,5 @@
 import type { ProjectDocument } from '#document/project_document.ts';
-import { type Block, type BlockDataJson, FieldLabelSerializable, Plyk } from '#plyk';
+import { type Block, type BlockDataJson, type BlockRecord, FieldLabelSerializable, Plyk } from '#plyk';
 
 const GREY = '#9aa1ab';
 
@@ -12,19 +12,67 @@ type Shape = {
   inputs: Map<string, 'value' | 'statement'>;
 };
 
+/** The shadows of a block, covered ones too, as scripts of their own. */
+function read_shadows({ shadows }: BlockRecord): BlockDataJson[] {
+  const has_unknown = (xml: string) =>
+    [...xml.matchAll(/<(?:shadow|block)\b[^>]*?\stype="([^"]*)"/g)].some(([, type = '']) => !Plyk.Blocks[type]);
+  return Object.values(shadows)
+    .filter(has_unknown)
+    .flatMap((xml) => {
+      try {
+        return [Plyk.json.block_dom_to_json(Plyk.xml.text_to_dom(xml))];
+      } catch {
+        return []; // malformed: told when its script is shown
+      }
+    });
+}
+
 function collect_shapes({ blocks, connections }: BlockDataJson, shapes: Map<string, Shape>) {
-  for (const [id, { type, fields, shadows, is_output, parent_id }] of Object.entries(blocks)) {
+  for (const [id, record] of Object.entries(blocks)) {
+    for (const shadow of read_shadows(record)) collect_shapes(shadow, shapes);
+    const { type, fields, shadows, is_output, is_shadow, parent_id } = record;
     if (Plyk.Blocks[type]) continue;
     const shape = shapes.get(type) ?? { is_output: false, is_inside: false, fields: new Set(), inputs: new Map() };
     shapes.set(type, shape);
-    shape.is_output ||= is_output === true;
+    shape.is_output ||= is_output === true || is_shadow;
     shape.is_inside ||= Boolean(parent_id);
     for (const name of Object.keys(fields)) shape.fields.add(name);
-    for (const name of Object.keys(shadows ?? {})) shape.inputs.set(name, 'value');
+    for (const name of Object.keys(shadows)) if (!shape.inputs.has(name)) shape.inputs.set(name, 'value');
     for (const connection of Object.values(connections[id] ?? {})) {
       if (connection.type === 'input') shape.inputs.set(connection.input_name, connection.input_type);
     }
   }
+}
+
+/** Shows a field's value, and hands back all else that was stored of it. */
+class KeptField extends FieldLabelSerializable {
+  private constraints: BlockRecord['field_constraints'][string] | undefined;
+  private extra: Record<string, unknown> = {};
+
+  override get_constraints() {
+    return this.constraints;
+  }
+
+  override set_constraints(constraints: BlockRecord['field_constraints'][string]) {
+    this.constraints = constraints;
+  }
+
+  override get_extra_attributes() {
+    return Object.keys(this.extra).length > 0 ? this.extra : undefined;
+  }
+
+  override set_extra_attributes(extra: Record<string, unknown>) {
+    this.extra = extra;
+  }
+}
+
+/** The definitions made for the open project, by type. */
+const placeholders = new Map<string, unknown>();
+
+/** They fit the blocks of one project only. A real definition that has come since stays. */
+function forget_unknown_blocks() {
+  for (const [type, definition] of placeholders) if (Plyk.Blocks[type] === definition) delete Plyk.Blocks[type];
+  placeholders.clear();
 }
 
 /** They say something to the block's own definition only. */
@@ -35,7 +83,7 @@ function define_block(type: string, { is_output, is_inside, fields, inputs }: Sh
     init() {
       this.set_colour(GREY);
       const line = this.append_dummy_input().append_field(type);
-      for (const name of fields) line.append_field(new FieldLabelSerializable(), name);
+      for (const name of fields) line.append_field(new KeptField(), name);
       for (const [name, kind] of inputs) {
         if (kind === 'value') this.append_value_input(name);
         else this.append_statement_input(name);
@@ -51,6 +99,7 @@ function define_block(type: string, { is_output, is_inside, fields, inputs }: Sh
       mutations.set(this, mutation);
     },
   };
+  placeholders.set(type, Plyk.Blocks[type]);
 }
 
 /**
@@ -58,6 +107,7 @@ function define_block(type: string, { is_output, is_inside, fields, inputs }: Sh
  * their type, and nothing of them is lost. Tells whether there are any.
  */
 export function define_unknown_blocks({ scenes, actors }: ProjectDocument['theatre']): boolean {
+  forget_unknown_blocks();
   const shapes = new Map<string, Shape>();
   for (const { block_data_json } of [...Object.values(scenes), ...Object.values(actors)]) {
     collect_shapes(block_data_json, shapes);

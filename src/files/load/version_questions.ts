@@ -38,6 +38,7 @@ export function* ask_about_version(tpx: StoredTpx, origin: ProjectOrigin) {
     if (!open_as) return undefined;
   }
   const is_wanted =
+    typeof application_version !== 'string' ||
     !application_version ||
     is_application_version_supported(application_version) ||
     (yield* ask({

@@ -45,13 +45,16 @@ function install_debug_hook() {
 }
 
 async function save_if_changed() {
-  const { save_state, loader_state, project_state } = app_store.get_state();
+  const { save_state, loader_state, project_state, userinfo_state } = app_store.get_state();
   if (save_state.is_saving || loader_state.is_show) return log('is saving or tpx not load done');
-  if (editor_parts.is_project_name_editing?.() || !is_unsave_tpx()) return log('user is editing or tpx not change');
-  if (!saves_to_cloud()) {
-    if (get_remembered_file()) await export_save(true);
-  } else if (project_state.work_id) await save_to_file_and_cloud({ is_timed_task: true, entry: 'timed_save' });
-  else remind();
+  // Without an account the file is the only copy: "Do not save" must still give the old one back.
+  if (editor_parts.is_project_name_editing?.() || !is_unsave_tpx() || !userinfo_state.user_id) {
+    return log('user is editing or tpx not change or user not login in');
+  }
+  log('auto save');
+  if (!project_state.work_id) remind();
+  else if (saves_to_cloud()) await save_to_file_and_cloud({ is_timed_task: true, entry: 'timed_save' });
+  else if (get_remembered_file()) await export_save(true);
 }
 
 function remind() {
