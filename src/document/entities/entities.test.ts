@@ -69,6 +69,7 @@ describe('scenes', () => {
 
   test('leave nothing behind', async () => {
     own_variable(MASCOT);
+    own_variable(SCENE);
     await add_scene_with_background(picture('a'), 'Sky', 'Background');
     delete_scene(SCENE, 1);
     expect(theatre().scenes_order).toHaveLength(2);

@@ -15,7 +15,7 @@ import { action_set_current_theatre_entity_state } from '../theatre/theatre_acti
 import { insert_styles, load_copied_procedures } from './copied_records.ts';
 import { unique_scene_name } from './entity_names.ts';
 import { delete_group } from './groups.ts';
-import { add_copied_variables } from './local_variables.ts';
+import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
 import { new_scene_record, new_style_record } from './new_records.ts';
 import { reid_copy_package } from './reid_package.ts';
 import { get_scene_actor_ids } from './scene_actors.ts';
@@ -111,6 +111,7 @@ export function delete_scene(scene_id: string, order_index: number) {
   for (const group_id of scene.group_order) delete_group(true, group_id, scene_id, true);
   project_doc_ops.group.remove_groups(scene.group_order);
   project_doc_ops.style.remove_styles(scene.styles);
+  remove_entity_local_variables([scene_id]);
 }
 
 /** Gives a scene the plain background in place of all its own. */
