@@ -9,9 +9,10 @@ test('a browser in which the editor was opened twice opens it without a network'
   const knows_build = () => navigator.serviceWorker.controller && localStorage.getItem('__BUILD_TIMESTAMP__');
   await page.waitForFunction(knows_build);
   await page.reload();
-  const is_kept = () => page.evaluate(async () => Boolean(await caches.match('./client_config.json')));
+  const is_kept = () => page.evaluate(async () => Boolean(await caches.match('./')));
   await expect.poll(is_kept).toBe(true);
   await services[Symbol.asyncDispose]();
   await page.reload();
   await editor.waitFor({ state: 'attached' });
+  expect(await page.evaluate(async () => (await fetch('./asset/loading/loader.svg')).ok)).toBe(true);
 });
