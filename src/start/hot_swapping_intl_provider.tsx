@@ -36,8 +36,9 @@ export function HotSwappingIntlProviderComponent() {
   }, []);
 
   const set_language = useCallback(async (code: string) => {
-    if (code === get_language()) return;
+    // Also the language shown is a choice: it calls off another one that is still loading.
     set_language_code(code);
+    if (code === get_language()) return;
     try {
       await load_language_pack();
     } catch (error) {

@@ -16,9 +16,9 @@ export function check_name(typed: string, default_name: string): NameCheckResult
   const fallback = default_name || get_intl().formatMessage({ id: 'name_error/default_name' });
   const trimmed = typed.trim();
   if (!trimmed) return { name: fallback, notice_content: 'name_error/empty_error', type: 'error' };
-  const name = strip_name_chars(trimmed, '.');
+  const name = strip_name_chars(trimmed, '.').trim();
   if (name === trimmed) return { name, type: 'error' };
-  if (!name.trim()) return { name: fallback, notice_content: 'name_error/char_error', type: 'error' };
+  if (!name) return { name: fallback, notice_content: 'name_error/char_error', type: 'error' };
   return { name, notice_content: 'name_error/name_info', type: 'notice' };
 }
 

@@ -13,6 +13,7 @@ test.each([
   ['# #', 'Game', 'name_error/char_error', 'error'],
   [' ', 'Game', 'name_error/empty_error', 'error'],
   [' a.b (2) ', 'a.b (2)', undefined, 'error'],
+  ['🍎 my apple', 'my apple', 'name_error/name_info', 'notice'],
   ['a😀b', 'ab', 'name_error/name_info', 'notice'],
 ])('the typed name %j is kept as %j', (typed, name, notice_content, type) => {
   expect(check_name(typed, 'Game')).toEqual({ name, notice_content, type });

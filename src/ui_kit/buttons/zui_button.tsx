@@ -49,10 +49,10 @@ export function ZuiButton({
   children,
   ...button
 }: ZuiButtonProps) {
-  const [tip_place, set_tip_place] = useState<{ x: number; y: number }>();
+  const [tip_place, set_tip_place] = useState<{ x: number; y: number; y_above: number }>();
   const show_tip = (event: MouseEvent) => {
-    const { left, width, bottom } = event.currentTarget.getBoundingClientRect();
-    set_tip_place({ x: left + width / 2, y: bottom + 4 });
+    const { left, width, top, bottom } = event.currentTarget.getBoundingClientRect();
+    set_tip_place({ x: left + width / 2, y: bottom + 4, y_above: top - 4 });
   };
   return (
     <span

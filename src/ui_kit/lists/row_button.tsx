@@ -1,7 +1,14 @@
+import type { MouseEvent } from 'react';
 import { LegacyButton } from '../buttons/legacy_button.tsx';
 import { Icon } from '../icons/icon.tsx';
 
-type RowButtonProps = { icon: string; label: string; class_name?: string; data_report: string; on_click: () => void };
+type RowButtonProps = {
+  icon: string;
+  label: string;
+  class_name?: string;
+  data_report: string;
+  on_click: (event: MouseEvent) => void;
+};
 
 /** A small button in a row of a list. Its click does not select the row. */
 export const RowButton = ({ icon, label, class_name, data_report, on_click }: RowButtonProps) => (
@@ -14,7 +21,7 @@ export const RowButton = ({ icon, label, class_name, data_report, on_click }: Ro
     data_report={data_report}
     on_click={(event) => {
       event.stopPropagation();
-      on_click();
+      on_click(event);
     }}
   >
     <Icon id={icon} size={16} />

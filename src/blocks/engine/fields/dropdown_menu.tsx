@@ -1,6 +1,6 @@
 import './dropdown_menu.css';
-import { useAppSelector } from '#app/store/app_store.ts';
 import { type PointerEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
 import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { saves_to_cloud } from '#files/save/saves_to_cloud.ts';
+import { on_first_click } from '#ui_kit/first_click.ts';
 import { LegacyButton, ThemedSpinner } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { last_save_text } from './last_save_text.ts';
@@ -28,7 +29,7 @@ export function SaveButton() {
       tooltip_no_intl
       data_report="保存"
       on_mouse_enter={() => set_tooltip(tell_last_save())}
-      on_click={is_saving ? undefined : save_project}
+      on_click={is_saving ? undefined : on_first_click(save_project)}
     >
       {is_saving ? <ThemedSpinner size={18} /> : text('header/save')}
     </LegacyButton>

@@ -40,8 +40,9 @@ export async function select_scene(scene_id: string) {
   go_to_scene(scene_id);
 }
 
-export function add_scene() {
+export async function add_scene() {
   stop_if_running();
+  await update_thumbnail(app_store.get_state().theatre_state.current_scene);
   add_scene_with_background(
     default_screen_style_image,
     text('default_tpx/screen_style_name'),

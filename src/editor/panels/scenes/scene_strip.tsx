@@ -16,11 +16,17 @@ type SceneStripProps = { scenes: TheatreScene[]; shown_scene?: string; disable: 
 export function SceneStrip({ scenes, shown_scene, disable }: SceneStripProps) {
   const strip = useRef<HTMLDivElement>(null);
   const [ends, set_ends] = useState({ before: false, after: false });
-  const measure = () => strip.current && set_ends(hidden_ends(strip.current));
+  const measure = useCallback(() => strip.current && set_ends(hidden_ends(strip.current)), []);
+  useEffect(() => {
+    const observer = new ResizeObserver(measure);
+    if (strip.current) observer.observe(strip.current);
+    return () => observer.disconnect();
+  }, [measure]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new scene may be out of sight as well
   useLayoutEffect(() => {
     strip.current?.querySelector('.selected')?.scrollIntoView({ inline: 'nearest', block: 'nearest' });
+    measure();
   }, [shown_scene, scenes.length]);
 
   const open_menu = (event: MouseEvent, scene_id: string, index: number) => {
@@ -45,12 +51,11 @@ export function SceneStrip({ scenes, shown_scene, disable }: SceneStripProps) {
     );
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: only shows that there is more to scroll to
-    <div className="scene-strip" onMouseEnter={measure} onMouseLeave={() => set_ends({ before: false, after: false })}>
+    <div className="scene-strip">
       <div
         ref={strip}
         className="scene-buttons"
-        onScroll={({ currentTarget }) => currentTarget.parentElement?.matches(':hover') && measure()}
+        onScroll={measure}
         onWheel={({ deltaY, currentTarget }) => currentTarget.scrollBy({ left: deltaY })}
       >
         {scenes.map(({ id, screen_name }, index) => (

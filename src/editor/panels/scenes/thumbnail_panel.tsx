@@ -7,6 +7,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { NameInput } from '#document/naming/name_input.tsx';
 import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
 import type { TheatreScene } from '#document/theatre/theatre_records.ts';
+import { on_first_click } from '#ui_kit/first_click.ts';
 import { useEarlyLeave } from '#ui_kit/inputs/use_early_leave.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
@@ -146,7 +147,7 @@ function SceneThumbnail({ scene, index, is_selected, is_only, is_panel_open }: S
             height={24}
             tooltip="screen_panel/delete_scene"
             data_report="屏幕-删除屏幕"
-            on_click={() => remove_scene(id, index)}
+            on_click={on_first_click(() => remove_scene(id, index))}
           >
             <Icon id="#iconicon-delete" size={16} />
           </LegacyButton>

@@ -9,6 +9,7 @@ import type { TheatreActor, TheatreScene } from '#document/theatre/theatre_recor
 import { select_entity_by_id } from '#editor/frame/select_entity.ts';
 import { TuitionMode } from '#editor/frame/switch_mode_dialog_states.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { on_first_click } from '#ui_kit/first_click.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
@@ -122,7 +123,8 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
           aria-label={text('sprites/delete/delete')}
           data-report-click="角色栏-删除角色"
           onMouseDown={(event) => event.stopPropagation()}
-          onClick={on_remove}
+          onClick={on_first_click(on_remove)}
+          onDoubleClick={(event) => event.stopPropagation()}
         >
           <Icon id="#iconicon_close" size={14} />
         </button>

@@ -70,7 +70,7 @@ export class ColorMagnifier {
     }
   }
 
-  is_out_of_stage({ x, y }: Point) {
+  private is_out_of_stage({ x, y }: Point) {
     return x < 0 || y < 0 || x > this.source.width - 1 || y > this.source.height - 1;
   }
 

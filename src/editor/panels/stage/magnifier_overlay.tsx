@@ -8,7 +8,7 @@ import { ColorMagnifier } from './color_magnifier.ts';
 type MagnifierOverlayProps = {
   range: number;
   scale: number;
-  /** Is told every colour on the way; at the end the one chosen, or none when the press was beside the stage. */
+  /** Is told every colour on the way; at the end the one chosen, or none after Escape or a press beside the stage. */
   set_pallete_color: (color?: string) => void;
 };
 
@@ -25,7 +25,6 @@ export function MagnifierOverlay({ range, scale, set_pallete_color }: MagnifierO
     const view = core.get_view();
     const magnifier = new ColorMagnifier(core, view, { range, scale });
     ring.current?.append(magnifier.lens);
-    let is_outside = true;
     let frame = 0;
 
     const look = ({ data }: StageEventMap['stage:mousemove']) => {
@@ -33,7 +32,6 @@ export function MagnifierOverlay({ range, scale, set_pallete_color }: MagnifierO
       const point = { x: x + view.width / 2, y: view.height / 2 - y };
       const factor = Number.parseFloat(view.style.width) / view.width || 1;
       magnifier.show(point.x, point.y, factor);
-      is_outside = magnifier.is_out_of_stage(point);
       const selected_color = magnifier.get_current_color();
       set_place({ left: x * factor, top: -y * factor, selected_color });
       set_pallete_color(selected_color);
@@ -42,18 +40,27 @@ export function MagnifierOverlay({ range, scale, set_pallete_color }: MagnifierO
       cancelAnimationFrame(frame);
       frame = requestAnimationFrame(() => look(event));
     };
-    const choose = () => {
+    const finish = (color?: string) => {
       app_store.dispatch(action_set_theatre_magnifier({ show_magnifier: false }));
       app_store.dispatch(action_set_theatre_mask({ show_mask: false }));
-      set_pallete_color(is_outside ? undefined : magnifier.get_current_color());
+      set_pallete_color(color);
     };
+    // The stage tells of no moves beside it, so the press itself says where it is.
+    const choose = ({ clientX: x, clientY: y }: MouseEvent) => {
+      const { left, top, right, bottom } = view.getBoundingClientRect();
+      const is_on_stage = x >= left && x < right && y >= top && y < bottom;
+      finish((is_on_stage && magnifier.get_current_color()) || undefined);
+    };
+    const listening = new AbortController();
+    const options = { capture: true, signal: listening.signal };
     core.events.add_listener('stage:mousemove', follow);
-    const arming = setTimeout(() => window.addEventListener('mousedown', choose, true), ARMING_TIME);
+    window.addEventListener('keydown', ({ key }) => key === 'Escape' && finish(), options);
+    const arming = setTimeout(() => window.addEventListener('mousedown', choose, options), ARMING_TIME);
     return () => {
       core.events.remove_listener('stage:mousemove', follow);
       cancelAnimationFrame(frame);
       clearTimeout(arming);
-      window.removeEventListener('mousedown', choose, true);
+      listening.abort();
     };
   }, []);
   const { left, top, selected_color } = place;

@@ -6,6 +6,7 @@ import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { delete_style, set_entity_current_style } from '#document/entities/styles.ts';
 import type { StyleSummary } from '#document/theatre/theatre_records.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { on_first_click } from '#ui_kit/first_click.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -96,7 +97,7 @@ export function StyleItem({ style, number, owner, is_current, is_only, is_locked
               name="sprites/delete/delete"
               report="删除造型"
               icon="#iconicon_close"
-              on_click={() => delete_style(owner.id, id)}
+              on_click={on_first_click(() => delete_style(owner.id, id))}
             />
           )}
         </div>
@@ -105,7 +106,13 @@ export function StyleItem({ style, number, owner, is_current, is_only, is_locked
   );
 }
 
-type ToolProps = { name: string; report: string; icon: string; disabled?: boolean; on_click: () => void };
+type ToolProps = {
+  name: string;
+  report: string;
+  icon: string;
+  disabled?: boolean;
+  on_click: (event: MouseEvent) => void;
+};
 
 function Tool({ name, report, icon, disabled, on_click }: ToolProps) {
   const text = useText();

@@ -66,6 +66,7 @@ export function StylePanel({ visible }: { visible: boolean }) {
         classnames="add-style"
         width={108}
         height={32}
+        tooltip="sidebar/add_style"
         aria-haspopup="menu"
         disable={is_guided}
         data_report="造型栏-添加造型"

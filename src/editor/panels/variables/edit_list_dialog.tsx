@@ -8,6 +8,7 @@ import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import { to_number_if_numeric } from '#app/utils/numbers.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
+import { on_first_click } from '#ui_kit/first_click.ts';
 import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import {
@@ -221,7 +222,7 @@ function ListRows({ list, set_list, add }: ListRowsProps) {
             height={28}
             aria-label={`${text('sprites/delete/delete')} ${index + 1}`}
             data_report="列表-删除项"
-            on_click={() => set_list(remove_item(list, index))}
+            on_click={on_first_click(() => set_list(remove_item(list, index)))}
           >
             <Icon id="#iconicon-delete" size={16} />
           </LegacyButton>

@@ -9,6 +9,7 @@ import { rename_error_map, variable_name_validator } from '#document/naming/vari
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
@@ -63,9 +64,13 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
     ];
     app_store.dispatch(show_context_menu({ x: event.pageX, y: event.pageY, menu_items }));
   };
-  const tool = (icon: string, label: string, data_report: string, on_click: () => void, class_name = 'optional') => (
-    <RowButton {...{ icon, class_name, data_report, on_click }} label={`${label}: ${name}`} />
-  );
+  const tool = (
+    icon: string,
+    label: string,
+    data_report: string,
+    on_click: (event: MouseEvent) => void,
+    class_name = 'optional',
+  ) => <RowButton {...{ icon, class_name, data_report, on_click }} label={`${label}: ${name}`} />;
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: what the keyboard needs has its own buttons
     <li
@@ -90,8 +95,11 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
           on_second_click={() => report_click(report('修改名称'))}
           rename={rename}
         />
-        {tool('#iconicon-delete', text('sprites/delete/delete'), report(`删除${kind_names[kind]}`), () =>
-          remove_unless_in_use(CollElementType.Variable, id, () => remove_variable(id)),
+        {tool(
+          '#iconicon-delete',
+          text('sprites/delete/delete'),
+          report(`删除${kind_names[kind]}`),
+          on_first_click(() => remove_unless_in_use(CollElementType.Variable, id, () => remove_variable(id))),
         )}
         {tool(
           visible ? '#iconxianshi' : '#iconicon_yincang',
