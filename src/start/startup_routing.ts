@@ -11,6 +11,7 @@ import {
   action_fetch_tpx_urls_by_id,
 } from '#files/load/project_fetch_actions.ts';
 import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
+import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 import { add_package_file, is_package_path, is_project_path, open_project_file } from './desktop_files.ts';
 import { take_startup_file } from './desktop_messages.ts';
 
@@ -19,15 +20,23 @@ const INVITE_CODE_LENGTH = 6;
 async function join_by_invite(text: string) {
   const invite_code = text.slice(0, INVITE_CODE_LENGTH);
   push_url_state(`?invite_code=${invite_code}`);
-  try {
-    const work_id = await editor_parts.join_coll_work_by_invite?.(invite_code);
-    if (work_id) push_url_state(`#${work_id}`);
-  } catch (error) {
-    console.error(error);
-  }
+  const work_id = await editor_parts.join_coll_work_by_invite?.(invite_code);
+  if (work_id) push_url_state(`#${work_id}`);
+  return Boolean(work_id);
 }
 
 const open_new_project = () => app_store.dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));
+
+/** `open` tells whether it has opened a project. The editor is never left without one. */
+async function follow_link(open: () => Promise<boolean> | undefined) {
+  try {
+    if (await open()) return;
+  } catch (error) {
+    console.error(error);
+  }
+  app_store.dispatch(show_snackbar({ title: '', content: 'open_project_error/open_default_dialog', type: 'common' }));
+  open_new_project();
+}
 
 /** A package is added to a new project. */
 function open_startup_file(file: string) {
@@ -43,7 +52,7 @@ export function route_startup_project() {
   if (is_desktop_app()) app_events.once('load_tpx_success', () => get_ipc_renderer()?.send('change-will-quit'));
   const { invite_code, location_work_id, publish, code, pid, course_id, guide_id, tpx_url } = get_url_params();
   if (file) open_startup_file(file);
-  else if (invite_code) void join_by_invite(invite_code);
+  else if (invite_code) void follow_link(() => join_by_invite(invite_code));
   else if (location_work_id) {
     if (publish === 'true') {
       app_events.once('load_tpx_success', () => editor_parts.publish?.(true));
@@ -51,8 +60,8 @@ export function route_startup_project() {
     }
     app_store.dispatch(action_fetch_tpx_urls_by_id({ id: location_work_id }));
   } else if (code && pid) app_store.dispatch(action_fetch_tpx_by_code({ code, pid }));
-  else if (course_id) editor_parts.open_course_by_id?.(course_id);
-  else if (guide_id) editor_parts.start_guide_v2?.(guide_id);
+  else if (course_id) void follow_link(() => editor_parts.open_course_by_id?.(course_id));
+  else if (guide_id) void follow_link(() => editor_parts.start_guide_v2?.(guide_id));
   else if (tpx_url) app_store.dispatch(action_fetch_tpx_by_url({ url: tpx_url }));
   else open_new_project();
 }
