@@ -43,10 +43,6 @@ const variable_removed: EffectCallback = ({ path, fromServer, userId }) => {
   );
 };
 
-const use_theme = ({ theme }: VariableRecord) => {
-  if (theme !== 'common') editor_parts.load_variable_font_by_condition?.();
-};
-
 /** An effect on a variable that the document still has when its turn comes. */
 const variable_changed =
   (bring_parts_in_line: (variable: VariableRecord, fromServer: boolean) => void): EffectCallback =>
@@ -62,7 +58,6 @@ const variable_changed =
   };
 
 const variable_inserted = variable_changed((variable, fromServer) => {
-  use_theme(variable);
   if (fromServer && is_listed(variable)) end_local_drag('variable');
   editor_parts.stage?.add_variable(variable);
 });
@@ -100,7 +95,6 @@ export const variable_effects: EffectTable = {
     'variables/:id/name': variable_renamed,
     'variables/:id/value': variable_changed(({ id, value }) => editor_parts.stage?.set_variable_value(id, value)),
     'variables/:id/theme': variable_changed((variable) => {
-      use_theme(variable);
       editor_parts.stage?.set_variable_theme(variable.id, variable.theme);
     }),
     'variables/:id/visible': variable_shown_or_hidden,

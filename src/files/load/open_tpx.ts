@@ -11,7 +11,6 @@ import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { action_set_toolbox_flags } from '#blocks/toolbox/toolbox_state.ts';
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { cancel_style_loading, load_styles_into_stage } from '#document/entities/load_styles.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import { upload_pending_styles } from '#document/entities/style_uploads.ts';
@@ -112,9 +111,6 @@ function* start_extensions({ theatre, toolbox }: ProjectDocument) {
 function* load_variables({ variables, variable_order }: ProjectDocument) {
   yield* put(action_load_state_variable(variables));
   yield* put(action_update_variable_order([...variable_order]));
-  if (Object.values(variables).some(({ theme }) => theme !== 'common')) {
-    yield* call(() => editor_parts.load_variable_font_by_condition?.());
-  }
 }
 
 const doc_tasks_are_done = () => new Promise<void>((done) => queue_doc_task(done));

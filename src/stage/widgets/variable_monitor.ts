@@ -1,8 +1,10 @@
 import { CanvasTextMetrics, Container, Graphics, Sprite } from 'pixi.js';
+import { loaded_fonts } from '#assets/resources/font_loader.ts';
 import type { Point, Size } from '#document/project_document.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { fit_text } from './fit_text.ts';
-import { type MonitorTheme, monitor_looks } from './monitor_looks.ts';
+import { load_variable_font_by_condition, MONITOR_FONT } from './monitor_font.ts';
+import { MonitorTheme, monitor_looks } from './monitor_looks.ts';
 import { ResizableWidget } from './resizable_widget.ts';
 import { show_icon } from './stage_icons.ts';
 import { widget_text } from './widget_text.ts';
@@ -76,9 +78,24 @@ export class VariableMonitor extends ResizableWidget {
   set_theme(theme: MonitorTheme, icon?: string) {
     this.theme = theme;
     if (icon) void show_icon(this.icon, icon, monitor_looks[theme].icon_size, () => this.app.render());
-    this.value.style = { fontFamily: this.value_font, ...monitor_looks[theme].value_style };
+    this.style_value();
+    if (theme === MonitorTheme.ICON && !loaded_fonts.has(MONITOR_FONT)) void this.restyle_when_font_arrives();
+  }
+
+  /** The font is named only once it is there: the renderer keeps what it has measured under a font's name. */
+  private style_value() {
+    const has_font = this.theme === MonitorTheme.ICON && loaded_fonts.has(MONITOR_FONT);
+    const fontFamily = [...(has_font ? [MONITOR_FONT] : []), this.value_font].flat();
+    this.value.style = { fontFamily, ...monitor_looks[this.theme].value_style };
     this.value.text = this.fit_value();
     this.paint();
+  }
+
+  private async restyle_when_font_arrives() {
+    await load_variable_font_by_condition().catch((error) => console.warn('The font could not be loaded', error));
+    if (this.container.destroyed) return;
+    this.style_value();
+    this.app.render();
   }
 
   set_value(text: string) {
