@@ -19,8 +19,6 @@ export type CommonState = {
   theme: ColorTheme;
   /** Absent until the editor has chosen a variant. */
   ui_cfg?: UiConfig;
-  /** The block in the sound input whose kind has just changed: its number gets new limits. */
-  audio_value_id: string;
   server_data: ControllerServerData;
 };
 
@@ -38,14 +36,12 @@ export const set_theme = create_action<ColorTheme>('tavlon/common/set_theme');
 export const init_ui_config = create_action<UiConfig>('tavlon/common/init_ui_config');
 /** Lays switches over the active ones; what it does not name stays. */
 export const set_ui_config = create_action<PartialUiConfig>('tavlon/common/set_ui_config');
-export const set_audio_value_id = create_action<string>('tavlon/common/set_audio_value_id');
 export const set_server_data = create_action<Partial<ControllerServerData>>('tavlon/common/set_server_data');
 
 const initial: CommonState = {
   loading_state: 'not_start',
   loading_teach_plan_progress: { all_teach_plan_item: 0, completed_teach_plan_item: 0 },
   theme: get_stored_theme(),
-  audio_value_id: '',
   server_data: { mobile_list: {}, ip: '', port: '' },
 };
 
@@ -63,6 +59,5 @@ export const common_state = create_reducer(initial, (on) => {
   on(set_ui_config, (state, patch) =>
     assign_state(state, { ui_cfg: merge_deep(state.ui_cfg ?? {}, patch) as UiConfig }),
   );
-  on(set_audio_value_id, (state, audio_value_id) => assign_state(state, { audio_value_id }));
   on(set_server_data, (state, patch) => assign_state(state, { server_data: { ...state.server_data, ...patch } }));
 });

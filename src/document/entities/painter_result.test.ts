@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
+import { PainterProjectType } from '#painter/painter_state.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { open_document } from '../open_document.ts';
 import { MASCOT, open_project } from '../testing/open_project.ts';
 import { picture, pictures_can_load } from '../testing/page_pictures.ts';
 import { rotate_center_from_painter, style_position_for_entity } from './painter_position.ts';
-import { apply_painter_result, type PainterData, PainterProjectType } from './painter_result.ts';
+import { apply_painter_result, type PainterData } from './painter_result.ts';
 
 const stage = { width: 620, height: 900 };
 const mascot = () => open_document().theatre.actors[MASCOT];
@@ -15,7 +16,7 @@ function painted(): PainterData {
   const styles = mascot()?.styles ?? [];
   const position = { x: 300, y: 500 };
   return {
-    type: PainterProjectType.SPRITE,
+    type: PainterProjectType.sprite,
     current_entity_id: MASCOT,
     current_style_id: styles[0] ?? '',
     stage,

@@ -1,4 +1,5 @@
 import { get_style_url } from '#assets/resources/style_url_registry.ts';
+import { PainterProjectType } from '#painter/painter_state.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { get_entity_kind } from '../entity_kind.ts';
 import { open_document } from '../open_document.ts';
@@ -8,9 +9,6 @@ import { entity_position_from_painter, rotate_center_from_painter } from './pain
 import { as_shareable_url, is_shared_live, resolve_style_image } from './style_pictures.ts';
 import { upload_pending_styles } from './style_uploads.ts';
 import { publish_picture, set_entity_current_style } from './styles.ts';
-
-export const PainterProjectType = { DEFAULT: 0, SPRITE: 1, SCENE: 2 } as const;
-export type PainterProjectType = (typeof PainterProjectType)[keyof typeof PainterProjectType];
 
 /** What the paint editor gives back: frames in their new order. */
 export type PainterData = {
@@ -60,7 +58,7 @@ export async function apply_painter_result(painted: PainterData) {
     if (!style_order.includes(style_id)) project_doc_ops.style.remove_style(owner_id, style_id);
   }
   project_doc_ops.style.set_style_order(style_order, owner_id);
-  if (painted.type !== PainterProjectType.SCENE) {
+  if (painted.type !== PainterProjectType.scene) {
     const position = entity_position_from_painter(drawing_center, painted.stage);
     project_doc_ops.actor.set_actor_rotate_center(owner_id, position, centers);
   }
