@@ -11,6 +11,8 @@ test('a finger that taps the corner of a card chooses the card; only then can it
   await page.locator('.entity.of-scene.entity-selected').waitFor();
   const remove = card.getByRole('button', { name: 'Delete', exact: true });
   await remove.waitFor();
+  // A tap elsewhere, or the next one would count as the second of a double tap.
+  await page.touchscreen.tap(700, 20);
   await tap_corner();
   await remove.waitFor({ state: 'detached' });
   expect(opened.problems).toEqual([]);

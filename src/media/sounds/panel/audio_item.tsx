@@ -8,6 +8,7 @@ import { NameInput } from '#document/naming/name_input.tsx';
 import { take_name } from '#document/naming/take_name.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -98,7 +99,7 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
           label={`${text('sprites/delete/delete')}: ${name}`}
           class_name="optional"
           data_report="声音-删除"
-          on_click={remove}
+          on_click={on_first_click(remove)}
         />
         <RowButton
           icon={is_playing ? '#iconicon-musicpause' : '#iconicon-play'}
