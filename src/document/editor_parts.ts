@@ -83,8 +83,6 @@ export type EditorParts = {
     order_compile_result_by_scene(result: CompiledEntity[]): CompiledEntity[];
     util: VornUtil;
   };
-  /** Whether the project's scripts use one of these blocks; undefined until all of them are compiled. */
-  uses_blocks(types: string[]): boolean | undefined;
   block_errors: {
     /** False when the workspace has no such block. */
     highlight_error_block(block_id: string): boolean;
@@ -101,7 +99,6 @@ export type EditorParts = {
   select_entity_by_id(id: string, record_user_state?: boolean, immediate?: boolean): void;
   /** The user is typing the project's name in the header. */
   is_project_name_editing(): boolean;
-  load_variable_font_by_condition(): void;
 
   // Block search and images
 
@@ -233,8 +230,9 @@ export type EditorParts = {
 
   // Learning
 
-  open_course_by_id(course_id: string): void;
-  start_guide_v2(guide_id: string): void;
+  /** Both tell whether they have opened a project. */
+  open_course_by_id(course_id: string): Promise<boolean>;
+  start_guide_v2(guide_id: string): Promise<boolean>;
   /** The guided project that is running. */
   get_current_guide_id(): string | undefined;
 };

@@ -16,7 +16,6 @@ import type { FsHelper } from '#main/desktop_api.ts';
 import { install_midi } from '#media/midi/midi_feature.ts';
 import { install_sounds } from '#media/sounds/sounds_feature.ts';
 import { install_painter } from '#painter/painter_feature.ts';
-import { compile_all_workspaces } from '#runtime/compile/compile_driver.ts';
 import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { remove_toast } from '#ui_kit/notices/toast_state.ts';
@@ -215,18 +214,20 @@ test('a project without lists of messages keeps those of its scripts when one is
   expect(is_unsave_tpx()).toBe(false);
 });
 
-test('a save during a run writes the project and leaves the program alone', async () => {
-  vi.mocked(compile_all_workspaces).mockClear();
-  rename('Cat');
-  for (const [state, compiled] of [
-    [RunType.global, 0],
-    [RunType.stop, 1],
-  ] as const) {
-    dispatch(action_set_run_state(state));
-    expect(await export_save(true)).toBe(true);
-    expect(compile_all_workspaces).toHaveBeenCalledTimes(compiled);
-  }
-  expect(is_unsave_tpx()).toBe(false);
+test.each([
+  ['stays while a script without a hat has a timer block', RunType.stop, 'set_timer_state', true],
+  ['goes when no script has one', RunType.stop, 'self_appear', false],
+  ['is left alone during a run', RunType.global, 'self_appear', true],
+])('at a save the timer %s', async (_, run_type, type, is_kept) => {
+  const tpx = get_new_project_tpx();
+  const timer = { position: { x: 5, y: 6 }, scale: 2 };
+  Object.assign(tpx.theatre, { timer });
+  Object.assign(tpx.theatre.actors[MASCOT] ?? {}, { block_data_json: stored_scripts(MASCOT, [block(type)]) });
+  await open('/b.tpx4', tpx);
+  dispatch(action_set_run_state(run_type));
+  expect(await export_save(true)).toBe(true);
+  dispatch(action_set_run_state(RunType.stop));
+  expect(JSON.parse(files.get('/b.tpx4') ?? '').theatre.timer).toEqual(is_kept ? timer : {});
 });
 
 test('a save that fails is told, and the project stays unsaved', async () => {

@@ -1,6 +1,6 @@
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
-import { compile_all_workspaces, order_compile_result_by_scene, uses_blocks } from './compile/compile_driver.ts';
+import { compile_all_workspaces, order_compile_result_by_scene } from './compile/compile_driver.ts';
 import { debug_block_stack, end_debug, init_run_control } from './control/run_control.ts';
 import { block_errors } from './errors/block_errors.ts';
 import { register_default_functions } from './functions/register_default_functions.ts';
@@ -24,7 +24,6 @@ export function runtime_wiring() {
       is_running: () => vorn.get_runtime_data().is_running(),
       lists_get: (...list) => manager.lists_get(...list),
     },
-    uses_blocks,
     run_control: { end_debug, debug_block_stack },
     compile_driver: {
       compile_all_workspaces(flag) {

@@ -19,12 +19,10 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   runtime: 'supplied',
   run_control: 'supplied',
   compile_driver: 'supplied',
-  uses_blocks: 'supplied',
   block_errors: 'supplied',
   // Editor
   select_entity_by_id: 'supplied',
   is_project_name_editing: 'supplied',
-  load_variable_font_by_condition: 'waiting',
   // Block search and images
   get_global_block_searcher: 'waiting',
   show_block_to_image_dialog: 'waiting',

@@ -3,13 +3,15 @@ import { editor_parts } from '../editor_parts.ts';
 import { get_styles_of } from '../entities/owned_styles.ts';
 import { open_document } from '../open_document.ts';
 import { get_current_tpx_version } from '../project_info.ts';
-import { collect_referenced_values, workspaces_use_block_types } from '../references/block_data_references.ts';
+import {
+  collect_referenced_values,
+  TIMER_BLOCKS,
+  workspaces_use_block_types,
+} from '../references/block_data_references.ts';
 import { saved_part } from '../saved_parts.ts';
 import { entity_of_now } from './entity_of_now.ts';
 import { pick_ids } from './map_values.ts';
 import type { PackageDocument } from './saved_forms.ts';
-
-const TIMER_BLOCKS = ['show_hide_timer', 'set_timer_state', 'get_timer'];
 
 /** One actor or scene with what its scripts use. */
 export function generate_tpxp(entity_id: string): PackageDocument {

@@ -28,6 +28,9 @@ export function rename_in_block_json(
   }
 }
 
+/** A project has a timer on its stage while one of its scripts has one of these. */
+export const TIMER_BLOCKS = ['show_hide_timer', 'set_timer_state', 'get_timer'];
+
 export const block_json_uses_types = (scripts: BlockDataJson | undefined, types: string[]): boolean =>
   Object.values(scripts?.blocks ?? {}).some((block) => types.includes(block.type));
 

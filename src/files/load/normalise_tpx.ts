@@ -32,8 +32,9 @@ const without_wrong_lists = <T extends object>(stored: T, blank: Record<string, 
     Object.entries(stored).filter(([key, value]) => !Array.isArray(blank[key]) || Array.isArray(value)),
   );
 
+/** The panels show what an order lists, so it has every record and nothing else. */
 const order_of = (order: string[] | undefined, records: object) =>
-  Array.isArray(order) ? order : Object.keys(records);
+  [...new Set([...(Array.isArray(order) ? order : []), ...Object.keys(records)])].filter((id) => id in records);
 
 /** Gives a document of this version everything that the editor relies on. */
 export function normalise_tpx(stored: StoredTpx): ProjectDocument {
@@ -50,7 +51,7 @@ export function normalise_tpx(stored: StoredTpx): ProjectDocument {
     ...tpx,
     velmora_value: parent_id ?? tpx.velmora_value,
     variables,
-    variable_order: order_of(stored.variable_order, variables).filter((id) => variables[id]),
+    variable_order: order_of(stored.variable_order, variables),
     audio_order: order_of(stored.audio_order, audio),
     audio,
     broadcasts: complete_broadcasts(tpx),

@@ -5,7 +5,6 @@ import { generate_tpx } from '#document/builders/generate_tpx.ts';
 import { map_values } from '#document/builders/map_values.ts';
 import { get_project_info } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
-import { compile_all_workspaces } from '#runtime/compile/compile_driver.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { sync_timer_widget } from '#stage/panel/timer_widget_sync.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
@@ -14,17 +13,9 @@ import { get_save_hash, set_saved_hash } from './saved_mark.ts';
 import { with_resource_data } from './saved_resources.ts';
 import { saves_to_cloud } from './saves_to_cloud.ts';
 
-/**
- * Which timer the project needs is known once its scripts are compiled. Scripts that cannot be are saved all the same.
- * A running program was compiled when it started, and decides itself whether its timer shows.
- */
+/** A running program decides itself whether its timer shows. */
 function bring_timer_in_line() {
-  if (app_store.get_state().run_state.run_state !== RunType.stop) return;
-  try {
-    if (compile_all_workspaces(false)) sync_timer_widget(false);
-  } catch (error) {
-    console.error(error);
-  }
+  if (app_store.get_state().run_state.run_state === RunType.stop) sync_timer_widget(false);
 }
 
 const without_data_state = (model: unknown) => {

@@ -45,12 +45,10 @@ test('only scripts of their scene wait for it; touching is worked out anew insid
   expect(warps).toEqual([undefined, true]);
 });
 
-test('each scene comes with its actors; the project is known to lack a block once all of it is compiled', () => {
+test('each scene comes with its actors, and the result tells which blocks it has', () => {
   compile([start, bump()]);
   expect(order_compile_result_by_scene(compile_all_workspaces(false)).map(({ id }) => id)).toEqual([SCENE, MASCOT]);
   expect([uses_blocks(['bump']), uses_blocks(['get_timer'])]).toEqual([true, false]);
-  compile_all_workspaces(false, { none: true });
-  expect(uses_blocks(['get_timer'])).toBeUndefined();
 });
 
 test('a script of thousands of steps is published whole', () => {

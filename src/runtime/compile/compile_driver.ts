@@ -18,19 +18,16 @@ const NO_SCRIPTS: BlockDataJson = { blocks: {}, connections: {}, comments: {} };
 const HATS_OF_ALL_SCENES = ['start_on_click', 'start_as_a_mirror'];
 
 let last_result: CompiledEntity[] = [];
-/** The last result tells of every script of the project, not only of the stack that was clicked. */
-let is_whole_project = false;
 
 export const get_last_compile_result = () => last_result;
 
 export function clear_last_compile_result() {
   last_result = [];
-  is_whole_project = false;
 }
 
-/** Whether the scripts of the last compile use one of these blocks; nothing when others might that were left out. */
-export function uses_blocks(types: string[]): boolean | undefined {
-  return get_vorn().get_util().block.has_block_of_types(last_result, types) || (is_whole_project ? false : undefined);
+/** Whether the scripts of the last compile use one of these blocks. */
+export function uses_blocks(types: string[]): boolean {
+  return get_vorn().get_util().block.has_block_of_types(last_result, types);
 }
 
 /**
@@ -72,7 +69,6 @@ export function compile_all_workspaces(flag = true, only_block_ids?: BlockIdSet)
     set_running_groups(entity, scene_of.get(entity.id) ?? app_store.get_state().theatre_state.current_scene);
   }
   last_result = compiled.result;
-  is_whole_project = !only_block_ids;
   return last_result;
 }
 

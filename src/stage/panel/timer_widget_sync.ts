@@ -1,9 +1,7 @@
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { editor_parts } from '#document/editor_parts.ts';
+import { TIMER_BLOCKS, workspaces_use_block_types } from '#document/references/block_data_references.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { get_stage_facade } from '../facade/stage_facade.ts';
-
-const TIMER_BLOCKS = ['show_hide_timer', 'set_timer_state', 'get_timer'];
 
 const has_timer_record = () => Object.keys(project_doc_adapter.getDoc()?.theatre.timer ?? {}).length > 0;
 
@@ -17,10 +15,9 @@ export function ensure_timer_widget() {
 
 /** Brings the timer in line with the scripts: at a start, and with `running` false at a stop and before a save. */
 export function sync_timer_widget(running = true) {
-  const uses_timer = editor_parts.uses_blocks?.(TIMER_BLOCKS);
-  if (uses_timer === undefined) return;
   const stage = get_stage_facade();
-  if (!uses_timer) {
+  // Also blocks that no hat starts count: the timer keeps its place and size while a script is being built.
+  if (!workspaces_use_block_types([], TIMER_BLOCKS)) {
     if (has_timer_record()) project_doc_ops.timer.remove_timer();
     return;
   }

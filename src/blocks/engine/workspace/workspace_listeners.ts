@@ -6,6 +6,7 @@ import { set_flyout_block_defaults } from '#blocks/toolbox/flyout_defaults.ts';
 import { show_toolbox_menu } from '#blocks/toolbox/toolbox_menu_state.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
+import { TIMER_BLOCKS } from '#document/references/block_data_references.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { type BaseEvent, CreateEvent, DeleteEvent, I, Plyk, type ToolboxItem, UIEvent, type WorkspaceSvg } from '#plyk';
 import { show_drag_feedback } from '../drag/drag_feedback.ts';
@@ -53,9 +54,6 @@ const ui_reactions: Partial<Record<string, (event: UIEvent) => void>> = {
   [UIEventType.V_SCROLLBAR_SET]: end_trial,
   [UIEventType.SCALE]: (event) => on_scale?.(clamp(Number(event.get_new_value()), min_scale, max_scale)),
 };
-
-/** They show the timer on the stage as soon as a script has one. */
-const TIMER_BLOCKS = ['set_timer_state', 'show_hide_timer', 'get_timer'];
 
 function follow_creation(event: BaseEvent) {
   if (!(event instanceof CreateEvent)) return;
