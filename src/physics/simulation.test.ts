@@ -156,5 +156,5 @@ test('a soft picture flattens on landing, takes no effects, and is its sprite ag
   expect(actor.sprite.filters ?? []).toEqual([]);
   manager.stop();
   expect(actor.wrapper.children).toEqual([actor.sprite]);
-  expect(actor.sprite.includeInBuild).toBe(true);
+  expect(actor.sprite.culled).toBe(false);
 });

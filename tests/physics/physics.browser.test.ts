@@ -44,3 +44,24 @@ test('a project with the older physics blocks loads the engine, and its actor la
   await expect.poll(async () => Math.round(Number((await read_out(page))[0]))).toBe(-420);
   expect(problems).toEqual([]);
 });
+
+test('a soft actor is drawn where its particles are', async () => {
+  const touches_blue = block('bump_into_color', { sprite: '__self', color: '#0000ff' });
+  const jelly = [
+    block('start_on_click'),
+    block('physics2_set_boundary', { physics_bound_type: 'bottom_bound' }),
+    block('physics2_set_gravity', { value: 30, dir: -90 }),
+    block('physics2_set_texture', { texture_type: 'soft' }),
+  ];
+  const watcher = [
+    block('start_on_click'),
+    block('self_move_to', { x: 0, y: -420 }),
+    block('wait_until', { condition: touches_blue }),
+    note_out(1),
+  ];
+  await using opened = await open_project(program_project({ Scene: { Jelly: [jelly], Watcher: [watcher] } }));
+  const { page, problems } = opened;
+  await press_start(page);
+  await expect.poll(async () => (await read_out(page))[0]).toBe('1');
+  expect(problems).toEqual([]);
+});

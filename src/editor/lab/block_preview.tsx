@@ -5,7 +5,8 @@ import { get_sprite_toolbox_categories } from '#blocks/toolbox/category_tables.t
 import { type BlockSvg, Plyk, type WorkspaceSvg } from '#plyk';
 import type { Card } from './lab_choice.ts';
 
-const SCALE = 0.7;
+/** The widest block decides, within these. */
+const ZOOM = { startScale: 0.7, maxScale: 0.7, minScale: 0.5 };
 /** In workspace units. */
 const MARGIN = { left: 30, top: 20 };
 const GAP = 12;
@@ -21,8 +22,7 @@ function preview_xml_of({ preview_xml, category }: Card): string {
 function inject_preview(container: Element): WorkspaceSvg {
   const { mainWorkspace } = Plyk;
   try {
-    const zoom = { startScale: SCALE, minScale: SCALE, maxScale: SCALE };
-    return Plyk.inject(container, { zoom, readOnly: true, notch: is_block_notch_on() });
+    return Plyk.inject(container, { zoom: ZOOM, readOnly: true, notch: is_block_notch_on() });
   } finally {
     Plyk.mainWorkspace = mainWorkspace;
   }
@@ -35,6 +35,8 @@ function show_blocks(workspace: WorkspaceSvg, xml: string) {
     block.move_to(MARGIN.left, y);
     y += block.height + GAP;
   }
+  const widest = Math.max(0, ...blocks.map(({ width }) => width));
+  workspace.set_scale(workspace.get_view().width / (widest + 2 * MARGIN.left), { x: 0, y: 0 });
 }
 
 /** A card's real blocks, one below the other. */

@@ -42,8 +42,8 @@ export class SoftBodyMesh {
       this.mesh.alpha = sprite.alpha;
       this.mesh.visible = sprite.visible;
     };
-    // Unlike a hidden sprite, it still takes the pointer.
-    sprite.includeInBuild = false;
+    // Unlike a hidden sprite, a culled one still takes the pointer.
+    sprite.culled = true;
     wrapper.addChildAt(this.mesh, 0);
   }
 
@@ -67,7 +67,7 @@ export class SoftBodyMesh {
 
   destroy() {
     const { geometry } = this.mesh;
-    this.actor.sprite.includeInBuild = true;
+    this.actor.sprite.culled = false;
     this.mesh.destroy();
     geometry.destroy(true);
   }

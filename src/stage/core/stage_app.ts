@@ -1,3 +1,5 @@
+// A renderer draws only the kinds of object that were known when it was made; features bring meshes later.
+import 'pixi.js/mesh';
 import {
   autoDetectRenderer,
   Container,
