@@ -1,4 +1,4 @@
-import velmora_think from '#files/dialogs/pictures/velmora_think.svg';
+import velmora_think from '#ui_kit/mascot/velmora_think.svg';
 import { useText } from '#ui_kit/use_text.ts';
 import { BlockPreview } from './block_preview.tsx';
 import { CardName, CardPicture } from './lab_category_item.tsx';

@@ -5,10 +5,10 @@ import { is_mac, is_windows_xp } from '#app/device/device_detect.ts';
 import { check_online } from '#app/http/check_online.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
+import picture from '#ui_kit/mascot/velmora_cheer.svg';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import picture from './pictures/velmora_cheer.svg';
 
 function installer_address() {
   const { cdn_path, version, xp, win32 } = get_client_config().bundler;

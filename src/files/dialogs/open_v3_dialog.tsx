@@ -5,10 +5,10 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
+import picture from '#ui_kit/mascot/velmora_think.svg';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { set_open_v3_dialog } from './open_v3_dialog_state.ts';
-import picture from './pictures/velmora_think.svg';
 
 /** Asks how to open a work of the editor before this one: opening it upgrades it for good. */
 export function OpenV3DialogComponent({ type }: { type: string }) {
