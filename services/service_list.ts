@@ -6,6 +6,7 @@ import { outside_sites } from './outside_sites.ts';
 import { reports } from './reports.ts';
 import { samples } from './samples.ts';
 import type { Service } from './service.ts';
+import { speed_test } from './speed_test.ts';
 import { updates } from './updates.ts';
 import { uploads } from './uploads/uploads.ts';
 import { work_lists } from './works/work_lists.ts';
@@ -20,6 +21,7 @@ export const service_list: Service[] = [
   outside_sites,
   reports,
   samples,
+  speed_test,
   updates,
   uploads,
   work_lists,

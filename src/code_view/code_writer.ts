@@ -6,6 +6,7 @@ import { type Block, I, type Workspace } from '#plyk';
 import { extra_converters } from './extra_converters.ts';
 
 export type CodeLanguage = 'python' | 'javascript';
+export type CodeWriter = (workspace: Workspace, language: CodeLanguage) => string;
 
 /** What the block says, without the blocks in its mouths. */
 const label_of = (block: Block) =>
@@ -29,7 +30,7 @@ const in_own_words =
   };
 
 /** Makes the function that writes a workspace as text, whatever blocks it holds. `added`: converters of features. */
-export function create_code_writer(added: ConverterTable[] = []) {
+export function create_code_writer(added: ConverterTable[] = []): CodeWriter {
   const { js_generator, py_generator } = create_generator_pair();
   register_converters(js_generator, plain_converters, false);
   for (const generator of [js_generator, py_generator]) {
@@ -37,7 +38,7 @@ export function create_code_writer(added: ConverterTable[] = []) {
     for (const table of added) register_converters(generator, table);
   }
 
-  return (workspace: Workspace, language: CodeLanguage): string => {
+  return (workspace, language) => {
     const generator = language === 'python' ? py_generator : js_generator;
     for (const { type } of workspace.get_all_blocks()) {
       if (!generator.has_converter(type)) generator.register(type, in_own_words(generator));

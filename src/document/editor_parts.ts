@@ -100,14 +100,8 @@ export type EditorParts = {
   /** The user is typing the project's name in the header. */
   is_project_name_editing(): boolean;
 
-  // Block search and images
+  // Block images
 
-  /** The block search over the whole project. It knows nothing until it has been opened. */
-  get_global_block_searcher(): {
-    get_is_inited(): boolean;
-    refresh_by_remove_screen(scene_id: string): void;
-    clear(): void;
-  };
   show_block_to_image_dialog(block_id: string): void;
 
   // Music

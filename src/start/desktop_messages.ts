@@ -1,12 +1,12 @@
 import { get_ipc_renderer } from '#app/desktop/desktop_bridge.ts';
 import { finish_typing } from '#app/utils/finish_typing.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import { close_all_dialogs } from '#editor/frame/dialogs/close_all_dialogs.ts';
 import { set_task_func } from '#files/save/next_step_task.ts';
 import { is_unsave_tpx } from '#files/save/saved_mark.ts';
 import { add_unsave_hint } from '#files/save/unsaved_changes.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
 import { add_package_file, is_package_path, is_project_path, open_project_file } from './desktop_files.ts';
 
 /** Lets the user see that the project has been saved. */

@@ -1,6 +1,7 @@
 import { get_client_config } from '#app/config/client_config.ts';
 import { apply_ui_config } from '#app/config/load_ui_config.ts';
 import { answer_embedding_page, embed_api, keep_info } from '#app/embed/embed_api.ts';
+import { is_trusted_origin } from '#app/embed/trusted_origin.ts';
 import { app_store } from '#app/store/app_store.ts';
 import type { PartialUiConfig } from '#app/store/common_state.ts';
 import { is_in_iframe } from '#app/url/url_params.ts';
@@ -11,15 +12,6 @@ import { set_handle_error, set_task_func } from '#files/save/next_step_task.ts';
 import { action_send_save_request } from '#files/save/save_actions.ts';
 
 type LoadRequest = { tpx_url?: string; work_id?: string | number; info?: unknown };
-
-/** Only pages of the maker's domain, and those listed by name, may steer the editor. */
-export function is_trusted_origin(origin: string) {
-  const { iframe_white_list, domain } = get_client_config();
-  if (iframe_white_list.includes(origin)) return true;
-  if (!URL.canParse(origin)) return false;
-  const { protocol, hostname } = new URL(origin);
-  return protocol === 'https:' && (hostname === domain || hostname.endsWith(`.${domain}`));
-}
 
 /** What keeps the editor from a load or a save just now. */
 function busy_with() {

@@ -1,3 +1,4 @@
+import { offer_release_notes } from '#about/release_notes_marker.ts';
 import { init_service_worker } from '#app/offline/offline_cache.ts';
 import { init_error_tracker } from '#app/reports/error_tracker.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -10,6 +11,7 @@ function run_first_load_tasks() {
   setTimeout(init_service_worker, TIME_TO_SETTLE);
   init_error_tracker().catch((error) => console.log('Errors are not tracked', error));
   Object.assign(window, { ot_adapter: project_doc_adapter });
+  offer_release_notes();
 }
 
 /** Once: when the loader of the first project goes. */

@@ -5,8 +5,11 @@ import { type ComponentSource, component_of, forget_component } from './componen
 import { ErrorBoundary } from './error_boundary.tsx';
 import { show_toast } from './notices/toast_state.ts';
 
-/** `page`: over the editor, under its dialogs. `stage`: in the stage's panel. `workspace`: over the blocks. */
-type OverlayPlace = 'page' | 'stage' | 'workspace';
+/**
+ * `page`: over the editor, under its dialogs. `stage`: in the stage's panel. `workspace`: over the blocks. `side`: a
+ * column right of the blocks.
+ */
+type OverlayPlace = 'page' | 'stage' | 'workspace' | 'side';
 
 type Overlay = ComponentSource<object> & {
   place: OverlayPlace;

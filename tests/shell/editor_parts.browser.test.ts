@@ -23,9 +23,8 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   // Editor
   select_entity_by_id: 'supplied',
   is_project_name_editing: 'supplied',
-  // Block search and images
-  get_global_block_searcher: 'waiting',
-  show_block_to_image_dialog: 'waiting',
+  // Block images
+  show_block_to_image_dialog: 'supplied',
   // Music
   midi_module: 'waiting',
   show_midi_keyboard: 'waiting',
@@ -55,7 +54,7 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   coll_conflict_dialogs: 'waiting',
   co_editing: 'waiting',
   // Teaching modes
-  tuition: 'waiting',
+  tuition: 'supplied',
   // AI
   ai_features: 'waiting',
   set_diagram_config: 'waiting',

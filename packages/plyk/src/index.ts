@@ -87,8 +87,9 @@ export {
 } from './procedures/procedure_names.ts';
 export { ProcedurePlugin } from './procedures/procedure_plugin.ts';
 
-// Outlines, for pictures that look like blocks
+// Outlines and looks, for pictures of blocks
 
+export { BLOCK_FONT, blocks_css } from './drawing/css.ts';
 export { capsule_path, hex_path, SIZE, statement_path } from './drawing/shapes.ts';
 
 // Pages and extensions reach the engine by this name.

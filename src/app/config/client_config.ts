@@ -50,6 +50,11 @@ export type ClientConfig = {
   orlin: string;
   help_book: AddressByLanguage;
   feedback: string;
+  /** The pages and the sample project that the dialogs about the program lead to. */
+  about_links: Record<
+    'past_features' | 'blocks' | 'editing' | 'painter' | 'look' | 'release' | 'sample' | 'webgl',
+    string
+  >;
   hardware_editor: string;
   cdn_path: string;
   creation_cdn_path: string;

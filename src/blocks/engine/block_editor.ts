@@ -82,7 +82,7 @@ function speak() {
 }
 
 /** Draws the workspace anew. Every entity keeps its place and its history, and the workspace its id and scale. */
-function rebuild_workspace() {
+export function rebuild_workspace() {
   const { mainWorkspace: workspace } = Plyk;
   if (!workspace) return;
   workspace_panel.leave();

@@ -9,13 +9,11 @@ import {
   set_hidden_categories,
 } from './hidden_toolbox_lists.ts';
 import { toolbox_effects, toolbox_op_effect } from './toolbox_effects.ts';
-import { restore_manage_state } from './toolbox_manage_state.ts';
 import { get_toolbox_manager } from './toolbox_manager.ts';
 
 function load_hidden_lists({ hidden_toolbox: { toolbox: categories = [], blocks = [] } }: ProjectDocument) {
   set_hidden_categories(categories);
   set_hidden_blocks(blocks);
-  restore_manage_state(categories, blocks);
 }
 
 export function install_toolbox() {

@@ -5,7 +5,7 @@ import { to_older_names } from '#document/templates/toolbox_defaults.ts';
 import type { BlockDataJson } from '#plyk';
 import { type Category, category_entries, type ToolboxCategoryKey } from './categories.ts';
 import { get_toolbox_order, list_blocks } from './category_tables.ts';
-import { types_with_built_xml } from './toolbox_manage_state.ts';
+import { types_with_built_xml } from './toolbox_manage_whitelist.ts';
 import { default_toolbox_show_state } from './toolbox_switches.ts';
 
 type Entities = Record<string, { block_data_json?: BlockDataJson }>;

@@ -33,8 +33,6 @@ const scene_removed = record_removed<SceneRecord>('scenes', (id, removed, { from
   if (!fromServer) editor_parts.block_references?.clear_references(id, 'scene');
   editor_parts.workspace_panel?.remove_workspace_by_id(id);
   if (removed) forget_procedures(removed);
-  const searcher = editor_parts.get_global_block_searcher?.();
-  if (searcher?.get_is_inited()) searcher.refresh_by_remove_screen(id);
 });
 
 const scene_inserted = record_changed('scenes', (id, { fromServer }) => {

@@ -88,6 +88,7 @@ export function EditorMainContainer({ set_language, on_start }: HeaderBarProps &
             <BlockErrorNotice />
             <Overlays place="workspace" />
           </main>
+          <Overlays place="side" />
         </div>
         {has_drop_places && <DropShadow handle_drop={file_drags.on_drop} />}
         {has_toolbox_menu && <ToolboxCategoryMenu hide_toolbox_menu={() => app_store.dispatch(hide_toolbox_menu())} />}

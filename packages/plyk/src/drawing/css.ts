@@ -13,7 +13,7 @@ export const NOTE_FONT = `14px ${FONT_FAMILY}`;
 
 export const LIFTED_SHADOW = 'drop-shadow(0 6px 6px rgb(58 42 32 / 0.28))';
 
-const blocks_css = `${marks_font}
+export const blocks_css = `${marks_font}
 .blocklyText { font: ${BLOCK_FONT}; fill: #fff; white-space: pre; user-select: none; pointer-events: none; }
 .blocklyOptionIcon text { font-family: ${FONT_FAMILY}; }
 .blocklySlotText { fill: ${shared_colours.slot_text}; }

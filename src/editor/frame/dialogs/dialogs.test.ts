@@ -5,8 +5,8 @@ import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_s
 import { action_set_midi_painter_state, MidiPainterState } from '#media/midi/midi_state.ts';
 import { action_set_painter_color_state, action_set_painter_state } from '#painter/painter_state.ts';
 import { Plyk, type WorkspaceSvg } from '#plyk';
+import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
 import { plyk_sagas } from '../plyk_sagas.ts';
-import { close_all_dialogs } from './close_all_dialogs.ts';
 
 const { dispatch, get_state } = app_store;
 const show = (dialog_type: string) => show_dialog({ dialog_type });

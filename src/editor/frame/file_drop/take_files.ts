@@ -5,7 +5,7 @@ import { make_upload_errors } from '#assets/images/upload_errors.ts';
 import { choose_pictures, import_image_files } from '#files/import/import_image_files.ts';
 import { action_load_tpx_by_file } from '#files/load/project_load_actions.ts';
 import { open_package_files } from '#files/packages/open_package_files.ts';
-import { after_unsaved_question } from '../header/open_project.ts';
+import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 
 /**
  * Does with dropped files what their kinds ask for: opens a project, adds packages, and makes actors of pictures, or

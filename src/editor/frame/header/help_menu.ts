@@ -49,11 +49,11 @@ const tool_entries = (ui_cfg: UiConfig) =>
     { text: 'header/download_application', data_report: '工具-下载客户端', on_click: open_download_page },
     {
       when: ui_cfg.blocks_pic,
-      dialog: 'blocks_pic',
       text: 'header/blocks_pic',
       data_report: '工具-积木图片',
       on_click: stop_and_show('blocks_pic'),
     },
+    { text: 'header/code_convert', data_report: '工具-代码转换', on_click: stop_and_show('code_convert') },
     {
       when: ui_cfg.hardware_helper,
       dialog: 'download_hardware',

@@ -2,17 +2,8 @@ import { app_store } from '#app/store/app_store.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
 import { action_load_tpx_by_file, action_load_tpx_json } from '#files/load/project_load_actions.ts';
-import { set_task_func } from '#files/save/next_step_task.ts';
-import { is_unsave_tpx } from '#files/save/saved_mark.ts';
-import { add_unsave_hint } from '#files/save/unsaved_changes.ts';
+import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
-
-/** The project that is open gives way to another: with changes that nobody has saved the user is asked first. */
-export function after_unsaved_question(go_on: () => void) {
-  if (!is_unsave_tpx()) return go_on();
-  set_task_func(go_on);
-  add_unsave_hint();
-}
 
 export function open_new_project() {
   stop_running();

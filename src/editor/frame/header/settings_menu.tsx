@@ -7,7 +7,6 @@ import { type ColorTheme, THEMES } from '#app/themes/themes.ts';
 import { set_block_notch } from '#blocks/engine/block_editor.ts';
 import { is_block_notch_on, set_flyout_auto_close } from '#blocks/engine/workspace/workspace_preferences.ts';
 import { is_flyout_auto_close_setting_on } from '#blocks/toolbox/toolbox_builder.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { block_errors } from '#runtime/errors/block_errors.ts';
 import type { IntlMenuItem } from '#ui_kit/menus/intl_menu.tsx';
 import { useText } from '#ui_kit/use_text.ts';
@@ -31,10 +30,7 @@ const language_entries = (set_language: (code: string) => Promise<void>) =>
     text,
     data_report: report,
     checked: code === get_language(),
-    on_click() {
-      void set_language(code);
-      editor_parts.get_global_block_searcher?.().clear();
-    },
+    on_click: () => void set_language(code),
   }));
 
 function ThemeName({ theme }: { theme: ColorTheme }) {
@@ -124,7 +120,6 @@ export const settings_menu = (
     },
     {
       when: ui_cfg.device_detect,
-      dialog: 'device_detect',
       text: 'header/device_detect',
       data_report: '设置-设备检测',
       on_click: show('device_detect'),
@@ -138,7 +133,6 @@ export const settings_menu = (
     },
     {
       when: ui_cfg.about_tavlon,
-      dialog: 'about',
       text: <NewsText id="header/about" is_new={about.has_news} />,
       data_report: '设置-关于',
       on_click: about.open,

@@ -5,7 +5,6 @@ import { is_desktop_app, is_desktop_offline_mode } from '#app/desktop/desktop_br
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { page_storage } from '#app/utils/page_storage.ts';
-import { has_dialog } from '#ui_kit/dialogs/dialogs.ts';
 
 const SEEN = 'clicked_about';
 const ANNOUNCED = 'update_version';
@@ -35,5 +34,5 @@ export function useAboutNews() {
     set_is_new(false);
     app_store.dispatch(show_dialog({ dialog_type: 'about' }));
   };
-  return { has_news: is_new && has_dialog('about'), open };
+  return { has_news: is_new, open };
 }

@@ -6,10 +6,10 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { editor_parts } from '#document/editor_parts.ts';
+import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 import type { IntlMenuShowMode } from '#ui_kit/menus/intl_menu.tsx';
 import { IntlMenu, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import { after_unsaved_question } from './open_project.ts';
 import { shown_entries } from './shown_entries.ts';
 import { ask_to_sign_in } from './sign_in.ts';
 

@@ -4,6 +4,7 @@ import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
+import { show_extension_category_of } from '#blocks/toolbox/show_extension_category.ts';
 import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
@@ -45,6 +46,7 @@ function add_scripts(entity_id: string, { data }: Dragged) {
   project_doc_ops.block.copy_workspace_data_action(entity_id, move_beside(scripts, present));
   report_click('积木-复制积木到角色');
   refresh_toolbox_selection();
+  for (const { type } of Object.values(scripts.blocks)) show_extension_category_of(type);
 }
 
 /** While something is dragged in the workspace, the card under the pointer says that it would take it. */

@@ -7,7 +7,7 @@ import { default_screen_style_image } from '#assets/resources/default_resource_i
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import type { TheatreActor, TheatreScene } from '#document/theatre/theatre_records.ts';
 import { select_entity_by_id } from '#editor/frame/select_entity.ts';
-import { TuitionMode } from '#editor/frame/switch_mode_dialog_states.ts';
+import { TuitionMode } from '#teaching_modes/switch_mode_dialog_states.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
 import { type ClientConfig, load_client_config } from '#app/config/client_config.ts';
-import { is_trusted_origin } from './embed_listener.ts';
+import { is_trusted_origin } from './trusted_origin.ts';
 
 test.each([
   ['http://school.example:8080', true],

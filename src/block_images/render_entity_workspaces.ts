@@ -1,0 +1,27 @@
+import { app_store } from '#app/store/app_store.ts';
+import { set_loading_state } from '#app/store/common_state.ts';
+import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
+import { scripts_to_png } from '#blocks/images/block_images.ts';
+import { action_select_entity } from '#document/theatre/entity_actions.ts';
+import { type BlockSvg, Plyk } from '#plyk';
+
+/**
+ * For a teaching plan: an image of the scripts of each entity that has any, by entity id. Each entity is selected in
+ * turn, since menus on blocks show the things of the selected one. Nothing when the plan's loader has cancelled.
+ */
+export async function render_entity_workspaces(entities: { entity_key: string; scene_id: string }[]) {
+  const images: Record<string, string> = {};
+  for (const { entity_key, scene_id } of entities) {
+    // The loader gets its turn.
+    await new Promise((go_on) => setTimeout(go_on));
+    if (app_store.get_state().common_state.loading_state === 'cancel_loading_teach_plan') {
+      app_store.dispatch(set_loading_state({ loading_state: 'load_done' }));
+      return undefined;
+    }
+    app_store.dispatch(action_select_entity({ current_entity: entity_key, current_scene: scene_id }));
+    workspace_panel.select_workspace_by_id(entity_key);
+    const [first, ...others] = (Plyk.mainWorkspace?.get_top_blocks(true) ?? []) as BlockSvg[];
+    if (first) images[entity_key] = await scripts_to_png([first, ...others], 1);
+  }
+  return images;
+}

@@ -1,0 +1,125 @@
+import './global_search_panel.css';
+import { Suspense, useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { report_click } from '#app/reports/analytics.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { lazy_part } from '#app/utils/lazy_part.ts';
+import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { class_names } from '#ui_kit/class_names.ts';
+import { Icon } from '#ui_kit/icons/icon.tsx';
+import { sign_names, useText } from '#ui_kit/use_text.ts';
+import { useGlobalSearch } from './use_global_search.ts';
+
+const SearchResults = lazy_part(async () => (await import('./search_results.tsx')).SearchResults);
+
+/** Floats over the blocks: a button that opens into a search field, with the results below it. */
+export function GlobalSearchPanel() {
+  const text = useText();
+  const [is_open, set_open] = useState(false);
+  const [keyword, set_keyword] = useState('');
+  const { outcome, search, search_after_pause } = useGlobalSearch();
+  const input = useRef<HTMLInputElement>(null);
+  const is_composing = useRef(false);
+
+  const open = (report: string) => {
+    report_click(report);
+    flushSync(() => set_open(true));
+    input.current?.select();
+  };
+  const type = (typed: string) => {
+    set_keyword(typed);
+    if (!is_composing.current) search_after_pause(typed);
+  };
+  const close = () => {
+    type('');
+    set_open(false);
+  };
+  const clear = () => {
+    report_click('全局搜索-清空搜索框');
+    type('');
+    input.current?.focus();
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `open` uses only what stays the same
+  useEffect(() => {
+    const open_by_key = (event: KeyboardEvent) => {
+      const is_find = (event.ctrlKey || event.metaKey) && (event.key.toLowerCase() === 'f' || event.code === 'KeyF');
+      if (!is_find) return;
+      event.preventDefault();
+      if (app_store.get_state().dialog_state.all_show_dialog.length === 0) open('全局搜索-快捷键展开次数');
+    };
+    window.addEventListener('keydown', open_by_key);
+    return () => window.removeEventListener('keydown', open_by_key);
+  }, []);
+
+  const close_if_unused = () => {
+    if (!keyword && !is_composing.current) close();
+  };
+  const searching = (
+    <p className="global-search-note" role="status">
+      <Icon id="#iconiconloading" size={28} auto_rotate />
+      {text('blockly/block_global_search/loading_tip')}
+    </p>
+  );
+  return (
+    <search
+      className={class_names('global-search', is_open && 'open')}
+      onPointerLeave={({ pointerType }) => pointerType === 'mouse' && close_if_unused()}
+    >
+      {is_open ? (
+        <div className="global-search-field">
+          <button
+            type="button"
+            aria-label={text('blockly/search_panel/input_placeholder')}
+            onClick={() => void search(keyword)}
+          >
+            <Icon id="#iconicon-search" size={16} />
+          </button>
+          <input
+            ref={input}
+            value={keyword}
+            maxLength={200}
+            spellCheck={false}
+            placeholder={text('blockly/block_global_search/input_placeholder')}
+            onChange={(event) => type(event.currentTarget.value)}
+            onCompositionStart={() => {
+              is_composing.current = true;
+            }}
+            onCompositionEnd={(event) => {
+              is_composing.current = false;
+              type(event.currentTarget.value);
+            }}
+            onKeyDown={({ key, nativeEvent }) => {
+              if (nativeEvent.isComposing) return;
+              if (key === 'Enter') void search(keyword);
+              if (key === 'Escape') close();
+            }}
+            onBlur={close_if_unused}
+          />
+          {keyword && (
+            <button type="button" aria-label={text(sign_names.clear)} onClick={clear}>
+              <Icon id="#iconsousuoguanbi" size={16} />
+            </button>
+          )}
+        </div>
+      ) : (
+        <ZuiButton
+          type="transparent-fb"
+          size="custom"
+          className="global-search-entry"
+          tooltip={text('blockly/block_global_search/entry_icon')}
+          onClick={() => open('全局搜索-点击展开次数')}
+        >
+          <Icon id="#iconjimusousuonew" size={40} />
+        </ZuiButton>
+      )}
+      {outcome === 'searching'
+        ? searching
+        : outcome && (
+            <Suspense fallback={searching}>
+              <SearchResults {...outcome} />
+            </Suspense>
+          )}
+    </search>
+  );
+}

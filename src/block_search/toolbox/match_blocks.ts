@@ -1,0 +1,31 @@
+/** A menu on a block, or on the value in its input `shadow_input_name`. */
+export type FieldPlace = { field_name: string; shadow_input_name?: string };
+
+export type BlockKeywords = {
+  /** All that the block shows, without white space. */
+  static_kw: string;
+  dynamic_kws: (FieldPlace & { options: [text: string, value: string][] })[];
+};
+
+/** `index`: the block's place among those searched. `field_data`: the options that it is to show. */
+export type ToolboxSearchHit = { index: number; field_data: (FieldPlace & { field_value: string })[] };
+
+const MOST_HITS = 20;
+
+/** The first blocks in which every word of the keyword stands, on the block itself or in one of its menus. */
+export function match_blocks(blocks: BlockKeywords[], keyword: string): ToolboxSearchHit[] {
+  const terms = keyword.toUpperCase().split(/\s/).filter(Boolean);
+  const hits: ToolboxSearchHit[] = [];
+  for (const [index, { static_kw, dynamic_kws }] of blocks.entries()) {
+    if (terms.length === 0 || hits.length === MOST_HITS) break;
+    const in_menus = terms.map((term) =>
+      dynamic_kws.flatMap(({ options, ...place }) => {
+        const option = options.find(([text]) => text.toUpperCase().includes(term));
+        return option ? { ...place, field_value: option[1] } : [];
+      }),
+    );
+    const is_hit = terms.every((term, at) => static_kw.toUpperCase().includes(term) || in_menus[at]?.length);
+    if (is_hit) hits.push({ index, field_data: in_menus.flat() });
+  }
+  return hits;
+}

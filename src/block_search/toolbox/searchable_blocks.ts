@@ -1,0 +1,49 @@
+import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
+import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
+import { type Category, category_entries, type ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
+import { list_blocks } from '#blocks/toolbox/category_tables.ts';
+import { get_hidden_blocks, get_hidden_categories } from '#blocks/toolbox/hidden_toolbox_lists.ts';
+import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
+import { Plyk } from '#plyk';
+
+/** `is_switched_off`: the project does not have the block's extension yet. */
+export type SearchableBlock = { xml: string; is_switched_off: boolean };
+
+/** Their blocks make sense only together. */
+const NEVER_SEARCHED: ToolboxCategoryKey[] = ['ai', 'ai_game', 'physics', 'physics2'];
+
+const is_hiding = () => app_store.get_state().switch_mode_dialog_states.current_mode !== 'default';
+
+function is_searched([key, category]: [ToolboxCategoryKey, Category]) {
+  const excuses = [
+    NEVER_SEARCHED.includes(key),
+    category.is_board && !get_toolbox_manager().is_shown(category),
+    category.not_in_scenes && workspace_panel.get_current_scope() === 'scene',
+    category.online_only && is_desktop_offline_mode(),
+    is_hiding() && get_hidden_categories().includes(key),
+  ];
+  return !excuses.some(Boolean);
+}
+
+/** Functions and models are the project's own: their categories make the blocks whenever they open. */
+function made_blocks({ flyout = '' }: Category) {
+  const contents = Plyk.mainWorkspace?.flyout_parts.categories.get(flyout)?.() ?? [];
+  return contents.filter(({ tagName }) => tagName.toLowerCase() === 'block').map(Plyk.xml.dom_to_text);
+}
+
+/** In the order of the toolbox; then the blocks of the extensions that are switched off. */
+export function list_searchable_blocks(): SearchableBlock[] {
+  const default_xml = get_block_xml_map();
+  const hidden = is_hiding() ? get_hidden_blocks() : [];
+  return category_entries
+    .filter(is_searched)
+    .flatMap(([, category]) => {
+      const types = list_blocks(category.blocks).filter((type) => !hidden.includes(type));
+      const blocks =
+        category.blocks.length > 0 ? types.flatMap((type) => default_xml.get(type) ?? []) : made_blocks(category);
+      return blocks.map((xml) => ({ xml, is_switched_off: !get_toolbox_manager().is_shown(category) }));
+    })
+    .sort((a, b) => Number(a.is_switched_off) - Number(b.is_switched_off));
+}

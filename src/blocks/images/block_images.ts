@@ -1,0 +1,73 @@
+/** PNG images of scripts, on a transparent ground. */
+import { create_svg_element } from '#blocks/definitions/building/option_icons.ts';
+import { BLOCK_FONT, type BlockSvg, blocks_css, Plyk } from '#plyk';
+import { embedded_fonts } from './embedded_fonts.ts';
+import { draw_flat } from './flat_drawing.ts';
+
+/** Px. Browsers make no larger canvas: a longer script is drawn smaller. */
+const LONGEST_SIDE = 16_384;
+/** Half of an outline lies outside its shape. */
+const RIM = 1;
+
+function measure(drawing: SVGElement) {
+  const holder = create_svg_element('svg', { width: 0, height: 0, style: 'position: absolute' }, drawing);
+  document.body.append(holder);
+  const { x, y, width, height } = (drawing as SVGGElement).getBBox();
+  holder.remove();
+  return { x: x - RIM, y: y - RIM, width: width + 2 * RIM, height: height + 2 * RIM };
+}
+
+/** What the drawing refers to in the page: icons, and the stripes of disabled blocks. */
+function definitions_of(drawing: SVGElement, { workspace }: BlockSvg) {
+  const icon_ids = new Set([...drawing.querySelectorAll('use')].map((use) => use.href.baseVal.slice(1)));
+  const icons = [...icon_ids].flatMap((id) => document.getElementById(id)?.cloneNode(true) ?? []);
+  const stripes = document.getElementById(workspace.disabled_pattern_id)?.cloneNode(true) as Element | undefined;
+  stripes?.setAttribute('fill-opacity', '.5');
+  return create_svg_element('defs', {}, ...icons, stripes ?? '');
+}
+
+/** The scripts one below the other, as a data URL. */
+export async function scripts_to_png(scripts: [BlockSvg, ...BlockSvg[]], wanted_scale: number): Promise<string> {
+  const drawing = draw_flat(scripts);
+  const { x, y, width, height } = measure(drawing);
+  const scale = Math.min(wanted_scale, LONGEST_SIDE / Math.max(width, height));
+  const size = { width: Math.ceil(width * scale), height: Math.ceil(height * scale) };
+  const viewBox = [x, y, size.width / scale, size.height / scale].join(' ');
+  const svg = create_svg_element('svg', { ...size, viewBox }, definitions_of(drawing, scripts[0]), drawing);
+  // The language decides the forms of Chinese characters.
+  svg.setAttribute('lang', document.documentElement.lang);
+  svg.prepend(
+    create_svg_element('style', {}, (await embedded_fonts(drawing.textContent ?? '', blocks_css)) + blocks_css),
+  );
+
+  const image = new Image();
+  image.src = `data:image/svg+xml,${encodeURIComponent(new XMLSerializer().serializeToString(svg))}`;
+  await image.decode();
+  const canvas = Object.assign(document.createElement('canvas'), size);
+  canvas.getContext('2d')?.drawImage(image, 0, 0);
+  return canvas.toDataURL('image/png');
+}
+
+/** A block with all that is inside and below it, at twice its size. */
+export const block_to_png = (block: BlockSvg) => scripts_to_png([block], 2);
+
+/** The same of a block element. It is built unseen in the flyout's workspace, so no other workspace is needed. */
+export async function xml_to_png(xml: string): Promise<string> {
+  const workspace = Plyk.mainWorkspace?.get_toolbox()?.flyout.workspace;
+  if (!workspace) throw new Error('There is no workspace to build blocks in.');
+  let block: BlockSvg;
+  Plyk.events.disable();
+  try {
+    block = Plyk.xml.dom_to_block(Plyk.xml.text_to_dom(xml), workspace) as BlockSvg;
+  } finally {
+    Plyk.events.enable();
+  }
+  try {
+    // Texts are measured once: their font must be there before.
+    const words = block.get_descendants().map((one) => one.to_string());
+    await document.fonts.load(BLOCK_FONT, words.join('')).catch(() => []);
+    return await block_to_png(block);
+  } finally {
+    Plyk.events.without(() => block.dispose());
+  }
+}

@@ -1,0 +1,35 @@
+import { create_svg_element } from '#blocks/definitions/building/option_icons.ts';
+import type { BlockSvg } from '#plyk';
+
+/** Workspace units between two scripts. */
+const GAP = 40;
+
+type Placed = { block: BlockSvg; x: number; y: number; is_disabled: boolean };
+
+/**
+ * A copy of the drawing of scripts, one below the other, with all that hangs on them whether in view or not. The blocks
+ * lie side by side in it: nested as in the page, a long script would be deeper than a browser can draw. Marks that the
+ * page sets on a block's group (selected, running, hidden) are left behind.
+ */
+export function draw_flat(scripts: BlockSvg[]): SVGElement {
+  const drawing = create_svg_element('g');
+  let top = 0;
+  for (const first of scripts) {
+    const waiting: Placed[] = [{ block: first, x: 0, y: top, is_disabled: first.is_in_disabled() }];
+    for (const { block, x, y, is_disabled } of waiting) {
+      block.drawing.draw(is_disabled || block.disabled, 0);
+      const own = [...block.svg_group.children].filter(({ classList }) => !classList.contains('blocklyBlock'));
+      const copies = own.map((element) => element.cloneNode(true));
+      drawing.append(create_svg_element('g', { transform: `translate(${x} ${y})` }, ...copies));
+      top = Math.max(top, y + block.height + GAP);
+      for (const connection of [...block.layout.sockets.map((socket) => socket.connection), block.next_connection]) {
+        const child = connection?.targetBlock() as BlockSvg | null | undefined;
+        if (!connection || !child) continue;
+        const [dx, dy] = block.get_child_offset(connection);
+        const is_inside = connection !== block.next_connection;
+        waiting.push({ block: child, x: x + dx, y: y + dy, is_disabled: is_disabled || (is_inside && block.disabled) });
+      }
+    }
+  }
+  return drawing;
+}
