@@ -5,7 +5,7 @@ import { ContextMenuOptionEvent } from '../change/events.ts';
 import { Msg } from '../definitions/messages.ts';
 import type { BlockSvg } from '../drawing/view.ts';
 import type { MenuEntry, MenuItem } from '../injection_options.ts';
-import { BlockOptionType, WorkspaceOptionType } from '../interfaces.ts';
+import { BlockOptionType, BlockVisibility, WorkspaceOptionType } from '../interfaces.ts';
 import { context_menu } from './context_menu.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
 
@@ -61,11 +61,16 @@ const block_entries: Builders<BlockSvg> = {
   }),
 };
 
-const count_blocks = (workspace: WorkspaceSvg) =>
-  workspace.get_all_blocks().filter((block) => !block.is_shadow()).length;
+/** Hidden stacks are neither counted, copied nor deleted: the user does not know of them. */
+const shown_stacks = (workspace: WorkspaceSvg) =>
+  workspace.get_top_blocks(true).filter((block) => block.get_visibility() !== BlockVisibility.HIDDEN) as BlockSvg[];
 
-const deletable_stacks = (workspace: WorkspaceSvg) =>
-  workspace.get_top_blocks(true).filter((block) => block.is_deletable()) as BlockSvg[];
+const count_blocks = (workspace: WorkspaceSvg) =>
+  shown_stacks(workspace)
+    .flatMap((first) => first.get_descendants())
+    .filter((block) => !block.is_shadow()).length;
+
+const deletable_stacks = (workspace: WorkspaceSvg) => shown_stacks(workspace).filter((block) => block.is_deletable());
 
 const workspace_entries: Builders<WorkspaceSvg> = {
   [WorkspaceOptionType.PASTE]: ({ clipboard }, { clientX, clientY }) => ({
