@@ -14,7 +14,7 @@ import { useText } from '#ui_kit/use_text.ts';
 import { mark_release_notes_seen } from './release_notes_marker.ts';
 
 /** What this release brings: messages and their icons. */
-const NEWS = { search: '#iconicon-search', code: '#iconicon_hanshu', images: '#icon-download' };
+const NEWS = { search: '#iconicon-search', code: '#iconicon_hanshu', images: '#iconicon_tupianshangchuan' };
 
 export function ReleaseNotesDialogComponent({ type }: { type: string }) {
   const dispatch = useDispatch();

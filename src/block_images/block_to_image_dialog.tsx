@@ -4,7 +4,7 @@ import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import { Plyk } from '#plyk';
-import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 declare module '#app/store/dialog_state.ts' {
@@ -39,7 +39,6 @@ export function BlockToImageDialogComponent({ type }: { type: string }) {
         <img src={block_image_src} srcSet={block_image_src && `${block_image_src} 2x`} alt="block_image.png" />
       </div>
       <LegacyButton type="primary" height={36} disable={!block_image_src} on_click={download}>
-        <Icon id="#icon-download" size={18} />
         {text('blocks_pic/download')}
       </LegacyButton>
     </DialogFrame>

@@ -110,7 +110,7 @@ export function GlobalSearchPanel() {
           tooltip={text('blockly/block_global_search/entry_icon')}
           onClick={() => open('全局搜索-点击展开次数')}
         >
-          <Icon id="#iconjimusousuonew" size={40} />
+          <Icon id="#iconjimusousuonew" size={24} />
         </ZuiButton>
       )}
       {outcome === 'searching'

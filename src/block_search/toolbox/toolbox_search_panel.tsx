@@ -1,7 +1,6 @@
 import './toolbox_search_panel.css';
 import { useEffect, useState } from 'react';
 import { report_block_search, report_click } from '#app/reports/analytics.ts';
-import { Icon } from '#ui_kit/icons/icon.tsx';
 import { IntlInput } from '#ui_kit/inputs/intl_input.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { toolbox_search } from './toolbox_search.ts';
@@ -40,7 +39,7 @@ export function ToolboxSearchPanel() {
         max_length={18}
         clear_btn
         placeholder="blockly/search_panel/input_placeholder"
-        icons_prefix={<Icon id="#iconicon-search" size={16} />}
+        icons_prefix={[{ img: '#iconicon-search', size: 16 }]}
         get_input_el={(input) => {
           toolbox_search.input = input;
         }}
