@@ -39,11 +39,13 @@ export function ThumbnailPanel({ scenes, shown_scene, is_open, close }: Thumbnai
     on_sort: move_scene,
   });
 
+  const actor_count = useAppSelector((state) => Object.keys(state.theatre_state.actors).length);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an image may be dropped while the panel is open
   useEffect(() => {
     if (!is_open || !shown_scene) return;
     list.current?.querySelector('.selected')?.scrollIntoView({ block: 'nearest' });
     update_thumbnail(shown_scene).then(show_new_picture);
-  }, [is_open, shown_scene]);
+  }, [is_open, shown_scene, actor_count]);
 
   return (
     <aside

@@ -5,8 +5,12 @@ import { action_set_current_scene_start, RunType } from '#runtime/control/run_st
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon, IntlMenu } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
+import { update_thumbnail } from '../scenes/scene_commands.ts';
 
-function start() {
+async function start() {
+  const { current_scene, scenes_order } = app_store.get_state().theatre_state;
+  // The run may leave the scene for the first one.
+  if (current_scene !== scenes_order[0]) await update_thumbnail(current_scene);
   const { cloud_variables, start_cloud_variables } = editor_parts;
   const has_cloud_variables = Object.keys(cloud_variables?.get_variables() ?? {}).length > 0;
   if (has_cloud_variables && start_cloud_variables) start_cloud_variables();
