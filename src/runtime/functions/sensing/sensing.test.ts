@@ -87,6 +87,11 @@ test('keys of the keypad are digits; a key that programs do not know says nothin
   theatre.manager.stop();
 });
 
+test('an older block tells whether an actor is hidden', () => {
+  const is_hidden = (actor: string) => note(block('check_hidden', { actor }));
+  expect(theatre.run(CAT, [block('self_disappear'), is_hidden('__self'), is_hidden(DOG)])).toEqual([true, false]);
+});
+
 test('a click counts for one frame, and never for the next run', () => {
   const script = [
     [block('sprite_on_tap', { actor: '__self', type: 'mouse_click' }), note('clicked')],
