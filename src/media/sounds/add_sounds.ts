@@ -75,7 +75,7 @@ export async function add_sound_files(files: File[]) {
     if (file.size > MAX_FILE_SIZE) return void errors.add('size');
     const { name, type } = check_name(split_file_name(file.name).file_name, '');
     try {
-      const id = await enqueue_sound_add(name.slice(0, MAX_NAME_LENGTH), () => read_as_data_url(file));
+      const id = await enqueue_sound_add(name.slice(0, MAX_NAME_LENGTH).trim(), () => read_as_data_url(file));
       if (type === 'notice') errors.add('name');
       return id;
     } catch (error) {

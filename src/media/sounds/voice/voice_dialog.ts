@@ -178,8 +178,8 @@ export class VoiceDialog {
     this.container.position.set(MARGIN - app.width / 2, top - app.height / 2);
     // All of the view: no actor is pressed while the dialog is open.
     this.container.hitArea = new Rectangle(-MARGIN, -top, app.width, app.height);
-    this.panel.clear().roundRect(1.5, 1.5, width, height, 6).fill({ color: '#000', alpha: 0.5 });
-    this.panel.roundRect(0, 0, width, height, 6).fill('#fff');
+    this.panel.clear().roundRect(2, 3, width, height, 6).fill({ color: '#000', alpha: 0.15 });
+    this.panel.roundRect(0, 0, width, height, 6).fill('#fff').stroke({ width: 2, color: '#D8D8D8' });
 
     const [middle, line] = [width / 2, height - 94];
     this.close_btn.position.set(width - 32, 30);
