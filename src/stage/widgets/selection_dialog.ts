@@ -106,7 +106,11 @@ export class SelectionDialog {
       .clear()
       .roundRect(2, top + 2, width, height - top, RECT_RADIUS)
       .fill({ color: '#000', alpha: 0.15 });
-    if (header) frame.roundRect(0, top, width, row + 2 * RECT_RADIUS, 6).fill('#fff').stroke(BORDER);
+    if (header)
+      frame
+        .roundRect(0, top, width, row + 2 * RECT_RADIUS, 6)
+        .fill('#fff')
+        .stroke(BORDER);
     frame.roundRect(0, 0, width, height, RECT_RADIUS).fill('#fff').stroke(BORDER);
     this.header.set_max_width(width - 2 * PADDING);
     this.header.set_text(header);

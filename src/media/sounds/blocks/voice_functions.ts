@@ -45,9 +45,9 @@ export function voice_domain_functions({
     ({ text, TEXT, lang }, interpreter_id, entity_id, { runtime_manager }) => {
       let is_cancelled = false;
       let stop_question = () => {};
-      const command = {
+      dialog_command_queue.store({
         lock: runtime_manager.get_thread_lock(entity_id, interpreter_id),
-        execute(done: () => void) {
+        execute(done) {
           const open_dialog = in_this_run(() => {
             if (is_cancelled || !run_data.is_running()) return;
             controller ??= new VoiceDialogController(stage.events, new VoiceDialog(stage.app));
@@ -63,8 +63,7 @@ export function voice_domain_functions({
           stop_question();
           controller?.hide();
         },
-      };
-      dialog_command_queue.store(command);
+      });
     };
 
   return {

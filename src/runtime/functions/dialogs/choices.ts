@@ -30,9 +30,9 @@ export function choice_domain_functions({ vorn, stage, dialog_command_queue }: F
       remove_bubble(stage, entity_id);
       dialog.hide();
     };
-    const command = {
+    dialog_command_queue.store({
       lock: runtime_manager.get_thread_lock(entity_id, interpreter_id),
-      execute(done: () => void) {
+      execute(done) {
         const is_visible = actor.get_visible();
         if (question && is_visible) show_bubble(stage, entity_id, question, ActorDialogKind.SAYING);
         const labels = choices.map((choice) => truncate_text(text_of(choice), MAX_LENGTH));
@@ -45,8 +45,7 @@ export function choice_domain_functions({ vorn, stage, dialog_command_queue }: F
         });
       },
       cancel: close,
-    };
-    dialog_command_queue.store(command);
+    });
   };
 
   return {
