@@ -1,10 +1,10 @@
 import './variable_panel.css';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
+import { usePanelSelection } from '#blocks/toolbox/use_panel_selection.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { clear_panel_user_state } from '#document/edit/user_ops.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import { get_current_entity } from '#document/theatre/theatre_selectors.ts';
 import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
@@ -27,31 +27,12 @@ export function VariablePanelComponent({ type }: { type: VariableKind }) {
   const order = useAppSelector((state) => state.variable_order_state);
   const entity_id = useAppSelector((state) => state.theatre_state.current_entity);
   const entity_name = useAppSelector((state) => get_current_entity(state.theatre_state)?.name);
-  const is_shown = useAppSelector((state) => state.current_toolbox_state.current_toolbox_name === type);
   const [is_expanded, set_is_expanded] = useState(true);
-  const [selected_id, set_selected_id] = useState('');
-  const [editing_id, set_editing_id] = useState('');
+  const { selected_id, editing_id, select, toggle_editing } = usePanelSelection(type);
   const panel = useRef<HTMLDivElement>(null);
   const text = useText();
   useEarlyLeave(panel);
 
-  useEffect(() => {
-    if (!is_shown) return;
-    return () => {
-      set_selected_id('');
-      set_editing_id('');
-      clear_panel_user_state(type);
-    };
-  }, [is_shown, type]);
-
-  const select = (id: string) => {
-    set_selected_id(id);
-    set_editing_id('');
-  };
-  const toggle_editing = (id: string) => {
-    set_selected_id(id);
-    set_editing_id(editing_id === id ? '' : id);
-  };
   const { own, global } = listed_variables(records, order, type, entity_id);
   const kind = text(`variable/variable_panel/${type}`);
   const section = (heading: string, variables: VariableRecord[]) =>

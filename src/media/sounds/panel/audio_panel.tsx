@@ -2,8 +2,8 @@ import './audio_panel.css';
 import { type MouseEvent, useEffect, useRef, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { usePanelSelection } from '#blocks/toolbox/use_panel_selection.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { clear_panel_user_state } from '#document/edit/user_ops.ts';
 import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
 import { useEarlyLeave } from '#ui_kit/inputs/use_early_leave.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
@@ -69,9 +69,7 @@ export function AudioPanelComponent() {
 }
 
 function AudioList({ listed }: { listed: ListedSound[] }) {
-  const is_shown = useAppSelector((state) => state.current_toolbox_state.current_toolbox_name === 'sound');
-  const [selected_id, set_selected_id] = useState('');
-  const [editing_id, set_editing_id] = useState('');
+  const { is_shown, selected_id, editing_id, select, toggle_editing } = usePanelSelection('sound');
   const list = useRef<HTMLUListElement>(null);
   const guide = useDragSort(list, {
     item: '.audio-item',
@@ -85,24 +83,11 @@ function AudioList({ listed }: { listed: ListedSound[] }) {
     },
   });
 
-  useEffect(() => {
-    if (!is_shown) return;
-    return () => {
-      stop_preview();
-      set_selected_id('');
-      set_editing_id('');
-      clear_panel_user_state('sound');
-    };
-  }, [is_shown]);
+  useEffect(() => (is_shown ? stop_preview : undefined), [is_shown]);
 
-  const select = (id: string) => {
+  const select_other = (id: string) => {
     if (editing_id) report_click('声音-收起');
-    set_selected_id(id);
-    set_editing_id('');
-  };
-  const toggle_editing = (id: string) => {
-    set_selected_id(id);
-    set_editing_id(editing_id === id ? '' : id);
+    select(id);
   };
   return (
     <>
@@ -114,7 +99,7 @@ function AudioList({ listed }: { listed: ListedSound[] }) {
             index={position + 1}
             is_selected={sound.id === selected_id}
             is_editing={sound.id === editing_id}
-            select={select}
+            select={select_other}
             toggle_editing={toggle_editing}
           />
         ))}
