@@ -158,3 +158,10 @@ test('a soft picture flattens on landing, takes no effects, and is its sprite ag
   expect(actor.wrapper.children).toEqual([actor.sprite]);
   expect(actor.sprite.culled).toBe(false);
 });
+
+test('a soft actor of any size gets a bounded number of particles', () => {
+  add_actor('giant', box(160)).set_scale(1000);
+  begin({ giant: [gravity, texture('soft')] });
+  pass_frames(2);
+  expect(physics.get_world('scene')?.particle_system.GetParticleCount()).toBeLessThan(1500);
+});

@@ -1,6 +1,7 @@
 // What physics costs: frames full of hard and soft bodies, and the memory that starts and stops leave behind.
+import '../node_navigator.ts';
 import { Texture, TextureSource } from 'pixi.js';
-import { chromium, type Page } from 'playwright-core';
+import { chromium } from 'playwright-core';
 import { PhysicsManager } from '#physics/physics_manager.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { EdgeFlag } from '#stage/actors/edges.ts';
@@ -12,6 +13,7 @@ import { block, repeat, warp } from '#vorn/testing';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { heap_size } from '../heap_size.ts';
 
 const FRAMES = 600;
 const RUNS = 50;
@@ -56,15 +58,6 @@ async function time_frames(count: number, size: number, is_soft: boolean) {
     return performance.now() - begin;
   });
   return { frame: median(frame_times), engine: median(engine_times) };
-}
-
-/** In MB, after the browser has collected what is no longer used. */
-async function heap_size(page: Page) {
-  const session = await page.context().newCDPSession(page);
-  await session.send('HeapProfiler.collectGarbage');
-  const { usedSize } = await session.send('Runtime.getHeapUsage');
-  await session.detach();
-  return usedSize / 2 ** 20;
 }
 
 /** Starts and stops a project with a soft actor and 30 hard clones in the editor. */

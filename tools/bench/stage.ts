@@ -3,6 +3,7 @@ import { chromium, type Page } from 'playwright-core';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { heap_size } from '../heap_size.ts';
 
 const RUNS = 50;
 /** By then everything has been loaded and compiled. */
@@ -11,15 +12,6 @@ const SETTLED_AFTER = 5;
 type Figure = { what: string; value: number; bar: number; unit?: string };
 
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
-
-/** In MB, after the browser has collected what is no longer used. */
-async function heap_size(page: Page) {
-  const session = await page.context().newCDPSession(page);
-  await session.send('HeapProfiler.collectGarbage');
-  const { usedSize } = await session.send('Runtime.getHeapUsage');
-  await session.detach();
-  return usedSize / 2 ** 20;
-}
 
 async function run(page: Page): Promise<Figure[]> {
   await page.evaluate(() => window.stage_bench.fill_stage());

@@ -13,6 +13,8 @@ const ORIGIN: Point = { x: 0, y: 0 };
 const LEAST_STRENGTH = 0.1;
 /** Per second squared: how hard every particle is drawn to its place in the whole. It keeps loose parts attached. */
 const SHAPE_PULL = 60;
+/** Pixels. The engine's search for neighbours grows with the area; beyond this, the pull alone holds a body. */
+const LARGEST_ELASTIC_SIZE = 1500;
 /** The share of its wobble and spin that a body loses in a step. */
 const DAMPING = 0.06;
 /** The share of the way to the pointer that a held body covers in a step, and how much of that its far parts feel. */
@@ -46,10 +48,11 @@ export class ElasticBody implements BodyForm {
     const { placement } = this.actor;
     const layout = generate_position_data(this.actor.get_shape(), placement);
     const points = layout.map(({ x, y }) => ({ x: px_to_m(x), y: px_to_m(y) }));
+    const is_huge = Math.max(this.actor.get_width(), this.actor.get_height()) > LARGEST_ELASTIC_SIZE;
     const group = this.system.CreateParticleGroup({
       // The flags for contact listeners throw in this engine; `Collisions` reads the contacts instead.
       flags:
-        b2ParticleFlag.b2_elasticParticle |
+        (is_huge ? b2ParticleFlag.b2_waterParticle : b2ParticleFlag.b2_elasticParticle) |
         b2ParticleFlag.b2_particleContactFilterParticle |
         b2ParticleFlag.b2_fixtureContactFilterParticle,
       groupFlags: b2ParticleGroupFlag.b2_solidParticleGroup,
