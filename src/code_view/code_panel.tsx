@@ -1,8 +1,9 @@
 import './code_panel.css';
-import { type KeyboardEvent, type PointerEvent, useRef } from 'react';
+import { type KeyboardEvent, type PointerEvent, useLayoutEffect, useRef } from 'react';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { added_converters } from '#blocks/generators/added_converters.ts';
+import { Plyk } from '#plyk';
 import thinking from '#ui_kit/mascot/velmora_think.svg';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { sign_names, useText } from '#ui_kit/use_text.ts';
@@ -30,6 +31,11 @@ function CodePanel({ write }: { write: CodeWriter }) {
   const language = useAppSelector((state) => (state.code_panel_state.language === 'python' ? 'python' : 'javascript'));
   const code = useCode(write, language);
   const panel = useRef<HTMLElement>(null);
+  // The panel takes the room in which the scripts may have been.
+  useLayoutEffect(() => {
+    Plyk.mainWorkspace?.resize();
+    Plyk.mainWorkspace?.show_all_that_fits();
+  }, []);
 
   const resize = (wanted: number) => dispatch(set_code_panel_width(Math.max(NARROWEST, Math.round(wanted))));
   const drag_edge = ({ currentTarget, pointerId, clientX }: PointerEvent) => {

@@ -3,8 +3,9 @@ import { markers } from './display_text.ts';
 
 export type BlockText = { text_to_be_displayed: string; colour: string };
 
-/** A block's own words, and between them the inputs whose content is still to be filled in. */
-type Template = { pieces: (string | { input_name: string })[]; colour: string };
+/** A block's own words, or what is still to be filled in: the content of an input, or what was typed into a field. */
+type Piece = string | { input_name: string } | { field_name: string };
+type Template = { pieces: Piece[]; colour: string };
 
 const bracketed = (text: string) => markers.LeftBracket + text + markers.RightBracket;
 const ELLIPSIS = bracketed(markers.Dot.repeat(3));
@@ -13,6 +14,8 @@ const ELLIPSIS = bracketed(markers.Dot.repeat(3));
 export class BlockTextAssembler {
   private readonly workspace = new Workspace();
   private readonly templates = new Map<string, Template>();
+  /** "type field". What is typed changes no shape, so blocks that differ only in it share a template. */
+  private readonly typed_fields = new Set<string>();
   private readonly names: ReadonlyMap<string, string>;
 
   /** `names`: of the project's things by id. Menus offer only those of the entity that is being edited. */
@@ -31,7 +34,10 @@ export class BlockTextAssembler {
       const is_value = child.is_shadow && child.type !== 'logic_empty';
       return is_value ? this.assemble_text(child, data).text_to_be_displayed : ELLIPSIS;
     };
-    const texts = pieces.map((piece) => (typeof piece === 'string' ? piece : text_in(piece.input_name)));
+    const texts = pieces.map((piece) => {
+      if (typeof piece === 'string') return piece;
+      return 'input_name' in piece ? text_in(piece.input_name) : bracketed(record.fields[piece.field_name] ?? '');
+    });
     return { text_to_be_displayed: texts.join(''), colour };
   }
 
@@ -40,7 +46,8 @@ export class BlockTextAssembler {
   }
 
   private template_of(record: BlockRecord): Template {
-    const key = record.type + record.mutation + JSON.stringify(record.fields);
+    const chosen = Object.entries(record.fields).filter(([name]) => !this.typed_fields.has(`${record.type} ${name}`));
+    const key = JSON.stringify([record.type, record.mutation, chosen]);
     let template = this.templates.get(key);
     if (!template) {
       template = { pieces: [], colour: '' };
@@ -67,13 +74,14 @@ export class BlockTextAssembler {
     });
   }
 
-  private read_field(field: Field, type: string): string {
+  private read_field(field: Field, type: string): Piece {
     if (field.field_type === 'FieldLabel') return field.get_text().trim() && ` ${field.get_text().trim()} `;
     if (field.field_type === 'FieldDropdown') {
       const value = field.get_value();
       return bracketed(type === 'broadcast_input' ? value : (this.names.get(value) ?? field.get_text()));
     }
-    const is_typed = ['FieldNumber', 'FieldTextInput'].includes(field.field_type);
-    return is_typed ? bracketed(field.get_text()) : '';
+    if (!field.name || !['FieldNumber', 'FieldTextInput'].includes(field.field_type)) return '';
+    this.typed_fields.add(`${type} ${field.name}`);
+    return { field_name: field.name };
   }
 }

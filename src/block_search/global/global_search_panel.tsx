@@ -1,16 +1,13 @@
 import './global_search_panel.css';
-import { Suspense, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { lazy_part } from '#app/utils/lazy_part.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { sign_names, useText } from '#ui_kit/use_text.ts';
-import { useGlobalSearch } from './use_global_search.ts';
-
-const SearchResults = lazy_part(async () => (await import('./search_results.tsx')).SearchResults);
+import { useGlobalSearch } from './use_global_search.tsx';
 
 /** Floats over the blocks: a button that opens into a search field, with the results below it. */
 export function GlobalSearchPanel() {
@@ -113,13 +110,7 @@ export function GlobalSearchPanel() {
           <Icon id="#iconjimusousuonew" size={24} />
         </ZuiButton>
       )}
-      {outcome === 'searching'
-        ? searching
-        : outcome && (
-            <Suspense fallback={searching}>
-              <SearchResults {...outcome} />
-            </Suspense>
-          )}
+      {outcome === 'searching' ? searching : outcome}
     </search>
   );
 }

@@ -1,3 +1,4 @@
+import { in_slices } from '../in_slices.ts';
 import { SearchWorkerClient } from '../search_worker_client.ts';
 import { BlockKeywordDict } from './block_keyword_dict.ts';
 import type { BlockKeywords, ToolboxSearchHit } from './match_blocks.ts';
@@ -30,11 +31,12 @@ export class ToolboxSearcher {
     const { blocks, keywords, ended } = this.reading ?? this.update();
     const data = await keywords;
     const hits = data && !ended.signal.aborted ? await this.worker.search(data, keyword) : [];
-    if (ended.signal.aborted) return undefined;
-    return hits.flatMap(({ index, field_data }) => {
+    const found: FoundBlock[] = [];
+    const make_element = ({ index, field_data }: ToolboxSearchHit) => {
       const block = blocks[index];
-      return block ? { ...block, element: this.dict.with_options(block.xml, field_data) } : [];
-    });
+      if (block) found.push({ ...block, element: this.dict.with_options(block.xml, field_data) });
+    };
+    return (await in_slices(hits, make_element, ended.signal)) ? found : undefined;
   }
 
   /** Ends the worker until the next search. */

@@ -1,17 +1,14 @@
-import { useEffect, useRef, useState } from 'react';
+import { type ReactElement, useEffect, useRef, useState } from 'react';
 import { report_click, report_global_search } from '#app/reports/analytics.ts';
 import { tell_failure } from '../tell_failure.ts';
 import type { GlobalBlockSearcher } from './global_block_searcher.ts';
-import type { SearchScreen } from './screen_list.ts';
 
 /** Ms of rest after which what was typed is searched. */
 const TYPING_PAUSE = 1000;
 
-export type SearchOutcome = 'searching' | { keyword: string; screen_list: SearchScreen[] };
-
-/** Runs the searches of one panel; only the latest one counts. */
+/** Runs the searches of one panel; only the latest one counts. Their code is loaded with the first. */
 export function useGlobalSearch() {
-  const [outcome, set_outcome] = useState<SearchOutcome>();
+  const [outcome, set_outcome] = useState<'searching' | ReactElement>();
   const kept = useRef<{ searcher?: GlobalBlockSearcher; running?: AbortController; timer?: number }>({}).current;
 
   const interrupt = () => {
@@ -36,11 +33,15 @@ export function useGlobalSearch() {
     report_global_search(keyword);
     set_outcome('searching');
     try {
-      const { GlobalBlockSearcher } = await import('./global_block_searcher.ts');
+      const [{ GlobalBlockSearcher }, { SearchResults }] = await Promise.all([
+        import('./global_block_searcher.ts'),
+        import('./search_results.tsx'),
+      ]);
       if (signal.aborted) return;
       kept.searcher ??= new GlobalBlockSearcher();
       const screen_list = await kept.searcher.search(keyword, signal);
-      if (screen_list) set_outcome({ keyword, screen_list });
+      if (screen_list)
+        set_outcome(<SearchResults key={performance.now()} keyword={keyword} screen_list={screen_list} />);
     } catch (error) {
       tell_failure(error);
       set_outcome(undefined);
