@@ -7,6 +7,12 @@ import { block, type TestBlock } from '#vorn/testing';
 import { ball, box, type Costume, open_physics_theatre } from './testing/physics_theatre.ts';
 
 vi.useFakeTimers({ toFake: ['performance'] });
+// The engine sorts particles with random pivots, which would make no two runs alike.
+let seed = 1;
+Math.random = () => {
+  seed = (seed * 16_807) % 2_147_483_647;
+  return seed / 2_147_483_647;
+};
 const { stage, manager, physics, mouse, add_actor, begin, pass_frames, noted } = await open_physics_theatre();
 
 const FLOOR = -450;

@@ -10,8 +10,8 @@ export function create_particle_system(world: b2World): b2ParticleSystem {
     Object.assign(new b2ParticleSystemDef(), {
       radius: px_to_m(PARTICLE_RADIUS),
       density: 0.1,
-      pressureStrength: 0.007,
-      elasticStrength: 0.03,
+      pressureStrength: 0.012,
+      elasticStrength: 0.053,
       destroyByAge: false,
     }),
   );

@@ -18,7 +18,7 @@ export const DEFAULT_RESTITUTION = 0;
 /** Seconds. */
 export const TIME_STEP = 1 / 60;
 /** With the usual 8 velocity iterations, a tower of crates that may turn never stops trembling. */
-export const STEP_CONFIG = { velocityIterations: 16, positionIterations: 3, particleIterations: 4 };
+export const STEP_CONFIG = { velocityIterations: 16, positionIterations: 3, particleIterations: 3 };
 
 /** Pixels. */
 export const PARTICLE_RADIUS = 10;
