@@ -1,0 +1,28 @@
+import { run_flows } from '#app/flows/run_flows.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
+import { overlays } from '#ui_kit/overlays.tsx';
+import { watch_user_changes } from './account_session.ts';
+import { action_show_restore_history_page } from './restore_history_list_state.ts';
+import { save_flows } from './save/save_flows.ts';
+import { SavingProgressDialogComponent } from './save/saving_progress_dialog.tsx';
+
+export function install_cloud() {
+  watch_user_changes();
+  run_flows([save_flows]);
+  dialogs.add({
+    sign_in: { load: async () => (await import('./sign_in/sign_in_container.tsx')).SignInDialogComponent },
+    // It shows when the network is slow, which is no time to fetch it.
+    saving_progress: { ready: SavingProgressDialogComponent },
+    app_manage_project: { load: async () => (await import('./works/my_works_dialog.tsx')).AppManageProjectComponent },
+    manage_project: { load: async () => (await import('./works/my_projects_dialog.tsx')).ManageProjectComponent },
+  });
+  overlays.add({
+    history: {
+      place: 'page',
+      load: async () => (await import('./history/history_page.tsx')).HistoryPage,
+      is_shown: (state) => state.restore_history_list_state.show_restore_history_page,
+      close: () => app_store.dispatch(action_show_restore_history_page(false)),
+    },
+  });
+}

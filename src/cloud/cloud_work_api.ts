@@ -1,0 +1,86 @@
+import axios, { type AxiosRequestConfig } from 'axios';
+import { get_api_origin, get_client_config } from '#app/config/client_config.ts';
+import { APPLICATION_VERSION } from '#app/config/work_type.ts';
+import { http_request } from '#app/http/http_client.ts';
+import { report_runtime_log } from '#app/reports/runtime_log.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { get_work_source } from '#document/project_info.ts';
+import { StageType } from '#document/stage_size.ts';
+import { ESaveType, type SaveRequest } from '#files/save/save_actions.ts';
+
+/** How the work service writes the shape of the stage. */
+export const WorkOrientation = { [StageType.Vertical]: 1, [StageType.Landscape_4_3]: 2, [StageType.Landscape_16_9]: 3 };
+
+/** Rejects unless `pick` finds its value in the answer; a refusal keeps its response. */
+async function ask<Answer, T>(log_type: string, request: AxiosRequestConfig, pick: (answer: Answer) => T | undefined) {
+  try {
+    const answer = await http_request<Answer>({ ...request, withCredentials: true }, { show_sign_in_dialog: true });
+    const value = answer ? pick(answer) : undefined;
+    if (value === undefined) throw new Error(`${log_type}: no answer`);
+    return value;
+  } catch (error) {
+    report_runtime_log(log_type, error);
+    throw error;
+  }
+}
+
+/** Whether the work may have as many cloud variables as it has. */
+export async function check_cloud_variable_limit() {
+  const variables = Object.values(editor_parts.cloud_variables?.get_variables() ?? {});
+  if (variables.length === 0) return true;
+  const count = (type: string) => variables.filter((variable) => variable.type === type).length;
+  const url = `${get_client_config().cloud_storage_api}/tavlon/cv/variables-limit/check`;
+  const data = { n_public_variable: count('public'), n_private_variable: count('private'), n_public_list: count('public_list') };
+  return ask('SAVE_CLOUD_VARIABLE_LIMIT_ERROR', { url, method: 'POST', data }, (answer: { is_valid: boolean }) => answer.is_valid);
+}
+
+const work_id_to_save = (is_save_as?: boolean) => (is_save_as ? undefined : app_store.get_state().project_state.work_id);
+
+/** Gives the work's id. */
+export function save_work(name: string, work_url: string, preview: string | undefined, request: SaveRequest) {
+  const { project_state, theatre_state } = app_store.get_state();
+  const data = {
+    work_id: work_id_to_save(request.is_save_as),
+    name,
+    work_url,
+    preview,
+    orientation: WorkOrientation[theatre_state.stage_type],
+    sample_id: project_state.base_sample_project_id,
+    version: APPLICATION_VERSION,
+    ...get_work_source(),
+    save_type: request.save_type ?? ESaveType.AUTO,
+  };
+  const url = `${get_client_config().creation_api}/tavlon/r2/work`;
+  return ask('SAVE_WORK_ERROR', { url, method: 'POST', data }, (answer: { id?: number; work_id?: number }) => {
+    const id = answer.id ?? answer.work_id;
+    if (id === undefined) throw new Error('no work id return');
+    return String(id);
+  });
+}
+
+/** The name that the work will bear, which may differ from the one asked for. */
+export function check_work_name(name: string, is_save_as?: boolean) {
+  const url = `${get_client_config().creation_api}/tavlon/work/checkname`;
+  const params = { name, work_id: work_id_to_save(is_save_as) };
+  return ask('CHECK_PORJECT_NAME_ERROR', { url, params }, (answer: { name: string }) => answer.name);
+}
+
+/** Shows no notice; gives nothing when the request fails. */
+const post_quietly = (url: string, data: object) => axios.post(url, data, { withCredentials: true }).catch(() => undefined);
+
+export async function add_to_team_backpack(fodder_url: string, name: string, preview: string) {
+  const data = { fodder_url, name, preview, type: get_client_config().type, is_old: 0 };
+  return (await post_quietly(`${get_api_origin()}/api/backpack/`, data))?.data?.code === 200;
+}
+
+export async function add_to_my_backpack(name: string, preview_url: string, resource_url: string) {
+  const data = { name, preview_url, resource_url, version: APPLICATION_VERSION };
+  return (await post_quietly(`${get_api_origin()}/web/backpacks/materials`, data))?.status === 200;
+}
+
+/** Tells the store to which work files belong that were uploaded before it had an id. */
+export async function bind_uploaded_urls(business_id: string, url_list: readonly string[]) {
+  const url = `${get_api_origin('host_community')}/orlin/qiniu/upload/business/bind`;
+  return (await post_quietly(url, { business_id, url_list }))?.status === 200;
+}

@@ -1,0 +1,42 @@
+import { app_store } from '#app/store/app_store.ts';
+import { DocBusinessType } from '#document/collaboration_terms.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { open_document } from '#document/open_document.ts';
+import { get_project_info, get_work_source } from '#document/project_info.ts';
+import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
+import { decode_share_code, fetch_project_json } from '#files/load/project_load_api.ts';
+import { action_send_save_request } from '#files/save/save_actions.ts';
+import { set_saved_hash } from '#files/save/saved_mark.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { load_project } from '../load_project.ts';
+import { action_show_restore_history_page } from '../restore_history_list_state.ts';
+
+/** The work keeps its id and its name. */
+async function load_version(code: string) {
+  const project_url = await decode_share_code(code);
+  if (!project_url) throw new Error('The version has no document.');
+  const tpx_json = await fetch_project_json(project_url);
+  const { work_name, timestamp } = app_store.get_state().project_state;
+  const info = { ...get_project_info(), project_url, project_name: work_name, timestamp: timestamp / 1000, urls: [] };
+  const request = action_load_tpx_json({ tpx_json, origin: { info, work_source: get_work_source() } });
+  if (!(await load_project(request, (opened) => opened.project_url === project_url))) throw new Error('The version did not load.');
+}
+
+/** Loads an older version and saves it as the newest. After a failure the history page stays. */
+export async function restore_history_version({ code }: { code: string }) {
+  try {
+    await load_version(code);
+  } catch (error) {
+    console.error('The version could not be restored', (error as Error).message);
+    app_store.dispatch(show_toast({ content: 'restore_history_version/restore_failed', type: 'error' }));
+    return;
+  }
+  app_store.dispatch(action_show_restore_history_page(false));
+  if (app_store.get_state().project_state.is_coll_work)
+    editor_parts.replace_shared_doc?.(open_document(), DocBusinessType.RESTORE_HISTORY_VERSION);
+  // After the turn in which a loaded project is marked as saved: this one is not, until the cloud has it.
+  setTimeout(() => {
+    set_saved_hash('');
+    app_store.dispatch(action_send_save_request({ is_save_as: false, has_next_step: false }));
+  });
+}

@@ -1,0 +1,11 @@
+import { create_registry } from '#app/registry.ts';
+
+type CloudSaveHooks = {
+  /** Before anything else: throws a `SaveFailure` while the feature cannot be saved. */
+  check?(): void;
+  /** The work is stored and has this id. A rejection fails the save. */
+  saved?(work_id: string): Promise<void>;
+};
+
+/** What other features add to a cloud save, by feature. */
+export const cloud_save_hooks = create_registry<CloudSaveHooks>('cloud save hook');

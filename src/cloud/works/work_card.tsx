@@ -1,0 +1,48 @@
+import './work_lists.css';
+import type { MouseEvent, ReactNode } from 'react';
+import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { Icon } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import type { WorkListItem } from './work_list_api.ts';
+import { format_update_time } from './work_times.ts';
+
+export type CardAction = { tooltip: string; icon: string; on_click(event: MouseEvent): void };
+
+type WorkCardProps = {
+  work: WorkListItem;
+  actions: (CardAction | false | undefined)[];
+  on_click?(): void;
+  /** Labels over the picture. */
+  children?: ReactNode;
+};
+
+export function WorkCard({ work, actions, on_click, children }: WorkCardProps) {
+  const text = useText();
+  const picture = work.cover_url || work.preview_url;
+  const Face = on_click ? 'button' : 'div';
+  return (
+    <li className="work-card">
+      <Face className="work-card-face" type={on_click && 'button'} onClick={on_click}>
+        <span className="work-card-picture">
+          {picture && <img key={picture} src={picture} alt="" onError={(event) => event.currentTarget.remove()} />}
+          {children}
+        </span>
+        <span className="work-card-name">
+          <b title={work.name}>{work.name}</b>
+          {!work.version && <small>V3.0</small>}
+        </span>
+        <time>{format_update_time(work.date_desc, work.updated_time, text)}</time>
+      </Face>
+      <div className="work-card-actions">
+        {actions.map(
+          (action) =>
+            action && (
+              <ZuiButton key={action.tooltip} size="custom" width={32} height={32} borderRadius={16} tooltip={text(action.tooltip)} onClick={action.on_click}>
+                <Icon id={action.icon} size={20} />
+              </ZuiButton>
+            ),
+        )}
+      </div>
+    </li>
+  );
+}

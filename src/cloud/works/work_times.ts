@@ -1,0 +1,20 @@
+const [MINUTE, HOUR] = [60_000, 3_600_000];
+
+/** 2023/7/4 */
+export const format_day = (date: Date) => `${date.getFullYear()}/${date.getMonth() + 1}/${date.getDate()}`;
+
+/** 9:05 */
+export const format_time = (date: Date) => `${date.getHours()}:${String(date.getMinutes()).padStart(2, '0')}`;
+
+/** How long ago within six hours of today, else the day and the time. `updated_time` is in seconds. */
+export function format_update_time(date_desc: string, updated_time: number, text: (id: string) => string) {
+  const date = new Date(updated_time * 1000);
+  const age = Math.max(0, Date.now() - date.getTime());
+  if (date_desc === 'Today' && age <= 6 * HOUR) {
+    const [hours, minutes] = [Math.floor(age / HOUR), Math.floor((age % HOUR) / MINUTE)];
+    const part = (count: number, unit: string) => (count > 0 ? count + text(`project/${unit}`) : '');
+    return ` ${part(hours, 'hour') + part(minutes, 'minute') || part(1, 'minute')}${text('project/ago')}`;
+  }
+  const day = ['Today', 'Yesterday', 'TDBY'].includes(date_desc) ? text(`project/${date_desc}`) : format_day(date);
+  return `${day} ${format_time(date)}`;
+}
