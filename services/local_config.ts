@@ -15,8 +15,9 @@ export function local_config(text: string, url: string) {
   const buckets = [{ name: 'local', provider: 'qiniu', region: 'local', upload_url: url + UPLOAD_PATH }];
   return {
     ...config,
+    uses_local_services: true,
     api: { ...config.api, port: '' },
-    account: { ...config.account, cookie_domain: '', wechat_app_id: '', qq_app_id: '', sends_text_messages: false },
+    account: { ...config.account, cookie_domain: '', wechat_app_id: '', qq_app_id: '' },
     cdn_buckets: { static: buckets, ocean: buckets },
     bundler: { ...config.bundler, cdn_path: `${url}${OUTSIDE_PATH}/` },
   };

@@ -46,7 +46,9 @@ export const works: Service = ({ app, db, url, signed_in }) => {
   app.post('/tavlon/r2/work', signed_in, json(saved_work), (c) => {
     const { work_id, name, work_url, preview, orientation, version, save_type, ...source } = c.req.valid('json');
     const { user_id } = c.var;
-    const known = work_id ? own_work(db, work_id, user_id) : undefined;
+    // A sample, or a work that this database has never seen, is saved as a new work.
+    const known =
+      work_id && db.get('select 1 from works where id = ?', work_id) ? own_work(db, work_id, user_id) : undefined;
     if (!is_uploaded(db, url, work_url)) throw refusal(422, '40204012');
     const now = Date.now();
     const add_work = () =>
@@ -61,7 +63,7 @@ export const works: Service = ({ app, db, url, signed_in }) => {
       // A work that is saved again comes back from the recycle bin.
       db.run(
         'update works set name = ?, preview = ?, orientation = ?, version = ?, updated_at = ?, deleted_at = null where id = ?',
-        [name, preview, orientation, version, now, id],
+        [name, preview || (known?.preview ?? ''), orientation, version, now, id],
       );
       db.run(
         'insert into work_versions(work_id, user_id, code, url, name, version, save_type, created_at) values(?, ?, ?, ?, ?, ?, ?, ?)',

@@ -1,7 +1,12 @@
 import { type AccountEnv, get_client_config, is_account_env } from '#app/config/client_config.ts';
 
 /** What the account SDK calls each environment. */
-const SDK_NAMES: Record<AccountEnv, string> = { development: 'dev', test: 'api-test', staging: 'staging', production: 'prod' };
+const SDK_NAMES: Record<AccountEnv, string> = {
+  development: 'dev',
+  test: 'api-test',
+  staging: 'staging',
+  production: 'prod',
+};
 
 let current: AccountEnv = 'production';
 
@@ -10,7 +15,8 @@ export function set_account_env(name: string) {
 }
 
 export function get_account_env_config() {
-  const { environments, oversea_gateway, third_party_login_prefix, wechat_app_id, qq_app_id } = get_client_config().account;
+  const { environments, oversea_gateway, third_party_login_prefix, wechat_app_id, qq_app_id } =
+    get_client_config().account;
   const { api, open_service, community } = environments[current];
   return {
     thirdPartyLoginPrefix: third_party_login_prefix,

@@ -12,7 +12,13 @@ import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { get_auth_service, NOT_LOGIN } from './auth_service.ts';
 import { action_set_user_info_state, LoginType, SIGNED_OUT } from './userinfo_state.ts';
 
-type UserDetails = { id: number; nickname: string; avatar_url: string; has_signed: boolean; has_seen_primary_course: boolean };
+type UserDetails = {
+  id: number;
+  nickname: string;
+  avatar_url: string;
+  has_signed: boolean;
+  has_seen_primary_course: boolean;
+};
 
 const tell_bad_network = () => app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
 
@@ -55,7 +61,9 @@ async function fetch_user_info() {
 /** Any failure counts as signed out. */
 export async function refresh_user_info(report = false, toast = false) {
   const user = await fetch_user_info().catch(() => undefined);
-  app_store.dispatch(action_set_user_info_state(user ? { ...user, is_login: true, auth_type: LoginType.VELMORA } : SIGNED_OUT));
+  app_store.dispatch(
+    action_set_user_info_state(user ? { ...user, is_login: true, auth_type: LoginType.VELMORA } : SIGNED_OUT),
+  );
   if (report && is_desktop_app()) {
     const source = { channel: get_visit_source(document.referrer), version: desktop_version_tag() };
     report_start({ user_id: user?.user_id ?? '0', is_login: user ? 1 : 0, ...source });

@@ -28,7 +28,12 @@ class AuthService {
     const sdk = initialized(this.yrra);
     const { yrraEnv: env, yrra } = get_account_env_config();
     const { cookie_domain, captcha } = get_client_config().account;
-    sdk.init({ env, captcha, domain: env === 'dev' ? '' : cookie_domain, host: oversea ? yrra.overseaHost : yrra.host });
+    sdk.init({
+      env,
+      captcha,
+      domain: env === 'dev' ? '' : cookie_domain,
+      host: oversea ? yrra.overseaHost : yrra.host,
+    });
     this.pid = pid;
     this.velmoraAuth = sdk.auth.init({ pid, product_code, platform, appid: '' });
     this.velmoraCaptcha = new sdk.captcha.VelmoraCaptcha({ pid });
@@ -43,7 +48,11 @@ class AuthService {
   }
 
   /** Shows the captcha that the account service asks for; `on_ticket` is told whether there was one to solve. */
-  async getCaptcha(identity: string, on_ticket: (ticket: string, was_asked: boolean) => void, on_no_ticket: CaptchaOptions['close_callback']) {
+  async getCaptcha(
+    identity: string,
+    on_ticket: (ticket: string, was_asked: boolean) => void,
+    on_no_ticket: CaptchaOptions['close_callback'],
+  ) {
     const captcha = await initialized(this.velmoraCaptcha, 'velmoraCaptcha').get_captcha({
       identity,
       dom_id: '',

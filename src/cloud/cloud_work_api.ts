@@ -31,11 +31,20 @@ export async function check_cloud_variable_limit() {
   if (variables.length === 0) return true;
   const count = (type: string) => variables.filter((variable) => variable.type === type).length;
   const url = `${get_client_config().cloud_storage_api}/tavlon/cv/variables-limit/check`;
-  const data = { n_public_variable: count('public'), n_private_variable: count('private'), n_public_list: count('public_list') };
-  return ask('SAVE_CLOUD_VARIABLE_LIMIT_ERROR', { url, method: 'POST', data }, (answer: { is_valid: boolean }) => answer.is_valid);
+  const data = {
+    n_public_variable: count('public'),
+    n_private_variable: count('private'),
+    n_public_list: count('public_list'),
+  };
+  return ask(
+    'SAVE_CLOUD_VARIABLE_LIMIT_ERROR',
+    { url, method: 'POST', data },
+    (answer: { is_valid: boolean }) => answer.is_valid,
+  );
 }
 
-const work_id_to_save = (is_save_as?: boolean) => (is_save_as ? undefined : app_store.get_state().project_state.work_id);
+const work_id_to_save = (is_save_as?: boolean) =>
+  is_save_as ? undefined : app_store.get_state().project_state.work_id;
 
 /** Gives the work's id. */
 export function save_work(name: string, work_url: string, preview: string | undefined, request: SaveRequest) {
@@ -67,7 +76,8 @@ export function check_work_name(name: string, is_save_as?: boolean) {
 }
 
 /** Shows no notice; gives nothing when the request fails. */
-const post_quietly = (url: string, data: object) => axios.post(url, data, { withCredentials: true }).catch(() => undefined);
+const post_quietly = (url: string, data: object) =>
+  axios.post(url, data, { withCredentials: true }).catch(() => undefined);
 
 export async function add_to_team_backpack(fodder_url: string, name: string, preview: string) {
   const data = { fodder_url, name, preview, type: get_client_config().type, is_old: 0 };

@@ -13,10 +13,22 @@ export type UserInfoState = {
   has_seen_primary_course?: boolean;
 };
 
-const signed_out: UserInfoState = { nickname: '', user_id: '', avatar: '', is_login: false };
+/** VELMORA also stands for an account that was made through WeChat or QQ. */
+export const LoginType = { VELMORA: 1, WECHAT: 7 } as const;
+
+/** Names every field, so that it also empties the slice. */
+export const SIGNED_OUT: UserInfoState = {
+  nickname: '',
+  user_id: '',
+  avatar: '',
+  is_login: false,
+  auth_type: undefined,
+  has_signed: undefined,
+  has_seen_primary_course: undefined,
+};
 
 export const action_set_user_info_state = create_action<Partial<UserInfoState>>('userinfo/set_user_info_state');
 
-export const userinfo_state = create_reducer(signed_out, (on) => {
+export const userinfo_state = create_reducer(SIGNED_OUT, (on) => {
   on(action_set_user_info_state, assign_state);
 });

@@ -7,6 +7,7 @@ import type {
   CloudVariableRecord,
   CollUserState,
   Point,
+  ProjectDocument,
   SceneRecord,
   StyleRecord,
   ToolboxSwitch,
@@ -137,11 +138,6 @@ export type EditorParts = {
   /** Saves an actor as a package. */
   export_save_tpxp(actor_id: string): Promise<unknown>;
 
-  // Account
-
-  logout(): void;
-  add_actor_to_backpack(actor_id: string): unknown;
-
   // Publishing
 
   publish(skip_save: boolean): unknown;
@@ -166,6 +162,8 @@ export type EditorParts = {
 
   /** Joins the others who work on this project, or leaves them. */
   set_coll_mode(is_on: boolean, work_id?: string): Promise<unknown>;
+  /** Puts another document in the place of the one that all co-editors hold. */
+  replace_shared_doc(doc: ProjectDocument, business_type: number): void;
   /** Gives the id of the work that was joined. */
   join_coll_work_by_invite(invite_code: string): Promise<string | undefined>;
   /** What the user has selected, as co-editors see it. */

@@ -72,6 +72,15 @@ export function set_project_info(opened: ProjectInfo) {
   info = opened;
 }
 
+/** In place, as `set_project_url`: whoever holds the info knows the open project by it. */
+export function set_project_id(id: string) {
+  info.project_id = id;
+}
+
+export function set_project_url(url: string) {
+  info.project_url = url;
+}
+
 export function set_work_source(work_source_label: WorkSourceLabel = WorkSourceLabel.NONE, parent_id?: string) {
   source = { work_source_label, parent_id };
 }

@@ -5,7 +5,6 @@ import { plyk_sagas } from '#editor/frame/plyk_sagas.ts';
 import { stage_reload_saga } from '#editor/frame/stage_reload_saga.ts';
 import { project_fetch_sagas } from '#files/load/project_fetch_sagas.ts';
 import { project_load_sagas } from '#files/load/project_load_sagas.ts';
-import { save_sagas } from '#files/save/save_sagas.ts';
 import { theatre_sagas } from '#stage/theatre_sagas.ts';
 
 /** The core's sagas, in the order in which they start. A feature runs its own when it is installed. */
@@ -15,7 +14,6 @@ export const background_flows = [
   entity_sagas,
   project_fetch_sagas,
   project_load_sagas,
-  save_sagas,
   loader_sagas,
   plyk_sagas,
   stage_reload_saga,

@@ -1,8 +1,10 @@
 import { install_about } from '#about/about_feature.ts';
 import { install_speech } from '#ai/speech_feature.ts';
+import { install_backpack } from '#assets/backpack/backpack_feature.ts';
 import { install_block_images } from '#block_images/block_images_feature.ts';
 import { install_block_search } from '#block_search/block_search_feature.tsx';
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
+import { install_cloud } from '#cloud/cloud_feature.ts';
 import { install_code_view } from '#code_view/code_view_feature.ts';
 import { register_doc_effects } from '#document/effects/register_doc_effects.ts';
 import { install_editor } from '#editor/editor_feature.tsx';
@@ -32,6 +34,8 @@ export function install_features() {
   install_video();
   install_painter();
   install_physics();
+  install_cloud();
+  install_backpack();
   install_realtime();
   install_hardware();
   install_speech();

@@ -1,5 +1,6 @@
 import { init_analytics } from '#app/reports/analytics.ts';
 import { load_editor_font } from '#assets/fonts/load_editor_font.ts';
+import { init_account, refresh_user_info } from '#cloud/account_session.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { select_entity_by_id } from '#editor/frame/select_entity.ts';
 import { install_undo_key_guard } from '#editor/frame/undo_key_guard.ts';
@@ -22,6 +23,10 @@ function follow_orientation() {
 export function start_window(set_language: (code: string) => Promise<void>) {
   connect_editor_parts({ select_entity_by_id });
   init_analytics();
+  init_account().then(
+    () => refresh_user_info(true),
+    (error) => console.warn('The account could not be started', error),
+  );
   await_first_load();
   load_editor_font().catch((error) => console.warn('The font could not be loaded', error));
   open_content(set_language);

@@ -53,7 +53,7 @@ test('a child opens a project, gives the actor a step, runs it, saves it and ope
   await expect.poll(() => picture_of_stage(page)).toBe(at_start);
 
   const download = page.waitForEvent('download');
-  await button(page, 'Save').click();
+  await choose_in_file_menu(page, 'Save to local');
   const saved = await download;
   const name = saved.suggestedFilename();
   expect(name).toBe('New project.tpx4');

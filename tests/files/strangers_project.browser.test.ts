@@ -67,7 +67,8 @@ test("a stranger's texts, names, ids and pictures stay data: shown, run and save
   await expect.poll(async () => new Set(await read_out(page))).toEqual(new Set(notes));
 
   const download = page.waitForEvent('download');
-  await button(page, 'Save').click();
+  await button(page, 'File').click();
+  await page.getByRole('menuitem', { name: 'Save to local' }).click();
   const saved = JSON.parse(await read_text(await (await download).createReadStream()));
   const { theatre, variables, project_name } = JSON.parse(file);
   expect(saved).toMatchObject({ theatre, variables, project_name });

@@ -37,9 +37,6 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   add_random_material: 'waiting',
   // Packages
   export_save_tpxp: 'waiting',
-  // Account
-  logout: 'waiting',
-  add_actor_to_backpack: 'waiting',
   // Publishing
   publish: 'waiting',
   show_qr_code: 'waiting',
@@ -48,6 +45,7 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   start_cloud_variables: 'waiting',
   // Collaboration
   set_coll_mode: 'waiting',
+  replace_shared_doc: 'waiting',
   join_coll_work_by_invite: 'waiting',
   build_user_state: 'waiting',
   workspace_lock: 'waiting',

@@ -39,7 +39,8 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   await page.getByRole('menuitem').last().click();
 
   const begun = page.waitForEvent('download');
-  await button(page, 'Save').click();
+  await button(page, 'File').click();
+  await page.getByRole('menuitem', { name: 'Save to local' }).click();
   const saved = JSON.parse(await read_text(await (await begun).createReadStream()));
   expect(saved.hidden_toolbox).toEqual({ toolbox: ['pen'], blocks: ['wait'] });
 

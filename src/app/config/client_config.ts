@@ -4,16 +4,16 @@ import { parse_url_params } from '#app/url/url_params.ts';
 export type Bucket = { name: string; provider: string; region: string; upload_url?: string };
 type AddressByLanguage = { en: string; tw: string; zh: string; fr: string };
 
-export const ACCOUNT_ENVS = ['development', 'test', 'staging', 'production'] as const;
+const ACCOUNT_ENVS = ['development', 'test', 'staging', 'production'] as const;
 export type AccountEnv = (typeof ACCOUNT_ENVS)[number];
+
+export const is_account_env = (name: string): name is AccountEnv => ACCOUNT_ENVS.includes(name as AccountEnv);
 
 type AccountConfig = {
   /** The origins of each environment. */
   environments: Record<AccountEnv, { api: string; open_service: string; community: string }>;
   oversea_gateway: string;
   cookie_domain: string;
-  /** False where verification codes are shown on this machine instead. */
-  sends_text_messages: boolean;
   /** The site of the WeChat and QQ sign-in pages, which are offered only with both app ids. */
   third_party_login_prefix: string;
   wechat_app_id: string;
@@ -32,6 +32,8 @@ export type ClientConfig = {
   env: string;
   api_env: string;
   account: AccountConfig;
+  /** Set by the local services, which send no text messages and have no community site. */
+  uses_local_services?: boolean;
   community: string;
   home_intl: string;
   /** Ships as the text "false": ask `is_debug_on`. */
@@ -101,7 +103,11 @@ export async function load_client_config(given?: ClientConfig) {
   if (given) return store_config(given);
   const response = await fetch('./client_config.json', { credentials: 'include' });
   if (!response.ok) throw new Error(`client_config.json: ${response.status}`);
-  store_config(await response.json());
+  const loaded: ClientConfig = await response.json();
+  // A misspelt name would send a test deployment's users to the production accounts.
+  if (!is_account_env(loaded.api_env))
+    throw new Error(`client_config.json names an unknown api_env: ${loaded.api_env}`);
+  store_config(loaded);
 }
 
 export function get_client_config(): ClientConfig {

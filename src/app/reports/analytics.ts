@@ -116,6 +116,8 @@ export const report_material_search = (
 ) => report_of_user('material_search', { type: `tavlon${material_kinds[kind]}`, num_of_result, num_of_choice });
 
 export const report_bag_access = (access_info: string) => report_of_user('bag_access_info', { access_info });
+export const report_bag_operation = (type: string, detail: string) =>
+  report_typed_event('bag_group_opera', type, detail);
 export const start_bag_timer = () => ui_tracker.start_event('bag_pop');
 const end_bag_timer = (page_id: string) => ui_tracker.end_event({ key: 'bag_pop', segmentation: { user_id, page_id } });
 export const end_bag_timer_zentrova = () => end_bag_timer('档转坊');

@@ -1,10 +1,10 @@
 import './velmora_agreement.css';
 import axios from 'axios';
 import { useState } from 'react';
-import picture from '#files/dialogs/pictures/velmora_cheer.svg';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { ZuiDialog } from '#ui_kit/dialogs/zui_dialog.tsx';
 import { ZuiCheckbox } from '#ui_kit/inputs/zui_checkbox.tsx';
+import picture from '#ui_kit/mascot/velmora_cheer.svg';
 import { get_account_env_config } from '../account_env_config.ts';
 
 export type AgreementProps = {
@@ -17,9 +17,19 @@ export type AgreementProps = {
 };
 
 const CONSENT = '我同意加入维莫拉社区，在社区与其他小伙伴交流时，会文明友爱，遵守社区规则。';
-const FRAME = { className: 'agreement', top: 'center', layout: 'custom', centerShowUp: true, closeBtn: true, maskClose: false, header: null, footer: null } as const;
+const FRAME = {
+  className: 'agreement',
+  top: 'center',
+  layout: 'custom',
+  centerShowUp: true,
+  closeBtn: true,
+  maskClose: false,
+  header: null,
+  footer: null,
+} as const;
 
-const sign_agreement = () => axios.post(`${get_account_env_config().api.host}/orlin/v3/user/level/signature`, {}, { withCredentials: true });
+const sign_agreement = () =>
+  axios.post(`${get_account_env_config().api.host}/orlin/v3/user/level/signature`, {}, { withCredentials: true });
 
 let is_signing = false;
 

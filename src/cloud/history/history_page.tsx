@@ -13,7 +13,8 @@ import { restore_history_version } from './history_version_restore.ts';
 const NOTICE = 'history_page/toast/notice';
 
 /** A page that is a file can show no second editor of its own. */
-const get_iframe_src = () => (location.protocol === 'file:' ? get_client_config().tavlon4 : location.origin + location.pathname);
+const get_iframe_src = () =>
+  location.protocol === 'file:' ? get_client_config().tavlon4 : location.origin + location.pathname;
 
 /** Gives the function that stops listening. */
 function listen_history_messages() {

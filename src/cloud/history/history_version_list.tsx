@@ -30,9 +30,11 @@ type HistoryVersion = {
 };
 
 /** Where the editor at `base` shows a version. */
-export const version_url = (base: string, code: string) => `${base}?${new URLSearchParams({ pid: get_client_config().api.pid, code })}`;
+export const version_url = (base: string, code: string) =>
+  `${base}?${new URLSearchParams({ pid: get_client_config().api.pid, code })}`;
 
-const is_of_this_editor = ({ version }: HistoryVersion) => Boolean(version) && compare_versions(version ?? '', '4.0.0') !== -1;
+const is_of_this_editor = ({ version }: HistoryVersion) =>
+  Boolean(version) && compare_versions(version ?? '', '4.0.0') !== -1;
 
 /** The current version comes first. */
 async function fetch_versions(work_id?: string) {
@@ -68,7 +70,9 @@ function VersionRow({ version, is_coll_work }: { version: HistoryVersion; is_col
   const text = useText();
   const { date_desc, ceation_at, save_type, nickname, avatual_url } = version;
   const date = new Date(ceation_at * 1000);
-  const day = ['Today', 'Yesterday'].includes(date_desc) ? text(`restore_history_version/${date_desc}`) : format_day(date);
+  const day = ['Today', 'Yesterday'].includes(date_desc)
+    ? text(`restore_history_version/${date_desc}`)
+    : format_day(date);
   const saver =
     save_type === ESaveType.AUTO ? (
       text('restore_history_version/auto_save')
@@ -108,8 +112,16 @@ export function HistoryVersionList() {
       <ul>
         {versions.map((version, index) => (
           <li key={version.archive_id}>
-            <button type="button" aria-current={version.code === code} onClick={() => version.code !== code && select_version(version)}>
-              {index === 0 ? text('restore_history_version/current_version') : <VersionRow {...{ version, is_coll_work }} />}
+            <button
+              type="button"
+              aria-current={version.code === code}
+              onClick={() => version.code !== code && select_version(version)}
+            >
+              {index === 0 ? (
+                text('restore_history_version/current_version')
+              ) : (
+                <VersionRow {...{ version, is_coll_work }} />
+              )}
             </button>
           </li>
         ))}

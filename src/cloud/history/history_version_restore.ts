@@ -19,7 +19,8 @@ async function load_version(code: string) {
   const { work_name, timestamp } = app_store.get_state().project_state;
   const info = { ...get_project_info(), project_url, project_name: work_name, timestamp: timestamp / 1000, urls: [] };
   const request = action_load_tpx_json({ tpx_json, origin: { info, work_source: get_work_source() } });
-  if (!(await load_project(request, (opened) => opened.project_url === project_url))) throw new Error('The version did not load.');
+  if (!(await load_project(request, (opened) => opened.project_url === project_url)))
+    throw new Error('The version did not load.');
 }
 
 /** Loads an older version and saves it as the newest. After a failure the history page stays. */

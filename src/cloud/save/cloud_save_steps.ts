@@ -6,7 +6,11 @@ import type { CdnUploadOptions, Uploadable } from '#assets/resources/cdn_uploade
 import { clear_pending_resources, get_pending_resources } from '#assets/resources/pending_resources.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { generate_preview } from '#document/builders/generate_preview.ts';
-import { collect_style_uploads, note_uploaded_style, restore_style_cdn_urls } from '#document/entities/style_uploads.ts';
+import {
+  collect_style_uploads,
+  note_uploaded_style,
+  restore_style_cdn_urls,
+} from '#document/entities/style_uploads.ts';
 import type { AudioRecord, ProjectDocument, StyleRecord } from '#document/project_document.ts';
 import { collect_sounds_to_upload, restore_sound_urls_for_save } from '#media/sounds/sound_uploads.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
@@ -26,7 +30,8 @@ async function upload_all(items: Uploadable[], options: CdnUploadOptions) {
   return urls;
 }
 
-const upload_one = async (item: Uploadable, options: CdnUploadOptions) => String((await upload_all([item], options))[0]);
+const upload_one = async (item: Uploadable, options: CdnUploadOptions) =>
+  String((await upload_all([item], options))[0]);
 
 const json_file = (value: unknown) => new Blob([JSON.stringify(value)], { type: 'application/json' });
 
@@ -41,7 +46,11 @@ export function collect_save_resources({ theatre, audio }: WithResources): SaveR
 }
 
 /** Each URL goes into the document, and into its registry for the next save. */
-export async function upload_save_resources(document: WithResources, resources: SaveResource[], on_progress?: () => void) {
+export async function upload_save_resources(
+  document: WithResources,
+  resources: SaveResource[],
+  on_progress?: () => void,
+) {
   function on_uploaded(index: number, url: string) {
     const { id, base64, type } = resources[index] as SaveResource;
     Object.assign((type === 'style' ? document.theatre.styles : document.audio)[id] ?? {}, { url, cdn_url: url });
@@ -50,7 +59,10 @@ export async function upload_save_resources(document: WithResources, resources: 
     on_progress?.();
   }
   const options = { bucket: 'static', timeout: UPLOAD_TIMEOUT, is_base64: true, on_uploaded } as const;
-  await upload_all(resources.map(({ base64 }) => base64), options);
+  await upload_all(
+    resources.map(({ base64 }) => base64),
+    options,
+  );
 }
 
 export async function upload_ai_lab_data({ ai_lab = {} }: ProjectDocument) {

@@ -13,7 +13,9 @@ const toast = (content: string, type?: string) => () => app_store.dispatch(show_
 
 const dialog = (tip: string) => () => {
   const callback = () => app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
-  app_store.dispatch(set_dialog_props({ confirm_dialog_setting: { tip, btn_right: { text: 'save_fail/confirm', callback } } }));
+  app_store.dispatch(
+    set_dialog_props({ confirm_dialog_setting: { tip, btn_right: { text: 'save_fail/confirm', callback } } }),
+  );
   app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
 };
 

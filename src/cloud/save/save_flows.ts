@@ -21,6 +21,7 @@ import { get_save_hash, set_saved_hash } from '#files/save/saved_mark.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { check_cloud_variable_limit, check_work_name, save_work } from '../cloud_work_api.ts';
+import { HistoryMessageType, is_history_preview, post_history_message } from '../history/history_page_bridge.ts';
 import { cloud_save_hooks } from './cloud_save_hooks.ts';
 import * as steps from './cloud_save_steps.ts';
 import { SaveFailure, tell_save_failure } from './save_failures.ts';
@@ -61,7 +62,7 @@ function* upload(tpx: ProjectDocument, resources: Snapshot['resources'], project
   check_still_open(project);
   const preview_url = yield* call(steps.upload_cover);
   add_unit();
-  const tpx_url = yield* call(steps.upload_document, tpx, 'tpx4');
+  const tpx_url = yield* call(() => steps.upload_document(tpx, 'tpx4'));
   add_unit();
   add_unit();
   return { preview_url, tpx_url };
@@ -82,7 +83,8 @@ function* store_work(request: actions.SaveRequest, project: ProjectInfo) {
   const snapshot = take_snapshot(request.is_save_as);
   const { tpx } = snapshot;
   clearTimeout(progress_timer);
-  if (!is_coll_work || role === CollRole.Author) tpx.project_name = yield* call(check_work_name, tpx.project_name, request.is_save_as);
+  if (!is_coll_work || role === CollRole.Author)
+    tpx.project_name = yield* call(check_work_name, tpx.project_name, request.is_save_as);
 
   const show_progress = () => app_store.dispatch(show_dialog({ dialog_type: 'saving_progress' }));
   if (!request.is_timed_task) progress_timer = setTimeout(show_progress, PROGRESS_DIALOG_DELAY);
@@ -109,6 +111,7 @@ function* store_work(request: actions.SaveRequest, project: ProjectInfo) {
 }
 
 function* save_flow({ payload: request }: ReturnType<typeof actions.action_send_save_request>) {
+  if (is_history_preview()) return post_history_message(HistoryMessageType.SHOW_PREVENT_SAVE_TOAST);
   const { entry = 'auto', is_timed_task } = request;
   const project = get_project_info();
   try {

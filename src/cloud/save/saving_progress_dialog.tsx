@@ -19,7 +19,12 @@ export function SavingProgressDialogComponent() {
         </div>
       </div>
       <p>{text('saving_progress/tips')}</p>
-      <LegacyButton type="primary-outline" width={120} height={36} on_click={() => dispatch(action_send_save_cancel_request())}>
+      <LegacyButton
+        type="primary-outline"
+        width={120}
+        height={36}
+        on_click={() => dispatch(action_send_save_cancel_request())}
+      >
         {text('saving_progress/cancel')}
       </LegacyButton>
     </DialogFrame>

@@ -17,7 +17,15 @@ function ResetVerifyForm({ on_ticket }: { on_ticket(ticket: string): void }) {
   return (
     <>
       <p className="sign-in-tip">{message('forget_password/verify')}</p>
-      <Field form={form} name="phone" label="placeholder/mobile_phone" report="重置手机号" maxLength={100} autoComplete="tel" autofocus />
+      <Field
+        form={form}
+        name="phone"
+        label="placeholder/mobile_phone"
+        report="重置手机号"
+        maxLength={100}
+        autoComplete="tel"
+        autofocus
+      />
       <CodeField form={form} purpose="reset" />
       <CodeHint />
       <Submit form={form} text="next" report="重置下一步" />
@@ -65,7 +73,11 @@ export function ForgetPasswordPanel() {
   return (
     <>
       <h2>{message('reset_password')}</h2>
-      {ticket ? <ResetPasswordForm ticket={ticket} on_done={() => set_is_done(true)} /> : <ResetVerifyForm on_ticket={set_ticket} />}
+      {ticket ? (
+        <ResetPasswordForm ticket={ticket} on_done={() => set_is_done(true)} />
+      ) : (
+        <ResetVerifyForm on_ticket={set_ticket} />
+      )}
       <footer>
         <ViewLink to={SignInView.LOGIN} text="back_to_login" />
       </footer>

@@ -104,8 +104,21 @@ export function CodeField({ form, purpose }: { form: Form; purpose: SmsPurpose }
   }
   const report = CODE_REPORTS[purpose];
   return (
-    <Field form={form} name="sms_code" label="placeholder/code" maxLength={10} autoComplete="off" report={purpose === 'register' ? report : undefined}>
-      <button type="button" className="sign-in-link sign-in-get-code" disabled={seconds > 0} data-report-click={`用户信息-${report}`} onClick={send}>
+    <Field
+      form={form}
+      name="sms_code"
+      label="placeholder/code"
+      maxLength={10}
+      autoComplete="off"
+      report={purpose === 'register' ? report : undefined}
+    >
+      <button
+        type="button"
+        className="sign-in-link sign-in-get-code"
+        disabled={seconds > 0}
+        data-report-click={`用户信息-${report}`}
+        onClick={send}
+      >
         {message('btn_code')}
         {seconds > 0 && `(${seconds})`}
       </button>

@@ -18,8 +18,22 @@ function PasswordLoginForm(agreement: Agreement) {
   });
   return (
     <>
-      <Field form={form} name="phone" label="placeholder/username" report="输入账号" maxLength={100} autoComplete="username" autofocus />
-      <Field form={form} name="password" label="placeholder/password" report="输入账号密码" autoComplete="current-password" />
+      <Field
+        form={form}
+        name="phone"
+        label="placeholder/username"
+        report="输入账号"
+        maxLength={100}
+        autoComplete="username"
+        autofocus
+      />
+      <Field
+        form={form}
+        name="password"
+        label="placeholder/password"
+        report="输入账号密码"
+        autoComplete="current-password"
+      />
       <Submit form={form} text="login" report="密码登录" />
       <AgreementCheckbox {...agreement} />
     </>
@@ -35,7 +49,15 @@ function SmsLoginForm(agreement: Agreement) {
   });
   return (
     <>
-      <Field form={form} name="phone" label="placeholder/mobile_phone" report="输入手机号" maxLength={11} autoComplete="tel" autofocus />
+      <Field
+        form={form}
+        name="phone"
+        label="placeholder/mobile_phone"
+        report="输入手机号"
+        maxLength={11}
+        autoComplete="tel"
+        autofocus
+      />
       <CodeField form={form} purpose="login" />
       <CodeHint />
       <Submit form={form} text="login" report="短信登录" />
@@ -62,7 +84,12 @@ export function LoginView({ disableThirdParty }: { disableThirdParty: boolean })
   }
   function sign_in_with(kind: ThirdParty) {
     if (is_agreed) start_third_party_login(kind, on_signed_in);
-    else ZuiToast.custom({ colorType: 'dark', content: '请阅读并同意用户协议、隐私协议、儿童隐私保护协议', uniqueType: 'agreement' });
+    else
+      ZuiToast.custom({
+        colorType: 'dark',
+        content: '请阅读并同意用户协议、隐私协议、儿童隐私保护协议',
+        uniqueType: 'agreement',
+      });
   }
   const Form = TABS[mode];
   return (
@@ -79,7 +106,13 @@ export function LoginView({ disableThirdParty }: { disableThirdParty: boolean })
         {!disableThirdParty && (
           <div className="sign-in-others">
             {THIRD_PARTIES.map(({ kind, name, icon, report }) => (
-              <button key={kind} type="button" aria-label={name} data-report-click={report} onClick={() => sign_in_with(kind)}>
+              <button
+                key={kind}
+                type="button"
+                aria-label={name}
+                data-report-click={report}
+                onClick={() => sign_in_with(kind)}
+              >
                 <ZuiIcon id={icon} size={37} />
               </button>
             ))}

@@ -17,8 +17,23 @@ export function RegisterPanel() {
   return (
     <>
       <h2>{message('new_user_sign_up')}</h2>
-      <Field form={form} name="phone" label="placeholder/mobile_phone" report="注册手机号" maxLength={100} autoComplete="tel" autofocus />
-      <Field form={form} name="password" label="placeholder/password_n_tip" report="注册设置密码" autoComplete="new-password" leave_rule={rules.password} />
+      <Field
+        form={form}
+        name="phone"
+        label="placeholder/mobile_phone"
+        report="注册手机号"
+        maxLength={100}
+        autoComplete="tel"
+        autofocus
+      />
+      <Field
+        form={form}
+        name="password"
+        label="placeholder/password_n_tip"
+        report="注册设置密码"
+        autoComplete="new-password"
+        leave_rule={rules.password}
+      />
       <CodeField form={form} purpose="register" />
       <CodeHint />
       <Submit form={form} text="register" report="注册完成" />

@@ -19,10 +19,21 @@ type SignInDialogProps = {
   reportMethod(name: string): void;
 };
 
-const VIEW_NAMES = { [SignInView.REGISTER]: '注册', [SignInView.LOGIN]: '登录', [SignInView.FORGET_PASSWORD]: '找回密码' };
+const VIEW_NAMES = {
+  [SignInView.REGISTER]: '注册',
+  [SignInView.LOGIN]: '登录',
+  [SignInView.FORGET_PASSWORD]: '找回密码',
+};
 
 /** Signs in, registers, or resets a password. A view that is left forgets what was typed in it. */
-export function SignInDialog({ language, disableThirdParty, code_hint, on_signed_in, on_close, reportMethod }: SignInDialogProps) {
+export function SignInDialog({
+  language,
+  disableThirdParty,
+  code_hint,
+  on_signed_in,
+  on_close,
+  reportMethod,
+}: SignInDialogProps) {
   const [view, set_view] = useState<SignInView>(SignInView.LOGIN);
   const [smsTimeStamp, set_sms_time_stamp] = useState(0);
   const text = useText();

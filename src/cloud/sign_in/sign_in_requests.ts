@@ -16,7 +16,13 @@ async function auth() {
 
 const pass_captcha = (identity: string) =>
   new Promise<{ ticket: string; was_asked: boolean } | undefined>((resolve, reject) => {
-    service.getCaptcha(identity, (ticket, was_asked) => resolve({ ticket, was_asked }), () => resolve(undefined)).catch(reject);
+    service
+      .getCaptcha(
+        identity,
+        (ticket, was_asked) => resolve({ ticket, was_asked }),
+        () => resolve(undefined),
+      )
+      .catch(reject);
   });
 
 export async function login_by_password(identity: string, password: string): Promise<AccountInfo | undefined> {
@@ -29,7 +35,8 @@ export async function login_by_password(identity: string, password: string): Pro
   return (await answer).data.user_info;
 }
 
-export const login_by_sms = async (phone: string, code: string) => (await (await auth()).login_phone(phone, code)).data.user_info;
+export const login_by_sms = async (phone: string, code: string) =>
+  (await (await auth()).login_phone(phone, code)).data.user_info;
 
 /** Tells whether a code was sent. */
 export async function send_sms_code(phone: string, purpose: SmsPurpose) {
@@ -46,7 +53,8 @@ export async function register_account(phone_number: string, password: string, c
   return (await calls.register({ phone_number, password, captcha, agreement_ids })).data.user_info;
 }
 
-export const get_reset_ticket = async (phone: string, code: string) => (await (await auth()).reset_pwd_token(phone, code)).data?.ticket;
+export const get_reset_ticket = async (phone: string, code: string) =>
+  (await (await auth()).reset_pwd_token(phone, code)).data?.ticket;
 
 export const reset_password = async (ticket: string, password: string, confirmation: string) =>
   (await auth()).reset_pwd(ticket, password, confirmation);

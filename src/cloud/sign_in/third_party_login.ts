@@ -4,7 +4,8 @@ import { get_auth_service } from '../auth_service.ts';
 
 export type ThirdParty = 'wechat' | 'qq';
 
-const POPUP = 'height=580, width=600, top=200, left=300, toolbar=no,menubar=no, scrollbars=no, resizable=no,location=no, status=no';
+const POPUP =
+  'height=580, width=600, top=200, left=300, toolbar=no,menubar=no, scrollbars=no, resizable=no,location=no, status=no';
 
 export function has_third_party_login() {
   const { wechatAppId, qqAppId } = get_account_env_config();
@@ -14,7 +15,9 @@ export function has_third_party_login() {
 function popup_url(kind: ThirdParty) {
   const { thirdPartyLoginPrefix, redirectUrl, wechatAppId, qqAppId } = get_account_env_config();
   const [page, own] =
-    kind === 'qq' ? ['get-qq-code', { appid: qqAppId }] : ['get-weixin-code', { appid: wechatAppId, scope: 'snsapi_login', state: String(Date.now()) }];
+    kind === 'qq'
+      ? ['get-qq-code', { appid: qqAppId }]
+      : ['get-weixin-code', { appid: wechatAppId, scope: 'snsapi_login', state: String(Date.now()) }];
   const redirect_uri = `${redirectUrl}/static/third_login-v3.html?product_code=tavlon+from=${location.origin}`;
   const query = new URLSearchParams(Object.entries({ ...own, pid: get_auth_service().getPid(), redirect_uri }));
   return `${thirdPartyLoginPrefix}/${page}.html?${query}`;

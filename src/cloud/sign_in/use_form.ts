@@ -40,7 +40,8 @@ export function useForm<T>({ is_complete, checks, request, on_success, empties_p
     };
   }, []);
 
-  const set_error = (field: FieldName, message: SignInMessage | false) => set_errors((all) => ({ ...all, [field]: message || undefined }));
+  const set_error = (field: FieldName, message: SignInMessage | false) =>
+    set_errors((all) => ({ ...all, [field]: message || undefined }));
 
   function refuse(message: SignInMessage) {
     const type = getErrorTypeByMsg(message);

@@ -21,7 +21,11 @@ export function ManageProjectComponent() {
   const text = useText();
   const can_share = useAppSelector((state) => state.common_state.ui_cfg?.qr_code);
   const { creation_api, api } = get_client_config();
-  const list = useWorkList({ url: `${creation_api}/tavlon/v4/work/ide/list`, page_size: PAGE_SIZE, filter: EVERY_WORK });
+  const list = useWorkList({
+    url: `${creation_api}/tavlon/v4/work/ide/list`,
+    page_size: PAGE_SIZE,
+    filter: EVERY_WORK,
+  });
   const [shared, set_shared] = useState<SharedWork>();
   useEffect(() => {
     const close_bubble = () => set_shared(undefined);
@@ -45,7 +49,11 @@ export function ManageProjectComponent() {
   }
 
   return (
-    <DialogFrame class_name="work-list" close_btn on_request_close={() => app_store.dispatch(close_dialog({ dialog_type: DIALOG }))}>
+    <DialogFrame
+      class_name="work-list"
+      close_btn
+      on_request_close={() => app_store.dispatch(close_dialog({ dialog_type: DIALOG }))}
+    >
       <h2>{text('manage_project/my_project')}</h2>
       <ul
         className="work-list-cards"
@@ -60,13 +68,21 @@ export function ManageProjectComponent() {
             key={work.id}
             work={work}
             actions={[
-              { tooltip: 'manage_project/edit', icon: '#iconicon_project_edit', on_click: () => open_work(DIALOG, work) },
+              {
+                tooltip: 'manage_project/edit',
+                icon: '#iconicon_project_edit',
+                on_click: () => open_work(DIALOG, work),
+              },
               can_share && {
                 tooltip: 'project_dashboard/share_btn',
                 icon: '#iconicon_project_share',
                 on_click: ({ pageX, pageY }) => set_shared({ id: work.id, x: pageX, y: pageY }),
               },
-              { tooltip: 'manage_project/delete', icon: '#iconicon_project_delete', on_click: () => ask_to_delete(work) },
+              {
+                tooltip: 'manage_project/delete',
+                icon: '#iconicon_project_delete',
+                on_click: () => ask_to_delete(work),
+              },
             ]}
           />
         ))}

@@ -10,13 +10,19 @@ import { strip_name_chars } from '#document/naming/name_rules.ts';
 import { ZuiInput } from '#ui_kit/inputs/zui_input.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
-import { PlaceholderImage } from '#ui_kit/placeholder_image.tsx';
 import { CommonDropDownButton, DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
 import { sign_names, useText } from '#ui_kit/use_text.ts';
 import { open_work } from './open_work.ts';
+import { PlaceholderImage } from './placeholder_image.tsx';
 import { useWorkList } from './use_work_list.ts';
 import { WorkCard } from './work_card.tsx';
-import { change_work, PublishedStatus, type WorkFilter, type WorkListItem, WorkVersionFilter } from './work_list_api.ts';
+import {
+  change_work,
+  PublishedStatus,
+  type WorkFilter,
+  type WorkListItem,
+  WorkVersionFilter,
+} from './work_list_api.ts';
 
 const DIALOG = 'app_manage_project';
 const TEXTS = 'dialog/app_manage_project_dialog';
@@ -34,8 +40,10 @@ const VERSIONS = new Map<number, string>([
   [WorkVersionFilter.TV3, 'manage_project/version_3'],
 ]);
 const CHANGES = {
-  delete: (id: unknown) => change_work('DELETE', `${get_client_config().creation_api}/tavlon/common/work/${id}/temporarily`),
-  unpublish: (id: unknown) => change_work('PUT', `${get_client_config().api.host_community}/web/works/r2/unpublish/${id}`),
+  delete: (id: unknown) =>
+    change_work('DELETE', `${get_client_config().creation_api}/tavlon/common/work/${id}/temporarily`),
+  unpublish: (id: unknown) =>
+    change_work('PUT', `${get_client_config().api.host_community}/web/works/r2/unpublish/${id}`),
 };
 
 const report_name = (name: string) => `客户端我的作品弹窗-${name}`;
@@ -64,7 +72,11 @@ function MyWorkCard({ work, refresh }: { work: WorkListItem; refresh(): void }) 
     app_store.dispatch(set_dialog_props({ confirm_dialog_setting }));
     app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
   }
-  const action = (name: string, icon: string, on_click: () => void) => ({ tooltip: `${TEXTS}/${name}`, icon: `#iconicn_project_${icon}`, on_click });
+  const action = (name: string, icon: string, on_click: () => void) => ({
+    tooltip: `${TEXTS}/${name}`,
+    icon: `#iconicn_project_${icon}`,
+    on_click,
+  });
   const publish = () => open_work(DIALOG, work, true);
   return (
     <WorkCard
@@ -92,7 +104,10 @@ function MyWorkCard({ work, refresh }: { work: WorkListItem; refresh(): void }) 
 /** The user's cloud works, with tabs, a version filter and a search. */
 export function AppManageProjectComponent() {
   const text = useText();
-  const [filter, set_filter] = useState<WorkFilter>({ published_status: PublishedStatus.All, version_no: WorkVersionFilter.ALL });
+  const [filter, set_filter] = useState<WorkFilter>({
+    published_status: PublishedStatus.All,
+    version_no: WorkVersionFilter.ALL,
+  });
   const [search_keyword, set_search_keyword] = useState('');
   const search_timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(search_timer.current), []);
@@ -131,7 +146,11 @@ export function AppManageProjectComponent() {
   }
 
   return (
-    <DialogFrame class_name="work-list" close_btn on_request_close={() => app_store.dispatch(close_dialog({ dialog_type: DIALOG }))}>
+    <DialogFrame
+      class_name="work-list"
+      close_btn
+      on_request_close={() => app_store.dispatch(close_dialog({ dialog_type: DIALOG }))}
+    >
       <h2>{text('manage_project/my_project')}</h2>
       <div className="work-list-bar">
         <CommonDropDownButton height={28} value={VERSIONS.get(version_no)} on_click={show_versions} />
@@ -154,7 +173,7 @@ export function AppManageProjectComponent() {
           value={search_keyword}
           maxLength={20}
           placeholder={text('project/search_projects')}
-          iconsPrefix={<Icon id="#iconicon-search" size={14} />}
+          iconsPrefix={[{ img: '#iconicon-search', size: 14 }]}
           clearBtn
           clearLabel={text(sign_names.clear)}
           onChange={(event) => search(event.currentTarget.value)}

@@ -22,7 +22,10 @@ export function useWorkList({ url, page_size, filter, on_failure }: ListSettings
     if (own !== paging.current) return;
     if (answer) Object.assign(own, { next_page: page + 1, is_complete: (page + 1) * page_size >= answer.total });
     else on_failure?.();
-    set_works((held = []) => [...held, ...(answer?.items ?? []).filter(({ id }) => !held.some((work) => work.id === id))]);
+    set_works((held = []) => [
+      ...held,
+      ...(answer?.items ?? []).filter(({ id }) => !held.some((work) => work.id === id)),
+    ]);
   }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the filter starts the list again

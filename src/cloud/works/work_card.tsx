@@ -37,7 +37,15 @@ export function WorkCard({ work, actions, on_click, children }: WorkCardProps) {
         {actions.map(
           (action) =>
             action && (
-              <ZuiButton key={action.tooltip} size="custom" width={32} height={32} borderRadius={16} tooltip={text(action.tooltip)} onClick={action.on_click}>
+              <ZuiButton
+                key={action.tooltip}
+                size="custom"
+                width={32}
+                height={32}
+                borderRadius={16}
+                tooltip={text(action.tooltip)}
+                onClick={action.on_click}
+              >
                 <Icon id={action.icon} size={20} />
               </ZuiButton>
             ),

@@ -26,7 +26,8 @@ export type WorkListItem = {
 export type WorkFilter = { published_status: number; version_no: number; name?: string };
 
 /** Gives nothing for every failure, whether or not the HTTP client has told of it. */
-const send = <T>(request: AxiosRequestConfig) => http_request<T>({ ...request, withCredentials: true }).catch(() => undefined);
+const send = <T>(request: AxiosRequestConfig) =>
+  http_request<T>({ ...request, withCredentials: true }).catch(() => undefined);
 
 export const fetch_work_page = (url: string, filter: WorkFilter, offset: number, limit: number) =>
   send<{ items: WorkListItem[]; total: number }>({ url, params: { ...filter, offset, limit } });

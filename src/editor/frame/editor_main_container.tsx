@@ -4,6 +4,7 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { register_dom_element } from '#app/utils/dom_elements.ts';
 import { stop_event } from '#app/utils/elements.ts';
 import { hide_toolbox_menu } from '#blocks/toolbox/toolbox_menu_state.ts';
+import { is_history_preview } from '#cloud/history/history_page_bridge.ts';
 import { PropertiesPanel } from '#editor/panels/properties/properties_panel.tsx';
 import { ScenesManageBar } from '#editor/panels/scenes/scenes_manage_bar.tsx';
 import { SpritePanel } from '#editor/panels/sprites/sprite_panel.tsx';
@@ -16,6 +17,7 @@ import { Overlays } from '#ui_kit/overlays.tsx';
 import { DropShadow } from './file_drop/drop_shadow.tsx';
 import { useFileDrags } from './file_drop/use_file_drags.ts';
 import { HeaderBar, type HeaderBarProps } from './header/header_bar.tsx';
+import { HistoryHeader } from './header/history_header.tsx';
 import { StageDragBar } from './layout/stage_drag_bar.tsx';
 import { useStageColumn } from './layout/use_stage_column.ts';
 import { BlockErrorNotice } from './workspace/block_error_notice.tsx';
@@ -49,6 +51,7 @@ export function EditorMainContainer({ set_language, on_start }: HeaderBarProps &
   const show_mask = useAppSelector((state) => state.theatre_state.show_mask);
   const is_guided = useAppSelector((state) => state.tutorial_state.guide_v2);
   const has_drop_places = useAppSelector((state) => state.shadow_state.is_show_shadow);
+  const is_under_history = useAppSelector((state) => state.restore_history_list_state.show_restore_history_page);
   const file_drags = useFileDrags();
   useStageColumn(stage_type, full_screen);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the window starts once
@@ -58,6 +61,7 @@ export function EditorMainContainer({ set_language, on_start }: HeaderBarProps &
     <div
       className={class_names('editor', full_screen && 'with-full-screen', is_running && 'running')}
       style={{ zIndex: show_mask ? 0 : undefined }}
+      inert={is_under_history}
       onDragStart={stop_event}
       onDragEnter={file_drags.on_enter}
       onDragLeave={file_drags.on_leave}
@@ -69,7 +73,7 @@ export function EditorMainContainer({ set_language, on_start }: HeaderBarProps &
       </div>
       <div id="tavlon_main_container" onPointerDownCapture={end_pivot_mode}>
         <div ref={elements.header}>
-          <HeaderBar set_language={set_language} />
+          {is_history_preview() ? <HistoryHeader /> : <HeaderBar set_language={set_language} />}
         </div>
         <div id="content_draggable_wrap">
           <div id="content_stage" ref={elements.content_stage}>

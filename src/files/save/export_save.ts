@@ -14,7 +14,7 @@ import { with_resource_data } from './saved_resources.ts';
 import { saves_to_cloud } from './saves_to_cloud.ts';
 
 /** A running program decides itself whether its timer shows. */
-function bring_timer_in_line() {
+export function bring_timer_in_line() {
   if (app_store.get_state().run_state.run_state === RunType.stop) sync_timer_widget(false);
 }
 

@@ -17,6 +17,7 @@ export type SaveRequest = {
 
 /** Starts a save to the cloud; a newer request replaces one that still runs. */
 export const action_send_save_request = create_action<SaveRequest>('save/save_request');
+export const action_send_save_cancel_request = create_action('save/save_cancel_request');
 /** The save has begun, or has come to its end in whatever way. */
 export const action_set_is_saving_state = create_action('save/set_is_saving_state');
 export const action_set_save_end_state = create_action('save/set_save_end_state');

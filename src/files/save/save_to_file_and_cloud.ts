@@ -27,8 +27,8 @@ function tell_outcome(entry: string, location: string) {
 /** Saves to the cloud, and before that over the file that the desktop application remembers. One notice tells of both. */
 export async function save_to_file_and_cloud(request: SaveRequest) {
   const entry = request.entry ?? 'file_and_cloud';
-  const has_file = saves_to_cloud() && get_remembered_file() && (await export_save(true, false));
-  if (has_file) tell_outcome(entry, get_fs_helper()?.get_file_name() ?? '');
+  const has_file = get_remembered_file() && (await export_save(true, !saves_to_cloud()));
+  if (has_file && saves_to_cloud()) tell_outcome(entry, get_fs_helper()?.get_file_name() ?? '');
   app_store.dispatch(
     action_send_save_request({
       is_save_as: false,

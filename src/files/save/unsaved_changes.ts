@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { export_save } from './export_save.ts';
 import { clear_next_step, run_next_step } from './next_step_task.ts';
 import { save_to_file_and_cloud } from './save_to_file_and_cloud.ts';
@@ -30,6 +31,13 @@ export function add_unsave_hint() {
     }),
   );
   app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
+}
+
+/** While a save runs, nothing may take the project's place or save it a second time. */
+export function is_save_running() {
+  const { is_saving } = app_store.get_state().save_state;
+  if (is_saving) app_store.dispatch(show_toast({ content: 'wait_for_saving' }));
+  return is_saving;
 }
 
 /** The next step runs only when the project is written; a save that the user gives up gives up the step too. */

@@ -13,7 +13,6 @@ import { pictures_can_load } from '#document/testing/page_pictures.ts';
 import { entity_sagas } from '#document/theatre/entity_sagas.ts';
 import tavlon from '#locales/en_US/tavlon.json';
 import { project_load_sagas } from '../load/project_load_sagas.ts';
-import { save_sagas } from '../save/save_sagas.ts';
 
 function* show_loader() {
   yield* takeLatest(action_show_loader.match, ({ payload }: ReturnType<typeof action_show_loader>) => {
@@ -61,5 +60,5 @@ export async function start_offline_desktop() {
     get_file_path: (file) => `/${file.name}`,
   };
   app_store.dispatch(init_ui_config(ui_config_variants.tavlon4_desktop_offline as never));
-  for (const flow of [entity_sagas, show_loader, project_load_sagas, save_sagas]) app_store.run_flow(flow);
+  for (const flow of [entity_sagas, show_loader, project_load_sagas]) app_store.run_flow(flow);
 }

@@ -46,7 +46,7 @@ export function ToastItem({ toast, theme, remove }: ToastItemProps) {
       <span>{disable_intl ? content : text(content, content_value)}</span>
       {btn && (
         <button type="button" className="toast-button" onClick={() => btn.on_click(close)}>
-          {text(btn.text)}
+          {btn.disable_intl ? btn.text : text(btn.text)}
         </button>
       )}
     </div>

@@ -15,7 +15,7 @@ export type ToastPayload = {
   type?: 'success' | 'error' | 'loading' | 'progress' | 'custom' | (string & {});
   /** Milliseconds until it closes (3000 if absent); false keeps it. */
   timeout?: number | false;
-  btn?: { text: string; on_click: (close: () => void) => void };
+  btn?: { text: string; disable_intl?: boolean; on_click: (close: () => void) => void };
   /** 0 to 100, of a "progress" toast. */
   progress?: number;
   close_on_progress_complete?: boolean;

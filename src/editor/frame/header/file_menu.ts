@@ -1,6 +1,7 @@
 import type { UiConfig } from '#app/config/ui_config_variants.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
+import { open_history } from '#cloud/history/open_history.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
 import { has_dialog } from '#ui_kit/dialogs/dialogs.ts';
 import { choose_project_file, open_new_project } from './open_project.ts';
@@ -14,9 +15,14 @@ function choose_project() {
   app_store.dispatch(show_dialog({ dialog_type: 'example' }));
 }
 
+function show_history() {
+  stop_running();
+  open_history();
+}
+
 export function file_menu(ui_cfg: UiConfig) {
   const { project_state, userinfo_state } = app_store.get_state();
-  const is_offline = ui_cfg.mode === 'tavlon4_desktop_offline';
+  const divider = ui_cfg.mode === 'tavlon4_desktop_offline' ? [] : ['divider' as const];
   const not_for_collaborators = is_collaborator() && { disable: true, hover_tips: 'header/save_to_local/disabled' };
   return shown_entries([
     {
@@ -41,7 +47,14 @@ export function file_menu(ui_cfg: UiConfig) {
       ...(project_state.is_coll_work && { disable: true, hover_tips: 'header/save_as/disabled' }),
       on_click: save_as_new_work,
     },
-    ...(is_offline ? [] : ['divider' as const]),
+    ...divider,
+    {
+      when: ui_cfg.project_history,
+      text: 'header/restore_project_history',
+      data_report: '文件-还原历史版本',
+      on_click: show_history,
+    },
+    ...divider,
     {
       when: ui_cfg.open_local_project,
       text: 'header/open_local_project',

@@ -5,7 +5,6 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { action_set_help_pos } from '#app/store/header_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { editor_parts } from '#document/editor_parts.ts';
-import { has_dialog } from '#ui_kit/dialogs/dialogs.ts';
 import { type IntlMenuEntry, IntlMenuShowMode } from '#ui_kit/menus/intl_menu.tsx';
 import { Icon, IntlMenu, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -47,6 +46,8 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
   // The menus tell what is chosen and allowed at the moment.
   useAppSelector((state) => state.common_state.theme);
   useAppSelector((state) => state.project_state.is_coll_work);
+  useAppSelector((state) => state.project_state.role);
+  useAppSelector((state) => state.userinfo_state.is_login);
   const text = useText();
   const [menu_list_show_type, set_show_type] = useState<IntlMenuShowMode>(IntlMenuShowMode.CLICK);
   const [, draw_again] = useReducer((count: number) => count + 1, 0);
@@ -94,7 +95,7 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
         </LegacyButton>
       )}
       {ui_cfg.file_btn && menu({ name: 'header/file', icon: '#iconbar_icon_folder', items: file_menu(ui_cfg) })}
-      {ui_cfg.backpack_btn && has_dialog('backpack') && <BackpackButton />}
+      {ui_cfg.backpack_btn && <BackpackButton />}
       {ui_cfg.help_btn &&
         menu({ id: 'help_btn', name: 'header/help', icon: '#iconbar_icon_help', items: help_menu(ui_cfg) })}
       {ui_cfg.setting_btn &&
@@ -117,7 +118,7 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
       {ui_cfg.project_name && <ProjectNameInput />}
       {ui_cfg.save && <SaveButton />}
       {ui_cfg.publish && !is_collaborator() && editor_parts.publish && <PublishButton />}
-      {ui_cfg.user_info && has_dialog('sign_in') && (
+      {ui_cfg.user_info && (
         <UserMenu
           ui_cfg={ui_cfg}
           menu_list_show_type={menu_list_show_type}

@@ -3,18 +3,12 @@ import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
 import { action_load_tpx_by_file, action_load_tpx_json } from '#files/load/project_load_actions.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
+import { is_save_running } from '#files/save/unsaved_changes.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 
 export function open_new_project() {
   stop_running();
   after_unsaved_question(() => app_store.dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() })));
-}
-
-/** While a save runs, nothing may take the project's place or save it a second time. */
-export function is_save_running() {
-  const { is_saving } = app_store.get_state().save_state;
-  if (is_saving) app_store.dispatch(show_toast({ content: 'wait_for_saving' }));
-  return is_saving;
 }
 
 /** Lets the user choose a project of this computer. */

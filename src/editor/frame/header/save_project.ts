@@ -6,8 +6,8 @@ import { export_save } from '#files/save/export_save.ts';
 import { action_send_save_request, ESaveType } from '#files/save/save_actions.ts';
 import { save_to_file_and_cloud } from '#files/save/save_to_file_and_cloud.ts';
 import { hide_timed_auto_save_snackbar } from '#files/save/timed_auto_save.ts';
+import { is_save_running } from '#files/save/unsaved_changes.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
-import { is_save_running } from './open_project.ts';
 
 const by_button = {
   is_save_as: false,

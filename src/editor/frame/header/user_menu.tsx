@@ -5,23 +5,27 @@ import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
-import { editor_parts } from '#document/editor_parts.ts';
+import { logout } from '#cloud/account_session.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
+import { is_save_running } from '#files/save/unsaved_changes.ts';
 import type { IntlMenuShowMode } from '#ui_kit/menus/intl_menu.tsx';
 import { IntlMenu, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
+import default_avatar from './default_avatar.svg';
 import { shown_entries } from './shown_entries.ts';
 import { ask_to_sign_in } from './sign_in.ts';
 
 function show_works() {
-  if (is_desktop_app()) app_store.dispatch(show_dialog({ dialog_type: 'app_manage_project' }));
+  if (is_desktop_app() || get_client_config().uses_local_services)
+    app_store.dispatch(show_dialog({ dialog_type: 'app_manage_project' }));
   else open_url(`${get_client_config().community}/my?type=tavlon4`);
 }
 
 const sign_out = () =>
+  is_save_running() ||
   after_unsaved_question(() => {
     report_click('用户信息-退出登录');
-    editor_parts.logout?.();
+    void logout();
   });
 
 type UserMenuProps = { ui_cfg: UiConfig; menu_list_show_type: IntlMenuShowMode; on_open: () => void };
@@ -53,7 +57,7 @@ export function UserMenu({ ui_cfg, menu_list_show_type, on_open }: UserMenuProps
         aria-haspopup="menu"
         on_click={on_open}
       >
-        <img className="user-picture" src={avatar} alt="" />
+        <img className="user-picture" src={avatar || default_avatar} alt="" />
       </LegacyButton>
       <IntlMenu
         show={menu_list_show_type}

@@ -1,9 +1,12 @@
 /** What the right mouse button offers on the cards and tabs of the sprite panel. */
 import { app_store } from '#app/store/app_store.ts';
+import { action_send_save_backpack_request, BACKPACKTYPE } from '#assets/backpack/backpack_actions.ts';
+import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { set_group_tuition_visible } from '#document/entities/groups.ts';
-import type { GroupRecord } from '#document/project_document.ts';
+import { open_document } from '#document/open_document.ts';
+import { type GroupRecord, TOOLBOX_SWITCHES } from '#document/project_document.ts';
 import type { TheatreActor } from '#document/theatre/theatre_records.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { TuitionMode } from '#teaching_modes/switch_mode_dialog_states.ts';
@@ -25,13 +28,20 @@ function export_actor(id: string) {
   editor_parts.export_save_tpxp?.(id).catch((error) => console.error('The actor could not be exported', error));
 }
 
-function add_to_backpack(id: string) {
-  if (app_store.get_state().project_state.is_coll_work) {
-    app_store.dispatch(show_toast({ content: 'sprites/context_menu/disabled_add_to_my_backpack' }));
-    return;
-  }
+function uses_hardware_blocks(id: string) {
+  editor_parts.workspace_panel?.save_blocks();
+  const manager = get_toolbox_manager();
+  const needed = manager.get_toolbox_state_from_entity({ [id]: open_document().theatre.actors[id] ?? {} }, 'tpx');
+  return TOOLBOX_SWITCHES.some((name) => needed[name] && manager.is_hardware_toolbox(name));
+}
+
+function add_to_backpack(entity_id: string) {
+  const refuse = (content: string) => void app_store.dispatch(show_toast({ content }));
+  if (app_store.get_state().project_state.is_coll_work)
+    return refuse('sprites/context_menu/disabled_add_to_my_backpack');
+  if (uses_hardware_blocks(entity_id)) return refuse('hardware/cannot_support_backpack');
   stop_if_running();
-  editor_parts.add_actor_to_backpack?.(id);
+  app_store.dispatch(action_send_save_backpack_request({ entity_id, type: BACKPACKTYPE.MINE }));
 }
 
 export function get_actor_menu(actor: TheatreActor, is_in_group: boolean, rename: () => void): IntlMenuEntry[] {
@@ -52,12 +62,11 @@ export function get_actor_menu(actor: TheatreActor, is_in_group: boolean, rename
         data_report: '角色栏-导出角色',
         on_click: () => export_actor(id),
       },
-    ui_cfg?.add_actor_to_backpack === true &&
-      editor_parts.add_actor_to_backpack !== undefined && {
-        text: 'sprites/context_menu/add_to_my_backpack',
-        data_report: '角色栏-添加到背包',
-        on_click: () => add_to_backpack(id),
-      },
+    ui_cfg?.add_actor_to_backpack === true && {
+      text: 'sprites/context_menu/add_to_my_backpack',
+      data_report: '角色栏-添加到背包',
+      on_click: () => add_to_backpack(id),
+    },
     is_teacher() && 'divider',
     is_teacher() && {
       text: `sprites/context_menu/actor/set_${is_shown ? 'invisible' : 'visible'}`,

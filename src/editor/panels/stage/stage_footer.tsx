@@ -1,5 +1,6 @@
 import type { MouseEvent } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { HistoryMessageType, is_history_preview, post_history_message } from '#cloud/history/history_page_bridge.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { StageType } from '#document/stage_size.ts';
 import { action_set_grid_visible } from '#document/theatre/theatre_actions.ts';
@@ -63,6 +64,7 @@ function ProportionMenu({ disable }: { disable: boolean }) {
 
 function preview_on_phone(event: MouseEvent) {
   event.stopPropagation();
+  if (is_history_preview()) return post_history_message(HistoryMessageType.SHOW_PREVENT_SAVE_TOAST);
   stop_if_running();
   editor_parts.show_qr_code?.();
 }

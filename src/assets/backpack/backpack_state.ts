@@ -33,6 +33,8 @@ type BackpackState = {
   load_status: LoadStatus;
   /** A material has left the list: the last page is fetched once more. */
   fetch_current_page?: boolean;
+  /** How many page requests in a row have failed. */
+  failed_pages: number;
 };
 
 export const action_set_groups = create_action<BackpackGroup[]>('backpack/action_set_groups');
@@ -42,6 +44,7 @@ export const action_set_material_name = create_action<{ id: string; name: string
 );
 export const action_set_loading_status = create_action<LoadStatus>('backpack/action_set_loading_status');
 export const action_set_next_page = create_action<number>('backpack/action_set_next_page');
+export const action_page_failed = create_action('backpack/action_page_failed');
 export const action_set_fetch_current_page = create_action<boolean>('backpack/action_set_fetch_current_page');
 export const action_set_selected_materials = create_action<BackpackMaterial[]>(
   'backpack/action_set_selected_materials',
@@ -50,14 +53,14 @@ export const action_set_selected_group_id = create_action<string>('backpack/acti
 export const action_clear_backpack_state = create_action('backpack/action_clear_backpack_state');
 export const action_clear_selected_materials = create_action('backpack/action_clear_selected_materials');
 
-const initial: BackpackState = {
-  groups: [],
+const unloaded = {
   materials: [],
-  selected_materials: [],
-  selected_group_id: '',
   page: 1,
   load_status: LoadStatus.LOADING,
+  fetch_current_page: false,
+  failed_pages: 0,
 };
+const initial: BackpackState = { ...unloaded, groups: [], selected_materials: [], selected_group_id: '' };
 
 export const backpack_state = create_reducer(initial, (on) => {
   on(action_set_groups, (state, groups) => assign_state(state, { groups }));
@@ -67,10 +70,17 @@ export const backpack_state = create_reducer(initial, (on) => {
     return assign_state(state, { materials: state.materials.map((one, i) => (i === at ? { ...one, name } : one)) });
   });
   on(action_set_loading_status, (state, load_status) => assign_state(state, { load_status }));
-  on(action_set_next_page, (state, page) => assign_state(state, { page }));
+  on(action_set_next_page, (state, page) => assign_state(state, { page, failed_pages: 0 }));
+  on(action_page_failed, (state) => ({
+    ...state,
+    load_status: LoadStatus.LOADED,
+    failed_pages: state.failed_pages + 1,
+  }));
   on(action_set_fetch_current_page, (state, fetch_current_page) => assign_state(state, { fetch_current_page }));
   on(action_set_selected_materials, (state, selected_materials) => assign_state(state, { selected_materials }));
-  on(action_set_selected_group_id, (state, selected_group_id) => assign_state(state, { selected_group_id }));
+  on(action_set_selected_group_id, (state, selected_group_id) =>
+    selected_group_id === state.selected_group_id ? state : { ...state, ...unloaded, selected_group_id },
+  );
   on(action_clear_backpack_state, () => initial);
   on(action_clear_selected_materials, (state) => assign_state(state, { selected_materials: [] }));
 });

@@ -1,0 +1,52 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, test, vi } from 'vitest';
+import zh from '#locales/zh_CN/tavlon.json';
+import { useWorkList } from './use_work_list.ts';
+import type { WorkFilter } from './work_list_api.ts';
+import { format_update_time } from './work_times.ts';
+
+const pending = vi.hoisted((): { offset: number; answer(ids: number[]): void }[] => []);
+vi.mock('./work_list_api.ts', () => ({
+  fetch_work_page: (_url: string, _filter: unknown, offset: number) =>
+    new Promise((resolve) =>
+      pending.push({ offset, answer: (ids) => resolve({ items: ids.map((id) => ({ id })), total: 9 }) }),
+    ),
+}));
+vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+
+let list: ReturnType<typeof useWorkList>;
+function List({ filter }: { filter: WorkFilter }) {
+  list = useWorkList({ url: '', page_size: 2, filter });
+  return null;
+}
+
+test('a late answer for an earlier filter is dropped, and a delete draws in the next work', async () => {
+  const root = createRoot(document.createElement('div'));
+  for (const published_status of [1, 2])
+    await act(async () => root.render(<List filter={{ published_status, version_no: 1 }} />));
+  await act(async () => pending[1]?.answer([1, 2]));
+  await act(async () => pending[0]?.answer([7, 8]));
+  expect(list.works).toEqual([{ id: 1 }, { id: 2 }]);
+
+  const removal = list.remove(1);
+  await act(async () => {
+    pending[2]?.answer([2, 3]);
+    await removal;
+  });
+  expect([pending[2]?.offset, list.works]).toEqual([0, [{ id: 2 }, { id: 3 }]]);
+});
+
+test.each([
+  ['Today', 0, ' 1分钟前'],
+  ['Today', 125, ' 2小时5分钟前'],
+  ['Today', 360, ' 6小时前'],
+  ['Today', 361, '今天 9:04'],
+  ['TDBY', 2 * 1440, '前天 15:05'],
+  ['', 3 * 1440, '2023/7/1 15:05'],
+])('a change of "%s", %d minutes ago, reads "%s"', (date_desc, minutes, expected) => {
+  const now = new Date(2023, 6, 4, 15, 5).getTime();
+  using _clock = vi.spyOn(Date, 'now').mockReturnValue(now);
+  expect(format_update_time(date_desc, now / 1000 - minutes * 60, (id) => zh[id as keyof typeof zh])).toBe(expected);
+});

@@ -1,0 +1,31 @@
+import type { Page } from 'playwright-core';
+import { open_page, type Services } from '../support/browser.ts';
+import { button } from '../support/editor.ts';
+
+export type User = ReturnType<Services['add_user']>;
+
+export async function editor_is_ready(page: Page) {
+  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  await page.locator('#mask').waitFor({ state: 'detached' });
+}
+
+/** The editor in English, with a user who is signed in. */
+export async function open_signed_in() {
+  const users: User[] = [];
+  const opened = await open_page('', {
+    viewport: { width: 1440, height: 900 },
+    async prepare(page, services) {
+      users.push(services.add_user());
+      await page.context().addCookies(users.map(({ cookie }) => cookie));
+      await page.addInitScript(() => localStorage.setItem('language', 'en'));
+    },
+  });
+  await editor_is_ready(opened.page);
+  await button(opened.page, 'Child 1').waitFor();
+  return { ...opened, user: users[0] as User };
+}
+
+export async function choose_in_menu(page: Page, menu: string, entry: string) {
+  await button(page, menu).click();
+  await page.getByRole('menuitem', { name: entry, exact: true }).click();
+}

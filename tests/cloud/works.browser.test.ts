@@ -1,0 +1,91 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { notice } from '../support/browser.ts';
+import { button } from '../support/editor.ts';
+import { choose_in_menu, editor_is_ready, open_signed_in, type User } from './cloud_editor.ts';
+
+const SAVE_WORK = '/tavlon/r2/work';
+const work_id = (page: Page) => new URL(page.url()).hash.slice(1);
+const x_field = (page: Pick<Page, 'getByRole'>) => page.getByRole('textbox', { name: 'x', exact: true });
+const save_has_ended = (page: Page) => page.locator('#tv4-save-btn[aria-busy=false]').waitFor();
+
+async function move_actor(page: Page, x: number) {
+  await x_field(page).fill(String(x));
+  await page.keyboard.press('Enter');
+}
+
+async function save(page: Page, start = () => button(page, 'Save').click()) {
+  await Promise.all([page.waitForResponse(`**${SAVE_WORK}`), start()]);
+  await save_has_ended(page);
+}
+
+/** The newest first. */
+async function saved_documents(user: User, id: string): Promise<ProjectDocument[]> {
+  const { source_urls } = await (await user.request('GET', `/tavlon/work/ide/load/${id}`)).json();
+  return Promise.all(source_urls.map(async (url: string) => (await fetch(url)).json()));
+}
+const saved_places = async (user: User, id: string) =>
+  (await saved_documents(user, id)).map(({ theatre }) => Object.values(theatre.actors)[0]?.x);
+
+test('a work is saved whole; a failed save and an edit during a save stay unsaved', async () => {
+  await using opened = await open_signed_in();
+  const { page, services, user } = opened;
+  await move_actor(page, 1);
+  await save(page);
+  await notice(page, 'Saved to the cloud');
+  const id = work_id(page);
+  const [first] = await saved_documents(user, id);
+  for (const { url } of Object.values(first?.theatre.styles ?? { none: { url: '' } }))
+    expect((await fetch(url ?? '')).headers.get('content-type')).toMatch(/^image/);
+
+  services.received.length = 0;
+  services.set_fault(SAVE_WORK, { drop: true });
+  await move_actor(page, 2);
+  await button(page, 'Save').click();
+  await button(page, 'Save to local').waitFor();
+  // The cover and the document.
+  expect(services.received.filter(({ method, path }) => method === 'POST' && path.startsWith('/upload'))).toHaveLength(
+    2,
+  );
+
+  let release = () => {};
+  services.set_fault(SAVE_WORK, { until: new Promise<void>((done) => (release = done)) });
+  await Promise.all([page.waitForRequest(`**${SAVE_WORK}`), button(page, 'Retry').click()]);
+  await move_actor(page, 3);
+  release();
+  await save_has_ended(page);
+  expect(await saved_places(user, id)).toEqual([2, 1]);
+  await choose_in_menu(page, 'File', 'New Project');
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+
+  await save(page, () => choose_in_menu(page, 'File', 'Save as'));
+  expect(work_id(page)).not.toBe(id);
+  expect(await saved_places(user, work_id(page))).toEqual([3]);
+
+  await choose_in_menu(page, 'Child 1', 'My Project');
+  await page.getByRole('dialog').getByText('New project', { exact: true }).click();
+  await page.waitForURL(`**/#${id}`);
+  await expect.poll(() => x_field(page).inputValue()).toBe('2');
+});
+
+test('an older version is previewed and restored; a restore that fails leaves the history usable', async () => {
+  await using opened = await open_signed_in();
+  const { page, services, user } = opened;
+  await move_actor(page, 1);
+  await save(page);
+  await move_actor(page, 2);
+  await choose_in_menu(page, 'File', 'Restore History Version');
+  await page.getByRole('button', { name: 'TV4' }).click();
+  const preview = page.frameLocator('[name=tavlon_history]');
+  await expect.poll(() => x_field(preview).inputValue()).toBe('1');
+
+  services.set_fault('/tavlon/work/tpx/decode', { status: 500 });
+  await button(page, 'Restore this version').click();
+  await notice(page, 'could not be restored');
+  services.set_fault('/tavlon/work/tpx/decode', undefined);
+  await save(page, () => button(page, 'Restore this version').click());
+  await editor_is_ready(page);
+  expect(await x_field(page).inputValue()).toBe('1');
+  expect(await saved_places(user, work_id(page))).toEqual([1, 2, 1]);
+});
