@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { note_out as note } from '#runtime/testing/program_project.ts';
-import { block, text } from '#vorn/testing';
+import { block, forever, text } from '#vorn/testing';
 import { notice } from '../support/browser.ts';
 import { button } from '../support/editor.ts';
 import { open_project, page_point, press_start, read_out } from '../support/program.ts';
@@ -24,7 +24,7 @@ async function add_sound(page: Page, way: string) {
 
 async function save(page: Page): Promise<ProjectDocument> {
   const download = page.waitForEvent('download');
-  await page.getByRole('button', { name: 'File' }).click();
+  await button(page, 'File').click();
   await page.locator('[data-report-click="文件-保存到电脑"]').click();
   return JSON.parse(await read_text(await (await download).createReadStream()));
 }
@@ -83,5 +83,38 @@ test('a program lets the user choose, and hears the microphone until it is stopp
   await expect.poll(() => read_out(page)).toEqual(['7', '2', 'loud']);
   await button(page, 'Stop').click();
   await microphones(page, 0);
+  expect(problems).toEqual([]);
+});
+
+test('a signed-in user records a sound, after a first try without the microphone', async () => {
+  const script = [block('start_on_click'), forever(block('play_audio_and_wait_2', { audio: 1 }))];
+  await using opened = await open_project(sound_project([script]), async (page, services) => {
+    await page.addInitScript(install_audio_probe, MICROPHONE_PITCH);
+    await page.context().addCookies([services.add_user().cookie]);
+  });
+  const { page, problems } = opened;
+  const dialog = page.getByRole('dialog', { name: 'Recorder' });
+  const press = (name: string) => dialog.getByRole('button', { name, exact: true }).click();
+  const refuse = (is_microphone_refused: boolean) =>
+    page.evaluate((change) => void Object.assign(audio_probe, change), { is_microphone_refused });
+  await button(page, 'Child 1').waitFor();
+  await page.getByRole('treeitem', { name: 'Sound' }).click();
+  await add_sound(page, 'Record');
+  await refuse(true);
+  await press('Start');
+  await notice(page, 'Failed to record');
+
+  await refuse(false);
+  await press('Start');
+  await dialog
+    .getByRole('timer')
+    .filter({ hasNotText: /00:0[01]/ })
+    .waitFor();
+  await press('Stop');
+  await microphones(page, 0);
+  await press('Save');
+  await dialog.waitFor({ state: 'detached' });
+  await press_start(page);
+  await hear(page, MICROPHONE_PITCH);
   expect(problems).toEqual([]);
 });

@@ -3,13 +3,13 @@ import type { Download, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Point } from '#document/project_document.ts';
 import { OUT_PLACE } from '#runtime/testing/program_project.ts';
-import { open_page } from './browser.ts';
+import { open_page, type Services } from './browser.ts';
 
 /** Opens the editor with the project that a file holds. */
-export async function open_project(body: string, before_load?: (page: Page) => Promise<unknown>) {
-  const prepare = async (page: Page) => {
+export async function open_project(body: string, before_load?: (page: Page, services: Services) => Promise<unknown>) {
+  const prepare = async (page: Page, services: Services) => {
     await page.addInitScript(() => localStorage.setItem('language', 'en'));
-    await before_load?.(page);
+    await before_load?.(page, services);
     await page.route('**/program.tpx4', (route) => route.fulfill({ body, contentType: 'application/json' }));
   };
   const opened = await open_page('?tpx_url=program.tpx4', { prepare, viewport: { width: 1440, height: 900 } });

@@ -25,9 +25,6 @@ export async function upload_sound_data(data_url: string): Promise<string> {
 
 export type SoundUpload = { id: string; base64: string; type: 'audio' };
 
-/** Tells the sounds from the images in a list of pending uploads. */
-export const is_audio_resource = ({ type }: { type: string }) => type === 'audio';
-
 /** The sounds that have no URL yet, or one that only this computer knows. */
 export function collect_sounds_to_upload(audio: Record<string, AudioRecord>): SoundUpload[] {
   return Object.keys(audio).flatMap((id) => {
