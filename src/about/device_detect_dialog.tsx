@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { useDispatch } from 'react-redux';
 import { get_client_config } from '#app/config/client_config.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
-import thinking from '#ui_kit/mascot/velmora_think.svg';
+import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
 import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { check_environment } from './check_environment.ts';
@@ -57,11 +57,10 @@ export function DeviceDetectDialogComponent({ type }: { type: string }) {
           </LegacyButton>
         </>
       ) : (
-        <p className="device-detect-waiting" role="status">
-          <img src={thinking} alt="" width={120} />
-          {text('detect_start')}
-          <small>{text('detect_time')}</small>
-        </p>
+        <ThinkingNote>
+          <strong>{text('detect_start')}</strong>
+          {text('detect_time')}
+        </ThinkingNote>
       )}
     </DialogFrame>
   );

@@ -4,10 +4,17 @@ import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { added_converters } from '#blocks/generators/added_converters.ts';
 import { Plyk } from '#plyk';
-import thinking from '#ui_kit/mascot/velmora_think.svg';
+import { class_names } from '#ui_kit/class_names.ts';
+import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { sign_names, useText } from '#ui_kit/use_text.ts';
-import { hide_code_panel, set_code_language, set_code_panel_focus, set_code_panel_width } from './code_panel_state.ts';
+import {
+  hide_code_panel,
+  START_WIDTH,
+  set_code_language,
+  set_code_panel_focus,
+  set_code_panel_width,
+} from './code_panel_state.ts';
 import { CodeText } from './code_text.tsx';
 import { type CodeWriter, create_code_writer } from './code_writer.ts';
 import { useCode } from './use_code.ts';
@@ -55,7 +62,7 @@ function CodePanel({ write }: { write: CodeWriter }) {
   return (
     <aside
       ref={panel}
-      className="code-panel"
+      className={class_names('code-panel', width !== START_WIDTH && 'resized')}
       style={{ flexBasis: width }}
       aria-label={text('code_convert/title')}
       tabIndex={-1}
@@ -89,14 +96,7 @@ function CodePanel({ write }: { write: CodeWriter }) {
           <Icon id="#iconicon_close" size={16} />
         </button>
       </header>
-      {code ? (
-        <CodeText code={code} />
-      ) : (
-        <p className="code-panel-empty">
-          <img src={thinking} alt="" width={88} />
-          {text('code_convert/empty')}
-        </p>
-      )}
+      {code ? <CodeText code={code} /> : <ThinkingNote>{text('code_convert/empty')}</ThinkingNote>}
     </aside>
   );
 }

@@ -18,12 +18,14 @@ export const set_code_need_update = create_action<boolean>('code_panel/need_upda
 export const set_code_panel_focus = create_action<boolean>('code_panel/set_focus');
 export const set_code_panel_width = create_action<number>('code_panel/set_width');
 
+export const START_WIDTH = 500;
+
 const initial: CodePanelState = {
   visible: false,
   language: 'blockly',
   need_update: false,
   is_focus: false,
-  width: 500,
+  width: START_WIDTH,
 };
 
 export const code_panel_state = create_reducer(initial, (on) => {

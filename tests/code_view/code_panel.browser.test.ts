@@ -34,9 +34,9 @@ test('the code panel follows edits, renames and the selected actor, and can be r
 
   await page.getByRole('separator', { name: 'Width of the code panel' }).hover();
   await page.mouse.down();
-  await page.mouse.move(1140, 400, { steps: 3 });
+  await page.mouse.move(880, 400, { steps: 3 });
   await page.mouse.up();
-  await expect.poll(async () => (await page.locator('.code-panel').boundingBox())?.width).toBe(300);
+  await expect.poll(async () => (await page.locator('.code-panel').boundingBox())?.width).toBe(560);
   await page.locator('.code-panel-close').click();
   await page.locator('.code-panel').waitFor({ state: 'detached' });
   expect(problems).toEqual([]);

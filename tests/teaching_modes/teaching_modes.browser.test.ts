@@ -33,10 +33,10 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   await button(page, 'Confirm Hide').click();
   await card('anna').click();
   await secret.click({ button: 'right', position: { x: 80, y: 20 } });
-  await page.locator('.blocklyMenuItem').last().click();
+  await page.locator('.blocklyMenuItem', { hasText: 'Hidden blocks' }).click();
   await card(BEN).click();
   await card(BEN).click({ button: 'right' });
-  await page.getByRole('menuitem').last().click();
+  await page.getByRole('menuitem', { name: 'Hidden actor' }).click();
 
   const begun = page.waitForEvent('download');
   await button(page, 'File').click();

@@ -2,7 +2,7 @@ import './global_search_panel.css';
 import { useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { report_click } from '#app/reports/analytics.ts';
-import { app_store } from '#app/store/app_store.ts';
+import { Plyk } from '#plyk';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
@@ -43,7 +43,8 @@ export function GlobalSearchPanel() {
       const is_find = (event.ctrlKey || event.metaKey) && (event.key.toLowerCase() === 'f' || event.code === 'KeyF');
       if (!is_find) return;
       event.preventDefault();
-      if (app_store.get_state().dialog_state.all_show_dialog.length === 0) open('全局搜索-快捷键展开次数');
+      // Dialogs and painters turn the workspace's keys off.
+      if (Plyk.mainWorkspace?.is_hotkey_enabled()) open('全局搜索-快捷键展开次数');
     };
     window.addEventListener('keydown', open_by_key);
     return () => window.removeEventListener('keydown', open_by_key);

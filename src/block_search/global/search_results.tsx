@@ -5,7 +5,7 @@ import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { DeleteEvent, I, Plyk } from '#plyk';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
-import thinking from '#ui_kit/mascot/velmora_think.svg';
+import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { keyword_segments } from './display_text.ts';
 import { map_sets, type SearchBlockSet, type SearchScreen, without_blocks } from './screen_list.ts';
@@ -36,12 +36,7 @@ export function SearchResults({ keyword, screen_list }: { keyword: string; scree
   const [selected, select] = useSelectedHit();
   const [row_count, set_row_count] = useState(PAGE);
   if (remaining.length === 0) {
-    return (
-      <p className="global-search-empty">
-        <img src={thinking} alt="" width={88} />
-        {text('blockly/block_global_search/result_not_found_tip')}
-      </p>
-    );
+    return <ThinkingNote>{text('blockly/block_global_search/result_not_found_tip')}</ThinkingNote>;
   }
 
   let room = row_count;

@@ -25,6 +25,17 @@ export type Orders = Record<
   number
 >;
 
+/** Pairs of outer and inner order that need no parentheses, although their numbers ask for them. */
+const ORDER_OVERRIDES: [outer: keyof Orders, inner: keyof Orders][] = [
+  ['ORDER_FUNCTION_CALL', 'ORDER_MEMBER'],
+  ['ORDER_FUNCTION_CALL', 'ORDER_FUNCTION_CALL'],
+  ['ORDER_MEMBER', 'ORDER_MEMBER'],
+  ['ORDER_MEMBER', 'ORDER_FUNCTION_CALL'],
+  ['ORDER_LOGICAL_NOT', 'ORDER_LOGICAL_NOT'],
+  ['ORDER_LOGICAL_AND', 'ORDER_LOGICAL_AND'],
+  ['ORDER_LOGICAL_OR', 'ORDER_LOGICAL_OR'],
+];
+
 const text_of = (code: string | Expression) => (typeof code === 'string' ? code : code[0]);
 
 /** Writes blocks as text of one language, by one converter per block type. The text is read, never run. */
@@ -33,8 +44,6 @@ export abstract class Generator {
   abstract readonly language: 'js' | 'py';
   abstract readonly orders: Orders;
   abstract readonly INDENT: string;
-  /** Pairs of outer and inner order that need no parentheses, although their numbers ask for them. */
-  protected abstract readonly ORDER_OVERRIDES: [outer: number, inner: number][];
   private readonly block_convertors = new Map<string, { convert: Converter; includes_chain: boolean }>();
 
   /** A string literal. */
@@ -101,7 +110,7 @@ export abstract class Generator {
     if (outer_class > inner_class) return false;
     const { ORDER_ATOMIC, ORDER_NONE } = this.orders;
     if (outer_class === inner_class && (outer_class === ORDER_ATOMIC || outer_class === ORDER_NONE)) return false;
-    return !this.ORDER_OVERRIDES.some((pair) => pair[0] === outer && pair[1] === inner);
+    return !ORDER_OVERRIDES.some((pair) => this.orders[pair[0]] === outer && this.orders[pair[1]] === inner);
   }
 
   /** The blocks in a statement input, indented. */

@@ -26,15 +26,6 @@ export class JavaScriptGenerator extends Generator {
   readonly language = 'js';
   readonly orders = js;
   readonly INDENT = '  ';
-  protected readonly ORDER_OVERRIDES: [number, number][] = [
-    [js.ORDER_FUNCTION_CALL, js.ORDER_MEMBER],
-    [js.ORDER_FUNCTION_CALL, js.ORDER_FUNCTION_CALL],
-    [js.ORDER_MEMBER, js.ORDER_MEMBER],
-    [js.ORDER_MEMBER, js.ORDER_FUNCTION_CALL],
-    [js.ORDER_LOGICAL_NOT, js.ORDER_LOGICAL_NOT],
-    [js.ORDER_LOGICAL_AND, js.ORDER_LOGICAL_AND],
-    [js.ORDER_LOGICAL_OR, js.ORDER_LOGICAL_OR],
-  ];
 
   quote(text: string) {
     return quote_plain(text);

@@ -23,17 +23,6 @@ export class PythonGenerator extends Generator {
   readonly language = 'py';
   readonly orders = py;
   readonly INDENT = '    ';
-  /** Stands for an empty body. */
-  readonly PASS = `${this.INDENT}pass\n`;
-  protected readonly ORDER_OVERRIDES: [number, number][] = [
-    [py.ORDER_FUNCTION_CALL, py.ORDER_MEMBER],
-    [py.ORDER_FUNCTION_CALL, py.ORDER_FUNCTION_CALL],
-    [py.ORDER_MEMBER, py.ORDER_MEMBER],
-    [py.ORDER_MEMBER, py.ORDER_FUNCTION_CALL],
-    [py.ORDER_LOGICAL_NOT, py.ORDER_LOGICAL_NOT],
-    [py.ORDER_LOGICAL_AND, py.ORDER_LOGICAL_AND],
-    [py.ORDER_LOGICAL_OR, py.ORDER_LOGICAL_OR],
-  ];
   private definitions: Set<string>[] = [];
 
   /** A text that is to stand once above all code, such as an import; lower levels come first. */
