@@ -2,12 +2,18 @@ import './global_search_panel.css';
 import { useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { report_click } from '#app/reports/analytics.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { Plyk } from '#plyk';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { sign_names, useText } from '#ui_kit/use_text.ts';
 import { useGlobalSearch } from './use_global_search.tsx';
+
+/** Not under a dialog or painter, nor in a run. A co-editor's lock turns the workspace's keys off too, but not this one. */
+const can_take_keys = () =>
+  Plyk.mainWorkspace?.is_hotkey_enabled() || is_held_by_other(app_store.get_state().theatre_state.current_entity);
 
 /** Floats over the blocks: a button that opens into a search field, with the results below it. */
 export function GlobalSearchPanel() {
@@ -43,8 +49,7 @@ export function GlobalSearchPanel() {
       const is_find = (event.ctrlKey || event.metaKey) && (event.key.toLowerCase() === 'f' || event.code === 'KeyF');
       if (!is_find) return;
       event.preventDefault();
-      // Dialogs and painters turn the workspace's keys off.
-      if (Plyk.mainWorkspace?.is_hotkey_enabled()) open('全局搜索-快捷键展开次数');
+      if (can_take_keys()) open('全局搜索-快捷键展开次数');
     };
     window.addEventListener('keydown', open_by_key);
     return () => window.removeEventListener('keydown', open_by_key);
