@@ -16,7 +16,7 @@ export const without = (whole: Shape, hole: Shape) =>
 
 /** One shape of several, in the colour of the first; the others need none. */
 export const joined = (first: Shape, ...others: Shape[]) =>
-  shape(others.reduce((all, other) => all.unite(outline(other)), outline(first)).pathData, first.fill);
+  shape(others.reduce<paper.PathItem>((all, other) => all.unite(outline(other)), outline(first)).pathData, first.fill);
 
 function lifted(body: Shape, depth: number) {
   const path = outline(body);
