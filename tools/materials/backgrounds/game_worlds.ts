@@ -132,7 +132,7 @@ export const GAME_WORLDS = [
     row(10, (x, i) => block(arch(x, 745, 56, 46, cycle(PASTELS, i)), 6)),
     level_ground(740, '#FFF4EC', '#B9836A'),
   ]),
-  still('Castle|城堡', [
+  still('Fairy-tale castle|童话城堡|童話城堡', [
     day_sky(),
     clouds(),
     place(mountain('#BFD3F0', WHITE), [-480, 600], [480, 600, 1.05]),

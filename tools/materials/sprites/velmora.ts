@@ -10,13 +10,13 @@ function pose(name: string) {
 }
 
 export const VELMORA: Artwork[] = [
-  { title: 'Velmora walking|Velmora走路', frames: [1, 2, 3, 4].map((i) => pose(`walk_${i}`)), size: 200 },
+  { title: 'Velmora walking|维莫拉走路|維莫拉走路', frames: [1, 2, 3, 4].map((i) => pose(`walk_${i}`)), size: 200 },
   {
-    title: 'Velmora jumping|Velmora跳跃|Velmora跳躍',
+    title: 'Velmora jumping|维莫拉跳跃|維莫拉跳躍',
     frames: [5, 1, 2, 3, 4].map((i) => pose(`jump_${i}`)),
     size: 210,
   },
-  states('Velmora feelings|Velmora表情', {
+  states('Velmora feelings|维莫拉表情|維莫拉表情', {
     'Hello|你好': pose('wave'),
     'Happy|开心|開心': pose('cheer'),
     'Thinking|思考': pose('think'),
