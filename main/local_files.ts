@@ -38,6 +38,12 @@ export function proxy_to_local() {
   });
 }
 
+/** Chromium writes cookies only every half minute: a sign-in would not outlast a crash or Ctrl+C before that. */
+export function keep_cookies() {
+  const { cookies } = session.defaultSession;
+  cookies.on('changed', () => void cookies.flushStore());
+}
+
 /** The maker's sign-in cookies come from other sites than the page; without this mark they would be dropped. */
 export function allow_cookies() {
   session.defaultSession.webRequest.onHeadersReceived(({ responseHeaders = {} }, reply) => {

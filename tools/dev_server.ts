@@ -9,7 +9,7 @@ const DATA_FOLDER = '.cache/dev_data';
 async function start_dev_services(page_port: number) {
   const { url, server } = await claim_port(DATA_FOLDER, 24_716);
   // Vite takes the next port when its own is in use.
-  const origins = [0, 1, 2, 3].map((step) => `http://localhost:${page_port + step}`);
+  const origins = [0, 1, 2, 3].map((step) => `http://127.0.0.1:${page_port + step}`);
   if (server) start_services(server.unref(), { folder: DATA_FOLDER, pages: ['resources'], origins });
   return url;
 }
@@ -18,6 +18,8 @@ async function start_dev_services(page_port: number) {
 export const dev_server: Plugin = {
   name: 'dev-server',
   apply: 'serve',
+  // The services' own host: from any other, browsers keep their sign-in cookie back.
+  config: () => ({ server: { host: '127.0.0.1' } }),
   // Hot reloading starts with an inline script, which the page's policy would block.
   transformIndexHtml: (html) => html.replace(/<meta\s+http-equiv="Content-Security-Policy"[^>]*>/, ''),
   configureServer(server) {

@@ -43,7 +43,7 @@ export const accounts: Service = ({ app, db, url, signed_in, deliver_code }) => 
 
   function set_session_cookie(c: Context, token: string, maxAge: number) {
     // To the desktop window this server is another site.
-    const is_same_site = (c.req.header('origin') ?? url) === url;
+    const is_same_site = new URL(c.req.header('origin') ?? url).hostname === new URL(url).hostname;
     const reach = is_same_site ? ({ sameSite: 'Strict' } as const) : ({ sameSite: 'None', secure: true } as const);
     setCookie(c, SESSION_COOKIE, token, { httpOnly: true, path: '/', maxAge, ...reach });
   }

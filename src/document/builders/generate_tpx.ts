@@ -4,21 +4,30 @@ import { app_store } from '#app/store/app_store.ts';
 import { broadcast_manager } from '../broadcasts/broadcast_manager.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
-import type { ProjectDocument } from '../project_document.ts';
+import type { ActorRecord, ProjectDocument, SceneRecord } from '../project_document.ts';
 import { get_current_tpx_version, get_work_source } from '../project_info.ts';
 import { saved_part } from '../saved_parts.ts';
 import { entity_of_now } from './entity_of_now.ts';
 import { map_values } from './map_values.ts';
 import { remove_orphan_entities } from './orphans.ts';
 
-/** The open project as it is saved; pictures and sounds are put in by whoever saves it. */
+function copy_entity<R extends ActorRecord | SceneRecord>(record: R) {
+  const { block_data_json, ...rest } = entity_of_now(record);
+  return { ...structuredClone(rest), block_data_json } as R;
+}
+
+/**
+ * The open project as it is saved; pictures and sounds are put in by whoever saves it.
+ * It is the caller's to change, but for the scripts. Copying those would stall the page, and the document never
+ * changes them in place.
+ */
 export function generate_tpx(copy = false): ProjectDocument {
   editor_parts.workspace_panel?.save_blocks();
   const doc = open_document();
   const { work_name, work_id, base_sample_project_id } = app_store.get_state().project_state;
   const { work_source_label, parent_id } = get_work_source();
   const { scenes, actors, groups, styles, variables, variable_order } = remove_orphan_entities(doc);
-  return structuredClone({
+  const tpx = structuredClone({
     hidden_toolbox: saved_part('hidden_toolbox'),
     work_source_label,
     velmora_value: parent_id ?? work_id,
@@ -31,8 +40,9 @@ export function generate_tpx(copy = false): ProjectDocument {
     project_name: copy ? `${work_name}-${get_intl().formatMessage({ id: 'project/copy' })}` : work_name,
     theatre: {
       scenes_order: doc.theatre.scenes_order,
-      scenes: map_values(scenes, entity_of_now),
-      actors: map_values(actors, entity_of_now),
+      // Filled below; here they keep their place in the file.
+      scenes: {},
+      actors: {},
       videos: doc.theatre.videos,
       styles,
       groups,
@@ -57,4 +67,6 @@ export function generate_tpx(copy = false): ProjectDocument {
     broadcasts: broadcast_manager.get_save_data(),
     painter: { color: saved_part('painter').color },
   });
+  const entities = { scenes: map_values(scenes, copy_entity), actors: map_values(actors, copy_entity) };
+  return { ...tpx, theatre: { ...tpx.theatre, ...entities } };
 }
