@@ -9,12 +9,13 @@ export async function editor_is_ready(page: Page) {
   await page.locator('#mask').waitFor({ state: 'detached' });
 }
 
-/** The editor in English, with a user who is signed in. */
-export async function open_signed_in() {
+/** The editor in English, with a user who is signed in. `project` makes the file that it opens. */
+export async function open_signed_in(project?: (services: Services) => object) {
   const users: User[] = [];
-  const opened = await open_page('', {
+  const opened = await open_page(project ? '?tpx_url=project.tpx4' : '', {
     viewport: { width: 1440, height: 900 },
     async prepare(page, services) {
+      await page.route('**/project.tpx4', (route) => route.fulfill({ json: project?.(services) }));
       users.push(services.add_user());
       await page.context().addCookies(users.map(({ cookie }) => cookie));
       await page.addInitScript(() => localStorage.setItem('language', 'en'));

@@ -1,10 +1,12 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { notice } from '../support/browser.ts';
+import sample from '../../services/jumping_velmora.json';
+import { notice, type Services } from '../support/browser.ts';
 import { button } from '../support/editor.ts';
 import { choose_in_menu, editor_is_ready, open_signed_in, type User } from './cloud_editor.ts';
 
+const SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90"><circle cx="45" cy="45" r="40"/></svg>';
 const SAVE_WORK = '/tavlon/r2/work';
 const work_id = (page: Page) => new URL(page.url()).hash.slice(1);
 const x_field = (page: Pick<Page, 'getByRole'>) => page.getByRole('textbox', { name: 'x', exact: true });
@@ -28,8 +30,17 @@ async function saved_documents(user: User, id: string): Promise<ProjectDocument[
 const saved_places = async (user: User, id: string) =>
   (await saved_documents(user, id)).map(({ theatre }) => Object.values(theatre.actors)[0]?.x);
 
+/** Its pictures name files of that computer's store. One is an SVG that stands in its URL as text. */
+function from_another_computer({ url }: Services) {
+  const tpx = structuredClone(sample) as unknown as ProjectDocument;
+  const styles = Object.values(tpx.theatre.styles);
+  for (const style of styles) style.cdn_url = `${url}/files/${style.id}`;
+  Object.assign(styles[0] ?? {}, { url: `data:image/svg+xml,${encodeURIComponent(SVG)}` });
+  return tpx;
+}
+
 test('a work is saved whole; a failed save and an edit during a save stay unsaved', async () => {
-  await using opened = await open_signed_in();
+  await using opened = await open_signed_in(from_another_computer);
   const { page, services, user } = opened;
   await move_actor(page, 1);
   await save(page);
@@ -64,7 +75,7 @@ test('a work is saved whole; a failed save and an edit during a save stay unsave
   expect(await saved_places(user, work_id(page))).toEqual([3]);
 
   await choose_in_menu(page, 'Child 1', 'My Project');
-  await page.getByRole('dialog').getByText('New project', { exact: true }).click();
+  await page.getByRole('dialog').getByText(sample.project_name, { exact: true }).click();
   await page.waitForURL(`**/#${id}`);
   await expect.poll(() => x_field(page).inputValue()).toBe('2');
 });

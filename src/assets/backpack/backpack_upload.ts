@@ -6,6 +6,7 @@ import { is_url } from '#app/utils/addresses.ts';
 import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
 import { add_to_my_backpack, add_to_team_backpack } from '#cloud/cloud_work_api.ts';
 import { collect_save_resources, upload_document, upload_save_resources } from '#cloud/save/cloud_save_steps.ts';
+import { forget_lost_uploads } from '#cloud/save/lost_uploads.ts';
 import { all_procedure_calls_defined, generate_tpxp } from '#document/builders/generate_tpxp.ts';
 import type { PackageDocument } from '#document/builders/saved_forms.ts';
 import { is_save_running } from '#files/save/unsaved_changes.ts';
@@ -33,6 +34,7 @@ export function* save_to_backpack_flow({ entity_id, type }: Parameters<typeof ac
   // Cancelling would end the uploads of that save without a word.
   if (is_save_running()) return;
   cancel_requests();
+  yield* call(forget_lost_uploads);
   const tpxp = generate_tpxp(entity_id);
   const { entity, styles } = tpxp.theatre;
   if (!all_procedure_calls_defined(entity.block_data_json))

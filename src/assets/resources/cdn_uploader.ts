@@ -1,7 +1,7 @@
 import axios, { type AxiosProgressEvent } from 'axios';
 import { type Bucket, get_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { data_url_to_blob } from '#app/utils/read_files.ts';
+import { data_url_to_blob, read_as_data_url } from '#app/utils/read_files.ts';
 import {
   aliyun_hosts,
   BATCH_SIZE,
@@ -51,6 +51,11 @@ type Slot = {
   source: string;
   store: (item: Uploadable) => Promise<unknown>;
 };
+
+/** An SVG may stand in its data URL as text, which the store would take for Base64. */
+const is_plain_data_url = (item: Uploadable): item is string =>
+  typeof item === 'string' && /^data:[^,]*(?<!;base64),/.test(item);
+const to_base64_url = async (data_url: string) => read_as_data_url(await (await fetch(data_url)).blob());
 
 /** Puts files on the content-delivery store. Each bucket has others that stand in for it. */
 export class CdnUploader {
@@ -102,7 +107,7 @@ export class CdnUploader {
     const note = (status: UploadStatus, source = '') =>
       this.log.push({ cdn: bucket.provider, bucket: bucket_name, region: bucket.region, file_path, source, status });
     try {
-      await within_upload_limit(() => slot.store(item));
+      await within_upload_limit(async () => slot.store(is_plain_data_url(item) ? await to_base64_url(item) : item));
       note(UploadStatus.SUCCESS, slot.source);
       return url;
     } catch (error) {

@@ -15,6 +15,7 @@ import type { AudioRecord, ProjectDocument, StyleRecord } from '#document/projec
 import { collect_sounds_to_upload, restore_sound_urls_for_save } from '#media/sounds/sound_uploads.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { bind_uploaded_urls } from '../cloud_work_api.ts';
+import { stored_urls } from './lost_uploads.ts';
 import { failure_reason } from './save_failures.ts';
 
 /** A built project or package. The steps write URLs into it. */
@@ -56,6 +57,7 @@ export async function upload_save_resources(
     Object.assign((type === 'style' ? document.theatre.styles : document.audio)[id] ?? {}, { url, cdn_url: url });
     if (type === 'style') note_uploaded_style({ id, base64 }, url);
     else if (get_audio_url(id)?.base64_url === base64) set_audio_cdn_url(id, url);
+    stored_urls.add(url);
     on_progress?.();
   }
   const options = { bucket: 'static', timeout: UPLOAD_TIMEOUT, is_base64: true, on_uploaded } as const;

@@ -24,6 +24,7 @@ import { check_cloud_variable_limit, check_work_name, save_work } from '../cloud
 import { HistoryMessageType, is_history_preview, post_history_message } from '../history/history_page_bridge.ts';
 import { cloud_save_hooks } from './cloud_save_hooks.ts';
 import * as steps from './cloud_save_steps.ts';
+import { forget_lost_uploads } from './lost_uploads.ts';
 import { SaveFailure, tell_save_failure } from './save_failures.ts';
 
 const PROGRESS_DIALOG_DELAY = 6000;
@@ -80,6 +81,8 @@ function mark_as_saved({ tpx, hash, typed_name }: Snapshot, preview = '') {
 function* store_work(request: actions.SaveRequest, project: ProjectInfo) {
   const { is_coll_work, role } = app_store.get_state().project_state;
   if (!is_coll_work) cancel_requests();
+  yield* call(forget_lost_uploads);
+  check_still_open(project);
   const snapshot = take_snapshot(request.is_save_as);
   const { tpx } = snapshot;
   clearTimeout(progress_timer);

@@ -170,7 +170,10 @@ export class StageApp {
   /** A data URL of the stage as it stands now. */
   async get_screenshot({ scale = 0.5, type, quality = 1 }: ScreenshotOptions = {}) {
     await this.ready;
-    return this.extract_canvas({ x: 0, y: 0, width: this.width, height: this.height }, scale).toDataURL(type, quality);
+    const canvas = this.extract_canvas({ x: 0, y: 0, width: this.width, height: this.height }, scale);
+    // Drawing and encoding together would stall the page.
+    await new Promise((go_on) => setTimeout(go_on));
+    return canvas.toDataURL(type, quality);
   }
 
   /** A freshly drawn part of the view, in pixels from its top left. */
