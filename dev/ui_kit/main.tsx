@@ -19,8 +19,10 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { set_theme } from '#app/store/common_state.ts';
 import { adjust_hsb } from '#app/themes/hsb.ts';
 import { type ColorTheme, THEMES } from '#app/themes/themes.ts';
+import { install_editor } from '#editor/editor_feature.tsx';
 import { OverlayHost } from '#editor/frame/dialogs/overlay_host.tsx';
 import { plyk_sagas } from '#editor/frame/plyk_sagas.ts';
+import { install_files } from '#files/files_feature.ts';
 import { apply_color_theme } from '#ui_kit/themes/color_theme.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { write_held_states } from './held_state.tsx';
@@ -41,6 +43,8 @@ function KitPage() {
   const theme = useAppSelector((state) => state.common_state.theme);
   const choose_theme = (chosen: ColorTheme) => {
     apply_color_theme(chosen);
+    install_editor();
+    install_files();
     write_held_states();
     app_store.dispatch(set_theme(chosen));
   };
