@@ -43,8 +43,6 @@ function KitPage() {
   const theme = useAppSelector((state) => state.common_state.theme);
   const choose_theme = (chosen: ColorTheme) => {
     apply_color_theme(chosen);
-    install_editor();
-    install_files();
     write_held_states();
     app_store.dispatch(set_theme(chosen));
   };
@@ -96,6 +94,8 @@ function ThemeChoice({ chosen, choose }: { chosen: ColorTheme; choose: (theme: C
   );
 }
 
+install_editor();
+install_files();
 write_held_states();
 app_store.run_flow(plyk_sagas);
 await init_language(() => {});
