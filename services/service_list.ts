@@ -1,6 +1,9 @@
 import { accounts } from './accounts/accounts.ts';
 import { backpack } from './backpack.ts';
 import { featured_events } from './featured_events.ts';
+import { default_library } from './materials/default_library.ts';
+import { mall } from './materials/mall.ts';
+import { material_groups } from './materials/material_groups.ts';
 import { online_check } from './online_check.ts';
 import { outside_sites } from './outside_sites.ts';
 import { reports } from './reports.ts';
@@ -16,7 +19,10 @@ import { works } from './works/works.ts';
 export const service_list: Service[] = [
   accounts,
   backpack,
+  default_library,
   featured_events,
+  mall,
+  material_groups,
   online_check,
   outside_sites,
   reports,
