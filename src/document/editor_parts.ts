@@ -128,11 +128,6 @@ export type EditorParts = {
   /** Opens the paint editor on a style, on a new style of an actor or scene, or on a new actor. */
   set_painter_target(entity_id?: string, style_id?: string): void;
 
-  // Materials
-
-  /** Adds something from the material library; tells whether it had anything to give. */
-  add_random_material(): Promise<boolean>;
-
   // Packages
 
   /** Saves an actor as a package. */

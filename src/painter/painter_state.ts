@@ -14,10 +14,13 @@ type PainterState = {
   entrance: PainterEntrance;
   /** Recent colours, newest first; saved with the project. */
   color: string[];
+  /** Images from the material library. The time makes every hand-over a new value. */
+  material_data?: { urls: string[]; frame_type: 'single' | 'multi'; timestamp: number };
 };
 
 export const action_set_painter_state = create_action<Partial<PainterState>>('painter/set_painter_state');
 export const action_set_painter_color_state = create_action<string[]>('painter/set_painter_color_state');
+export const action_set_material_data = create_action<Pick<PainterState, 'material_data'>>('painter/set_material_data');
 
 const closed = {
   visible: false,
@@ -31,5 +34,6 @@ export const close_painter = () => action_set_painter_state(closed);
 
 export const painter_state = create_reducer<PainterState>({ ...closed, color: [] }, (on) => {
   on(action_set_painter_state, assign_state);
+  on(action_set_material_data, assign_state);
   on(action_set_painter_color_state, (state, color) => assign_state(state, { color }));
 });

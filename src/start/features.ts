@@ -1,6 +1,7 @@
 import { install_about } from '#about/about_feature.ts';
 import { install_speech } from '#ai/speech_feature.ts';
 import { install_backpack } from '#assets/backpack/backpack_feature.ts';
+import { install_materials } from '#assets/materials/materials_feature.ts';
 import { install_block_images } from '#block_images/block_images_feature.ts';
 import { install_block_search } from '#block_search/block_search_feature.tsx';
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
@@ -35,6 +36,7 @@ export function install_features() {
   install_painter();
   install_physics();
   install_cloud();
+  install_materials();
   install_backpack();
   install_realtime();
   install_hardware();

@@ -34,7 +34,6 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   // Painter
   set_painter_target: 'waiting',
   // Materials
-  add_random_material: 'waiting',
   // Packages
   export_save_tpxp: 'waiting',
   // Publishing

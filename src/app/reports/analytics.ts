@@ -90,7 +90,7 @@ export const report_element_event = (key: string, fields: ElementFields) => repo
 type SampleFields = { exposed_location: string; exposed_page: string; sample_product_list: unknown };
 export const report_sample_exposure = (key: string, fields: SampleFields) => report_of_user(key, fields);
 
-export const report_material_button_click = (button: string, scene: string) =>
+export const report_material_button_click = (button: string, scene?: string) =>
   report_of_user('material_button_click', { page: location.pathname, type: 'TAVLON', scene, button });
 export const report_material_up = (material_type: string) => report_of_user('material_up', { material_type });
 export const report_material_preview = (material_id: string | number, material_page: string) =>

@@ -6,14 +6,13 @@ import { choose_files, PICTURE_FILES } from '#app/utils/choose_files.ts';
 import { classify_project_files } from '#app/utils/files.ts';
 import { make_upload_errors } from '#assets/images/upload_errors.ts';
 import { LibraryCategory } from '#assets/materials/material_dialog_state.ts';
-import { editor_parts } from '#document/editor_parts.ts';
+import { has_material_dialog, open_material_dialog } from '#assets/materials/open_material_dialog.ts';
 import { add_actor_from_images } from '#document/entities/actors.ts';
 import { mascot_actor_data } from '#document/templates/mascot_actor_data.ts';
 import { import_image_files } from '#files/import/import_image_files.ts';
 import { open_package_files } from '#files/packages/open_package_files.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
-import { has_material_dialog, open_material_dialog } from '../open_material_dialog.ts';
 import { has_painter, paint_new_actor } from '../open_painter.ts';
 
 export type AddWay = {
@@ -34,7 +33,9 @@ function add_files(files: File[]) {
 
 /** Something from the library, or the mascot when the library has nothing to give. */
 async function add_random_material() {
-  const has_added = await editor_parts.add_random_material?.().catch(() => false);
+  const has_added = await import('#assets/materials/random_material.ts')
+    .then((library) => library.add_random_sprite())
+    .catch(() => false);
   if (has_added) return;
   app_store.dispatch(show_toast({ content: 'sprites/add_sprites_random/no_network' }));
   const { base64, name } = mascot_actor_data;
@@ -60,7 +61,7 @@ const ways: AddWay[] = [
     text: 'sprites/add_sprites/random',
     data_report: '角色栏-随机添加',
     icon: 'random_200225.json',
-    is_offered: () => app_store.get_state().common_state.ui_cfg?.material_dialog === true,
+    is_offered: has_material_dialog,
     add: add_random_material,
   },
   {

@@ -3,6 +3,7 @@ import { v4 as new_id } from 'uuid';
 import { app_store } from '#app/store/app_store.ts';
 import { choose_files, PICTURE_FILES } from '#app/utils/choose_files.ts';
 import { LibraryCategory } from '#assets/materials/material_dialog_state.ts';
+import { has_material_dialog, open_material_dialog } from '#assets/materials/open_material_dialog.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { unique_style_name } from '#document/entities/entity_names.ts';
@@ -12,7 +13,6 @@ import { open_document } from '#document/open_document.ts';
 import type { StyleSummary } from '#document/theatre/theatre_records.ts';
 import { import_image_files } from '#files/import/import_image_files.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
-import { has_material_dialog, open_material_dialog } from '../open_material_dialog.ts';
 import { has_painter, paint_style } from '../open_painter.ts';
 
 export function rename_style(owner_id: string, id: string, typed: string) {

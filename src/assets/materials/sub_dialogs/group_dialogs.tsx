@@ -1,0 +1,97 @@
+import { useState } from 'react';
+import { report_material_button_click } from '#app/reports/analytics.ts';
+import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { IntlInput } from '#ui_kit/inputs/intl_input.tsx';
+import { useText } from '#ui_kit/use_text.ts';
+import type { NameError } from '../group_names.ts';
+import { GROUP_NAME_MAX_LENGTH, type MaterialGroup, type MaterialItem } from '../material_library.ts';
+import { useSession } from '../view/session_context.ts';
+import { GroupPicker, NameErrorLine } from './group_picker.tsx';
+import { SubDialogFrame, useCloseSubDialog } from './sub_dialog_frame.tsx';
+
+/** A message id under "material_dialog/", and what the button does; without that it is disabled. */
+type Answer = [label: string, on_click: (() => void) | undefined];
+
+function Answers({ plain, main }: { plain: Answer; main: Answer }) {
+  const text = useText();
+  const button = ([label, on_click]: Answer, type: 'primary' | 'secondary') => (
+    <ZuiButton type={type} width={120} disable={!on_click} onClick={on_click}>
+      {text(`material_dialog/${label}`)}
+    </ZuiButton>
+  );
+  return (
+    <div className="material-answers">
+      {button(plain, 'secondary')}
+      {button(main, 'primary')}
+    </div>
+  );
+}
+
+/** The number that made a name unique may have made it too long for the field. */
+const editable_name = (name: string) =>
+  name.length > GROUP_NAME_MAX_LENGTH ? name.slice(0, name.lastIndexOf('-')) : name;
+
+/** Renames the group, or without one names a new group. */
+export function GroupNameDialog({ group }: { group?: MaterialGroup }) {
+  const { group_controller } = useSession();
+  const close = useCloseSubDialog();
+  const [typed, set_typed] = useState(editable_name(group?.name ?? ''));
+  const [error, set_error] = useState<NameError>();
+  const confirm = () => {
+    report_material_button_click(group ? '重命名分组' : '创建分组');
+    const on_result = (refusal?: NameError) => (refusal ? set_error(refusal) : close());
+    void (group ? group_controller.rename(group, typed, on_result) : group_controller.create(typed, on_result, true));
+  };
+  return (
+    <SubDialogFrame title={`material_dialog/dialog/${group ? 'rename' : 'create'}_group_title`}>
+      <IntlInput
+        value={typed}
+        autofocus
+        placeholder="material_dialog/dialog/name_your_group"
+        max_length={GROUP_NAME_MAX_LENGTH}
+        is_error={Boolean(error)}
+        on_change={({ currentTarget }) => {
+          set_typed(currentTarget.value);
+          set_error(undefined);
+        }}
+        on_blur={() => set_error(undefined)}
+        on_enter_down={confirm}
+      />
+      <NameErrorLine error={error} />
+      <Answers plain={['cancel', close]} main={['confirm', confirm]} />
+    </SubDialogFrame>
+  );
+}
+
+export function DeleteGroupDialog({ group }: { group: MaterialGroup }) {
+  const text = useText();
+  const { group_controller } = useSession();
+  const close = useCloseSubDialog();
+  const remove = () => {
+    report_material_button_click('删除分组');
+    void group_controller.delete(group);
+    close();
+  };
+  return (
+    <SubDialogFrame title="material_dialog/dialog/delete_title">
+      <p className="material-question">{text('material_dialog/dialog/delete_body')}</p>
+      <Answers plain={['delete', remove]} main={['keep', close]} />
+    </SubDialogFrame>
+  );
+}
+
+export function MoveToGroupDialog({ item }: { item: MaterialItem }) {
+  const { group_controller } = useSession();
+  const close = useCloseSubDialog();
+  const [target, set_target] = useState<MaterialGroup>();
+  const move = (group: MaterialGroup) => {
+    void group_controller.move(item, group);
+    close();
+  };
+  return (
+    <SubDialogFrame title="material_dialog/dialog/move_to_group">
+      <GroupPicker scene="移动" chosen={target} on_choose={set_target} />
+      <Answers plain={['cancel', close]} main={['confirm', target && (() => move(target))]} />
+    </SubDialogFrame>
+  );
+}
