@@ -211,8 +211,11 @@ export class WorkspaceView extends Workspace {
   show_all_that_fits() {
     const { scale, view, scroll } = this;
     const { left, top, right, bottom } = grown(this.get_content_area(), EDGE);
-    const shift = (start: number, end: number, size: number, now: number) =>
-      (end - start) * scale > size ? now : Math.max(-start * scale, Math.min(size - end * scale, now));
+    const shift = (start: number, end: number, size: number, now: number) => {
+      if ((end - start) * scale <= size) return Math.max(-start * scale, Math.min(size - end * scale, now));
+      // What does not fit stays where it is, unless it begins beyond the view.
+      return now + start * scale > size ? -start * scale : now;
+    };
     this.scroll_to(shift(left, right, view.width, scroll.x), shift(top, bottom, view.height, scroll.y));
   }
 
