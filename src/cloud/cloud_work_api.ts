@@ -4,7 +4,7 @@ import { APPLICATION_VERSION } from '#app/config/work_type.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { editor_parts } from '#document/editor_parts.ts';
+import { cloud_variable_records } from '#document/cloud_variable_records.ts';
 import { get_work_source } from '#document/project_info.ts';
 import { StageType } from '#document/stage_size.ts';
 import { ESaveType, type SaveRequest } from '#files/save/save_actions.ts';
@@ -27,7 +27,7 @@ async function ask<Answer, T>(log_type: string, request: AxiosRequestConfig, pic
 
 /** Whether the work may have as many cloud variables as it has. */
 export async function check_cloud_variable_limit() {
-  const variables = Object.values(editor_parts.cloud_variables?.get_variables() ?? {});
+  const variables = Object.values(cloud_variable_records());
   if (variables.length === 0) return true;
   const count = (type: string) => variables.filter((variable) => variable.type === type).length;
   const url = `${get_client_config().cloud_storage_api}/tavlon/cv/variables-limit/check`;

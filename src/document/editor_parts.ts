@@ -4,7 +4,6 @@ import type { CompiledEntity, RuntimeData, RuntimeManagerFacade, VornUtil } from
 import type { CollElementType } from './collaboration_terms.ts';
 import type {
   BlockShowState,
-  CloudVariableRecord,
   CollUserState,
   Point,
   ProjectDocument,
@@ -138,20 +137,6 @@ export type EditorParts = {
   publish(skip_save: boolean): unknown;
   /** Saves the project and shows a QR code with which a phone opens it. */
   show_qr_code(): unknown;
-
-  // Cloud variables
-
-  cloud_variables: {
-    get_variables(): Record<string, CloudVariableRecord>;
-    delete_cv(id: string, cvid: string): void;
-    assign_db(variables: Record<string, CloudVariableRecord>): void;
-    set_cv_visibility(id: string, visible: boolean): void;
-    set_cv_position(id: string, position: Point): void;
-    set_cv_scale(id: string, scale: number): void;
-    set_cv_offset(id: string, offset: Point): void;
-  };
-  /** Starts the project with the values that its cloud variables have. */
-  start_cloud_variables(): unknown;
 
   // Collaboration
 

@@ -165,7 +165,8 @@ export type CloudVariableRecord = {
   type: 'public' | 'private' | 'public_list';
   scale: number;
   visible: boolean;
-  offset: Point;
+  /** Only of a list. */
+  offset?: Point;
 };
 
 export type AudioRecord = {

@@ -8,7 +8,6 @@ type SavedKey =
   | 'hidden_toolbox'
   | 'toolbox_order'
   | 'last_toolbox_order'
-  | 'cloud_variables'
   | 'audio'
   | 'audio_order'
   | 'midimusic'

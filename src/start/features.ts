@@ -6,6 +6,7 @@ import { install_block_images } from '#block_images/block_images_feature.ts';
 import { install_block_search } from '#block_search/block_search_feature.tsx';
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
 import { install_cloud } from '#cloud/cloud_feature.ts';
+import { install_cloud_variables } from '#cloud_variables/cloud_variables_feature.ts';
 import { install_code_view } from '#code_view/code_view_feature.ts';
 import { register_doc_effects } from '#document/effects/register_doc_effects.ts';
 import { install_editor } from '#editor/editor_feature.tsx';
@@ -37,6 +38,7 @@ export function install_features() {
   install_physics();
   install_cloud();
   install_materials();
+  install_cloud_variables();
   install_backpack();
   install_realtime();
   install_hardware();

@@ -39,9 +39,6 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   // Publishing
   publish: 'waiting',
   show_qr_code: 'waiting',
-  // Cloud variables
-  cloud_variables: 'waiting',
-  start_cloud_variables: 'waiting',
   // Collaboration
   set_coll_mode: 'waiting',
   replace_shared_doc: 'waiting',

@@ -2,7 +2,6 @@ import { get_language } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { get_styles_of } from '../entities/owned_styles.ts';
 import { open_document } from '../open_document.ts';
-import { saved_part } from '../saved_parts.ts';
 import type { TeachPlanDocument } from './saved_forms.ts';
 
 /** What a teaching plan shows of the open project. */
@@ -14,7 +13,7 @@ export function generate_pdf_tpx(): TeachPlanDocument {
     preview_url: '',
     project_name: project_state.work_name,
     project_id: project_state.work_id,
-    variable: { ...variables, ...saved_part('cloud_variables') },
+    variable: { ...variables, ...open_document().cloud_variables },
     actors: theatre.actors,
     scenes: theatre.scenes,
     styles: get_styles_of(),

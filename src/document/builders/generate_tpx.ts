@@ -50,7 +50,7 @@ export function generate_tpx(copy = false): ProjectDocument {
     },
     variables,
     variable_order,
-    cloud_variables: saved_part('cloud_variables'),
+    cloud_variables: doc.cloud_variables,
     audio: saved_part('audio'),
     audio_order: saved_part('audio_order'),
     midimusic: saved_part('midimusic'),

@@ -41,7 +41,7 @@ export function generate_tpxc(): CompiledDocument {
     },
     variables,
     variable_order,
-    cloud_variables: saved_part('cloud_variables'),
+    cloud_variables: doc.cloud_variables,
     audio: saved_part('audio'),
     audio_order: saved_part('audio_order'),
     midimusic: saved_part('midimusic'),

@@ -42,7 +42,7 @@ export function build_save_snapshot() {
     toolbox,
     matrix: saved_part('matrix'),
     models: saved_part('models'),
-    cloud_variables: saved_part('cloud_variables'),
+    cloud_variables: doc.cloud_variables,
     midimusic: saved_part('midimusic'),
     midi_order: saved_part('midi_order'),
     ai_lab: saved_part('ai_lab'),

@@ -1,5 +1,4 @@
 import { open_document } from '../open_document.ts';
-import { saved_part } from '../saved_parts.ts';
 import { is_identifier_name } from './name_rules.ts';
 import { MAX_NAME_LENGTH } from './unique_names.ts';
 
@@ -46,7 +45,7 @@ export function variable_name_validator(
     ...Object.values(open_document().variables).filter(
       (variable) => is_global || variable.is_global || variable.current_entity === entity_id,
     ),
-    ...Object.values(saved_part('cloud_variables')),
+    ...Object.values(open_document().cloud_variables),
   ];
   if (!rivals.some((rival) => rival.name === name)) return '';
   return is_variable ? VariableNameError.VariableExist : VariableNameError.ListExist;
@@ -66,4 +65,4 @@ export function export_list_to_txt_by_id(list_id: string | undefined, values: un
 export const list_file_text = (values: unknown[]) => `\uFEFF${values.join('\n')}`;
 
 const list_name = (id: string) =>
-  open_document().variables[id]?.name ?? saved_part('cloud_variables')[id]?.name ?? 'default_cloud_variable';
+  open_document().variables[id]?.name ?? open_document().cloud_variables[id]?.name ?? 'default_cloud_variable';

@@ -1,4 +1,5 @@
 import { get_domain_messages, MessageDomain } from '#app/i18n/i18n_core.ts';
+import { cloud_variable_records } from '#document/cloud_variable_records.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts, is_program_running } from '#document/editor_parts.ts';
 import { export_list_to_txt_by_id } from '#document/naming/variable_name_rules.ts';
@@ -18,7 +19,6 @@ import { next_monitor_position } from './monitor_place.ts';
 import { is_list, list_color, monitor_look } from './monitor_themes.ts';
 
 const variables = (): Record<string, VariableRecord> => project_doc_adapter.getDoc()?.variables ?? {};
-const cloud_variables = (): Record<string, CloudVariableRecord> => editor_parts.cloud_variables?.get_variables() ?? {};
 
 /** The monitors on the stage, in step with the project's variables and lists. */
 export class DataWidgetManager {
@@ -51,14 +51,13 @@ export class DataWidgetManager {
     value: { position?: Point; scale?: number; offset?: Point },
   ) {
     const edit = { variable_id, edit_type, ...value };
-    if (cloud_variables()[variable_id]) project_doc_ops.cloud_variable.set_cloud_variable(edit);
+    if (cloud_variable_records()[variable_id]) project_doc_ops.cloud_variable.set_cloud_variable(edit);
     else project_doc_ops.variable.set_variable(edit);
   }
 
   load_variable(record: VariableRecord | CloudVariableRecord, is_cloud = false) {
     const monitor = is_list(record) ? this.load_list(record, is_cloud) : this.load_plain_variable(record, is_cloud);
     monitor.set_visible(record.visible);
-    if (is_cloud) editor_parts.cloud_variables?.set_cv_position(record.id, monitor.get_position());
     this.core.render();
     return monitor;
   }
@@ -89,7 +88,7 @@ export class DataWidgetManager {
 
   /** What a running program has in the list, else what the project keeps. */
   private list_values(id: string): readonly unknown[] {
-    if (is_program_running() || cloud_variables()[id]) return this.running_list(id);
+    if (is_program_running() || cloud_variable_records()[id]) return this.running_list(id);
     const value = variables()[id]?.value ?? [];
     return Array.isArray(value) ? value : [String(value)];
   }
@@ -122,7 +121,8 @@ export class DataWidgetManager {
   set_variable_theme(id: string, theme: string) {
     this.change(id, {
       variable: (monitor) => {
-        const look = monitor_look({ theme, type: '' }, id in cloud_variables());
+        const cloud = cloud_variable_records()[id];
+        const look = monitor_look({ theme, type: cloud?.type ?? '' }, Boolean(cloud));
         if (look.theme === MonitorTheme.DEFAULT) monitor.set_prefix(this.prefix_of(variables()[id] ?? {}));
         monitor.set_theme(look.theme, look.icon);
       },
@@ -182,7 +182,7 @@ export class DataWidgetManager {
 
   /** While a program runs, monitors stay where they are, and lists can be saved. */
   set_all_widgets_running_status() {
-    for (const id of [...Object.keys(variables()), ...Object.keys(cloud_variables())]) {
+    for (const id of [...Object.keys(variables()), ...Object.keys(cloud_variable_records())]) {
       this.change(id, {
         variable: (monitor) => {
           monitor.set_draggable(false);

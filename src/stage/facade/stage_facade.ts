@@ -2,7 +2,8 @@ import { type DomainMessages, get_domain_messages, MessageDomain } from '#app/i1
 import { on_language_change } from '#app/i18n/language_listeners.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { adjust_hsb } from '#app/themes/hsb.ts';
-import { connect_editor_parts, editor_parts, is_program_running } from '#document/editor_parts.ts';
+import { cloud_variable_records } from '#document/cloud_variable_records.ts';
+import { connect_editor_parts, is_program_running } from '#document/editor_parts.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import type {
   CloudVariableRecord,
@@ -65,7 +66,7 @@ export class StageFacade {
       for (const id of actor_ids.toReversed()) this.add_actor(id, scene_id, actors[id]);
     }
     for (const variable of Object.values(project_doc_adapter.getDoc()?.variables ?? {})) this.add_variable(variable);
-    for (const variable of Object.values(editor_parts.cloud_variables?.get_variables() ?? {})) {
+    for (const variable of Object.values(cloud_variable_records())) {
       this.add_variable(variable, true);
     }
     const { position, scale } = theatre()?.timer ?? {};

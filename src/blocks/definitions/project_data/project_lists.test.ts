@@ -3,7 +3,6 @@ import { beforeEach, describe, expect, test } from 'vitest';
 import { create_editor_intl } from '#app/i18n/create_editor_intl.ts';
 import { set_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { connect_editor_parts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
 import type { CloudVariableRecord, ProjectDocument, VariableRecord } from '#document/project_document.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
@@ -86,9 +85,8 @@ test('cloud variables stand by kind, the newest first', () => {
     ['p2', 'private'],
     ['list', 'public_list'],
   ].map(([id, type]) => [id, { id, name: `cloud ${id}`, type }]);
-  const get_variables = () => Object.fromEntries(records) as Record<string, CloudVariableRecord>;
   expect(read(project_lists.get_cv_dropdown(['public']))).toEqual(['__add_cloud_var_public', '?']);
-  connect_editor_parts({ cloud_variables: { get_variables } as never });
+  open({ cloud_variables: Object.fromEntries(records) as Record<string, CloudVariableRecord> });
   expect(read(project_lists.get_cv_dropdown(['public', 'private']))).toEqual([
     '__add_cloud_var_public',
     '-',
@@ -99,7 +97,6 @@ test('cloud variables stand by kind, the newest first', () => {
   ]);
   expect(project_lists.get_variables_name_by_id('p1')).toBe('cloud p1');
   expect(project_lists.get_variables_name_by_id('gone', '[]')).toBe('[]');
-  connect_editor_parts({ cloud_variables: undefined });
 });
 
 test('the new project has its scene, its actor, their styles and "Hi"', () => {

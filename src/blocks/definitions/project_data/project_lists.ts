@@ -4,6 +4,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { current_scene_number } from '#document/broadcasts/current_scene_number.ts';
 import { build_scene_index_icon } from '#document/broadcasts/scene_index_icon.tsx';
+import { cloud_variable_records, cloud_variables_of } from '#document/cloud_variable_records.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import { open_document } from '#document/open_document.ts';
@@ -120,16 +121,12 @@ function get_entity_variables_dropdown(kind: VariableKind, entity_id: string, ic
 // Cloud variables and lists
 
 const PRIVATE_IN_BLOCKS = '#iconicon_siyouyunbianliang1';
-const cloud_variables = () => Object.values(editor_parts.cloud_variables?.get_variables() ?? {});
 
 function get_cv_dropdown(kinds: CloudKind[], placeholder = '?'): DropdownOption[] {
   const lists = kinds.map((kind) =>
-    cloud_variables()
-      .filter(({ type }) => type === kind)
-      .reverse()
-      .map(({ name, id }) =>
-        entry(name, id, kind === 'private' ? get_icon_svg(PRIVATE_IN_BLOCKS, { color: '#FFBB55' }) : undefined),
-      ),
+    cloud_variables_of(kind).map(({ name, id }) =>
+      entry(name, id, kind === 'private' ? get_icon_svg(PRIVATE_IN_BLOCKS, { color: '#FFBB55' }) : undefined),
+    ),
   );
   const options = lists.flatMap((list): DropdownOption[] => (list.length > 0 ? [LINE, ...list] : []));
   const add = add_entry(kinds[0] === 'public_list' ? 'cloud_list' : `cloud_var_${kinds[0] ?? 'private'}`);
@@ -199,7 +196,7 @@ export const project_lists: Omit<BlockDataProvider, 'show_widget' | 'hide_widget
   get_entity_variables_dropdown,
   get_variables_dropdown,
   get_cv_dropdown,
-  get_variables_name_by_id: (id, fallback = '') => cloud_variables().find((one) => one.id === id)?.name ?? fallback,
+  get_variables_name_by_id: (id, fallback = '') => cloud_variable_records()[id]?.name ?? fallback,
   get_models_dropdown() {
     const models = Object.values(editor_parts.ai_features?.ml_model_manager.get_models() ?? {});
     return [add_entry('model'), LINE, ...or_placeholder(models.map(({ name, id }) => entry(name, id)))];

@@ -1,5 +1,4 @@
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { request_stop, start_work } from '#runtime/control/run_control.ts';
 import { action_set_current_scene_start, RunType } from '#runtime/control/run_state.ts';
 import { class_names } from '#ui_kit/class_names.ts';
@@ -11,10 +10,7 @@ async function start() {
   const { current_scene, scenes_order } = app_store.get_state().theatre_state;
   // The run may leave the scene for the first one.
   if (current_scene !== scenes_order[0]) await update_thumbnail(current_scene);
-  const { cloud_variables, start_cloud_variables } = editor_parts;
-  const has_cloud_variables = Object.keys(cloud_variables?.get_variables() ?? {}).length > 0;
-  if (has_cloud_variables && start_cloud_variables) start_cloud_variables();
-  else start_work();
+  start_work();
 }
 
 const set_start_option = (from_current_scene: boolean) =>

@@ -2,9 +2,8 @@ import { app_store } from '#app/store/app_store.ts';
 import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
 import { type Category, category_entries, type ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
+import { cloud_variables_of } from '#document/cloud_variable_records.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { editor_parts } from '#document/editor_parts.ts';
-import type { CloudVariableRecord } from '#document/project_document.ts';
 import { workspaces_use_block_types } from '#document/references/block_data_references.ts';
 import { Plyk } from '#plyk';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
@@ -43,10 +42,8 @@ const blocks_of = (keys: ToolboxCategoryKey[]) =>
 
 /** Whether the project keeps something that only the category can change. */
 function has_data_of(key: ToolboxCategoryKey) {
-  const cloud_data = (fits: (record: CloudVariableRecord) => boolean) =>
-    Object.values(editor_parts.cloud_variables?.get_variables() ?? {}).some(fits);
-  if (key === 'cloud_variable') return cloud_data(({ type }) => type !== 'public_list');
-  if (key === 'cloud_list') return cloud_data(({ type }) => type === 'public_list');
+  if (key === 'cloud_variable') return cloud_variables_of('public', 'private').length > 0;
+  if (key === 'cloud_list') return cloud_variables_of('public_list').length > 0;
   return key === 'video' && Object.keys(app_store.get_state().theatre_state.videos).length > 0;
 }
 
