@@ -37,43 +37,49 @@ export function shelf_at(category_path: string) {
   return subset === undefined ? found : found?.subsets?.[subset - 1];
 }
 
-/** A theme has the materials with one of its words in their English name. */
-function theme(id: string, name: string, words: string) {
-  const pattern = new RegExp(`\\b(${words.replaceAll(' ', '|')})s?\\b`, 'i');
-  const entries = catalogue.filter(({ material }) => pattern.test(JSON.parse(material.name).en));
-  const cover: CatalogueEntry | undefined = entries.find(({ type }) => type === 'BACKGROUND') ?? entries[0];
-  return { id, name, entries, cover_url: cover?.material.resource_urls[0] ?? '' };
-}
-
-export const mall_themes = [
-  theme(
-    '1',
-    in_languages('太空探险', '太空探險', 'Into Space'),
-    'space spaceship astronaut alien robot rocket ufo planet earth moon(?!.cake) mars comet laser teleport force',
-  ),
-  theme(
-    '2',
-    in_languages('海洋世界', '海洋世界', 'By the Sea'),
-    'sea ocean underwater reef beach island wave fish pufferfish jellyfish octopus whale dolphin shark seal crab lobster turtle pirate sailboat speedboat bubble(?<!(speech|thought).bubble) splash palm',
-  ),
-  theme(
-    '3',
-    in_languages('魔法城堡', '魔法城堡', 'Magic and Castles'),
-    'castle dungeon knight wizard princess dragon unicorn ghost magic crown sword shield treasure crystal bow sparkle fireball boss brave',
-  ),
-  theme(
-    '4',
-    in_languages('森林朋友', '森林朋友', 'Forest Friends'),
-    'forest jungle fox deer rabbit squirrel hedgehog owl bird frog bee butterfly ladybug snail caterpillar cricket mushroom tree leaves tent',
-  ),
-  theme(
-    '5',
-    in_languages('城市交通', '城市交通', 'Around Town'),
-    'city town street road race car bus truck train engine ambulance bicycle motorcycle helicopter airplane traffic siren house',
-  ),
-  theme(
-    '6',
-    in_languages('跳跃闯关', '跳躍闖關', 'Jump and Run'),
-    'platform pixel level coin jump spring spike saw brick crate ladder flag key diamond jelly ninja lives health boing win over',
-  ),
+/** A theme has the materials with one of its words in their English name. `cover` is the name of a background. */
+const themes = [
+  {
+    name: in_languages('太空探险', '太空探險', 'Into Space'),
+    cover: 'Outer space',
+    words: 'space spaceship astronaut alien robot rocket ufo planet earth moon$ comet laser teleport force',
+  },
+  {
+    name: in_languages('海洋世界', '海洋世界', 'By the Sea'),
+    cover: 'Coral reef under the sea',
+    words:
+      'sea beach waves fish pufferfish jellyfish octopus whale dolphin shark seal crab turtle pirate sailboat bubbles',
+  },
+  {
+    name: in_languages('魔法城堡', '魔法城堡', 'Magic and Castles'),
+    cover: 'Fairy-tale castle',
+    words: 'castle dungeon knight wizard princess dragon unicorn ghost magic crown sword shield treasure crystal boss',
+  },
+  {
+    name: in_languages('森林朋友', '森林朋友', 'Forest Friends'),
+    cover: 'Forest',
+    words: 'forest woods fox deer rabbit squirrel hedgehog owl bird frog bee butterfly snail cricket mushroom leaves',
+  },
+  {
+    name: in_languages('城市交通', '城市交通', 'Around Town'),
+    cover: 'Town street',
+    words: 'city town race car bus truck train engine ambulance bicycle motorcycle helicopter airplane traffic siren',
+  },
+  {
+    name: in_languages('跳跃闯关', '跳躍闖關', 'Jump and Run'),
+    cover: 'Grassland level',
+    words: 'platform pixel level coin jump spring spikes saw brick crate ladder flag key diamond ninja lives win over',
+  },
 ];
+
+const english_name = ({ material }: CatalogueEntry): string => JSON.parse(material.name).en;
+
+export const mall_themes = themes.map(({ name, cover, words }, index) => {
+  const pattern = new RegExp(`\\b(${words.replaceAll(' ', '|')})\\b`, 'i');
+  return {
+    id: String(index + 1),
+    name,
+    cover_url: catalogue.find((entry) => english_name(entry) === cover)?.material.resource_urls[0],
+    entries: catalogue.filter((entry) => pattern.test(english_name(entry))),
+  };
+});

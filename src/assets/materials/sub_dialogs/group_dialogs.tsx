@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { report_material_button_click } from '#app/reports/analytics.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
-import { IntlInput } from '#ui_kit/inputs/intl_input.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import type { NameError } from '../group_names.ts';
 import { GROUP_NAME_MAX_LENGTH, type MaterialGroup, type MaterialItem } from '../material_library.ts';
 import { useSession } from '../view/session_context.ts';
-import { GroupPicker, NameErrorLine } from './group_picker.tsx';
+import { GroupNameField, useGroupName } from './group_name_field.tsx';
+import { GroupPicker } from './group_picker.tsx';
 import { SubDialogFrame, useCloseSubDialog } from './sub_dialog_frame.tsx';
 
 /** A message id under "material_dialog/", and what the button does; without that it is disabled. */
@@ -35,29 +35,22 @@ const editable_name = (name: string) =>
 export function GroupNameDialog({ group }: { group?: MaterialGroup }) {
   const { group_controller } = useSession();
   const close = useCloseSubDialog();
-  const [typed, set_typed] = useState(editable_name(group?.name ?? ''));
-  const [error, set_error] = useState<NameError>();
+  const name = useGroupName(editable_name(group?.name ?? ''));
   const confirm = () => {
     report_material_button_click(group ? '重命名分组' : '创建分组');
-    const on_result = (refusal?: NameError) => (refusal ? set_error(refusal) : close());
-    void (group ? group_controller.rename(group, typed, on_result) : group_controller.create(typed, on_result, true));
+    const on_result = (refusal?: NameError) => (refusal ? name.set_error(refusal) : close());
+    void (group
+      ? group_controller.rename(group, name.typed, on_result)
+      : group_controller.create(name.typed, on_result, true));
   };
   return (
     <SubDialogFrame title={`material_dialog/dialog/${group ? 'rename' : 'create'}_group_title`}>
-      <IntlInput
-        value={typed}
+      <GroupNameField
+        name={name}
         autofocus
         placeholder="material_dialog/dialog/name_your_group"
-        max_length={GROUP_NAME_MAX_LENGTH}
-        is_error={Boolean(error)}
-        on_change={({ currentTarget }) => {
-          set_typed(currentTarget.value);
-          set_error(undefined);
-        }}
-        on_blur={() => set_error(undefined)}
         on_enter_down={confirm}
       />
-      <NameErrorLine error={error} />
       <Answers plain={['cancel', close]} main={['confirm', confirm]} />
     </SubDialogFrame>
   );

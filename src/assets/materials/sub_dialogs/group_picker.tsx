@@ -1,21 +1,11 @@
 import { useCallback, useEffect, useState } from 'react';
 import { report_material_button_click } from '#app/reports/analytics.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
-import { IntlInput } from '#ui_kit/inputs/intl_input.tsx';
-import { useText } from '#ui_kit/use_text.ts';
 import { fetch_material_groups } from '../api/group_api.ts';
 import type { NameError } from '../group_names.ts';
-import { GROUP_NAME_MAX_LENGTH, type MaterialGroup } from '../material_library.ts';
+import type { MaterialGroup } from '../material_library.ts';
 import { useSession } from '../view/session_context.ts';
-
-export function NameErrorLine({ error }: { error?: NameError }) {
-  const text = useText();
-  return (
-    <p className="material-name-error" role="alert">
-      {error && text(`material_dialog/dialog/${error}`)}
-    </p>
-  );
-}
+import { GroupNameField, useGroupName } from './group_name_field.tsx';
 
 type GroupPickerProps = {
   /** For the usage reports. */
@@ -28,8 +18,7 @@ type GroupPickerProps = {
 export function GroupPicker({ scene, chosen, on_choose }: GroupPickerProps) {
   const { group_controller } = useSession();
   const [groups, set_groups] = useState<MaterialGroup[]>([]);
-  const [typed, set_typed] = useState('');
-  const [error, set_error] = useState<NameError>();
+  const name = useGroupName();
 
   const update_groups = useCallback(async () => {
     // The stand-in for a list that could not be fetched can take nothing.
@@ -42,10 +31,10 @@ export function GroupPicker({ scene, chosen, on_choose }: GroupPickerProps) {
   const create = async () => {
     report_material_button_click('创建分组', scene);
     const on_result = (refusal?: NameError) => {
-      set_error(refusal);
-      if (!refusal) set_typed('');
+      name.set_error(refusal);
+      if (!refusal) name.set_typed('');
     };
-    if (await group_controller.create(typed, on_result)) await update_groups();
+    if (await group_controller.create(name.typed, on_result)) await update_groups();
   };
   return (
     <>
@@ -67,20 +56,12 @@ export function GroupPicker({ scene, chosen, on_choose }: GroupPickerProps) {
           </button>
         ))}
       </div>
-      <IntlInput
-        value={typed}
+      <GroupNameField
+        name={name}
         placeholder="material_dialog/dialog/create_group"
         icons_prefix={[{ img: '#iconicon_add', size: 14 }]}
-        max_length={GROUP_NAME_MAX_LENGTH}
-        is_error={Boolean(error)}
-        on_change={({ currentTarget }) => {
-          set_typed(currentTarget.value);
-          set_error(undefined);
-        }}
-        on_blur={() => set_error(undefined)}
         on_enter_down={create}
       />
-      <NameErrorLine error={error} />
     </>
   );
 }
