@@ -1,7 +1,7 @@
 import { type ErrorInfo, Suspense, useEffect, useState } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
-import { component_of, forget_component } from '#ui_kit/component_source.ts';
+import { forget_component, useComponent } from '#ui_kit/component_source.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { FullMask } from '#ui_kit/dialogs/full_mask.tsx';
 import { ErrorBoundary } from '#ui_kit/error_boundary.tsx';
@@ -38,7 +38,7 @@ export function DialogHost() {
 }
 
 function Dialog({ type }: { type: string }) {
-  const Component = component_of(dialogs.get(type));
+  const Component = useComponent(dialogs.get(type));
   return (
     <Suspense>
       <Component type={type} />
