@@ -1,0 +1,27 @@
+import { paper } from '../geometry/paper_scope.ts';
+import { rastersIn } from './item_kinds.ts';
+
+/** Draws an area of the drawing on a new canvas, with `scale` pixels to the unit. The items are left as they are. */
+export function renderItems(items: paper.Item[], area: paper.Rectangle, scale: number, background?: string) {
+  const size = paper.Size.max(area.size.multiply(scale).round(), new paper.Size(1, 1));
+  const content = new paper.Group({ children: items.map((item) => item.clone()), applyMatrix: false });
+  for (const raster of rastersIn([content])) raster.smoothing = 'high';
+  content.matrix = new paper.Matrix()
+    .scale(size.width / area.width, size.height / area.height)
+    .translate(area.point.multiply(-1));
+  const sheet = new paper.Path.Rectangle({ point: [0, 0], size, fillColor: background });
+  const picture = new paper.Group([sheet.clone(), sheet, content]);
+  picture.clipped = true;
+  return picture.rasterize({ resolution: 72, insert: false }).canvas;
+}
+
+/** The scale, or a smaller one at which the area is at most `maxSide` pixels wide and high. */
+export const limitScale = (scale: number, area: paper.Rectangle, maxSide: number) =>
+  Math.min(scale, maxSide / Math.max(area.width, area.height));
+
+/** A raster that shows an area's pixels in that place. */
+export function rasterOver(area: paper.Rectangle, image: HTMLCanvasElement | HTMLImageElement) {
+  const raster = new paper.Raster(image);
+  raster.matrix = new paper.Matrix().translate(area.center).scale(area.width / raster.width, area.height / raster.height);
+  return raster;
+}

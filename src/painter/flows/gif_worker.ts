@@ -1,0 +1,3 @@
+import { encodeGif, type GifRequest } from './encode_gif.ts';
+
+self.onmessage = ({ data }: MessageEvent<GifRequest>) => self.postMessage(encodeGif(data));

@@ -1,0 +1,77 @@
+import { report_click } from '#app/reports/analytics.ts';
+import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
+import { strokeBoundsOf } from '../document/item_kinds.ts';
+import { project } from '../document/paint_project.ts';
+import { limitScale } from '../document/render_items.ts';
+import { MAX_VIEW_ZONE_SIZE } from '../document/selection.ts';
+import type { MaterialData } from '../painter_state.ts';
+import { painter_text } from '../painter_text.ts';
+import { insertFramesBehind } from '../store/frame_slice.ts';
+import { hideLoading, showLoading } from '../store/notice_slice.ts';
+import { dispatch } from '../store/painter_store.ts';
+import { showToast } from '../store/toasts.ts';
+import { blobOf, type Picture } from '../svg/import_svg.ts';
+import { addItems } from '../tools/selection_commands.ts';
+import { switchTool } from '../tools/toolset.ts';
+import { createBlankFrame, updateThumb } from './frames.ts';
+import { placePicture, readPicture } from './pictures.ts';
+import { bringIntoView } from './view.ts';
+
+export const IMPORT_TYPES = ['image/png', 'image/jpeg', 'image/jpg', 'image/svg+xml'];
+
+/** A picture comes in as large as it would be on the stage. */
+const placeInView = (picture: Picture) =>
+  placePicture(picture, project.view.center, limitScale(project.stageRatio, picture.area, MAX_VIEW_ZONE_SIZE));
+
+function addPictures(pictures: Picture[]) {
+  const items = pictures.flatMap(placeInView);
+  addItems(items);
+  const bounds = strokeBoundsOf(items);
+  if (bounds) bringIntoView(bounds);
+}
+
+/** Holds the user off until `load` has ended, and says so when it has failed. */
+async function whileLoading(text: string, load: () => Promise<void>) {
+  switchTool('select');
+  dispatch(showLoading({ content: painter_text(text), delay: 300 }));
+  try {
+    await load();
+  } catch (error) {
+    console.warn('A picture cannot be imported', error);
+    showToast(painter_text('painter/upload_image/fail'));
+  } finally {
+    dispatch(hideLoading());
+  }
+}
+
+export const importImageFile = (file: File) =>
+  whileLoading('painter/loading/image', async () => addPictures([await readPicture(file, 'import')]));
+
+export function importDroppedFiles([file, ...others]: File[]) {
+  if (!file) return;
+  if (!IMPORT_TYPES.includes(file.type)) return void showToast(painter_text('painter/loading/error/not_support'));
+  if (others.length) showToast(painter_text('painter/loading/error/only_accept_one_file'));
+  report_click('画板-拖拽导入');
+  importImageFile(file);
+}
+
+/** Pictures from the library go into the current frame, or each into a frame of its own. */
+export const importMaterialData = ({ urls, frame_type }: MaterialData) =>
+  whileLoading('painter/loading/material', async () => {
+    const read = async (url: string) => {
+      const dataURL = await fetch_image_data_url(url);
+      if (!dataURL) throw new Error(`There is no picture at ${url}`);
+      return readPicture(await blobOf(dataURL), 'import');
+    };
+    const pictures = await Promise.all(urls.map(read));
+    await project.mainLayer.whenReady();
+    if (frame_type === 'single') return addPictures(pictures);
+    if (project.mainLayer.isEmptyLayer()) addPictures(pictures.splice(0, 1));
+    const frames = pictures.map((picture) => {
+      const frame = createBlankFrame();
+      frame.layer.fill(placeInView(picture));
+      updateThumb(frame);
+      return frame;
+    });
+    dispatch(insertFramesBehind(frames));
+  });

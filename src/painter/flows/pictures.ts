@@ -1,0 +1,31 @@
+import { compressImageUrl, loadBitmap } from '../document/bitmaps.ts';
+import { project } from '../document/paint_project.ts';
+import { createRasterGroup } from '../document/raster_group.ts';
+import { rasterOver } from '../document/render_items.ts';
+import { transformWithStrokes } from '../document/transform_items.ts';
+import { paper } from '../geometry/paper_scope.ts';
+import { painter_text } from '../painter_text.ts';
+import { showToast } from '../store/toasts.ts';
+import { importSvg, type Picture } from '../svg/import_svg.ts';
+
+/**
+ * Reads any picture that the browser can show. A frame's own picture is compressed already, and would lose a little
+ * each time; only it can have a scene's background colour.
+ */
+export async function readPicture(file: Blob, use: 'style' | 'import'): Promise<Picture> {
+  if (file.type.startsWith('image/svg')) {
+    const picture = await importSvg(await file.text(), use === 'style' && project.type === 'SCENE');
+    if (picture.isFlattened) showToast(painter_text('painter/upload_image/unknown_svg'));
+    return picture;
+  }
+  const image = await loadBitmap(file);
+  if (use === 'import') compressImageUrl(image.src);
+  const area = new paper.Rectangle(0, 0, image.naturalWidth, image.naturalHeight);
+  return { items: [createRasterGroup(rasterOver(area, image))], area };
+}
+
+/** Puts the picture's centre on a point of the drawing, with `scale` units to each of its pixels. */
+export function placePicture({ items, area }: Picture, center: paper.Point, scale: number) {
+  transformWithStrokes(items, new paper.Matrix().translate(center).scale(scale).translate(area.center.multiply(-1)));
+  return items;
+}

@@ -1,0 +1,95 @@
+/** From the record that the painter is opened with to the one it gives back. */
+import { read_as_data_url } from '#app/utils/read_files.ts';
+import { releaseBitmapsExcept } from '../document/bitmaps.ts';
+import { textsIn } from '../document/item_kinds.ts';
+import { project } from '../document/paint_project.ts';
+import { WorkLayer } from '../document/work_layer.ts';
+import { loadFontsOf } from '../fonts/load_font.ts';
+import { paper } from '../geometry/paper_scope.ts';
+import type { PainterData, PainterStyle } from '../painter_data.ts';
+import { PainterEntrance, PainterProjectType } from '../painter_state.ts';
+import { painter_text } from '../painter_text.ts';
+import { type PainterFrameItem, setFrameList } from '../store/frame_slice.ts';
+import { clearToasts, hideLoading, showLoading } from '../store/notice_slice.ts';
+import { dispatch, getState } from '../store/painter_store.ts';
+import { setInitialTavlonHistoryColorList } from '../store/palette_slice.ts';
+import { setTavlonBackgroundVisible } from '../store/paper_slice.ts';
+import { type Backdrop, exportFrameSvg } from '../svg/export_svg.ts';
+import { movePointer, settleTools, switchTool, tools } from '../tools/toolset.ts';
+import { changeFrames, createBlankFrame, getCurrentFrame, initializeFrame, stopPlayingFrames } from './frames.ts';
+import { fitView } from './view.ts';
+
+export async function openPainterData(data: PainterData, entrance: PainterEntrance) {
+  project.setStage(data.type === PainterProjectType.scene ? 'SCENE' : 'SPRITE', data.stage);
+  fitView();
+  dispatch(setInitialTavlonHistoryColorList(data.color));
+  tools.sight.setSightPoint(data.current_entity_id ? project.fromStage(data.rotate_center) : undefined);
+
+  const frames = data.style_order.flatMap((id): PainterFrameItem | [] => {
+    const source = data.painter_styles[id];
+    return source ? { id, source, layer: new WorkLayer(), thumb: source.url } : [];
+  });
+  let currentIndex = Math.max(
+    frames.findIndex(({ id }) => id === data.current_style_id),
+    0,
+  );
+  if (!frames.length) frames.push(createBlankFrame());
+  else if (entrance === PainterEntrance.add_style) frames.splice(++currentIndex, 0, createBlankFrame());
+
+  dispatch(showLoading({ content: painter_text('painter/loading/material'), delay: 1000, isClosable: true }));
+  changeFrames(setFrameList({ frames, currentIndex }));
+  await project.mainLayer.whenReady();
+  dispatch(hideLoading());
+}
+
+/** Lets go of the frames. Tools, colours and copied items stay for the next time. */
+export function closePainterData() {
+  stopPlayingFrames();
+  switchTool('select');
+  movePointer(undefined);
+  getState().palette.colorPick?.finish('');
+  changeFrames(setFrameList({ frames: [], currentIndex: -1 }));
+  project.setMainLayer(new WorkLayer());
+  releaseBitmapsExcept(getState().paper.copiedItems);
+  dispatch(setTavlonBackgroundVisible(false));
+  dispatch(clearToasts());
+}
+
+/** The stage, and as much more of a covering picture as keeps whole pixels on both sides. */
+function backdropOf({ coverSize, backgroundColor }: WorkLayer): Backdrop | undefined {
+  if (project.type !== 'SCENE') return undefined;
+  const { recommendedViewZone: stage, stageRatio } = project;
+  const extra = (coverSize ?? stage.size).subtract(stage.size).divide(2 * stageRatio);
+  const wholePixels = paper.Size.max(extra.add(0.001).floor(), new paper.Size(0, 0));
+  return { area: stage.expand(wholePixels.multiply(2 * stageRatio)), color: backgroundColor };
+}
+
+export async function frameToSvg(frame: PainterFrameItem) {
+  await initializeFrame(frame);
+  await loadFontsOf(textsIn(frame.layer.items));
+  return exportFrameSvg(frame.layer.items, project.stageRatio, backdropOf(frame.layer));
+}
+
+/** A frame that has not been edited comes back as it went in, byte for byte. */
+async function frameToStyle(frame: PainterFrameItem): Promise<PainterStyle> {
+  if (frame.source && !frame.layer.hasEdited) return frame.source;
+  const { file, center } = await frameToSvg(frame);
+  const adaptive = project.type === 'SCENE';
+  return { id: frame.id, url: await read_as_data_url(file), position: project.toStage(center), adaptive };
+}
+
+export async function buildResult(data: PainterData): Promise<PainterData> {
+  settleTools();
+  const { frame, palette } = getState();
+  const styles = await Promise.all(frame.list.map(frameToStyle));
+  const user_change_r_c = !data.current_entity_id || tools.sight.hasChanged;
+  return {
+    ...data,
+    painter_styles: Object.fromEntries(styles.map((style) => [style.id, style])),
+    style_order: styles.map(({ id }) => id),
+    current_style_id: getCurrentFrame()?.id ?? '',
+    rotate_center: user_change_r_c ? project.toStage(tools.sight.center) : data.rotate_center,
+    user_change_r_c,
+    color: palette.historyColorList,
+  };
+}

@@ -1,0 +1,16 @@
+import { report_click } from '#app/reports/analytics.ts';
+import { project } from '../document/paint_project.ts';
+import { getState } from '../store/painter_store.ts';
+import { currentHistory, settleTools } from '../tools/toolset.ts';
+
+export async function stepHistory(direction: 'undo' | 'redo') {
+  report_click(direction === 'undo' ? '画板-撤销' : '画板-重做');
+  if (getState().paper.isGrabbing) return;
+  if (currentHistory() === project.mainLayer) {
+    // Work in progress becomes a step first, so that it is what goes.
+    settleTools();
+    if (project.mainLayer.afterReplacement) await project.mainLayer.afterReplacement;
+  }
+  currentHistory()[direction]();
+  project.announce('MAIN_LAYER_UPDATE');
+}

@@ -1,0 +1,40 @@
+import { page_storage } from '#app/utils/page_storage.ts';
+import { fontOf, fontStack, type PainterFont } from './painter_fonts.ts';
+
+const FONT_TIMEOUT = 20_000;
+
+const loads = new Map<string, Promise<unknown>>();
+
+const storageKey = (font: PainterFont) => `FONT_LOADED_${font.name}`;
+
+/** It has been fetched on this computer before, so the browser is likely to have it without a network. */
+export const isFontLoaded = (font: PainterFont) => !font.load || page_storage.get(storageKey(font)) !== undefined;
+
+function withTimeout<T>(milliseconds: number, result: Promise<T>) {
+  return new Promise<T>((resolve, reject) => {
+    const timer = setTimeout(() => reject(new Error('TIMEOUT')), milliseconds);
+    result.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
+}
+
+/** Resolves when `content` can be drawn in the font. A font that has failed is fetched again the next time. */
+export async function loadFont(font: PainterFont, content: string) {
+  const load = loads.get(font.name) ?? font.load?.() ?? Promise.resolve();
+  loads.set(font.name, load);
+  load.catch(() => loads.delete(font.name));
+  const family = font.load ? `"${font.declaredAs ?? font.name}"` : fontStack(font);
+  await withTimeout(
+    FONT_TIMEOUT,
+    load.then(() => document.fonts.load(`1em ${family}`, content)),
+  );
+  if (font.load) page_storage.set(storageKey(font), 'true');
+}
+
+/** A text whose font cannot be had is drawn in the fallback. */
+export const loadFontsOf = (texts: { fontFamily: string; content: string }[]) =>
+  Promise.allSettled(
+    texts.map((text) => {
+      const font = fontOf(text);
+      return font && loadFont(font, text.content);
+    }),
+  );

@@ -1,0 +1,108 @@
+import { createContext, decodeImage, encodeCanvas, loadBitmap } from '../document/bitmaps.ts';
+import { createCustomGroup, isCustomGroup, textsIn } from '../document/item_kinds.ts';
+import { createRasterGroup } from '../document/raster_group.ts';
+import { limitScale, rasterOver, renderItems } from '../document/render_items.ts';
+import { MAX_VIEW_ZONE_SIZE } from '../document/selection.ts';
+import { loadFontsOf } from '../fonts/load_font.ts';
+import { paper } from '../geometry/paper_scope.ts';
+import { expandUses, fixSize } from './normalize_svg.ts';
+import { hrefOf, inSandbox, parseSafeSvg } from './sanitize_svg.ts';
+import { SvgReader } from './svg_reader.ts';
+
+/** A picture as items, in its own pixels. */
+export type Picture = {
+  items: paper.Item[];
+  /** From the origin to the picture's size. */
+  area: paper.Rectangle;
+  backgroundColor?: string;
+  /** An SVG that could not be taken apart without changing its look, and has become one bitmap. */
+  isFlattened?: boolean;
+};
+
+/** Side of the two small renderings that are compared. */
+const SAMPLE_SIZE = 160;
+/** A pixel counts as different from this distance in one channel, and a picture from this share of such pixels. */
+const CHANNEL_TOLERANCE = 32;
+const PIXEL_TOLERANCE = 0.01;
+
+export async function importSvg(text: string, isScene: boolean): Promise<Picture> {
+  const svg = parseSafeSvg(text);
+  const isOwn = svg.getAttribute('isFromTavlonPainter') === 'true' || svg.querySelector('[data-paper-data]') !== null;
+  const images = await loadImages(svg);
+  const { original, ...picture } = inSandbox(svg, (laidOut) => {
+    const { width, height } = fixSize(laidOut);
+    expandUses(laidOut);
+    const reader = new SvgReader(laidOut, images, isScene);
+    const items = reader.readChildren(laidOut);
+    const area = new paper.Rectangle(0, 0, width, height);
+    const original = new XMLSerializer().serializeToString(laidOut);
+    return { items, area, backgroundColor: reader.backgroundColor, original };
+  });
+  if (isOwn) {
+    await loadFontsOf(textsIn(picture.items));
+    return { ...picture, items: unwrap(picture.items, 1) };
+  }
+  const { area } = picture;
+  const items = unwrap(picture.items, Infinity).flatMap((item) => (isScene ? item : confine(item, area)));
+  const image = await decodeImage(new Blob([original], { type: 'image/svg+xml' }));
+  URL.revokeObjectURL(image.src);
+  if (looksAlike(items, area, image)) return { items, area };
+  const canvas = drawImage(image, area, limitScale(4, area, MAX_VIEW_ZONE_SIZE));
+  const raster = rasterOver(area, await loadBitmap(await encodeCanvas(canvas)));
+  return { items: [createRasterGroup(raster)], area, isFlattened: true };
+}
+
+/** A bitmap that cannot be read is left out, as the browser leaves it out. */
+async function loadImages(svg: SVGSVGElement) {
+  const images = new Map<string, HTMLImageElement>();
+  const hrefs = new Set([...svg.querySelectorAll('image')].map(hrefOf).filter((href) => href.startsWith('data:')));
+  await Promise.allSettled([...hrefs].map(async (href) => images.set(href, await loadBitmap(await blobOf(href)))));
+  return images;
+}
+
+export const blobOf = async (dataURL: string) => (await fetch(dataURL)).blob();
+
+/** Takes off the groups around everything, so that the parts can be picked and erased. */
+function unwrap(items: paper.Item[], depth: number): paper.Item[] {
+  const [only, ...others] = items;
+  if (!only || others.length || depth === 0 || !isCustomGroup(only) || only.opacity < 1) return items;
+  const mask = only.firstChild.clipMask ? (only.firstChild as paper.PathItem) : undefined;
+  const members = only.children.slice(mask ? 1 : 0);
+  // Many programs clip everything to the page, which takes nothing away.
+  const isIdle = (clip: paper.PathItem) =>
+    Math.abs((clip as paper.Path).area) > clip.bounds.area * 0.999 &&
+    members.every(({ strokeBounds }) => clip.bounds.expand(1).contains(strokeBounds));
+  return mask && !isIdle(mask) ? items : unwrap(members, depth - 1);
+}
+
+/** What reaches beyond the picture's edge did not show, and must not begin to. */
+function confine(item: paper.Item, area: paper.Rectangle): paper.Item[] {
+  if (area.expand(2).contains(item.strokeBounds)) return [item];
+  if (!area.intersects(item.strokeBounds)) return [];
+  return [createCustomGroup([new paper.Path.Rectangle({ rectangle: area, clipMask: true }), item])];
+}
+
+function drawImage(image: CanvasImageSource, area: paper.Rectangle, scale: number) {
+  const [width, height] = [Math.round(area.width * scale) || 1, Math.round(area.height * scale) || 1];
+  const context = createContext(width, height);
+  context.drawImage(image, 0, 0, width, height);
+  return context.canvas;
+}
+
+/** Filters, masks, patterns and markers have no items. Whether they matter is best told by looking. */
+function looksAlike(items: paper.Item[], area: paper.Rectangle, original: HTMLImageElement) {
+  const scale = limitScale(Infinity, area, SAMPLE_SIZE);
+  // Drawn larger and then shrunk, so that the two ways of smoothing edges do not count.
+  const [ours, theirs] = [renderItems(items, area, scale * 2), drawImage(original, area, scale * 2)].map((canvas) => {
+    const context = createContext(Math.ceil(canvas.width / 2), Math.ceil(canvas.height / 2));
+    context.fillStyle = 'grey';
+    context.fillRect(0, 0, SAMPLE_SIZE, SAMPLE_SIZE);
+    context.drawImage(canvas, 0, 0, context.canvas.width, context.canvas.height);
+    return context.getImageData(0, 0, context.canvas.width, context.canvas.height).data;
+  });
+  if (!ours || !theirs) return false;
+  const differs = (at: number) => Math.abs((ours[at] ?? 0) - (theirs[at] ?? 0)) > CHANNEL_TOLERANCE;
+  let different = 0;
+  for (let at = 0; at < ours.length; at += 4) if (differs(at) || differs(at + 1) || differs(at + 2)) different++;
+  return different <= (ours.length / 4) * PIXEL_TOLERANCE;
+}

@@ -1,0 +1,65 @@
+import { hrefOf, SVG_NAMESPACE } from './sanitize_svg.ts';
+
+/** `use` elements that refer to each other multiply: a small file could ask for millions of copies. */
+const MAX_COPIED_ELEMENTS = 20_000;
+
+/** Gives the root a size in pixels, from its own, from its view box or from its content. Needs a laid-out SVG. */
+export function fixSize(svg: SVGSVGElement) {
+  const given = (name: 'width' | 'height') =>
+    /^\s*[\d.][^%]*$/.test(svg.getAttribute(name) ?? '') ? svg[name].baseVal.value : 0;
+  let [width, height] = [given('width'), given('height')];
+  if (!width || !height) {
+    if (!svg.viewBox.baseVal?.width) {
+      const content = svg.getBBox();
+      svg.setAttribute('viewBox', `${content.x} ${content.y} ${content.width || 1} ${content.height || 1}`);
+    }
+    const box = svg.viewBox.baseVal;
+    width ||= height ? (height * box.width) / box.height : box.width;
+    height ||= (width * box.height) / box.width;
+  }
+  for (const [name, length] of Object.entries({ width, height })) {
+    svg.setAttribute(name, String(length));
+    svg.style.setProperty(name, `${length}px`, 'important');
+  }
+  return { width, height };
+}
+
+/** Replaces each `use` by a copy of what it refers to, whose styles can then be read where they apply. */
+export function expandUses(svg: SVGSVGElement) {
+  let copied = 0;
+  for (let use = svg.querySelector('use'); use; use = svg.querySelector('use')) {
+    const target = svg.getElementById(hrefOf(use).trim().slice(1));
+    if (!target || target.contains(use)) {
+      use.remove();
+      continue;
+    }
+    copied += 1 + target.querySelectorAll('*').length;
+    if (copied > MAX_COPIED_ELEMENTS) throw new Error('The SVG repeats too many elements.');
+    use.replaceWith(instantiate(use, target));
+  }
+}
+
+function instantiate(use: SVGUseElement, target: Element) {
+  const create = (name: string, source: Element, except: RegExp) => {
+    const node = use.ownerDocument.createElementNS(SVG_NAMESPACE, name);
+    for (const attribute of source.attributes) {
+      if (!except.test(attribute.localName)) node.setAttributeNode(attribute.cloneNode() as Attr);
+    }
+    return node;
+  };
+  const isViewport = target.localName === 'symbol' || target.localName === 'svg';
+  const copy = create(isViewport ? 'svg' : target.localName, target, /^id$/);
+  copy.append(...target.cloneNode(true).childNodes);
+  // The painter's own pictures have their size on the `use`.
+  if (isViewport || use.getAttribute('useFrom') === 'TavlonPainter') {
+    for (const name of ['width', 'height', 'preserveAspectRatio']) {
+      const value = use.getAttribute(name);
+      if (value) copy.setAttribute(name, value);
+    }
+  }
+  const group = create('g', use, /^(href|x|y|width|height)$/);
+  const shift = `translate(${use.x.baseVal.value} ${use.y.baseVal.value})`;
+  group.setAttribute('transform', `${use.getAttribute('transform') ?? ''} ${shift}`);
+  group.append(copy);
+  return group;
+}

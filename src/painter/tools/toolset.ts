@@ -1,0 +1,99 @@
+/** The tools, which of them is on, and the pointer's way to it. */
+import { project } from '../document/paint_project.ts';
+import { dispatch, getState, painterStore } from '../store/painter_store.ts';
+import { setPaperCurrentTool, setPaperMainLayerState, type ToolName } from '../store/paper_slice.ts';
+import { ClipBitmapTool } from './clip_bitmap_tool.ts';
+import { grab } from './grab_tool.ts';
+import { InkTool } from './ink_tool.ts';
+import { MattingTool } from './matting_tool.ts';
+import { SelectTool } from './select_tool.ts';
+import { getSelection, selectItems } from './selection_commands.ts';
+import { SightTool } from './sight_tool.ts';
+import type { Finish, Gesture, Press, Tool } from './tool.ts';
+import { TypeTool } from './type_tool.ts';
+import { VectorCutTool } from './vector_cut_tool.ts';
+
+const finish: Finish = (items = []) => {
+  switchTool('select');
+  selectItems(items.filter((item) => item.isInserted()));
+};
+
+export const tools = {
+  select: new SelectTool(),
+  draw: new InkTool('draw'),
+  erase: new InkTool('erase'),
+  type: new TypeTool(finish),
+  sight: new SightTool(),
+  matting: new MattingTool(finish),
+  clipBitmap: new ClipBitmapTool(finish),
+  vectorCut: new VectorCutTool(finish),
+} satisfies Record<ToolName, Tool>;
+
+/** These work on particular items, and end as soon as the user turns to something else. */
+const ITEM_TOOLS: ToolName[] = ['matting', 'clipBitmap', 'vectorCut', 'type'];
+
+let gesture: Gesture | undefined;
+let pointer: { point: paper.Point; reach: number } | undefined;
+
+const currentTool = (): Tool => tools[getState().paper.currentTool];
+
+/** The history that undo and redo step through. */
+export const currentHistory = () => currentTool().history ?? project.mainLayer;
+
+export const isPointerDown = () => gesture !== undefined;
+
+export function switchTool(name: ToolName) {
+  endGesture();
+  const [previous, next]: [Tool, Tool] = [currentTool(), tools[name]];
+  const items = getSelection()?.items ?? [];
+  dispatch(setPaperCurrentTool(name));
+  if (previous === next) return;
+  previous.turnOff?.();
+  next.turnOn?.(items);
+  tellHistoryState();
+}
+
+/** Puts all work in progress into the drawing and lets go of its items. A brush stays in the hand. */
+export function settleTools() {
+  endGesture();
+  if (ITEM_TOOLS.includes(getState().paper.currentTool)) switchTool('select');
+  selectItems([]);
+}
+
+export function pressPointer(press: Press) {
+  endGesture();
+  pointer = press;
+  gesture = getState().paper.isGrabbing ? grab(press) : currentTool().press(press);
+  project.requestRender();
+}
+
+/** Without a place, the pointer has left the canvas. */
+export function movePointer(place: typeof pointer) {
+  pointer = place;
+  if (gesture && place) gesture.move?.(place.point);
+  refresh();
+}
+
+export function endGesture() {
+  const ended = gesture;
+  gesture = undefined;
+  ended?.end?.();
+  refresh();
+}
+
+function refresh() {
+  project.requestRender();
+  if (gesture) return;
+  project.setMouseCursor(getState().paper.isGrabbing ? 'grab' : currentTool().hover(pointer?.point, pointer?.reach ?? 0));
+}
+
+function tellHistoryState() {
+  const history = currentHistory();
+  dispatch(setPaperMainLayerState({ canUndo: history.canUndo(), canRedo: history.canRedo() }));
+}
+
+project.drawFloatLayer = (layer) =>
+  currentTool().drawFloatLayer(layer, getState().paper.isGrabbing ? undefined : pointer?.point);
+project.addEventListener('MAIN_LAYER_CHANGE', tellHistoryState);
+project.addEventListener('MAIN_LAYER_UPDATE', tellHistoryState);
+painterStore.subscribe(refresh);
