@@ -7,7 +7,5 @@ export const lvmi_auth_login_host = 'https://oauth.lvmi.example/v3.0/open/author
 
 /** The page asks the content-delivery store for these; the program brings them along. */
 export const local_copies: [address: string, folder: string][] = [
-  ['https://ocean.tavlon.example/painter/', `${EDITOR}asset/painter/`],
   ['https://ocean.tavlon.example/tavlon/midi/', `${EDITOR}asset/tavlon/midi/`],
-  ['https://libs/wasm/', `${EDITOR}libs/wasm/`],
 ];

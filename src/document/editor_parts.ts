@@ -122,11 +122,6 @@ export type EditorParts = {
   /** The URL of a video that this editor has just added. It is given once. */
   take_pending_video_address(video_id: string): string | undefined;
 
-  // Painter
-
-  /** Opens the paint editor on a style, on a new style of an actor or scene, or on a new actor. */
-  set_painter_target(entity_id?: string, style_id?: string): void;
-
   // Packages
 
   /** Saves an actor as a package. */

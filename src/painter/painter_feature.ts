@@ -1,9 +1,22 @@
 import { app_store } from '#app/store/app_store.ts';
 import { project_hooks } from '#document/project_hooks.ts';
-import { action_set_painter_color_state } from './painter_state.ts';
+import { provide_saved_parts } from '#document/saved_parts.ts';
+import { overlays } from '#ui_kit/overlays.tsx';
+import { action_set_painter_color_state, close_painter } from './painter_state.ts';
+
+const close = () => void app_store.dispatch(close_painter());
 
 export function install_painter() {
   project_hooks.add({
-    painter: { open: (tpx) => void app_store.dispatch(action_set_painter_color_state(tpx.painter.color ?? [])) },
+    painter: { open: (tpx) => void app_store.dispatch(action_set_painter_color_state(tpx.painter.color ?? [])), close },
+  });
+  provide_saved_parts('painter', { painter: () => ({ color: app_store.get_state().painter_state.color }) });
+  overlays.add({
+    painter: {
+      place: 'page',
+      load: async () => (await import('./feature/paint_editor_host.tsx')).PaintEditorHost,
+      is_shown: (state) => state.painter_state.visible,
+      close,
+    },
   });
 }

@@ -6,16 +6,20 @@ export type PainterProjectType = (typeof PainterProjectType)[keyof typeof Painte
 export const PainterEntrance = { default: 0, add_sprite: 1, edit_style: 2, add_style: 3 } as const;
 export type PainterEntrance = (typeof PainterEntrance)[keyof typeof PainterEntrance];
 
+/** Images from the material library. The time makes every hand-over a new value. */
+export type MaterialData = { urls: string[]; frame_type: 'single' | 'multi'; timestamp: number };
+
 type PainterState = {
   visible: boolean;
   open_type: PainterProjectType;
   /** Empty for a new sprite and while the painter is closed. */
   current_entity: string;
+  /** The style to begin with; empty for the entity's current one. */
+  current_style: string;
   entrance: PainterEntrance;
   /** Recent colours, newest first; saved with the project. */
   color: string[];
-  /** Images from the material library. The time makes every hand-over a new value. */
-  material_data?: { urls: string[]; frame_type: 'single' | 'multi'; timestamp: number };
+  material_data?: MaterialData;
 };
 
 export const action_set_painter_state = create_action<Partial<PainterState>>('painter/set_painter_state');
@@ -26,6 +30,8 @@ const closed = {
   visible: false,
   open_type: PainterProjectType.default,
   current_entity: '',
+  current_style: '',
+  material_data: undefined,
   entrance: PainterEntrance.default,
 };
 

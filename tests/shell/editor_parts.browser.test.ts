@@ -31,8 +31,6 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   take_pending_midi_callback: 'waiting',
   // Video
   take_pending_video_address: 'waiting',
-  // Painter
-  set_painter_target: 'waiting',
   // Materials
   // Packages
   export_save_tpxp: 'waiting',

@@ -42,10 +42,14 @@ function shorten_file_name(name: string) {
 export function download_json_file(name: string, text: string) {
   const is_old_safari = get_browser() === 'Safari' && Number(safari_version()) < 10;
   if (is_old_safari || os_kind() === 'ios') return false;
+  download_file(name, new Blob([text], { type: 'application/json' }));
+  return true;
+}
+
+export function download_file(name: string, file: Blob) {
   const link = document.createElement('a');
-  link.href = URL.createObjectURL(new Blob([text], { type: 'application/json' }));
+  link.href = URL.createObjectURL(file);
   link.download = shorten_file_name(name);
   link.click();
   setTimeout(() => URL.revokeObjectURL(link.href));
-  return true;
 }

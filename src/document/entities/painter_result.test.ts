@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
 import { PainterProjectType } from '#painter/painter_state.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
@@ -35,7 +36,10 @@ beforeEach(() => {
 test('a costume that was not painted on is not written again', async () => {
   const edit_style = vi.spyOn(project_doc_ops.style, 'edit_style');
   const result = painted();
-  await apply_painter_result({ ...result, style_order: result.style_order.toReversed() });
+  await apply_painter_result(
+    { ...result, user_change_r_c: true, style_order: result.style_order.toReversed() },
+    result.painter_styles,
+  );
   expect(edit_style).not.toHaveBeenCalled();
   expect(mascot()).toMatchObject({ x: 0, y: 10, styles: result.style_order.toReversed() });
   expect(open_document().theatre.styles[result.style_order[0] ?? '']?.rotate_center).toEqual({ x: 10, y: -60 });
@@ -45,21 +49,36 @@ test('painted, new and removed costumes reach the actor', async () => {
   const result = painted();
   const [first = '', second = '', ...others] = result.style_order;
   const position = { x: 1, y: 1 };
-  await apply_painter_result({
-    ...result,
-    style_order: [first, 'new 1', 'new 2', ...others],
-    painter_styles: {
-      ...result.painter_styles,
-      [first]: { id: first, url: picture('painted'), position },
-      'new 1': { id: 'new 1', url: picture('n1'), position },
-      'new 2': { id: 'new 2', url: picture('n2'), position },
+  await apply_painter_result(
+    {
+      ...result,
+      style_order: [first, 'new 1', 'new 2', ...others],
+      painter_styles: {
+        ...result.painter_styles,
+        [first]: { id: first, url: picture('painted'), position },
+        'new 1': { id: 'new 1', url: picture('n1'), position },
+        'new 2': { id: 'new 2', url: picture('n2'), position },
+      },
     },
-  });
+    result.painter_styles,
+  );
   const { styles } = open_document().theatre;
   expect(mascot()?.styles).toEqual([first, 'new 1', 'new 2', ...others]);
   expect(styles[second]).toBeUndefined();
   expect(styles[first]).toMatchObject({ name: 'Velmora(1)', adaptive: true, url: '' });
   expect([styles['new 1']?.name, styles['new 2']?.name]).toEqual(['Velmora', 'Velmora(6)']);
+});
+
+test('styles that the painter has not seen keep their place, and a placeholder writes nothing', async () => {
+  const result = painted();
+  const before = structuredClone(open_document().theatre);
+  const [first = '', unseen = '', ...others] = result.style_order;
+  const { [unseen]: _, ...given } = result.painter_styles;
+  const placeholder = (id: string) => ({ [id]: { id, url: fallback_style_image, position: { x: 0, y: 0 } } });
+  const painter_styles = { ...given, ...placeholder(first), ...placeholder('copy') };
+  await apply_painter_result({ ...result, style_order: [first, 'copy', ...others], painter_styles }, given);
+  expect(open_document().theatre.styles).toEqual(before.styles);
+  expect(mascot()).toEqual({ ...before.actors[MASCOT], current_style_id: first });
 });
 
 test('a style comes back from the paint editor with the centre it went with', () => {

@@ -1,4 +1,4 @@
-import { get_style_url } from '#assets/resources/style_url_registry.ts';
+import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { PainterProjectType } from '#painter/painter_state.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { get_entity_kind } from '../entity_kind.ts';
@@ -6,7 +6,7 @@ import { open_document } from '../open_document.ts';
 import type { Point, Size, StyleRecord } from '../project_document.ts';
 import { unique_style_name } from './entity_names.ts';
 import { entity_position_from_painter, rotate_center_from_painter } from './painter_position.ts';
-import { as_shareable_url, is_shared_live, resolve_style_image } from './style_pictures.ts';
+import { is_shared_live, resolve_style_image } from './style_pictures.ts';
 import { upload_pending_styles } from './style_uploads.ts';
 import { publish_picture, set_entity_current_style } from './styles.ts';
 
@@ -19,50 +19,77 @@ export type PainterData = {
   stage: Size;
   /** Of the whole drawing, from the top left of the stage. */
   rotate_center: Point;
+  /** The user has moved it. */
+  user_change_r_c?: boolean;
   style_order: string[];
-  painter_styles: Record<string, { id: string; url: string; position: Point }>;
+  painter_styles: Record<string, Frame>;
 };
 
-/** Brings the styles of an actor or scene in line with what was painted. A frame that did not change is left alone. */
-export async function apply_painter_result(painted: PainterData) {
-  const { current_entity_id: owner_id, rotate_center: drawing_center, style_order } = painted;
-  const owner = open_document().theatre[get_entity_kind(owner_id)][owner_id];
-  if (!owner) return;
-  const new_names: string[] = [];
-  const centers: { id: string; rotate_center: Point }[] = [];
+type Frame = { id: string; url: string; position: Point; adaptive?: boolean };
+
+/**
+ * Brings the styles of an actor or scene in line with what was painted. `given` holds the frames that the painter was
+ * opened with: one that comes back unchanged is left alone, and so is a style that the painter has never seen.
+ */
+export async function apply_painter_result(painted: PainterData, given: Record<string, Frame>) {
+  const { current_entity_id: owner_id, stage } = painted;
+  const get_owner = () => open_document().theatre[get_entity_kind(owner_id)][owner_id];
+  const owner = get_owner();
+  if (!owner) throw new Error('What was painted on is gone.');
+  const is_scene = painted.type === PainterProjectType.scene;
+  const drawing_center = is_scene ? { x: stage.width / 2, y: stage.height / 2 } : painted.rotate_center;
+  const center_of = (frame: Frame) => rotate_center_from_painter(drawing_center, frame.position);
+
+  // All that can fail comes first, so that a failure leaves the project as it was.
+  const changed: { frame: Frame; picture: string }[] = [];
   for (const frame of frames_of(painted)) {
-    const rotate_center = rotate_center_from_painter(drawing_center, frame.position);
-    centers.push({ id: frame.id, rotate_center });
+    if (frame.url === given[frame.id]?.url || frame.url === fallback_style_image) continue;
+    const picture = await resolve_style_image(frame.url);
+    if (picture) changed.push({ frame, picture });
+    // The copy of a picture that cannot be read is no loss.
+    else if (!Object.values(given).some(({ url }) => url === frame.url)) throw new Error('A drawing cannot be read.');
+  }
+  for (const { frame, picture } of changed) {
     const existing = open_document().theatre.styles[frame.id];
-    const url = await take_picture(frame.url);
-    if (existing && get_style_url(frame.id)?.base64_url === url) continue;
-    const picture = await resolve_style_image(url);
-    if (existing && !picture) continue; // A picture that cannot be read must not replace one that can.
-    const name = existing?.name ?? unique_style_name(owner.name, owner_id, undefined, new_names);
-    if (!existing) new_names.push(name);
+    const name = existing?.name ?? unique_style_name(owner.name, owner_id);
     const address = await publish_picture(frame.id, picture);
     const style: StyleRecord = {
       id: frame.id,
       name,
       url: address,
       cdn_url: address,
-      rotate_center,
-      adaptive: true,
+      rotate_center: center_of(frame),
+      adaptive: !is_scene || frame.adaptive !== false,
       pivot: { ...drawing_center },
-      rotate_center_painter: { ...rotate_center },
+      rotate_center_painter: center_of(frame),
     };
     if (existing) project_doc_ops.style.edit_style(style);
     else project_doc_ops.style.add_style(style, owner_id);
   }
-  for (const style_id of owner.styles) {
-    if (!style_order.includes(style_id)) project_doc_ops.style.remove_style(owner_id, style_id);
+
+  const kept = painted.style_order.filter((id) => get_owner()?.styles.includes(id));
+  const order = [...kept];
+  for (const [index, id] of (get_owner()?.styles ?? []).entries()) {
+    if (kept.includes(id)) continue;
+    if (given[id] && kept.length > 0) project_doc_ops.style.remove_style(owner_id, id);
+    else order.splice(index, 0, id);
   }
-  project_doc_ops.style.set_style_order(style_order, owner_id);
-  if (painted.type !== PainterProjectType.scene) {
-    const position = entity_position_from_painter(drawing_center, painted.stage);
-    project_doc_ops.actor.set_actor_rotate_center(owner_id, position, centers);
+  if (order.join() !== get_owner()?.styles.join()) project_doc_ops.style.set_style_order(order, owner_id);
+  if (!is_scene && painted.user_change_r_c) {
+    const centers = frames_of({ ...painted, style_order: kept }).map((frame) => ({
+      id: frame.id,
+      rotate_center: center_of(frame),
+    }));
+    project_doc_ops.actor.set_actor_rotate_center(
+      owner_id,
+      entity_position_from_painter(drawing_center, stage),
+      centers,
+    );
   }
-  set_entity_current_style(owner_id, painted.current_style_id);
+  set_entity_current_style(
+    owner_id,
+    order.includes(painted.current_style_id) ? painted.current_style_id : (order[0] ?? ''),
+  );
   if (!is_shared_live()) {
     upload_pending_styles().catch((error) => console.error('Pictures could not be uploaded', String(error?.message)));
   }
@@ -70,10 +97,3 @@ export async function apply_painter_result(painted: PainterData) {
 
 export const frames_of = ({ style_order, painter_styles }: PainterData) =>
   style_order.flatMap((id) => painter_styles[id] ?? []);
-
-/** The data of a frame's picture; its object URL is released. */
-async function take_picture(url: string): Promise<string> {
-  const picture = await as_shareable_url(url);
-  if (picture !== url) URL.revokeObjectURL(url);
-  return picture;
-}

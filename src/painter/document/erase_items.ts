@@ -1,5 +1,5 @@
-import { asPath, isVectorItem, itemsTouch, subtractArea } from '../geometry/path_operations.ts';
 import { paper } from '../geometry/paper_scope.ts';
+import { asPath, isVectorItem, itemsTouch, subtractArea } from '../geometry/path_operations.ts';
 import { leafItems, replaceItem } from './item_kinds.ts';
 import { handleErase, isRasterGroup } from './raster_group.ts';
 

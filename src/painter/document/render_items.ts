@@ -22,6 +22,8 @@ export const limitScale = (scale: number, area: paper.Rectangle, maxSide: number
 /** A raster that shows an area's pixels in that place. */
 export function rasterOver(area: paper.Rectangle, image: HTMLCanvasElement | HTMLImageElement) {
   const raster = new paper.Raster(image);
-  raster.matrix = new paper.Matrix().translate(area.center).scale(area.width / raster.width, area.height / raster.height);
+  raster.matrix = new paper.Matrix()
+    .translate(area.center)
+    .scale(area.width / raster.width, area.height / raster.height);
   return raster;
 }

@@ -57,7 +57,8 @@ export class Selection {
   get canUnite() {
     const { items } = this;
     this.hasOverlap ??=
-      items.every(isVectorItem) && items.some((item, at) => items.slice(0, at).some((other) => itemsTouch(other, item)));
+      items.every(isVectorItem) &&
+      items.some((item, at) => items.slice(0, at).some((other) => itemsTouch(other, item)));
     return this.hasOverlap;
   }
 
@@ -68,10 +69,6 @@ export class Selection {
   /** Only a single rectangle has one. */
   get roundRectRatio() {
     return this.subject instanceof paper.Shape ? getRoundRectRatio(this.subject) : undefined;
-  }
-
-  isAllPointTextGroup() {
-    return leafItems(this.items).every((leaf) => leaf instanceof paper.PointText);
   }
 
   copyItems() {

@@ -38,7 +38,9 @@ async function loadSource(layer: WorkLayer, { url, position, adaptive }: Painter
   try {
     const picture = await readPicture(await blobOf(url), 'style');
     const { recommendedViewZone: stage, stageRatio } = project;
-    const scale = adaptive ? Math.max(stage.width / picture.area.width, stage.height / picture.area.height) : stageRatio;
+    const scale = adaptive
+      ? Math.max(stage.width / picture.area.width, stage.height / picture.area.height)
+      : stageRatio;
     // On the stage a covering picture's offset grows with it.
     const center = project.fromStage(position).multiply(scale / stageRatio);
     if (adaptive && center.length < 0.5) layer.coverSize = picture.area.size.multiply(scale);

@@ -3,8 +3,6 @@ import { fontOf, fontStack, type PainterFont } from './painter_fonts.ts';
 
 const FONT_TIMEOUT = 20_000;
 
-const loads = new Map<string, Promise<unknown>>();
-
 const storageKey = (font: PainterFont) => `FONT_LOADED_${font.name}`;
 
 /** It has been fetched on this computer before, so the browser is likely to have it without a network. */
@@ -19,9 +17,7 @@ function withTimeout<T>(milliseconds: number, result: Promise<T>) {
 
 /** Resolves when `content` can be drawn in the font. A font that has failed is fetched again the next time. */
 export async function loadFont(font: PainterFont, content: string) {
-  const load = loads.get(font.name) ?? font.load?.() ?? Promise.resolve();
-  loads.set(font.name, load);
-  load.catch(() => loads.delete(font.name));
+  const load = font.load?.() ?? Promise.resolve();
   const family = font.load ? `"${font.declaredAs ?? font.name}"` : fontStack(font);
   await withTimeout(
     FONT_TIMEOUT,

@@ -9,6 +9,8 @@ import huangYou from '@fontsource/zcool-qingke-huangyou/files/zcool-qingke-huang
 import xiaoWei from '@fontsource/zcool-xiaowei/files/zcool-xiaowei-chinese-simplified-400-normal.woff2?url';
 import zhiMangXing from '@fontsource/zhi-mang-xing/files/zhi-mang-xing-chinese-simplified-400-normal.woff2?url';
 
+import { load_font } from '#assets/resources/font_loader.ts';
+
 export type PainterFont = {
   /** The family that texts are saved with. */
   name: string;
@@ -25,7 +27,7 @@ export const DEFAULT_FONT_FAMILY = 'STHeitiSC-Medium';
 const fromFile = (name: string, title: string, url: string): PainterFont => ({
   name,
   title,
-  load: async () => document.fonts.add(await new FontFace(name, `url("${url}")`).load()),
+  load: () => load_font(name, url),
 });
 
 export const painter_fonts: PainterFont[] = [

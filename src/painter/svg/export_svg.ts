@@ -28,7 +28,8 @@ export async function exportFrameSvg(items: paper.Item[], ratio: number, backdro
     layer.insertChild(0, new paper.Shape.Rectangle({ rectangle: backdrop.area, fillColor: backdrop.color, data }));
   }
   const side = EMPTY_SIZE * ratio;
-  const bounds = backdrop?.area ?? strokeBoundsOf(layer.children) ?? new paper.Rectangle(-side / 2, -side / 2, side, side);
+  const bounds =
+    backdrop?.area ?? strokeBoundsOf(layer.children) ?? new paper.Rectangle(-side / 2, -side / 2, side, side);
   const wholePixels = (length: number) => Math.max(1, Math.ceil(length / ratio - 0.01));
   const [width, height] = [wholePixels(bounds.width), wholePixels(bounds.height)];
 

@@ -4,7 +4,8 @@ export const XLINK_NAMESPACE = 'http://www.w3.org/1999/xlink';
 const ACTIVE_ELEMENTS = /^(script|foreignObject|animate\w*|set|discard|handler|listener)$/i;
 const OUTSIDE_CSS = /@import[^;]*;?|url\((?!\s*['"]?(?:#|data:))[^)]*\)/gi;
 
-export const hrefOf = (node: Element) => node.getAttribute('href') ?? node.getAttributeNS(XLINK_NAMESPACE, 'href') ?? '';
+export const hrefOf = (node: Element) =>
+  node.getAttribute('href') ?? node.getAttributeNS(XLINK_NAMESPACE, 'href') ?? '';
 
 /** Reads an SVG and drops all that could run or fetch something. Throws when the text is not an SVG. */
 export function parseSafeSvg(text: string): SVGSVGElement {

@@ -118,7 +118,8 @@ export class ClipBitmapTool implements Tool {
     for (const handle of this.handles(this.crop)) {
       const { x, y } = handle.place;
       const bracketOrBar = x && y ? `M${-17 * x} 0H0V${-17 * y}` : x ? 'M0-6V6' : 'M-6 0H6';
-      if (handle.kind === 'scale') layer.mark(bracketOrBar, handle.point, frame.angle, { stroke: layer.color, width: 4 });
+      if (handle.kind === 'scale')
+        layer.mark(bracketOrBar, handle.point, frame.angle, { stroke: layer.color, width: 4 });
       else drawRoundRectHandle(layer, handle, frame);
     }
   }

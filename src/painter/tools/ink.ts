@@ -96,7 +96,8 @@ export class PixelInk implements Ink {
 
   paint(context: CanvasRenderingContext2D, from: number) {
     const { size } = this;
-    for (const { x, y } of this.cells.slice(from)) context.fillRect(x * size - 0.4, y * size - 0.4, size + 0.8, size + 0.8);
+    for (const { x, y } of this.cells.slice(from))
+      context.fillRect(x * size - 0.4, y * size - 0.4, size + 0.8, size + 0.8);
     return this.cells.length;
   }
 

@@ -110,7 +110,8 @@ export class SelectTool implements Tool {
   private enclose({ point: from, reach }: Press): Gesture {
     return {
       move: (point) => {
-        if (this.enclosure || point.getDistance(from) > reach / 3) this.enclosure = new paper.Path.Rectangle(from, point);
+        if (this.enclosure || point.getDistance(from) > reach / 3)
+          this.enclosure = new paper.Path.Rectangle(from, point);
       },
       end: () => {
         const band = this.enclosure;
@@ -137,9 +138,11 @@ export class SelectTool implements Tool {
     const { selectedItems, isBackgroundSelected } = getState().paper;
     const stage = new paper.Path.Rectangle(project.recommendedViewZone).pathData;
     if (isBackgroundSelected) layer.draw(stage, { stroke: layer.color, width: 2 });
-    else if (pointer && !this.hovered && isOnBackground(pointer)) layer.draw(stage, { stroke: '#87ceeb80', width: 1.5 });
+    else if (pointer && !this.hovered && isOnBackground(pointer))
+      layer.draw(stage, { stroke: '#87ceeb80', width: 1.5 });
     const { item, outline } = this.hovered ?? {};
-    if (outline && item?.isInserted() && !selectedItems?.items.includes(item)) layer.draw(outline, { stroke: layer.color });
+    if (outline && item?.isInserted() && !selectedItems?.items.includes(item))
+      layer.draw(outline, { stroke: layer.color });
     if (this.enclosure) layer.draw(this.enclosure.pathData, { stroke: 'grey', dash: 3 });
     if (selectedItems) this.drawSelection(layer, selectedItems, pointer);
   }

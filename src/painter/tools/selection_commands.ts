@@ -1,12 +1,5 @@
 /** What panels, menus and shortcuts do with the selection. Each finished command is one undo step. */
-import {
-  createCustomGroup,
-  isCustomGroup,
-  leafItems,
-  removeItem,
-  textsIn,
-  ungroup,
-} from '../document/item_kinds.ts';
+import { createCustomGroup, isCustomGroup, leafItems, removeItem, textsIn, ungroup } from '../document/item_kinds.ts';
 import { project } from '../document/paint_project.ts';
 import { type FlipDirection, frameAround, type LevelDirection, Selection } from '../document/selection.ts';
 import { DEFAULT_BACKGROUND_COLOR } from '../document/work_layer.ts';

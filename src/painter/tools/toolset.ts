@@ -84,7 +84,9 @@ export function endGesture() {
 function refresh() {
   project.requestRender();
   if (gesture) return;
-  project.setMouseCursor(getState().paper.isGrabbing ? 'grab' : currentTool().hover(pointer?.point, pointer?.reach ?? 0));
+  project.setMouseCursor(
+    getState().paper.isGrabbing ? 'grab' : currentTool().hover(pointer?.point, pointer?.reach ?? 0),
+  );
 }
 
 function tellHistoryState() {

@@ -1,0 +1,79 @@
+import { useEffect, useState } from 'react';
+import { class_names } from '#ui_kit/class_names.ts';
+import { ThemedSpinner } from '#ui_kit/progress/themed_spinner.tsx';
+import { painter_text } from '../painter_text.ts';
+import { deleteToast, hideLoading, type ToastRecord } from '../store/notice_slice.ts';
+import { dispatch, usePainter } from '../store/painter_store.ts';
+import { showToast } from '../store/toasts.ts';
+import { IconButton } from './icon_font.tsx';
+
+/** Milliseconds, as in the style sheet. */
+const SLIDE_TIME = 200;
+
+/** One notice at a time. */
+export function Toast() {
+  const toast = usePainter((state) => state.notices.toastList[0]);
+  return toast && <ToastRow key={toast.content} toast={toast} />;
+}
+
+function ToastRow({ toast: { content, duration, icon, button, isClosable } }: { toast: ToastRecord }) {
+  const [isLeaving, setIsLeaving] = useState(false);
+  useEffect(() => {
+    const timer = isLeaving
+      ? setTimeout(() => dispatch(deleteToast()), SLIDE_TIME)
+      : setTimeout(() => setIsLeaving(true), duration);
+    return () => clearTimeout(timer);
+  }, [isLeaving, duration]);
+  const leave = () => setIsLeaving(true);
+  return (
+    <div role="status" className={class_names('painter-toast', isLeaving && 'painter-leaving')}>
+      {icon && <img src={icon} alt="" />}
+      {content}
+      {button && (
+        <button
+          type="button"
+          className="painter-toast-action"
+          onClick={() => {
+            button.callback();
+            leave();
+          }}
+        >
+          {button.text}
+        </button>
+      )}
+      {isClosable && (
+        <IconButton
+          className="painter-dismiss"
+          iconType="icon-close-thin"
+          aria-label={painter_text('painter/close')}
+          onClick={leave}
+        />
+      )}
+    </div>
+  );
+}
+
+export function Loading() {
+  const loading = usePainter((state) => state.notices.loadingState);
+  if (!loading) return null;
+  const explain = () => showToast(painter_text('painter/loading/error/not_loaded_yet'));
+  return (
+    <div
+      className="painter-loading"
+      onPointerDown={({ target, currentTarget }) => target === currentTarget && explain()}
+    >
+      <div className="painter-popover" style={{ animationDelay: `${loading.delay}ms` }}>
+        <ThemedSpinner size={24} />
+        {loading.content}
+        {loading.isClosable && (
+          <IconButton
+            className="painter-dismiss"
+            iconType="icon-close-thin"
+            aria-label={painter_text('painter/close')}
+            onClick={() => dispatch(hideLoading())}
+          />
+        )}
+      </div>
+    </div>
+  );
+}
