@@ -1,30 +1,20 @@
-import { toString as draw_qr_code } from 'qrcode';
-import { useEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { get_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { QrCode } from '#ui_kit/qr_code.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 
 /** With the place of the click that asked. */
 export type SharedWork = { id: string | number; x: number; y: number };
 
 const SIDE = 230;
-/** What a version-4 code holds; a longer link gets a denser code. */
-const VERSION_4_BYTES = 78;
 
 /** A bubble with the QR code of a work's player link. */
 export function ShareQrTooltip({ id, x, y }: SharedWork) {
   const text = useText();
   const link = `${get_client_config().player}/new/${id}`;
-  const [picture, set_picture] = useState<string>();
-  useEffect(() => {
-    const version = link.length <= VERSION_4_BYTES ? 4 : undefined;
-    void draw_qr_code(link, { type: 'svg', version, errorCorrectionLevel: 'L', margin: 4 }).then((svg) =>
-      set_picture(`data:image/svg+xml,${encodeURIComponent(svg)}`),
-    );
-  }, [link]);
   async function copy() {
     await navigator.clipboard.writeText(link);
     app_store.dispatch(show_toast({ content: 'project_dashboard/link_copied', type: 'success' }));
@@ -35,7 +25,7 @@ export function ShareQrTooltip({ id, x, y }: SharedWork) {
       className={class_names('share-bubble', goes_left && 'to-left', goes_up && 'to-top')}
       style={{ left: x + 33 - (goes_left ? 300 : 0), top: y - 26 - (goes_up ? 170 : 0) }}
     >
-      <img src={picture} width={123} height={123} alt={link} />
+      <QrCode text={link} size={123} version={4} level="L" />
       <span>- {text('project_dashboard/scan_text')} -</span>
       <button type="button" onClick={copy}>
         {text('project_dashboard/copy_link')}
