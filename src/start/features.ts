@@ -1,5 +1,4 @@
 import { install_about } from '#about/about_feature.ts';
-import { install_speech } from '#ai/speech_feature.ts';
 import { install_backpack } from '#assets/backpack/backpack_feature.ts';
 import { install_materials } from '#assets/materials/materials_feature.ts';
 import { install_block_images } from '#block_images/block_images_feature.ts';
@@ -18,6 +17,7 @@ import { install_video } from '#media/video/video_feature.ts';
 import { install_painter } from '#painter/painter_feature.ts';
 import { install_physics } from '#physics/physics_feature.ts';
 import { install_realtime } from '#realtime/realtime_feature.ts';
+import { install_speech } from '#speech/speech_feature.ts';
 import { install_teaching_modes } from '#teaching_modes/teaching_modes_feature.ts';
 
 /** One line for each feature. Their hooks run, and their overlays lie, in this order. */

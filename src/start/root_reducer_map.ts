@@ -1,7 +1,5 @@
 import { ai_lab_state } from '#ai/ai_lab_state.ts';
 import { ai_state } from '#ai/ai_state.ts';
-import { camera_state } from '#ai/camera_state.ts';
-import { face_detect_state } from '#ai/face_detect_state.ts';
 import { coll_guide_state } from '#app/store/coll_guide_state.ts';
 import { common_state } from '#app/store/common_state.ts';
 import { dialog_state } from '#app/store/dialog_state.ts';
@@ -15,6 +13,8 @@ import { redo_state } from '#blocks/engine/redo_state.ts';
 import { current_toolbox_state } from '#blocks/toolbox/current_toolbox_state.ts';
 import { toolbox_menu_state } from '#blocks/toolbox/toolbox_menu_state.ts';
 import { toolbox_state } from '#blocks/toolbox/toolbox_state.ts';
+import { camera_state } from '#camera/camera_state.ts';
+import { face_detect_state } from '#camera/face_detect_state.ts';
 import { restore_history_list_state } from '#cloud/restore_history_list_state.ts';
 import { userinfo_state } from '#cloud/userinfo_state.ts';
 import { cloud_manager_state } from '#cloud_variables/cloud_manager_state.ts';
