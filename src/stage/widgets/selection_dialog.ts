@@ -46,7 +46,7 @@ export class SelectionDialog {
   private readonly app: StageApp;
   private readonly frame = new Graphics();
   private readonly header = line_of_text();
-  private readonly slots = [0, 1, 2, 3].map((index) => new Slot(() => this.shown?.on_choose(index)));
+  private readonly slots = [0, 1, 2, 3].map((index) => new Slot(() => this.choose(index)));
   private readonly container = new Container({
     label: 'selection_dialog',
     eventMode: 'static', // presses on it do not reach the actors below
@@ -80,6 +80,11 @@ export class SelectionDialog {
     this.shown = undefined;
     this.container.visible = false;
     this.app.ticker.remove(this.rise);
+  }
+
+  /** An answer that is still passing under the pointer was not aimed at. */
+  private choose(index: number) {
+    if (this.distance <= MARGIN) this.shown?.on_choose(index);
   }
 
   private readonly rise = () => {
