@@ -3,7 +3,6 @@ export const EDITOR = 'app://editor/';
 
 /** Opened in the system's browser, where the user can keep them beside the editor. */
 export const open_url_filter = ['https://help.tavlon.example/'];
-export const lvmi_auth_login_host = 'https://oauth.lvmi.example/v3.0/open/authorize';
 
 /** The page asks the content-delivery store for these; the program brings them along. */
 export const local_copies: [address: string, folder: string][] = [

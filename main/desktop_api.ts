@@ -15,12 +15,13 @@ export type MainMessages = {
   'app-quit': [];
   'open-url': [address: string];
   'download-url': [address: string];
+  forget_lvmi_token: [];
 };
 
 /** Page to main process, with an answer. */
 export type MainRequests = {
   download: { ask: [file: { name: string; content: string }]; answer: { canceled: boolean; filePath?: string } };
-  init_server_socket: { ask: []; answer: { is_success: boolean } };
+  init_server_socket: { ask: []; answer: { is_success: boolean; port?: string } };
   get_lvmi_token: { ask: []; answer: string | undefined };
 };
 

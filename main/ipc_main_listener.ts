@@ -1,14 +1,24 @@
 import { existsSync } from 'node:fs';
 import { extname } from 'node:path';
 import { type BrowserWindow, dialog, type IpcMainEvent, type IpcMainInvokeEvent, ipcMain, shell } from 'electron';
+import { DESKTOP_PORT } from '#phone_protocol';
+import { create_controller_server } from '../services/phone_controller/controller_server.ts';
+import { DESKTOP_ORIGINS } from '../services/server.ts';
 import { EDITOR } from './addresses.ts';
-import { get_lvmi_token } from './deep_link.ts';
+import { forget_lvmi_token, get_lvmi_token } from './deep_link.ts';
 import type { FileAnswer, FsHelper, MainMessages, MainRequests } from './desktop_api.ts';
 import { create_fs_helper } from './fs_helper.ts';
+import { PAGE_FOLDER } from './local_files.ts';
 import { has_scheme, is_web_url } from './window_guards.ts';
 import { write_safely } from './write_safely.ts';
 
 const EDITOR_ONLY = 'Only the editor may ask this.';
+
+const controller_server = create_controller_server({
+  port: DESKTOP_PORT,
+  pages: [PAGE_FOLDER],
+  editor_origins: DESKTOP_ORIGINS,
+});
 
 type Quitting = { veto_closing: () => void; quit: () => void };
 
@@ -79,7 +89,7 @@ export function init_ipc_main_listener(window: BrowserWindow, { veto_closing, qu
     if (file_path) write_safely(file_path, content);
     return { canceled: !file_path, filePath: file_path };
   });
-  // The server that phones connect to is not part of the program yet.
-  handle('init_server_socket', async () => ({ is_success: false }));
+  handle('init_server_socket', controller_server.init_mobile_server_socket);
+  on('forget_lvmi_token', forget_lvmi_token);
   handle('get_lvmi_token', async () => get_lvmi_token());
 }

@@ -1,5 +1,5 @@
 import { type BrowserWindow, shell, type WebContents } from 'electron';
-import { EDITOR, lvmi_auth_login_host, open_url_filter } from './addresses.ts';
+import { EDITOR, open_url_filter } from './addresses.ts';
 
 export const has_scheme = (url: string, schemes: string[]) =>
   URL.canParse(url) && schemes.includes(new URL(url).protocol);
@@ -13,10 +13,10 @@ function limit_navigation(contents: WebContents, is_allowed: (url: string) => bo
   contents.on('will-redirect', (event) => !event.isMainFrame || is_allowed(event.url) || event.preventDefault());
 }
 
-/** Help and sign-in pages open in the system's browser; any other web page in a plain window, without the bridge. */
+/** Help pages open in the system's browser; any other web page in a plain window, without the bridge. */
 function set_window_open(contents: WebContents) {
   contents.setWindowOpenHandler(({ url }) => {
-    if (open_url_filter.includes(url) || url.startsWith(lvmi_auth_login_host)) {
+    if (open_url_filter.includes(url)) {
       void shell.openExternal(url);
       return { action: 'deny' };
     }

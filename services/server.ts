@@ -3,6 +3,7 @@ import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import { Server as SocketServer } from 'socket.io';
+import { LINK_PORT } from '#phone_protocol';
 import { create_account_tables, find_user_id, require_user } from './accounts/sessions.ts';
 import { print_code } from './accounts/verification_codes.ts';
 import { open_database } from './database.ts';
@@ -20,18 +21,20 @@ export type ServicesOptions = {
   origins?: string[];
   /** Without it, codes are printed in the terminal. */
   deliver_code?: DeliverCode;
+  /** The port that phones connect to, where it is not the link service's own. */
+  controller_port?: number;
   /** Installed ahead of everything else, so that its middleware sees refused requests too. */
   first?: Service;
 };
 
 /** The second is the desktop window's origin where Chromium stands in for Electron. */
-const DESKTOP_ORIGINS = ['app://editor', 'https://editor.app.scheme.localhost'];
+export const DESKTOP_ORIGINS = ['app://editor', 'https://editor.app.scheme.localhost'];
 /** A whole project travels in one socket message. */
 const MAX_MESSAGE_BYTES = 64e6;
 
 /** Stands in for the maker's servers on this machine, on a server from `claim_port` or `listen`. */
 export function start_services(server: Server, options: ServicesOptions) {
-  const { folder, pages, origins = [], deliver_code = print_code, first } = options;
+  const { folder, pages, origins = [], deliver_code = print_code, controller_port = LINK_PORT, first } = options;
   const url = url_of(server);
   const db = open_database(folder);
   create_account_tables(db);
@@ -62,7 +65,18 @@ export function start_services(server: Server, options: ServicesOptions) {
   server.removeAllListeners('request');
   server.on('request', getRequestListener(app.fetch, { overrideGlobalObjects: false }));
 
-  const context: ServiceContext = { app, db, url, folder, deliver_code, signed_in: require_user(db), open_socket };
+  const closers: (() => Promise<void>)[] = [];
+  const context: ServiceContext = {
+    app,
+    db,
+    url,
+    folder,
+    deliver_code,
+    signed_in: require_user(db),
+    open_socket,
+    controller: { port: controller_port, pages, editor_origins: own_origins },
+    on_close: (close) => void closers.push(close),
+  };
   app.use(cors({ origin: own_origins, credentials: true }));
   first?.(context);
   app.use(async (c, next) => {
@@ -76,6 +90,7 @@ export function start_services(server: Server, options: ServicesOptions) {
     url,
     db,
     async close() {
+      await Promise.all(closers.map((close) => close()));
       for (const io of socket_servers) io.engine.close();
       await close_server(server);
       if (db.isOpen) db.close();

@@ -2,6 +2,7 @@ import type { HttpBindings } from '@hono/node-server';
 import type { Hono, MiddlewareHandler } from 'hono';
 import type { Server } from 'socket.io';
 import type { Database } from './database.ts';
+import type { ControllerOptions } from './phone_controller/controller_server.ts';
 
 export type App = Hono<{ Bindings: HttpBindings }>;
 
@@ -20,6 +21,10 @@ export type ServiceContext = {
   signed_in: MiddlewareHandler<{ Variables: { user_id: number } }>;
   /** A socket.io server at this path, for the editor's pages only. `socket.data.user_id` is unset while signed out. */
   open_socket: (path: string) => Server;
+  /** For the server that phones connect to. */
+  controller: ControllerOptions;
+  /** For what a service has opened beside the server. */
+  on_close(close: () => Promise<void>): void;
 };
 
 /** Adds its tables, routes and sockets to the server, once at every start. */

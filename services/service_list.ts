@@ -1,6 +1,7 @@
 import { accounts } from './accounts/accounts.ts';
 import { backpack } from './backpack.ts';
 import { featured_events } from './featured_events.ts';
+import { link_service } from './link_service.ts';
 import { default_library } from './materials/default_library.ts';
 import { mall } from './materials/mall.ts';
 import { material_groups } from './materials/material_groups.ts';
@@ -9,6 +10,7 @@ import { outside_sites } from './outside_sites.ts';
 import { reports } from './reports.ts';
 import { samples } from './samples.ts';
 import type { Service } from './service.ts';
+import { smart_home } from './smart_home.ts';
 import { speed_test } from './speed_test.ts';
 import { updates } from './updates.ts';
 import { uploads } from './uploads/uploads.ts';
@@ -21,12 +23,14 @@ export const service_list: Service[] = [
   backpack,
   default_library,
   featured_events,
+  link_service,
   mall,
   material_groups,
   online_check,
   outside_sites,
   reports,
   samples,
+  smart_home,
   speed_test,
   updates,
   uploads,

@@ -45,6 +45,7 @@ export async function start_test_services(pages = ['build/page', 'build/dev'], e
     folder,
     pages,
     first,
+    controller_port: 0,
     deliver_code: (phone, code) => void codes.set(phone, code),
   });
   let users = 0;

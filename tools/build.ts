@@ -10,7 +10,7 @@ const sources = ['index.html', 'src', 'dev', 'packages', 'resources', 'main', 's
 
 /** Builds the editor's page, the development pages and the desktop main process, unless that has been done. */
 export async function build_all() {
-  const now = fingerprint(...sources, 'vite.config.ts', 'vite.main.config.ts');
+  const now = fingerprint(...sources, 'vite.config.ts', 'vite.main.config.ts', 'vite.phone.config.ts');
   if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === now) return;
   rmSync('build', { recursive: true, force: true });
   // Whoever builds first, a test perhaps, builds what users get.
@@ -18,6 +18,7 @@ export async function build_all() {
   const logLevel = 'warn';
   await build({ logLevel });
   if (dev_pages.length) await build({ logLevel, mode: 'pages' });
+  await build({ logLevel, configFile: 'vite.phone.config.ts' });
   await build({ logLevel, configFile: 'vite.main.config.ts' });
   writeFileSync('build/page/third_party_licenses.txt', license_notices());
   writeFileSync(STAMP, now);

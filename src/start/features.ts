@@ -7,6 +7,7 @@ import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
 import { install_cloud } from '#cloud/cloud_feature.ts';
 import { install_cloud_variables } from '#cloud_variables/cloud_variables_feature.ts';
 import { install_code_view } from '#code_view/code_view_feature.ts';
+import { install_device_widgets } from '#device_widgets/device_widgets_feature.ts';
 import { register_doc_effects } from '#document/effects/register_doc_effects.ts';
 import { install_editor } from '#editor/editor_feature.tsx';
 import { install_files } from '#files/files_feature.ts';
@@ -15,6 +16,7 @@ import { install_midi } from '#media/midi/midi_feature.ts';
 import { install_sounds } from '#media/sounds/sounds_feature.ts';
 import { install_video } from '#media/video/video_feature.ts';
 import { install_painter } from '#painter/painter_feature.ts';
+import { install_phone_controller } from '#phone_controller/phone_controller_feature.ts';
 import { install_physics } from '#physics/physics_feature.ts';
 import { install_realtime } from '#realtime/realtime_feature.ts';
 import { install_speech } from '#speech/speech_feature.ts';
@@ -42,5 +44,7 @@ export function install_features() {
   install_backpack();
   install_realtime();
   install_hardware();
+  install_phone_controller();
+  install_device_widgets();
   install_speech();
 }

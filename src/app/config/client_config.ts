@@ -71,6 +71,10 @@ export type ClientConfig = {
   coll_api: string;
   wss_cloud_storage_api: string;
   wss_coll_api: string;
+  /** The socket of the program that opens ports for the editor in a browser. */
+  link_service: string;
+  /** The smart-home vendor's OAuth page. */
+  lvmi_authorization: string;
   lvmi_service_host: string;
   lvmi_appid: string;
   /** `port` is empty where the hosts need none: ask `get_api_origin`. */

@@ -1,12 +1,17 @@
 import type { UiConfig } from '#app/config/ui_config_variants.ts';
 import { assign_state, create_action, create_reducer, merge_deep } from '#app/store/actions.ts';
+import type { HostData, MobileList } from '#phone_protocol';
 import { type ColorTheme, get_stored_theme } from '../themes/themes.ts';
 
 /** How far the generation of a teaching plan has come. */
 export type LoadingState = 'not_start' | 'loading_teach_plan' | 'load_done' | 'cancel_loading_teach_plan' | 'error';
 
 /** The phone-controller server as the editor knows it. */
-export type ControllerServerData = { mobile_list: Record<string, unknown>; ip: string; port: string };
+export type ControllerServerData = HostData & {
+  mobile_list: MobileList;
+  /** No server could be started. */
+  web_not_maker: boolean;
+};
 
 export type PartialUiConfig = {
   [K in keyof UiConfig]?: UiConfig[K] extends object ? Partial<UiConfig[K]> : UiConfig[K];
@@ -42,7 +47,7 @@ const initial: CommonState = {
   loading_state: 'not_start',
   loading_teach_plan_progress: { all_teach_plan_item: 0, completed_teach_plan_item: 0 },
   theme: get_stored_theme(),
-  server_data: { mobile_list: {}, ip: '', port: '' },
+  server_data: { mobile_list: {}, ip: '', port: '', wifi: '', web_not_maker: false },
 };
 
 const set_progress = (state: CommonState, patch: Partial<CommonState['loading_teach_plan_progress']>) =>

@@ -1,6 +1,7 @@
 /** What follows in the editor from what happens in the block workspace. */
 import { app_store } from '#app/store/app_store.ts';
 import { clamp } from '#app/utils/numbers.ts';
+import { added_categories } from '#blocks/toolbox/added_categories.ts';
 import { get_extension_category_names } from '#blocks/toolbox/category_tables.ts';
 import { set_flyout_block_defaults } from '#blocks/toolbox/flyout_defaults.ts';
 import { show_toolbox_menu } from '#blocks/toolbox/toolbox_menu_state.ts';
@@ -86,6 +87,6 @@ function open_category_menu(event: MouseEvent) {
   event.preventDefault();
   const row = (event.target as Element).closest('.blocklyTreeRow');
   const name = row?.querySelector('.blocklyTreeLabel')?.textContent ?? '';
-  if (!get_extension_category_names().includes(name)) return;
+  if (!get_extension_category_names().includes(name) && !added_categories.entries.has(name)) return;
   app_store.dispatch(show_toolbox_menu({ x: event.pageX, y: event.pageY, current_category_name: name }));
 }

@@ -1,5 +1,5 @@
 /** Categories that a callback fills. */
-const FILLED_ELSEWHERE = ['procedure', 'WIDGET_LVMI'];
+const FILLED_ELSEWHERE = ['procedure'];
 
 /** Puts its panel at the top of each category; those without one begin with the button `help_button`. */
 export function inject_flyout_widgets(toolbox: Element, panel_of_category: Map<string, string>, help_button: string) {

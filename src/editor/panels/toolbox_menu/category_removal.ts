@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
+import { added_categories } from '#blocks/toolbox/added_categories.ts';
 import { type Category, category_entries, type ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { cloud_variables_of } from '#document/cloud_variable_records.ts';
@@ -51,6 +52,9 @@ const refuse = (content: string) => void app_store.dispatch(show_toast({ content
 
 /** Takes an extension out of the toolbox, unless the project still uses it. */
 export function remove_category(category_name: string) {
+  const added = added_categories.entries.get(category_name);
+  if (added)
+    return workspaces_use_block_types([], added.blocks) ? refuse('toolbox_menu/cannot_delete_notice') : added.remove();
   const [key, category] = find_category(category_name) ?? [];
   if (!key || !category?.shown_by) return;
   if (has_data_of(key) || workspaces_use_block_types([], blocks_of([key])))

@@ -32,20 +32,11 @@ function get_event_action_specs(vorn: Vorn, { data, scenes }: Stage, input: Stag
   const is_swiped: TriggerFunction = (actions, value) => actions.some((action) => action.value === value);
   const is_own_scene: TriggerFunction = (actions, scene_id, _sub_type, entity_id) =>
     actions.some(({ value }) => value === scene_id && value === scene_of(data, entity_id));
-  const comes_from_device: TriggerFunction = (actions, value, device) =>
-    actions.some(({ parameters }) => parameters?.type === value && parameters?.device === device);
-  const is_shaken: TriggerFunction = (actions, device) =>
-    actions.some(({ parameters }) => parameters?.device === device);
 
   const press = (use_sub_type: boolean): Statefulness => ({
     default_value: '',
     automatic_transitions: { mouse_up: '' },
     use_sub_type,
-  });
-  const phone = (id: string): ActionSpec => ({
-    id,
-    entity_specific: true,
-    hats: [{ id, type: Dynamic, filter_arg_names: filter('type', 'mobile'), trigger_function: comes_from_device }],
   });
 
   return [
@@ -74,13 +65,6 @@ function get_event_action_specs(vorn: Vorn, { data, scenes }: Stage, input: Stag
       hats: [{ id: 'on_keydown', type: State, filter_arg_names: filter('key_event_type', 'key') }],
     },
     { id: 'global_tap', statefulness: press(false) },
-    phone('on_mobile_slide'),
-    phone('on_mobile_slope'),
-    {
-      id: 'on_mobile_shake',
-      entity_specific: true,
-      hats: [{ id: 'on_mobile_shake', type: Dynamic, filter_arg_names: filter('mobile'), trigger_function: is_shaken }],
-    },
     {
       id: 'scene_on_change',
       hats: [

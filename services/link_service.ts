@@ -1,0 +1,19 @@
+import { create_controller_server } from './phone_controller/controller_server.ts';
+import type { Service } from './service.ts';
+
+/** Does for the editor in a browser what a page may not do itself. */
+export const link_service: Service = ({ open_socket, controller, on_close }) => {
+  const controller_server = create_controller_server(controller);
+  on_close(controller_server.close);
+
+  open_socket('/link').on('connection', (socket) => {
+    const methods = new Map<string, () => unknown>([
+      ['controller.init_server_socket', controller_server.init_mobile_server_socket],
+    ]);
+    socket.on('call', async (path: unknown, _args: unknown, answer: unknown) => {
+      if (!Array.isArray(path) || typeof answer !== 'function') return;
+      const method = methods.get(path.filter((word) => typeof word === 'string').join('.'));
+      answer(method ? { result: await method() } : { error: 'No such method.' });
+    });
+  });
+};

@@ -1,0 +1,98 @@
+import { once } from 'node:events';
+import { createServer } from 'node:net';
+import { io, type Socket } from 'socket.io-client';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { create_controller_server } from './controller_server.ts';
+
+const EDITOR_ORIGIN = 'app://editor';
+
+vi.mock('./host_data.ts', () => ({ find_local_ip: () => '10.0.0.2', find_wifi_name: async () => 'School' }));
+
+function create(port = 0) {
+  const server = create_controller_server({ port, pages: [], editor_origins: [EDITOR_ORIGIN] });
+  onTestFinished(server.close);
+  return server;
+}
+
+type Client = { socket: Socket; heard: [event: string, payload?: unknown][] };
+
+async function start() {
+  const { port } = await create().init_mobile_server_socket();
+  /** Resolves once the server has said its first word, or has refused. */
+  return async (type: string, extraHeaders: Record<string, string> = {}): Promise<Client> => {
+    const options = { query: { type }, transports: ['websocket'], reconnection: false, forceNew: true, extraHeaders };
+    const socket = io(`ws://127.0.0.1:${port}`, options);
+    onTestFinished(() => void socket.close());
+    const heard: Client['heard'] = [];
+    socket.onAny((event, payload) => heard.push([event, payload]));
+    socket.on('connect_error', () => heard.push(['connect_error']));
+    await expect.poll(() => heard.length).toBeGreaterThan(0);
+    return { socket, heard };
+  };
+}
+
+const hears = ({ heard }: Client, event: string, payload?: unknown) =>
+  expect.poll(() => heard.at(-1)).toEqual([event, payload]);
+
+test('two phones take the free places, and a third is turned away', async () => {
+  const connect = await start();
+  const [first, second, third] = [await connect('mobile'), await connect('mobile'), await connect('mobile')];
+  await hears(first, 'connect_success', { device: 'mobile_1' });
+  await hears(second, 'connect_success', { device: 'mobile_2' });
+  await hears(third, 'force_disconnect', { type: 'room_full' });
+
+  const editor = await connect('tavlon');
+  const [mobile_1, mobile_2] = [first.socket.id, second.socket.id];
+  expect(editor.heard).toMatchObject([['mobile_list', { mobile_list: { mobile_1, mobile_2 }, wifi: 'School' }]]);
+  first.socket.close();
+  await hears(editor, 'mobile_list', { id: mobile_1, device: 'mobile_1', mobile_list: { mobile_2 } });
+  await hears(await connect('mobile'), 'connect_success', { device: 'mobile_1' });
+});
+
+test('a phone speaks for itself only, and only the newest editor commands', async () => {
+  const connect = await start();
+  const old_editor = await connect('tavlon');
+  const [first, second] = [await connect('mobile'), await connect('mobile')];
+  const editor = await connect('tavlon', { origin: EDITOR_ORIGIN });
+  await hears(old_editor, 'force_disconnect');
+
+  for (const { socket } of [old_editor, second]) socket.emit('vibrate', { device: 'mobile_1' }).emit('get_host');
+  await hears(old_editor, 'host', expect.anything());
+  second.socket.emit('rocker', { value: { x: 1, y: 2 }, device: 'mobile_1' });
+  await hears(editor, 'mobile2_rocker', { value: { x: 1, y: 2 }, device: 'mobile_2' });
+  editor.socket.emit('force_disconnect', { device: 'mobile_1' });
+  await hears(first, 'force_disconnect', { device: 'mobile_1', type: 'normal' });
+  expect(first.heard.map(([event]) => event)).not.toContain('vibrate');
+});
+
+test.each<Record<string, string>>([{ origin: 'https://games.example' }, { origin: 'null' }, { host: 'games.example' }])(
+  'a page that connects as the editor with %o is refused',
+  async (headers) => {
+    const connect = await start();
+    const [editor, phone] = [await connect('tavlon'), await connect('mobile')];
+    expect((await connect('tavlon', headers)).heard).toEqual([['connect_error']]);
+    phone.socket.emit('shake');
+    await hears(editor, 'shake', { device: 'mobile_1' });
+  },
+);
+
+test('odd payloads count as empty, and a huge one costs its sender the connection', async () => {
+  const connect = await start();
+  const [editor, phone] = [await connect('tavlon'), await connect('mobile')];
+  for (const payload of [null, '__proto__', [1], { device: '__proto__' }]) editor.socket.emit('vibrate', payload);
+  for (const payload of [null, '__proto__', [1]]) phone.socket.emit('slide', payload);
+  phone.socket.emit('slide', { value: 'x'.repeat(1e6) });
+  await hears(editor, 'mobile_list', expect.objectContaining({ device: 'mobile_1', mobile_list: {} }));
+  expect(editor.heard.filter(([event]) => event === 'slide')).toEqual(Array(3).fill(['slide', { device: 'mobile_1' }]));
+  expect(editor.socket.connected).toBe(true);
+});
+
+test('the start fails while the port is taken, and works once it is free', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const other = createServer().listen(0);
+  await once(other, 'listening');
+  const server = create((other.address() as { port: number }).port);
+  expect(await server.init_mobile_server_socket()).toEqual({ is_success: false });
+  await once(other.close(), 'close');
+  expect(await server.init_mobile_server_socket()).toMatchObject({ is_success: true });
+});

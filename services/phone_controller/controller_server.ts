@@ -1,0 +1,90 @@
+import { once } from 'node:events';
+import { existsSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
+import { getRequestListener } from '@hono/node-server';
+import { serveStatic } from '@hono/node-server/serve-static';
+import { Hono } from 'hono';
+import { Server, type Socket } from 'socket.io';
+import { EClientType, PAGE_PATH } from '#phone_protocol';
+import { find_local_ip, find_wifi_name } from './host_data.ts';
+import { relay_controllers } from './relay.ts';
+
+export type ControllerOptions = {
+  port: number;
+  /** The folders of the editor's page; the phones' page is built into one of them. */
+  pages: string[];
+  editor_origins: string[];
+};
+
+const MAX_MESSAGE_BYTES = 16_000;
+
+const is_loopback = (address = '') => /^(::1|(::ffff:)?127\.[\d.]+)$/.test(address);
+const is_loopback_host = (host = '') => /^(127\.0\.0\.1|localhost|\[::1\])(:\d+)?$/.test(host);
+
+function serve_phone_page(pages: string[]) {
+  const app = new Hono();
+  const root = pages.map((folder) => join(folder, 'phone')).find((folder) => existsSync(folder));
+  const rewriteRequestPath = (path: string) => path.slice(PAGE_PATH.length - 1);
+  if (root) app.get(`${PAGE_PATH}*`, serveStatic({ root, rewriteRequestPath }));
+  return getRequestListener(app.fetch, { overrideGlobalObjects: false });
+}
+
+async function start({ port, pages, editor_origins }: ControllerOptions) {
+  const server = createServer(serve_phone_page(pages));
+  const io = new Server(server, {
+    serveClient: false,
+    allowEIO3: true,
+    pingInterval: 10_000,
+    pingTimeout: 5000,
+    maxHttpBufferSize: MAX_MESSAGE_BYTES,
+  });
+
+  // Any web page can open a socket to this machine, and a foreign name can point here.
+  const is_own_editor = ({ handshake: { address, headers } }: Socket) =>
+    is_loopback(address) &&
+    is_loopback_host(headers.host) &&
+    (headers.origin === undefined || editor_origins.includes(headers.origin));
+
+  // Opening a project starts the server; other machines get in only once the editor has asked for a QR code.
+  let is_pairing = false;
+  server.on('connection', (socket) => is_pairing || is_loopback(socket.remoteAddress) || socket.destroy());
+
+  io.use((socket, next) => {
+    if (socket.handshake.query.type !== EClientType.TAVLON) return next();
+    if (!is_own_editor(socket)) return next(new Error('Only the editor on this machine may connect as the editor.'));
+    socket.once('get_host', () => (is_pairing = true));
+    next();
+  });
+
+  await once(server.listen(port), 'listening');
+  const open_port = String((server.address() as AddressInfo).port);
+  relay_controllers(io, async () => ({ ip: find_local_ip(), port: open_port, wifi: await find_wifi_name() }));
+
+  async function close() {
+    const closed = io.close();
+    server.closeAllConnections();
+    await closed;
+  }
+  return { port: open_port, close };
+}
+
+/** The server that phones connect to: the only one that listens beyond this machine. */
+export function create_controller_server(options: ControllerOptions) {
+  let running: ReturnType<typeof start> | undefined;
+  return {
+    /** Starts it, unless it runs. After a failure, such as a port that is taken, the next call tries again. */
+    async init_mobile_server_socket(): Promise<{ is_success: boolean; port?: string }> {
+      running ??= start(options);
+      try {
+        return { is_success: true, port: (await running).port };
+      } catch (error) {
+        running = undefined;
+        console.warn(`The server for phones could not start: ${(error as Error).message}`);
+        return { is_success: false };
+      }
+    },
+    close: async () => void (await (await running?.catch(() => undefined))?.close()),
+  };
+}

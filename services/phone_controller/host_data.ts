@@ -1,0 +1,33 @@
+import { execFile } from 'node:child_process';
+import { networkInterfaces } from 'node:os';
+import { promisify } from 'node:util';
+
+const LOOKUP_LIMIT = 2000;
+
+/** The program that names the joined Wi-Fi network, and the name's place in its output. */
+const WIFI_LOOKUPS: Partial<Record<NodeJS.Platform, [program: string, args: string[], name: RegExp]>> = {
+  win32: ['netsh', ['wlan', 'show', 'interfaces'], /^\s*SSID\s*: (.+?)\r?$/m],
+  darwin: ['networksetup', ['-getairportnetwork', 'en0'], /Network: (.+)$/m],
+  linux: ['nmcli', ['-t', '-e', 'no', '-f', 'in-use,ssid', 'device', 'wifi', 'list', '--rescan', 'no'], /^\*:(.+)$/m],
+};
+
+/** Empty on a wired network, and where the system doesn't tell. */
+export async function find_wifi_name() {
+  const lookup = WIFI_LOOKUPS[process.platform];
+  if (!lookup) return '';
+  const [program, args, name] = lookup;
+  try {
+    const { stdout } = await promisify(execFile)(program, args, { timeout: LOOKUP_LIMIT, windowsHide: true });
+    return name.exec(stdout)?.[1] ?? '';
+  } catch (error) {
+    console.warn(`The Wi-Fi network's name is not known: ${(error as Error).message.trim()}`);
+    return '';
+  }
+}
+
+/** This machine's address in the local network; empty without one. */
+export function find_local_ip() {
+  const interfaces = networkInterfaces();
+  const addresses = interfaces.WLAN ?? Object.values(interfaces).flat();
+  return addresses.find((one) => one?.family === 'IPv4' && !one.internal)?.address ?? '';
+}

@@ -1,0 +1,66 @@
+import type { Server, Socket } from 'socket.io';
+import { EClientType, EMobile, ESocketEvents, type HostData, type MobileList, READINGS } from '#phone_protocol';
+
+const { FORCE_DISCONNECT, MOBILE_LIST } = ESocketEvents;
+
+const FROM_EDITOR = [ESocketEvents.GET_ROCKER, ESocketEvents.GET_SLOPE_VALUE, ESocketEvents.VIBRATE, FORCE_DISCONNECT];
+const FROM_PHONE = [
+  ESocketEvents.SLIDE,
+  ESocketEvents.SLOPE,
+  ESocketEvents.SHAKE,
+  ESocketEvents.FUNC_BTN_DOWN,
+  ESocketEvents.FUNC_BTN_UP,
+  ESocketEvents.FUNC_BTN_CLICK,
+];
+
+const fields_of = (payload: unknown): Record<string, unknown> =>
+  typeof payload === 'object' && payload !== null && Object.getPrototypeOf(payload) === Object.prototype
+    ? (payload as Record<string, unknown>)
+    : {};
+
+/** Passes messages between one editor and two phones. Who may connect as the editor has been checked before. */
+export function relay_controllers(io: Server, get_host: () => Promise<HostData>) {
+  const phones = new Map<unknown, Socket>();
+  let editor: Socket | undefined;
+  const mobile_list = (): MobileList => Object.fromEntries([...phones].map(([device, { id }]) => [device, id]));
+
+  function accept_phone(socket: Socket, device: EMobile) {
+    phones.set(device, socket);
+    const forward = (event: string, as: string) =>
+      socket.on(event, (payload) => editor?.emit(as, { ...fields_of(payload), device }));
+    for (const event of FROM_PHONE) forward(event, event);
+    for (const [event, names] of Object.entries(READINGS)) forward(event, names[device]);
+    socket.on('disconnect', () => {
+      phones.delete(device);
+      editor?.emit(MOBILE_LIST, { id: socket.id, device, mobile_list: mobile_list() });
+    });
+    socket.emit(ESocketEvents.CONNECT_SUCCESS, { device });
+    editor?.emit(MOBILE_LIST, { mobile_list: mobile_list() });
+  }
+
+  function accept_editor(socket: Socket) {
+    editor?.emit(FORCE_DISCONNECT);
+    editor = socket;
+    for (const event of FROM_EDITOR) {
+      socket.on(event, (payload) => {
+        if (editor !== socket) return;
+        const fields = fields_of(payload);
+        phones.get(fields.device)?.emit(event, { ...fields, type: event === FORCE_DISCONNECT ? 'normal' : undefined });
+      });
+    }
+    socket.on('disconnect', () => {
+      if (editor === socket) editor = undefined;
+    });
+  }
+
+  io.on('connection', async (socket) => {
+    const { type } = socket.handshake.query;
+    const free_place = Object.values(EMobile).find((device) => !phones.has(device));
+    if (type === EClientType.MOBILE && !free_place) return void socket.emit(FORCE_DISCONNECT, { type: 'room_full' });
+    socket.on('get_host', async () => socket.emit('host', await get_host()));
+    if (type === EClientType.MOBILE && free_place) return accept_phone(socket, free_place);
+    if (type === EClientType.TAVLON) accept_editor(socket);
+    const host = await get_host();
+    socket.emit(MOBILE_LIST, { mobile_list: mobile_list(), ...host });
+  });
+}
