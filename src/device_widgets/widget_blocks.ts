@@ -8,7 +8,7 @@ import {
   statement,
   type TableBlock,
 } from '#blocks/definitions/building/block_table.ts';
-import { type Block, type DropdownOption, type FieldDropdown, Plyk } from '#plyk';
+import { type Block, type DropdownOption, FieldDropdown, list_choices, Plyk } from '#plyk';
 import {
   NO_CHOICE,
   type WidgetBlockSpec,
@@ -17,16 +17,16 @@ import {
   widget_block_type,
 } from './widget_info.ts';
 
+const AUTO_SELECT = 'widget_auto_select';
+
 type MenuSpec = Extract<WidgetParamSpec, { fieldType: 'dropdown' }>;
 
-const widget_option_list = ({ fieldOptions }: MenuSpec) =>
-  typeof fieldOptions === 'function' ? fieldOptions() : fieldOptions;
-
-function menu_of(param: MenuSpec) {
+function menu_of({ fieldOptions, defaultText }: MenuSpec) {
   return function (this: FieldDropdown): DropdownOption[] {
-    const options = widget_option_list(param).map(({ label, value }): DropdownOption => [label, value]);
-    if (!param.defaultText) return options;
-    return [[param.defaultText, NO_CHOICE], ...(this.source_block?.is_in_flyout ? [] : options)];
+    const listed = typeof fieldOptions === 'function' ? fieldOptions() : fieldOptions;
+    const options = listed.map(({ label, value }): DropdownOption => [label, value]);
+    if (!defaultText) return options;
+    return [[defaultText, NO_CHOICE], ...(this.source_block?.is_in_flyout ? [] : options)];
   };
 }
 
@@ -39,12 +39,18 @@ function argument_of(param: WidgetParamSpec): Argument {
   return dial(param.key, param.defaultValue, `${min[0]},${max[0]}`);
 }
 
-function choose_first_entries(block: Block, { params }: WidgetBlockSpec) {
-  if (block.disposed || block.is_in_flyout) return;
-  for (const param of params) {
-    const [first] = param.fieldType === 'dropdown' ? widget_option_list(param) : [];
-    if (first && block.get_field_value(param.key) === NO_CHOICE) block.set_field_value(param.key, first.value);
-  }
+/** A block that is built without a device takes the first, once its stored choices have been read. */
+export function register_auto_select() {
+  Plyk.extensions.register(AUTO_SELECT, function (this: Block) {
+    setTimeout(() => {
+      if (this.disposed || this.is_in_flyout) return;
+      for (const field of this.inputList.flatMap(({ fieldRow }) => fieldRow)) {
+        if (!(field instanceof FieldDropdown) || field.get_value() !== NO_CHOICE) continue;
+        const [, first] = list_choices(field.get_advanced_options());
+        if (first) field.set_value(first.value);
+      }
+    });
+  });
 }
 
 function block_of({ type, color }: WidgetInfo, spec: WidgetBlockSpec): TableBlock {
@@ -65,14 +71,11 @@ function block_of({ type, color }: WidgetInfo, spec: WidgetBlockSpec): TableBloc
     type: widget_block_type(type, spec.key),
     colour: color,
     message0: [icon && '%1', spec.label, ...words].filter(Boolean).join(' '),
+    extensions: [AUTO_SELECT],
     toolbox: mutation + block.toolbox,
     members: {
       stash_opt: spec.params.find(({ fieldType }) => !fieldType)?.fieldOptions,
       mutationToDom: () => Plyk.xml.text_to_dom(mutation),
-      domToMutation(this: Block) {
-        // Its stored choices are read after the mutation.
-        setTimeout(() => choose_first_entries(this, spec));
-      },
     },
   };
 }
