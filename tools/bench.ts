@@ -1,11 +1,28 @@
-import { existsSync, readdirSync } from 'node:fs';
-import { pathToFileURL } from 'node:url';
+/** Runs the named benchmarks, or all of them, each in a process of its own. */
+import { spawnSync } from 'node:child_process';
+import { readdirSync } from 'node:fs';
 
-const name = process.argv[2] ?? '';
-const file = `tools/bench/${name}.ts`;
-if (existsSync(file)) await import(pathToFileURL(file).href);
-else {
-  const names = existsSync('tools/bench') ? readdirSync('tools/bench').map((n) => n.replace(/\.ts$/, '')) : [];
-  console.error(`npm run bench -- NAME, where NAME is one of: ${names.join(', ')}`);
+/** What the benchmarks share. */
+const HELPERS = ['measure_edits', 'report'];
+
+const all = readdirSync('tools/bench')
+  .filter((file) => file.endsWith('.ts'))
+  .map((file) => file.slice(0, -'.ts'.length))
+  .filter((name) => !HELPERS.includes(name));
+const names = process.argv.length > 2 ? process.argv.slice(2) : all;
+
+if (names.some((name) => !all.includes(name))) {
+  console.error(`npm run bench -- NAME ..., where NAME is one of: ${all.join(', ')}`);
+  process.exit(1);
+}
+
+const failed = names.filter((name) => {
+  console.log(`\n${name}`);
+  return (
+    spawnSync(process.execPath, [...process.execArgv, `tools/bench/${name}.ts`], { stdio: 'inherit' }).status !== 0
+  );
+});
+if (failed.length > 0) {
+  console.error(`\nNot met: ${failed.join(', ')}`);
   process.exitCode = 1;
 }
