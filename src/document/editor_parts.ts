@@ -109,13 +109,9 @@ export type EditorParts = {
   midi_module: {
     /** Plays a note such as "C4". */
     play_note(note: string): void;
-    /** Previews the pieces of the MIDI panel; undefined until the module is loaded. */
-    get_midi_player(): { stop(): void; set_volume(volume: number): void } | undefined;
   };
   /** Opens the piano that sets a field of a block. */
   show_midi_keyboard(field: Field): void;
-  /** A block field that waits for the piece being made: it gets the id once. */
-  take_pending_midi_callback(): ((midi_id: string) => void) | undefined;
 
   // Video
 

@@ -26,9 +26,8 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   // Block images
   show_block_to_image_dialog: 'supplied',
   // Music
-  midi_module: 'waiting',
-  show_midi_keyboard: 'waiting',
-  take_pending_midi_callback: 'waiting',
+  midi_module: 'supplied',
+  show_midi_keyboard: 'supplied',
   // Video
   take_pending_video_address: 'waiting',
   // Materials

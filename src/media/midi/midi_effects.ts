@@ -6,13 +6,14 @@ import {
 } from '#blocks/engine/references/block_references.ts';
 import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { end_local_drag, is_user_on, show_removal_notice } from '#document/effects/co_editors.ts';
 import { follow_change, on_removal } from '#document/effects/follow_change.ts';
 import { open_document } from '#document/open_document.ts';
 import type { MidiEntry } from '#document/project_document.ts';
 import type { EffectCallback, EffectTable } from '#document/store/project_doc_adapter.ts';
 import { action_add_midi, action_remove_midi, action_reorder_midi, action_update_midi } from './midi_state.ts';
+import { get_midi_player, stop_preview } from './panel/preview.ts';
+import { take_pending_midi_callback } from './project_pieces.ts';
 
 const midis = () => app_store.get_state().midi_state;
 
@@ -26,7 +27,7 @@ const piece_removed: EffectCallback = ({ fromServer, userId }) =>
       const left = new Set(open_document().midimusic.map(([id]) => id));
       for (const id of midis().midis.keys()) {
         if (left.has(id)) continue;
-        if (midis().playing_id === id) editor_parts.midi_module?.get_midi_player()?.stop();
+        if (midis().playing_id === id) stop_preview();
         if (!fromServer) clear_references(id, 'midimusic');
         else if (is_user_on(['midimusic'], CollElementType.Midi, id)) show_removal_notice(userId);
         app_store.dispatch(action_remove_midi(id));
@@ -64,7 +65,7 @@ const piece_changed =
   };
 
 const volume_changed = piece_changed(({ id, vol }) => {
-  if (midis().playing_id === id) editor_parts.midi_module?.get_midi_player()?.set_volume(vol);
+  if (midis().playing_id === id) get_midi_player()?.set_volume(vol);
 });
 
 const piece_renamed = piece_changed(({ name }, before) => {
@@ -78,7 +79,7 @@ const order_changed: EffectCallback = ({ op, fromServer }) =>
     },
     () => {
       mirror_order();
-      if (typeof op.i === 'string') editor_parts.take_pending_midi_callback?.()?.(op.i);
+      if (typeof op.i === 'string') take_pending_midi_callback()?.(op.i);
       refresh_reference_labels('midimusic');
       refresh_toolbox_selection();
     },

@@ -1,9 +1,28 @@
 import { app_store } from '#app/store/app_store.ts';
+import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { add_entries } from '#blocks/engine/fields/add_entries.ts';
+import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
+import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
+import { extensions } from '#document/extensions/extension_loader.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { project_hooks } from '#document/project_hooks.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { run_hooks } from '#runtime/control/run_hooks.ts';
+import { function_groups } from '#runtime/functions/function_groups.ts';
+import { overlays } from '#ui_kit/overlays.tsx';
+import { midi_blocks } from './blocks/midi_blocks.ts';
+import { midi_domain_functions } from './blocks/midi_functions.ts';
+import { inject_runtime_data, stop_all_pieces } from './blocks/run_pieces.ts';
+import { hide_midi_keyboard, show_midi_keyboard } from './keyboard/note_field.ts';
 import { midi_effects } from './midi_effects.ts';
-import { action_add_midi, action_clear_midis, action_reorder_midi } from './midi_state.ts';
+import { action_add_midi, action_clear_midis, action_reorder_midi, action_use_midi } from './midi_state.ts';
+import { MidiPanelComponent } from './panel/midi_panel.tsx';
+import { stop_preview } from './panel/preview.ts';
+import { INSTRUMENTS } from './piece.ts';
+import { instruments } from './playback/resources.ts';
+import { play_note } from './playback/voices.ts';
+import { compose_piece } from './project_pieces.ts';
 
 function open({ midimusic, midi_order }: ProjectDocument) {
   app_store.dispatch(action_clear_midis());
@@ -11,7 +30,41 @@ function open({ midimusic, midi_order }: ProjectDocument) {
   app_store.dispatch(action_reorder_midi([...midi_order]));
 }
 
+/** Waits only for the instruments of the project's pieces: a program that starts at once must be heard. */
+async function init_midi_module() {
+  const used = project_doc_adapter.getDoc()?.midimusic.map(([, piece]) => piece.data?.inst) ?? [];
+  await Promise.all(INSTRUMENTS.filter((name) => used.includes(name)).map(instruments.init));
+  for (const name of INSTRUMENTS) void instruments.init(name);
+  app_store.dispatch(action_use_midi(true));
+}
+
+function start() {
+  const { midis, midi_order } = app_store.get_state().midi_state;
+  inject_runtime_data(midi_order.flatMap((id) => midis.get(id) ?? []));
+}
+
+function stop() {
+  stop_preview();
+  stop_all_pieces();
+}
+
 export function install_midi() {
   project_doc_adapter.registerEffects(midi_effects, 'midimusic');
-  project_hooks.add({ midi: { open } });
+  project_hooks.add({ midi: { open, close: stop } });
+  run_hooks.add({ midi: { start, stop } });
+  block_definitions.add(midi_blocks);
+  function_groups.add({ midi: midi_domain_functions });
+  extensions.add({ midi: { switches: ['midimusic'], start: init_midi_module } });
+  lab_extensions.add({ midimusic: {} });
+  flyout_panels.add({ midimusic_widget: { category: 'midimusic', Panel: MidiPanelComponent } });
+  add_entries.add({ midimusic: compose_piece });
+  connect_editor_parts({ midi_module: { play_note: (note) => play_note('game', note) }, show_midi_keyboard });
+  overlays.add({
+    midi_keyboard: {
+      place: 'page',
+      is_shown: (state) => state.midi_state_old.is_show,
+      close: hide_midi_keyboard,
+      load: async () => (await import('./keyboard/note_keyboard_panel.tsx')).MidiNoteKeyboardPanel,
+    },
+  });
 }

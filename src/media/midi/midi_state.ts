@@ -1,6 +1,8 @@
 import { create_action, create_reducer } from '#app/store/actions.ts';
 import type { MidiEntry } from '#document/project_document.ts';
 
+export const MIDI_NUM_LIMIT = 15;
+
 export const MidiPainterState = { CLOSE: 'close', NEW: 'new', EDIT: 'edit' } as const;
 export type MidiPainterState = (typeof MidiPainterState)[keyof typeof MidiPainterState];
 

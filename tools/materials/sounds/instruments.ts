@@ -51,6 +51,7 @@ export const DRUMS = {
   open_hat: 46,
   mid_tom: 47,
   crash: 49,
+  ride: 51,
   china: 52,
   tambourine: 54,
   high_conga: 63,

@@ -2,16 +2,13 @@ import './note_selector.css';
 import '#ui_kit/icons/midi_painter_icons.ts';
 import { useState } from 'react';
 import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
+import { NOTES } from '#blocks/definitions/project_data/piano_notes.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useClosing, usePlaceBeside } from './popup.ts';
 
-const OCTAVE = ['C', 'D', 'E', 'F', 'G', 'A', 'B'];
-
 /** The white keys of three octaves, and their pictures. */
-const note_icon_pairs = [...[3, 4, 5].flatMap((octave) => OCTAVE.map((name) => `${name}${octave}`)), 'C6'].map(
-  (note) => [note, `#icon${note.toLowerCase()}`] as const,
-);
+const note_icon_pairs = NOTES.map((note) => [note, `#icon${note.toLowerCase()}`] as const);
 
 /** Between which white keys the black ones lie: none follows E and B. */
 const black_keys = note_icon_pairs.slice(0, -1).flatMap(([note], index) => (/^[EB]/.test(note) ? [] : [index]));

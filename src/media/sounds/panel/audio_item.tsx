@@ -1,4 +1,4 @@
-import { type MouseEvent, useEffect, useRef } from 'react';
+import { type MouseEvent, useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { format_mm_ss } from '#app/utils/texts.ts';
@@ -16,6 +16,7 @@ import { unique_sound_name } from '../add_sounds.ts';
 import type { AudioEntry } from '../audio_state.ts';
 import { AudioPlayer } from '../playback/audio_player.ts';
 import { AudioLevels } from './audio_levels.tsx';
+import { PlayProgress } from './play_progress.tsx';
 import { start_preview, stop_preview } from './preview.ts';
 
 type AudioItemProps = {
@@ -28,19 +29,6 @@ type AudioItemProps = {
   select: (id: string) => void;
   toggle_editing: (id: string) => void;
 };
-
-/** Fills the row from the left as the sound plays, without rendering it again. */
-function PlayProgress({ id }: { id: string }) {
-  const bar = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    let frame = requestAnimationFrame(function follow() {
-      bar.current?.style.setProperty('scale', `${Math.min(AudioPlayer.get_progress(id), 1)} 1`);
-      frame = requestAnimationFrame(follow);
-    });
-    return () => cancelAnimationFrame(frame);
-  }, [id]);
-  return <div ref={bar} className="audio-progress" />;
-}
 
 /** A sound of the panel: its name and length, and what can be done with it. */
 export function AudioItem({ sound, index, is_selected, is_editing, select, toggle_editing }: AudioItemProps) {
@@ -79,7 +67,7 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
       onClick={() => !is_selected && select(id)}
       onContextMenu={open_menu}
     >
-      {is_playing && !is_editing && <PlayProgress id={id} />}
+      {is_playing && !is_editing && <PlayProgress get_progress={() => AudioPlayer.get_progress(id)} />}
       <div className="audio-row">
         <span className="audio-number">{index}.</span>
         <NameInput

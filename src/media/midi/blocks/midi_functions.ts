@@ -1,0 +1,102 @@
+import type { FunctionParts, FunctionTable } from '#runtime/functions/function_parts.ts';
+import type { DomainFunction } from '#vorn';
+import { INSTRUMENTS, NOTES, notes_at } from '../piece.ts';
+import { all_pieces, find_piece, type RunPiece, stop_all_pieces } from './run_pieces.ts';
+
+const MIDI_PLAY_NOTE_EVENT = 'on_midimusic_play_note';
+const MIDI_PLAY_COLUMN_EVENT = 'on_midimusic_play_columns';
+const MAX_COLUMN = 240;
+const MAX_SPEED = 4;
+
+/** The step of a column, which blocks count from 1. */
+const step_of = (column: unknown, most = MAX_COLUMN) =>
+  typeof column === 'number' && column >= 0.5 && column <= most ? Math.round(column) - 1 : undefined;
+
+/** One note gives its number, several a list from the last track up. A pitch without a row is 0. */
+function note_numbers({ player }: RunPiece, step: number) {
+  const numbers = notes_at(player.piece, step).map(({ name }) => NOTES.indexOf(name) + 1);
+  return numbers.length === 1 ? numbers[0] : numbers.reverse();
+}
+
+/** The two hats are conditions on what was heard in this frame. */
+function register_hats({ vorn }: FunctionParts) {
+  const heard = (action_id: string, sub_type: string) =>
+    vorn.get_runtime_data().get_action_state_value({ action_id, action_namespace: '', sub_type });
+  const hats: Record<string, DomainFunction> = {
+    [MIDI_PLAY_NOTE_EVENT]({ midimusic, note }) {
+      const name = typeof note === 'number' ? NOTES[Math.round(note) - 1] : note;
+      const pieces = midimusic === 'any' ? all_pieces() : [find_piece(midimusic)];
+      return pieces.some((piece) => piece && heard(MIDI_PLAY_NOTE_EVENT, `${piece.id}${name}`) !== '');
+    },
+    [MIDI_PLAY_COLUMN_EVENT]({ midimusic, column_num }) {
+      const piece = find_piece(midimusic);
+      const played = piece && heard(MIDI_PLAY_COLUMN_EVENT, piece.id);
+      return typeof played === 'number' && typeof column_num === 'number' && played % column_num === 0;
+    },
+  };
+  const registry = vorn.get_registry();
+  const statefulness = { default_value: '', automatic_transitions: 'one_frame', use_sub_type: true } as const;
+  for (const [id, domain_function] of Object.entries(hats)) {
+    registry.register({ namespace: '', id, domain_function, metadata: { restart_when_finished: true } });
+    registry.register_action_type({ namespace: '', id, statefulness });
+  }
+}
+
+/** Playing the project's MIDI pieces. */
+export function midi_domain_functions(parts: FunctionParts): FunctionTable {
+  register_hats(parts);
+  const send = (id: string, sub_type: string, value: unknown) =>
+    parts.vorn.get_runtime_manager().send_action({ id, namespace: '', sub_type, value });
+
+  /** A piece that is playing goes on. Tells whether it plays now. */
+  function play({ id, player, waiting }: RunPiece, from = 0, to?: number) {
+    const on_step = (step: number, names: string[]) => {
+      for (const name of names) send(MIDI_PLAY_NOTE_EVENT, id + name, name);
+      send(MIDI_PLAY_COLUMN_EVENT, id, step - from + 1);
+    };
+    const on_stop = () => {
+      for (const lock of waiting.splice(0)) lock.stop();
+    };
+    return player.is_playing || player.play({ on_step, on_stop }, from, to);
+  }
+
+  const chosen_piece: DomainFunction = ({ midimusic_id }) => midimusic_id;
+  return {
+    get_midis: chosen_piece,
+    get_whole_midis: chosen_piece,
+    get_any_midis: chosen_piece,
+    get_notes: ({ note }) => note,
+    play_midimusic({ midimusic }) {
+      const piece = find_piece(midimusic);
+      if (piece) play(piece);
+    },
+    play_midimusic_till_end({ midimusic }, interpreter_id, entity_id, { runtime_manager }) {
+      const piece = find_piece(midimusic);
+      if (piece && play(piece)) piece.waiting.push(runtime_manager.get_thread_lock(entity_id, interpreter_id));
+    },
+    stop_midimusic({ midimusic }) {
+      if (midimusic === 'all') stop_all_pieces();
+      else find_piece(midimusic)?.player.stop();
+    },
+    set_midimusic_instrument({ midimusic, instrument }) {
+      find_piece(midimusic)?.player.set_instrument(INSTRUMENTS.find((known) => known === instrument) ?? 'midi');
+    },
+    set_midimusic_speed({ speed }) {
+      if (typeof speed !== 'number' || !Number.isFinite(speed) || speed <= 0) return;
+      for (const { player } of all_pieces()) player.playback_rate = Math.min(speed, MAX_SPEED);
+    },
+    play_midimusic_column({ midimusic, FROM, TO }) {
+      const piece = find_piece(midimusic);
+      const from = step_of(FROM);
+      const to = TO === undefined ? from : step_of(TO, Number.POSITIVE_INFINITY);
+      if (piece && from !== undefined && to !== undefined) play(piece, from, to);
+    },
+    midimusic_column_tag({ midimusic, TYPE, INDEX }) {
+      const piece = find_piece(midimusic);
+      if (!piece) return [];
+      if (TYPE === 'beat') return Math.round(piece.player.piece.bpm * piece.player.playback_rate);
+      const step = step_of(INDEX);
+      return step === undefined ? undefined : note_numbers(piece, step);
+    },
+  };
+}

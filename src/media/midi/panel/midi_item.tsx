@@ -1,0 +1,128 @@
+import { type CSSProperties, type MouseEvent, useRef } from 'react';
+import { report_click } from '#app/reports/analytics.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { format_mm_ss } from '#app/utils/texts.ts';
+import { CollElementType } from '#document/collaboration_terms.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { NameInput } from '#document/naming/name_input.tsx';
+import { take_name } from '#document/naming/take_name.ts';
+import type { MidiEntry } from '#document/project_document.ts';
+import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { PlayProgress } from '#media/sounds/panel/play_progress.tsx';
+import { class_names } from '#ui_kit/class_names.ts';
+import { on_first_click } from '#ui_kit/first_click.ts';
+import { Icon } from '#ui_kit/icons/icon.tsx';
+import { RowButton } from '#ui_kit/lists/row_button.tsx';
+import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import { copy_piece, edit_piece, unique_piece_name } from '../project_pieces.ts';
+import { get_midi_player, start_preview, stop_preview } from './preview.ts';
+
+type MidiItemProps = {
+  piece: MidiEntry;
+  /** The number by which blocks know the piece. */
+  index: number;
+  is_playing: boolean;
+  is_selected: boolean;
+  /** Its volume slider is open. */
+  is_editing: boolean;
+  select: () => void;
+  toggle_editing: () => void;
+};
+
+const { edit_midimusic, remove_midimusic } = project_doc_ops.midimusic_op;
+
+function get_progress() {
+  const player = get_midi_player();
+  return player ? player.get_position() / player.piece.length : 0;
+}
+
+/** A piece of the panel: its name and length, and what can be done with it. */
+export function MidiItem({ piece, index, is_playing, is_selected, is_editing, select, toggle_editing }: MidiItemProps) {
+  const { id, name, data, vol } = piece;
+  const text = useText();
+  const name_input = useRef<HTMLInputElement>(null);
+
+  const rename = (typed: string) => {
+    const new_name = unique_piece_name(take_name(typed, name), id);
+    report_click('MIDI-双击改名');
+    if (new_name !== name) edit_midimusic(id, 'name', new_name);
+    return true;
+  };
+  const open_menu = (event: MouseEvent) => {
+    event.preventDefault();
+    if (is_editing || document.activeElement === name_input.current) return;
+    select();
+    const focus_name = () => setTimeout(() => name_input.current?.focus());
+    const menu_items = [
+      { text: 'midimusic/midi_panel/modify_name', data_report: 'MIDI-右键改名', on_click: focus_name },
+      { text: 'midimusic/midi_panel/create_copy', data_report: 'MIDI-创建副本', on_click: () => copy_piece(piece) },
+    ];
+    app_store.dispatch(show_context_menu({ x: event.pageX, y: event.pageY, menu_items }));
+  };
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: what the keyboard needs has its own buttons
+    <li
+      className={class_names('audio-item', is_selected && 'selected', is_editing && 'editing')}
+      onMouseDown={() => project_doc_ops.user.set_user_state(CollElementType.Midi, id)}
+      onClick={() => !is_selected && select()}
+      onContextMenu={open_menu}
+    >
+      {is_playing && !is_editing && <PlayProgress get_progress={get_progress} />}
+      <div className="audio-row">
+        <span className="audio-number">{index}.</span>
+        <NameInput
+          ref={name_input}
+          label={text('midimusic/midi_panel/modify_name')}
+          name={name}
+          is_chosen={is_selected && (is_editing || !is_playing)}
+          on_second_click={() => report_click('MIDI-修改名称')}
+          rename={rename}
+        />
+        <span className="audio-duration">{format_mm_ss(Math.round(Number(data?.duration) || 0))}</span>
+        <RowButton
+          icon="#iconicon-delete"
+          label={`${text('sprites/delete/delete')}: ${name}`}
+          class_name="optional"
+          data_report="MIDI-删除"
+          on_click={on_first_click(() => remove_unless_in_use(CollElementType.Midi, id, () => remove_midimusic(piece)))}
+        />
+        <RowButton
+          icon="#iconicon_bianji"
+          label={`${text('midimusic/midi_panel/edit')}: ${name}`}
+          data_report="MIDI-画板"
+          on_click={() => edit_piece(id)}
+        />
+        <RowButton
+          icon={is_playing ? '#iconicon-musicpause' : '#iconicon-play'}
+          label={`${text(is_playing ? 'audio/audio_panel/stop' : 'audio/audio_panel/play')}: ${name}`}
+          data_report="MIDI-播放"
+          on_click={() => (is_playing ? stop_preview() : start_preview(piece))}
+        />
+        <RowButton
+          icon="#iconicon-dropdown"
+          label={`${text('sidebar/audio_volume')}: ${name}`}
+          class_name="unfold"
+          on_click={toggle_editing}
+        />
+      </div>
+      {is_editing && (
+        <div className="audio-levels">
+          <label title={text('sidebar/audio_volume')}>
+            <Icon id="#iconicon-volume" size={18} />
+            <input
+              type="range"
+              aria-label={text('sidebar/audio_volume')}
+              value={vol}
+              style={{ '--filled': vol / 100 } as CSSProperties}
+              onPointerDown={() => is_playing || report_click('MIDI-调整音量')}
+              onKeyDown={(event) => event.stopPropagation()}
+              onChange={({ target }) => edit_midimusic(id, 'vol', target.valueAsNumber)}
+            />
+            <span aria-hidden>{vol}</span>
+          </label>
+        </div>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,48 @@
+/** The samples of the instruments and the backing tracks. Each is decoded once, when it is first asked for. */
+import { get_client_config } from '#app/config/client_config.ts';
+import { type InstrumentEnum, key_of, NO_OBB, NOTES } from '../piece.ts';
+import { get_output } from './audio_output.ts';
+
+export const midi_url = (path: string) => `${get_client_config().tv_path}tavlon/midi/${path}`;
+
+export async function fetch_midi_file(path: string) {
+  const response = await fetch(midi_url(path));
+  if (!response.ok) throw new Error(`${path} could not be loaded (${response.status}).`);
+  return response.arrayBuffer();
+}
+
+const decode = async (path: string) => get_output().context.decodeAudioData(await fetch_midi_file(path));
+
+/** What fails to load stays absent, and is tried again by the next `init`. */
+function create_cache<Name extends string, Value>(load: (name: Name) => Promise<Value>) {
+  const values = new Map<Name, Value>();
+  const loads = new Map<Name, Promise<void>>();
+  async function fill(name: Name) {
+    try {
+      values.set(name, await load(name));
+    } catch (error) {
+      loads.delete(name);
+      console.warn(error);
+    }
+  }
+  return {
+    get: (name: Name) => values.get(name),
+    init(name: Name) {
+      const loading = loads.get(name) ?? fill(name);
+      loads.set(name, loading);
+      return loading;
+    },
+  };
+}
+
+export type Sample = { key: number; buffer: AudioBuffer };
+
+/** The synthesizer has no samples. */
+export const instruments = create_cache((name: InstrumentEnum): Promise<Sample[]> => {
+  const load = async (note: string) => ({ key: key_of(note), buffer: await decode(`soundfont/${name}/${note}.mp3`) });
+  return Promise.all(name === 'midi' ? [] : NOTES.map(load));
+});
+
+export const backing_tracks = create_cache(async (name: string) =>
+  name === NO_OBB ? undefined : decode(`obb/v1/${name}.mp3`),
+);
