@@ -1,0 +1,1 @@
+export const MIDI_FOLDER = 'resources/offline/tavlon/midi';
