@@ -6,7 +6,7 @@ type RowButtonProps = {
   icon: string;
   label: string;
   class_name?: string;
-  data_report: string;
+  data_report?: string;
   on_click: (event: MouseEvent) => void;
 };
 

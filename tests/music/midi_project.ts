@@ -1,0 +1,30 @@
+import type { Page } from 'playwright-core';
+import { build_piece, NO_OBB, type PieceSettings, type RawMidi, type ToneNote } from '#media/midi/piece.ts';
+import { program_project } from '#runtime/testing/program_project.ts';
+import type { TestBlock } from '#vorn/testing';
+
+export const piece_of = (notes: ToneNote[], settings: Partial<PieceSettings> = {}) =>
+  build_piece(notes, { bpm: 120, inst: 'game', obb: NO_OBB, ...settings });
+
+/** The text of a project file with one actor, and pieces by their names, which are their ids too. */
+export function midi_project(scripts: TestBlock[][], pieces: Record<string, RawMidi> = {}) {
+  return JSON.stringify({
+    ...JSON.parse(program_project({ Scene: { Cat: scripts } })),
+    toolbox: { midimusic: true },
+    midimusic: Object.entries(pieces).map(([id, data]) => [id, { id, name: id, data, vol: 100, mode: 0 }]),
+    midi_order: Object.keys(pieces),
+  });
+}
+
+export const open_midi_panel = (page: Page) => page.getByRole('treeitem', { name: 'MIDI' }).click();
+
+export async function add_midi(page: Page, way: 'Create' | 'Import') {
+  await page.getByRole('button', { name: 'MIDI Music', exact: true }).click();
+  await page.getByRole('menuitem', { name: way }).click();
+}
+
+export async function import_midi(page: Page, text: string, name = 'song.vxmid') {
+  const chooser = page.waitForEvent('filechooser');
+  await add_midi(page, 'Import');
+  await (await chooser).setFiles({ name, mimeType: 'application/json', buffer: Buffer.from(text) });
+}
