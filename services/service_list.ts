@@ -1,5 +1,6 @@
 import { accounts } from './accounts/accounts.ts';
 import { backpack } from './backpack.ts';
+import { cloud_variables } from './cloud_variables/cloud_variables.ts';
 import { featured_events } from './featured_events.ts';
 import { link_service } from './link_service.ts';
 import { default_library } from './materials/default_library.ts';
@@ -21,6 +22,7 @@ import { works } from './works/works.ts';
 export const service_list: Service[] = [
   accounts,
   backpack,
+  cloud_variables,
   default_library,
   featured_events,
   link_service,

@@ -1,20 +1,23 @@
 import { app_store } from '#app/store/app_store.ts';
 import { clear_references } from '#blocks/engine/references/block_references.ts';
 import { cloud_variable_records } from '#document/cloud_variable_records.ts';
+import { editor_parts } from '#document/editor_parts.ts';
 import { on_removal } from '#document/effects/follow_change.ts';
 import type { CloudVariableRecord } from '#document/project_document.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import type { EffectCallback, EffectTable } from '#document/store/project_doc_adapter.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
-import { action_set_cv_records } from './cloud_variable_state.ts';
+import { action_set_cv_state } from './cloud_variable_state.ts';
 
-export const sync_cv_records = () => app_store.dispatch(action_set_cv_records(Object.values(cloud_variable_records())));
+export const sync_cv_records = () =>
+  app_store.dispatch(action_set_cv_state({ records: Object.values(cloud_variable_records()) }));
 
 const removed: EffectCallback = ({ path, fromServer }) => {
   const id = String(path[1]);
   queue_doc_task(() => {
     if (!fromServer) clear_references(id, 'cloud_variable');
     get_stage_facade().remove_variable(id);
+    editor_parts.refresh_toolbox_selection?.();
     sync_cv_records();
   });
 };
@@ -29,6 +32,11 @@ const changed =
       sync_cv_records();
     });
 
+const inserted = changed((variable) => {
+  get_stage_facade().add_variable(variable, true);
+  editor_parts.refresh_toolbox_selection?.();
+});
+
 const shown_or_hidden = changed(({ id, visible, position }, fromServer) => {
   const stage = get_stage_facade();
   if (fromServer) {
@@ -41,7 +49,7 @@ const shown_or_hidden = changed(({ id, visible, position }, fromServer) => {
 export const cloud_variable_effects: EffectTable = {
   pick: { 'cloud_variables/:id': on_removal(removed) },
   drop: {
-    'cloud_variables/:id': changed((variable) => get_stage_facade().add_variable(variable, true)),
+    'cloud_variables/:id': inserted,
     'cloud_variables/:id/visible': shown_or_hidden,
     'cloud_variables/:id/position': changed(({ id, position }) =>
       get_stage_facade().set_variable_position(id, position),

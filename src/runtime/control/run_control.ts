@@ -11,7 +11,7 @@ import { Plyk } from '#plyk';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { hide_ask_wrap } from '#stage/panel/question_state.ts';
 import { sync_timer_widget } from '#stage/panel/timer_widget_sync.ts';
-import type { CompiledEntity, LoadResult, VariableSpec, VornError, VornErrorReport } from '#vorn';
+import type { CompiledEntity, LoadResult, VornError, VornErrorReport } from '#vorn';
 import { compile_all_workspaces, order_compile_result_by_scene } from '../compile/compile_driver.ts';
 import { block_errors } from '../errors/block_errors.ts';
 import {
@@ -46,12 +46,12 @@ export const is_running = () => app_store.get_state().run_state.run_state !== Ru
  * Runs the whole project from its first scene, or from the one shown if the user wants that. Without `set_run_state`
  * the editor goes on showing the state that it shows.
  */
-export function start_work(set_run_state = true, cloud_variable_specs: VariableSpec[] = []) {
+export function start_work(set_run_state = true) {
   if (is_starting) return;
   is_starting = true;
   let has_started = false;
   try {
-    has_started = start_project(set_run_state, cloud_variable_specs);
+    has_started = start_project(set_run_state);
   } catch (error) {
     console.error(error);
     report_runtime_log('START_WORK_ERROR', error, 'ERROR');
@@ -62,15 +62,14 @@ export function start_work(set_run_state = true, cloud_variable_specs: VariableS
   else request_stop();
 }
 
-function start_project(set_run_state: boolean, cloud_variable_specs: VariableSpec[]): boolean {
+function start_project(set_run_state: boolean): boolean {
   reset_runtime_legacy_config();
   block_errors.hide_block_error();
   come_to_rest(set_run_state);
   end_debug();
   disable_user_debug_mode();
-  if (!load_program(cloud_variable_specs)) return false;
+  if (!load_program()) return false;
   const stage = get_stage_facade();
-  for (const { id, value } of cloud_variable_specs) stage.set_variable_value(id, value);
   const { run_state, theatre_state } = app_store.get_state();
   const [first_scene = ''] = get_screens_order();
   start_scene = run_state.is_start_from_current_scene ? theatre_state.current_scene : first_scene;
@@ -82,11 +81,12 @@ function start_project(set_run_state: boolean, cloud_variable_specs: VariableSpe
 }
 
 /** Compiles and loads the project, or only those blocks of it. Shows a mistake that keeps it from running. */
-function load_program(cloud_variable_specs: VariableSpec[], only_block_ids?: Record<string, true>): boolean {
+function load_program(only_block_ids?: Record<string, true>): boolean {
   const doc = project_doc_adapter.getDoc();
   if (!doc) return false;
   manager().clear();
-  manager().set_variable_specs([...build_variable_specs(doc), ...cloud_variable_specs]);
+  const added_specs = [...run_hooks.entries.values()].flatMap((hooks) => hooks.variables?.() ?? []);
+  manager().set_variable_specs([...build_variable_specs(doc), ...added_specs]);
   if (only_block_ids) {
     for (const id of Object.keys({ ...doc.theatre.actors, ...doc.theatre.scenes })) manager().set_entity_known(id);
   }
@@ -98,6 +98,7 @@ function load_program(cloud_variable_specs: VariableSpec[], only_block_ids?: Rec
     return false;
   }
   if (!load_compiled(only_block_ids ? result : order_compile_result_by_scene(result))) return false;
+  for (const { id, value } of added_specs) get_stage_facade().set_variable_value(id, value);
   sync_timer_widget(true);
   build_run_lookups(doc);
   for (const hooks of run_hooks.entries.values())
@@ -120,7 +121,12 @@ export function request_stop(on_stopped?: () => void) {
     if (is_running()) come_to_rest();
     sync_timer_widget(false);
   }
+  end_run();
   on_stopped?.();
+}
+
+function end_run() {
+  for (const hooks of run_hooks.entries.values()) hooks.end?.();
 }
 
 export function stop_if_running() {
@@ -163,7 +169,7 @@ export function debug_block_stack(block_id: string) {
   come_to_rest();
   enable_user_debug_mode();
   const needed = [root.id, ...procedures_used_by(root.id)];
-  if (!load_program([], Object.fromEntries(needed.map((id) => [id, true])))) return;
+  if (!load_program(Object.fromEntries(needed.map((id) => [id, true])))) return;
   mark_debugged_stack(root);
   app_store.dispatch(action_set_run_state(RunType.blocks));
   get_stage_facade().run();
@@ -190,6 +196,11 @@ function enter_start_scene() {
     manager().send_action({ id: 'scene_on_change', namespace: '', value: start_scene });
   } else select_scene_entity(start_scene);
   manager().send_action({ id: 'running_group_activated', namespace: '' });
+}
+
+function on_runtime_stop() {
+  come_to_rest();
+  if (!is_starting) end_run();
 }
 
 /** The program starts anew, once the runtime has left the call in which it said so. */
@@ -224,7 +235,7 @@ export function init_run_control() {
   const { error, runtime_manager, runtime_data } = vorn.get_event_bus();
   error.runtime.immediate.sub(on_runtime_error);
   runtime_manager.restart.immediate.sub(on_runtime_restart);
-  runtime_manager.stop.immediate.sub(() => come_to_rest());
+  runtime_manager.stop.immediate.sub(on_runtime_stop);
   runtime_manager.start.immediate.sub(on_runtime_start);
 
   const stage = get_stage_facade();

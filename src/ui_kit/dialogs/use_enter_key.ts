@@ -19,3 +19,9 @@ export function useEnterKey(answer: (() => void) | undefined) {
     return () => document.removeEventListener('keydown', answer_on_enter);
   }, []);
 }
+
+/** For Enter in a dialog's text field: it only leaves the field, and the next one answers the dialog. */
+export function leave_name(event: { nativeEvent: Event; currentTarget: HTMLElement }) {
+  event.nativeEvent.stopImmediatePropagation();
+  event.currentTarget.blur();
+}

@@ -8,10 +8,10 @@ import { open_url } from '#app/utils/navigation.ts';
 import { logout } from '#cloud/account_session.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 import { is_save_running } from '#files/save/unsaved_changes.ts';
+import default_avatar from '#ui_kit/mascot/default_avatar.svg';
 import type { IntlMenuShowMode } from '#ui_kit/menus/intl_menu.tsx';
 import { IntlMenu, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import default_avatar from './default_avatar.svg';
 import { shown_entries } from './shown_entries.ts';
 import { ask_to_sign_in } from './sign_in.ts';
 

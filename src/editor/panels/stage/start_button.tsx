@@ -1,4 +1,6 @@
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { start_cloud_variables } from '#cloud_variables/start_cloud_variables.ts';
+import { cloud_variable_records } from '#document/cloud_variable_records.ts';
 import { request_stop, start_work } from '#runtime/control/run_control.ts';
 import { action_set_current_scene_start, RunType } from '#runtime/control/run_state.ts';
 import { class_names } from '#ui_kit/class_names.ts';
@@ -10,7 +12,8 @@ async function start() {
   const { current_scene, scenes_order } = app_store.get_state().theatre_state;
   // The run may leave the scene for the first one.
   if (current_scene !== scenes_order[0]) await update_thumbnail(current_scene);
-  start_work();
+  if (Object.keys(cloud_variable_records()).length > 0) await start_cloud_variables();
+  else start_work();
 }
 
 const set_start_option = (from_current_scene: boolean) =>

@@ -1,4 +1,4 @@
-import './add_variable_dialog.css';
+import '#document/naming/add_variable_dialog.css';
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { useDispatch } from 'react-redux';
 import { v4 as new_id } from 'uuid';
@@ -9,7 +9,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
-import { useEnterKey } from '#ui_kit/dialogs/use_enter_key.ts';
+import { leave_name, useEnterKey } from '#ui_kit/dialogs/use_enter_key.ts';
 import { DialogFrame, Icon, IntlInput, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import type { VariableKind } from './listed_variables.ts';
@@ -108,11 +108,7 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
             set_name(currentTarget.value);
             set_is_checked(true);
           }}
-          on_enter_down={(event) => {
-            // Enter leaves the name; the next one answers the dialog.
-            event.nativeEvent.stopImmediatePropagation();
-            event.currentTarget.blur();
-          }}
+          on_enter_down={leave_name}
         />
       </div>
       <p className="dialog-error" role="alert">

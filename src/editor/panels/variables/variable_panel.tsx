@@ -1,4 +1,4 @@
-import './variable_panel.css';
+import '#blocks/toolbox/variable_panel.css';
 import { useRef, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';

@@ -1,0 +1,92 @@
+import './cloud_manager_dialog.css';
+import { useEffect, useRef } from 'react';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
+import { scroll_into_parent_view } from '#app/utils/elements.ts';
+import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import { CapacitySection } from './capacity_section.tsx';
+import * as actions from './cloud_manager_state.ts';
+import { SelectedWork } from './selected_work.tsx';
+
+const PAGE_SIZE = 12;
+const { dispatch } = app_store;
+
+/** The open work stands first, also while it has no cloud data. */
+function list_open_work() {
+  const { work_id: id, work_name: name } = app_store.get_state().project_state;
+  if (!id) return;
+  dispatch(actions.action_set_project_list({ id, name, preview: '', n_variables: 0 }));
+  dispatch(actions.fetch_project_info(id));
+  get_stage_facade()
+    .screenshot(undefined, 0.3)
+    .then((preview) => dispatch(actions.action_update_project({ id, preview })), console.warn);
+}
+
+/** Gives what asks for the next page of works, unless one is on its way or the last was empty. */
+function create_pager() {
+  let next_page: number | undefined = 1;
+  return () => {
+    const page = next_page;
+    if (!page) return;
+    next_page = undefined;
+    const on_success = (is_last_page: boolean) => {
+      if (!is_last_page) next_page = page + 1;
+    };
+    dispatch(actions.fetch_projects({ page, limit: PAGE_SIZE, on_success }));
+  };
+}
+
+/** Shows an author how the cloud data of their works fills their capacity. */
+export function CloudManagerDialogComponent({ type: dialog_type }: { type: string }) {
+  const { cloud_projects, cloud_projects_num, selected_project_id } = useAppSelector(
+    (state) => state.cloud_manager_state,
+  );
+  const text = useText();
+  const fetch_next_page = useRef(() => {});
+  useEffect(() => {
+    // Not on closing: answers may still come after that.
+    dispatch(actions.action_clear_dashboard());
+    list_open_work();
+    dispatch(actions.fetch_summary_info());
+    fetch_next_page.current = create_pager();
+    fetch_next_page.current();
+  }, []);
+
+  return (
+    <DialogFrame class_name="cloud-manager" close_btn on_request_close={() => dispatch(close_dialog({ dialog_type }))}>
+      <h2>{text('cloud_manager/cloudserver')}</h2>
+      <div className="cloud-manager-columns">
+        <div className="cloud-account">
+          <CapacitySection />
+          <h3>{text('cloud_manager/cloud_projects', { projects_num: cloud_projects_num })}</h3>
+          <div
+            className="cloud-projects"
+            onScroll={({ currentTarget: { clientHeight, scrollTop, scrollHeight } }) => {
+              if (Math.abs(clientHeight + scrollTop - scrollHeight) < 5) fetch_next_page.current();
+            }}
+          >
+            {Object.values(cloud_projects).map(({ id, name, preview, n_variables }) => (
+              <button
+                key={id}
+                type="button"
+                aria-pressed={String(id) === selected_project_id}
+                data-report-click="云服务-选择作品"
+                onClick={({ currentTarget }) => {
+                  scroll_into_parent_view(currentTarget);
+                  dispatch(actions.fetch_project_info(String(id)));
+                }}
+              >
+                <span className="cloud-preview">{preview && <img src={preview} alt="" />}</span>
+                <span className="cloud-project-name">{name}</span>
+                {n_variables}
+              </button>
+            ))}
+          </div>
+        </div>
+        <SelectedWork />
+      </div>
+    </DialogFrame>
+  );
+}
