@@ -2,7 +2,7 @@ import { OUTSIDE_PATH } from './outside_sites.ts';
 import { UPLOAD_PATH } from './uploads/uploads.ts';
 
 /** Subdomains that are web sites, which the local services don't stand in for. */
-const SITES = ['community', 'feedback', 'help', 'help-int', 'int', 'tavlon3', 'www'];
+const SITES = ['community', 'feedback', 'help', 'help-int', 'int', 'player', 'tavlon3', 'www'];
 
 /** The client configuration with every URL of the maker's servers pointing to the local services at `url`. */
 export function local_config(text: string, url: string) {

@@ -6,22 +6,22 @@ export const OUTSIDE_PATH = '/outside';
 
 const simplified = {
   title: '这个网站不在塔芙隆里',
-  text: '源码图鉴、意见反馈、社区和下载页面都是单独的网站，这台电脑上的塔芙隆没有连接它们。',
+  text: '源码图鉴、意见反馈、社区、手机播放器和下载页面都是单独的网站，这台电脑上的塔芙隆没有连接它们。',
   back: '你可以关闭这个页面，继续创作。',
 };
 const traditional = {
   title: '這個網站不在塔芙隆裡',
-  text: '源碼圖鑑、意見回饋、社區和下載頁面都是獨立的網站，這台電腦上的塔芙隆沒有連接它們。',
+  text: '源碼圖鑑、意見回饋、社區、手機播放器和下載頁面都是獨立的網站，這台電腦上的塔芙隆沒有連接它們。',
   back: '你可以關閉這個頁面，繼續創作。',
 };
 const english = {
   title: 'This site is not part of Tavlon',
-  text: 'The wiki, the feedback form, the community and the downloads are separate web sites. Tavlon on this computer is not connected to them.',
+  text: 'The wiki, the feedback form, the community, the phone player and the downloads are separate web sites. Tavlon on this computer is not connected to them.',
   back: 'You can close this page and go on with your project.',
 };
 const french = {
   title: 'Ce site ne fait pas partie de Tavlon',
-  text: 'Le wiki, le formulaire d’avis, la communauté et les téléchargements sont des sites à part. Sur cet ordinateur, Tavlon n’y est pas relié.',
+  text: 'Le wiki, le formulaire d’avis, la communauté, le lecteur pour téléphone et les téléchargements sont des sites à part. Sur cet ordinateur, Tavlon n’y est pas relié.',
   back: 'Vous pouvez fermer cette page et reprendre votre projet.',
 };
 const texts: Record<string, typeof english> = {

@@ -1,0 +1,91 @@
+import { z } from 'zod';
+import { migrate, transaction } from '../database.ts';
+import { json, refusal } from '../input.ts';
+import type { Service } from '../service.ts';
+import { is_uploaded } from '../uploads/uploads.ts';
+import { in_seconds, own_work } from '../works/work_store.ts';
+import { WORK_LABELS } from './work_labels.ts';
+
+const RECENT_COVERS = 4;
+const DEFAULT_COVERS = 8;
+
+/** 200 characters, each of which may be an HTML entity. */
+const escaped_text = z.string().max(200 * '&quot;'.length);
+const release = {
+  name: z.string().min(1).max(200),
+  description: escaped_text,
+  operation: escaped_text,
+  labels: z.array(z.enum(WORK_LABELS.map(({ id }) => String(id)))).max(3),
+  cover_url: z.string(),
+  fork_enable: z.literal([0, 1]),
+  if_default_cover: z.literal([1, 2]),
+  user_labels: z.array(z.object({ id: z.coerce.number().int(), label: z.int().min(11).max(15) })).max(100),
+  tpxc_url: z.string(),
+  work_url: z.string(),
+};
+type Release = z.infer<z.ZodObject<typeof release>> & { published_at: number };
+
+/** Publishing a work. Every release is kept; the latest is the published one. */
+export const publishing: Service = ({ app, db, url, signed_in }) => {
+  migrate(db, 'publishing', [
+    `create table releases(
+       id integer primary key autoincrement,
+       work_id integer not null references works(id),
+       release text not null
+     );
+     create index releases_by_work on releases(work_id)`,
+  ]);
+
+  /** The latest first. */
+  const releases_of = (work_id: number, limit: number): Release[] =>
+    db
+      .all('select release from releases where work_id = ? order by id desc limit ?', [work_id, limit])
+      .map((row) => JSON.parse(String(row.release)));
+
+  app.put('/tavlon/r2/work/:id/publish', signed_in, json(release), (c) => {
+    const work = own_work(db, c.req.param('id'), c.var.user_id);
+    const release: Release = { ...c.req.valid('json'), published_at: Date.now() };
+    if (work.deleted_at) throw refusal(422, '40204007');
+    if (![release.cover_url, release.tpxc_url, release.work_url].every((file) => is_uploaded(db, url, file)))
+      throw refusal(422, '40204012');
+    transaction(db, () => {
+      db.run('insert into releases(work_id, release) values(?, ?)', [work.id, JSON.stringify(release)]);
+      db.run('update works set published_status = 1, name = ? where id = ?', [release.name, work.id]);
+    });
+    return c.json({ id: work.id });
+  });
+
+  app.get('/tavlon/work/detail/:id', signed_in, (c) => {
+    const work = own_work(db, c.req.param('id'), c.var.user_id);
+    const [latest] = releases_of(work.id, 1);
+    if (!latest) return c.json({ name: work.name, published_time: 0 });
+    const { name, cover_url, fork_enable, if_default_cover } = latest;
+    return c.json({
+      name,
+      cover_url,
+      fork_enable,
+      if_default_cover,
+      work_labels: latest.labels,
+      work_introduction: latest.description,
+      operation_description: latest.operation,
+      published_time: in_seconds(latest.published_at),
+    });
+  });
+
+  app.get('/tavlon/work/labels', (c) => c.json(WORK_LABELS));
+
+  app.get('/tavlon/work/cover/defaultCovers', (c) =>
+    c.json({ items: Array.from({ length: DEFAULT_COVERS }, (_, index) => `${url}/asset/covers/${index + 1}.png`) }),
+  );
+
+  app.get('/tavlon/work/cover/:id/recentCovers', signed_in, (c) => {
+    const { id } = own_work(db, c.req.param('id'), c.var.user_id);
+    return c.json({ items: releases_of(id, RECENT_COVERS).map(({ cover_url }) => cover_url) });
+  });
+
+  // There is no community here that a work could be recommended to.
+  app.post('/web/works/invite/recommend/:id', signed_in, (c) => c.body(null, 204));
+
+  // Nor a packager of executables: nobody has a conversion left.
+  app.get('/tavlon/web/pack/limit', signed_in, (c) => c.json({ data: { amount_nums: 0, queuing_task_nums: 0 } }));
+};
