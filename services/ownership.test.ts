@@ -30,6 +30,13 @@ test('no request gives one user’s works or backpack to another, or changes the
     ['DELETE', `/tavlon/common/work/${id}/temporarily`],
     ['DELETE', `/tarsk/work/${id}/temporarily`],
     ['PUT', `/web/works/r2/unpublish/${id}`],
+    ['GET', `/tavlon/work/detail/${id}`],
+    ['GET', `/tavlon/work/cover/${id}/recentCovers`],
+    ['POST', '/tavlon/cv/tv4/variables', { work_id: id, name: 'a', type: 1 }],
+    ['POST', '/tavlon/cv/tv4/variables/delete', { work_id: id, cvid: 'a' }],
+    ['POST', `/tavlon/cv/tv4/sync/${id}`, []],
+    ['GET', `/tavlon/cv/dashboard/works/${id}`],
+    ['DELETE', `/tavlon/cv/dashboard/works/${id}/private-variables`],
     ['GET', materials_of(group_id)],
     ['PUT', `${GROUPS}/${group_id}`, { name: 'Mine' }],
     ['DELETE', `${GROUPS}/${group_id}`],
@@ -43,6 +50,7 @@ test('no request gives one user’s works or backpack to another, or changes the
       expect([401, 403, 404], `${method} ${path}`).toContain(status);
   }
   await expect(other.save_work({ work_id: id })).rejects.toThrow('40204003');
+  await expect(other.publish_work(id)).rejects.toThrow('40204003');
   expect(await read(LIST, other)).toEqual({ items: [], total: 0 });
   expect(await read(GROUPS, other)).toMatchObject([{ is_default: true }]);
   expect(await everything()).toEqual(before);

@@ -8,6 +8,7 @@ import { mall } from './materials/mall.ts';
 import { material_groups } from './materials/material_groups.ts';
 import { online_check } from './online_check.ts';
 import { outside_sites } from './outside_sites.ts';
+import { publishing } from './publishing/publishing.ts';
 import { reports } from './reports.ts';
 import { samples } from './samples.ts';
 import type { Service } from './service.ts';
@@ -30,6 +31,7 @@ export const service_list: Service[] = [
   material_groups,
   online_check,
   outside_sites,
+  publishing,
   reports,
   samples,
   smart_home,

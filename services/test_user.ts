@@ -29,5 +29,12 @@ export function test_user(url: string, cookie: string) {
     return (await ask('POST', '/tavlon/r2/work', { ...work, work_url, ...fields })).id;
   }
 
-  return { headers, request, upload, save_work };
+  async function publish_work(id: number, fields: Record<string, unknown> = {}) {
+    const file = await upload('{}');
+    const texts = { name: 'Work', description: '', operation: '', labels: [], user_labels: [] };
+    const release = { ...texts, fork_enable: 0, if_default_cover: 1, cover_url: file, tpxc_url: file, work_url: file };
+    await ask('PUT', `/tavlon/r2/work/${id}/publish`, { ...release, ...fields });
+  }
+
+  return { headers, request, upload, save_work, publish_work };
 }

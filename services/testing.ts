@@ -41,13 +41,15 @@ export async function start_test_services(pages = ['build/page', 'build/dev'], e
   };
   const codes = new Map<string, string>();
   const folder = mkdtempSync(join(tmpdir(), 'services-'));
-  const { url, db, close } = start_services(await listen(0), {
-    folder,
-    pages,
-    first,
-    controller_port: 0,
-    deliver_code: (phone, code) => void codes.set(phone, code),
-  });
+  const start = async (port: number) =>
+    start_services(await listen(port), {
+      folder,
+      pages,
+      first,
+      controller_port: 0,
+      deliver_code: (phone, code) => void codes.set(phone, code),
+    });
+  let { url, db, close } = await start(0);
   let users = 0;
 
   /** A new user who is signed in. For a browser: `await context.addCookies([user.cookie])`. */
@@ -68,6 +70,12 @@ export async function start_test_services(pages = ['build/page', 'build/dev'], e
     codes,
     add_user,
     set_fault: (path: string, fault: Fault | undefined) => void (fault ? faults.set(path, fault) : faults.delete(path)),
+    /** Stops the services and starts them again with their data, on their port; `meanwhile` runs in between. */
+    async restart(meanwhile?: () => Promise<unknown>) {
+      await close();
+      await meanwhile?.();
+      ({ db, close } = await start(Number(new URL(url).port)));
+    },
     async [Symbol.asyncDispose]() {
       await close();
       rmSync(folder, { recursive: true, force: true });

@@ -42,14 +42,14 @@ function CloudVariablePanelItem({ cv }: { cv: CloudVariableRecord }) {
         <span className="cloud-name">{name}</span>
         <RowButton
           icon="#iconicon-delete"
-          label={`${text('DELETE_LABEL')}: ${name}`}
+          label={`${text('sprites/delete/delete')}: ${name}`}
           class_name="optional"
           data_report={cv_report(type, '删除')}
           on_click={on_first_click(remove)}
         />
         <RowButton
           icon={visible ? '#iconxianshi1' : '#iconyincang1'}
-          label={`${text(VISIBLE_LABEL)}: ${name}`}
+          label={`${text('variable/variable_panel/visible')}: ${name}`}
           class_name={visible ? 'optional' : undefined}
           data_report={cv_report(type, visible ? '隐藏' : '显示')}
           on_click={toggle}

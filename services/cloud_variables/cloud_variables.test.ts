@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest';
+import { start_test_services, type TestServices } from '../testing.ts';
+import { TEST_VARIABLES, test_player } from './test_player.ts';
+
+async function work_with_variables(services: TestServices) {
+  const [author, guest] = [services.add_user(), services.add_user()];
+  const id = await author.save_work({});
+  await author.request('POST', `/tavlon/cv/tv4/sync/${id}`, TEST_VARIABLES);
+  return {
+    author,
+    guest,
+    id,
+    join: (user: { headers: Record<string, string> }) => test_player(services.url, user, id),
+  };
+}
+
+test('a stranger may play a work only while it is published, and only when signed in', async () => {
+  await using services = await start_test_services([]);
+  const { author, guest, id, join } = await work_with_variables(services);
+  using early = await join(guest);
+  expect(early.answer).toEqual({ connect_state: 0 });
+
+  await author.publish_work(id);
+  using signed_out = await join({ headers: {} });
+  using player = await join(guest);
+  expect([signed_out.answer, player.answer]).toEqual(['auth_error', { connect_state: 1 }]);
+
+  await author.request('PUT', `/web/works/r2/unpublish/${id}`);
+  await player.ask('update_vars', [{ cvid: 'total', action: 'set', value: 9 }], 'disconnect');
+  using own = await join(author);
+  expect(await own.values()).toEqual({ total: 0, best: 0, names: [] });
+});
+
+test('players share public values and lists, keep their private ones, and lose none at a restart', async () => {
+  await using services = await start_test_services([]);
+  const { author, guest, id, join } = await work_with_variables(services);
+  await author.publish_work(id);
+  using first = await join(author);
+  using second = await join(guest);
+  const heard = Promise.all([first.next('update_vars_done'), first.next('update_lists_done')]);
+  const append = { names: [{ action: 'append', value: 'Bo' }] };
+  // A private variable is no public one.
+  await second.ask('update_vars', [
+    { cvid: 'total', action: 'inc', value: 3 },
+    { cvid: 'best', action: 'set', value: 99 },
+  ]);
+  await second.ask('update_lists', append);
+  expect(await heard).toEqual([[{ cvid: 'total', value: 3 }], append]);
+  await first.ask('update_private_vars', [{ cvid: 'best', value: 5 }]);
+  await second.ask('update_private_vars', [{ cvid: 'best', value: 12 }]);
+
+  await services.restart();
+  using again = await join(author);
+  expect(await again.values()).toEqual({ total: 3, best: 5, names: ['Bo'] });
+  expect(JSON.parse(await again.ask('list_ranking', { cvid: 'best', limit: 31 })).items).toMatchObject([
+    { identifier: String(guest.id), nickname: 'Child 2', value: 12 },
+    { identifier: String(author.id), value: 5 },
+  ]);
+});
+
+test('a work has a limited number of each type, however they are added', async () => {
+  await using services = await start_test_services([]);
+  const { author, id } = await work_with_variables(services);
+  const post = async (path: string, body: object) =>
+    (await author.request('POST', `/tavlon/cv/tv4/${path}`, body)).json();
+  const list = { work_id: id, name: 'more', type: 2 };
+  expect(await post('variables', list)).toEqual({ cvid: expect.any(String) });
+  expect(await post('variables', list)).toEqual({ error_code: '40103004' });
+  const three_lists = ['a', 'b', 'c'].map((cvid) => ({ ...list, cvid }));
+  expect(await post(`sync/${id}`, three_lists)).toEqual({ error_code: 'CV_6' });
+});
