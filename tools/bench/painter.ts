@@ -30,35 +30,34 @@ try {
   };
   const press = (name: string) => painter_button(page, name).click();
 
-  /** Draws each way as one stroke. Gives the last one's times in ms: per step for each hundred steps, and to lift. */
+  /** Draws each way as one stroke. Gives the last one's times in ms, repaint included: per step for each hundred steps, and to lift. */
   const draw = (ways: XY[][]) =>
     page.evaluate(async (strokes) => {
       const surface = document.getElementById('rootCanvas') as HTMLElement;
       const { left, top, width, height } = surface.getBoundingClientRect();
-      const time = (type: string, points: XY[]) => {
-        const start = performance.now();
+      const send = (type: string, points: XY[]) => {
         for (const [x, y] of points) {
           const place = { clientX: left + width / 2 + x, clientY: top + height / 2 + y };
           surface.dispatchEvent(new PointerEvent(type, { pointerId: 1, ...place }));
         }
-        return (performance.now() - start) / points.length;
       };
       let times = { down: 0, steps: [0], lift: 0 };
       for (const way of strokes) {
         const hundreds = Array.from({ length: Math.ceil(way.length / 100) }, (_, at) =>
           way.slice(at * 100, at * 100 + 100),
         );
-        times = {
-          down: time('pointerdown', way.slice(0, 1)),
-          steps: hundreds.map((points) => time('pointermove', points)),
-          lift: time('pointerup', way.slice(-1)),
+        const time = async (type: string, points: XY[]) => {
+          const start = performance.now();
+          send(type, points);
+          if (way === strokes.at(-1)) await new Promise(requestAnimationFrame);
+          return performance.now() - start;
         };
+        const down = await time('pointerdown', way.slice(0, 1));
+        const steps: number[] = [];
+        for (const points of hundreds) steps.push((await time('pointermove', points)) / points.length);
+        times = { down, steps, lift: await time('pointerup', way.slice(-1)) };
       }
-      // The painter repaints in the next frame.
-      const start = performance.now();
-      await new Promise(requestAnimationFrame);
-      const repaint = performance.now() - start;
-      return { ...times, down: times.down + repaint, lift: times.lift + repaint };
+      return times;
     }, ways);
   const undo = () =>
     painter_button(page, 'Undo').evaluate(async (button: HTMLElement) => {
@@ -100,7 +99,8 @@ try {
       'times',
     );
     tell(`${tool} ${width}: lifting the pen`, lift, 200, 'ms');
-    await undo();
+    // The eraser cuts the strokes in the background; undo waits for that.
+    console.log(`      and undo straight afterwards: ${(await undo()).toFixed(0)} ms`);
   }
 
   await press('Style Frame');

@@ -195,7 +195,8 @@ export class PaintProject extends EventTarget {
     if (this.renderRequest !== undefined) cancelAnimationFrame(this.renderRequest);
     this.renderRequest = undefined;
     if (this.isBottomStale) this.redraw(this.bottomContext, (context) => this.drawBottomLayer(context));
-    if (this.view.update(this.isBottomStale)) this.redrawInk?.();
+    // Under the ink nothing changes that it does not show already.
+    if ((this.isBottomStale || !this.redrawInk) && this.view.update(this.isBottomStale)) this.redrawInk?.();
     this.isBottomStale = false;
     this.redraw(this.floatContext, (context) => {
       const layer = new FloatLayer(context, this.view.zoom, this.themeColor.PRI);

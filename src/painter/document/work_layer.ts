@@ -64,15 +64,26 @@ export class WorkLayer {
     this.isDirty = true;
   }
 
+  /** Adds an item as one undo step, without looking through the others. */
+  append(item: paper.Item) {
+    this.root.addChild(item);
+    if (this.isDirty) this.update();
+    else this.record([...this.history.present.items, serialize(item)]);
+  }
+
   /** Records an undo step, if anything has changed. */
   update() {
     // Until then a snapshot would hold all of the pixels.
     if (this.afterReplacement) return;
     this.isDirty = false;
+    this.record(this.items.map(serialize));
+  }
+
+  private record(serialized: string[]) {
     const { present } = this.history;
     const known = new Map(present.items.map((json) => [json, json]));
     let addedBytes = this.root.children.length * 8;
-    const items = this.items.map(serialize).map((json) => {
+    const items = serialized.map((json) => {
       if (!known.has(json)) addedBytes += json.length;
       return known.get(json) ?? json;
     });

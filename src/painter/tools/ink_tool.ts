@@ -53,14 +53,20 @@ export class InkTool implements Tool {
         ink.add(next);
         paint();
       },
-      end: () => {
-        project.redrawInk = undefined;
-        if (this.isErasing) erase(ink.toPath());
-        else this.addStroke(ink.toPath(), color);
-        this.isErasing = this.name === 'erase';
-        project.updateMainLayer();
-      },
+      finish: () => this.finish(ink.toPath(), color),
     };
+  }
+
+  /** The ink stays on the canvas until the drawing itself shows the stroke. */
+  private *finish(path: paper.PathItem, color: string) {
+    try {
+      if (this.isErasing) yield* erase(path);
+      else this.addStroke(path, color);
+    } finally {
+      project.redrawInk = undefined;
+      this.isErasing = this.name === 'erase';
+      project.announce('MAIN_LAYER_UPDATE');
+    }
   }
 
   private createInk(start: paper.Point): Ink {
@@ -72,7 +78,7 @@ export class InkTool implements Tool {
 
   private addStroke(path: paper.PathItem, color: string) {
     path.set({ fillColor: color, data: { creator: 'DrawTool', brushShape: this.tip.shape } });
-    project.mainLayer.root.addChild(path);
+    project.mainLayer.append(path);
     dispatch(setTavlonHistoryColor(color));
   }
 
@@ -101,8 +107,18 @@ export class InkTool implements Tool {
   }
 }
 
-function erase(area: paper.PathItem) {
-  if (eraseItems(project.mainLayer.items, area).hasRefused) showTip('PointTextGroupAndCustomGroup');
+function* erase(area: paper.PathItem) {
+  const layer = project.mainLayer;
+  let hasRefused = false;
+  try {
+    for (const outcome of eraseItems(layer.items, area)) {
+      hasRefused ||= outcome === 'refused';
+      yield;
+    }
+  } finally {
+    layer.update();
+  }
+  if (hasRefused) showTip('PointTextGroupAndCustomGroup');
 }
 
 function drawPixelGrid(layer: FloatLayer, size: number) {

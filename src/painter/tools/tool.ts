@@ -10,7 +10,12 @@ export type Press = {
 };
 
 /** What happens between a press and its release. */
-export type Gesture = { move?(point: paper.Point): void; end?(): void };
+export type Gesture = {
+  move?(point: paper.Point): void;
+  end?(): void;
+  /** Long work after the release, in small steps. It is done in the background, or at once when the user goes on. */
+  finish?(): Iterator<unknown>;
+};
 
 export interface Tool {
   /** `items` were selected until now. */

@@ -32,7 +32,11 @@ export const tools = {
 /** These work on particular items, and end as soon as the user turns to something else. */
 const ITEM_TOOLS: ToolName[] = ['matting', 'clipBitmap', 'vectorCut', 'type'];
 
+/** Milliseconds of work before the page may answer the user again. */
+const SLICE = 40;
+
 let gesture: Gesture | undefined;
+let remainder: Iterator<unknown> | undefined;
 let pointer: { point: paper.Point; reach: number } | undefined;
 
 const currentTool = (): Tool => tools[getState().paper.currentTool];
@@ -74,11 +78,25 @@ export function movePointer(place: typeof pointer) {
   refresh();
 }
 
-export function endGesture() {
+export function releasePointer() {
   const ended = gesture;
   gesture = undefined;
   ended?.end?.();
-  refresh();
+  remainder ??= ended?.finish?.();
+  workFor(SLICE);
+}
+
+function endGesture() {
+  releasePointer();
+  workFor(Infinity);
+}
+
+function workFor(milliseconds: number) {
+  const until = performance.now() + milliseconds;
+  while (remainder && performance.now() < until) if (remainder.next().done) remainder = undefined;
+
+  if (remainder) setTimeout(() => workFor(SLICE));
+  else refresh();
 }
 
 function refresh() {

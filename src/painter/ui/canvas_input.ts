@@ -5,7 +5,7 @@ import { paper } from '../geometry/paper_scope.ts';
 import { getState } from '../store/painter_store.ts';
 import { moveViewPosition } from '../tools/grab_tool.ts';
 import { getSelection, selectItems } from '../tools/selection_commands.ts';
-import { endGesture, movePointer, pressPointer, switchTool, tools } from '../tools/toolset.ts';
+import { movePointer, pressPointer, releasePointer, switchTool, tools } from '../tools/toolset.ts';
 
 /** Milliseconds. */
 const WHEEL_INTERVAL = 20;
@@ -48,7 +48,7 @@ export function listenToCanvas(surface: HTMLElement, signal: AbortSignal) {
     on(name, ({ pointerId }) => {
       if (pointerId !== heldPointer) return;
       heldPointer = undefined;
-      endGesture();
+      releasePointer();
     });
   }
   surface.addEventListener('pointerleave', () => heldPointer === undefined && movePointer(undefined), { signal });
