@@ -1,6 +1,7 @@
 import { accounts } from './accounts/accounts.ts';
 import { backpack } from './backpack.ts';
 import { cloud_variables } from './cloud_variables/cloud_variables.ts';
+import { collaboration } from './collaboration/collaboration.ts';
 import { featured_events } from './featured_events.ts';
 import { link_service } from './link_service.ts';
 import { default_library } from './materials/default_library.ts';
@@ -24,6 +25,7 @@ export const service_list: Service[] = [
   accounts,
   backpack,
   cloud_variables,
+  collaboration,
   default_library,
   featured_events,
   link_service,

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { paging, query } from '../input.ts';
 import type { Service } from '../service.ts';
+import { membership } from './work_members.ts';
 import { date_desc, in_seconds, own_work, type Work } from './work_store.ts';
 
 const filter = {
@@ -12,7 +13,8 @@ const filter = {
   name: z.string().default(''),
 };
 
-const MATCHING = `from works where user_id = :user and deleted_at is null and instr(lower(name), lower(:name))
+const MATCHING = `from works where (user_id = :user or id in (select work_id from work_members where user_id = :user))
+  and deleted_at is null and instr(lower(name), lower(:name))
   and (:status = '3' or (published_status = 1) = (:status = '1'))
   and (:generation = '1' or (version = '') = (:generation = '3'))`;
 
@@ -26,11 +28,9 @@ const list_item = ({ id, name, preview, orientation, published_status, version, 
   version,
   date_desc: date_desc(updated_at),
   updated_time: in_seconds(updated_at),
-  is_coll_work: false,
-  role: 1,
 });
 
-/** A user's own works, the latest first, and what the lists do with them. */
+/** The works that a user has made or co-edits, the latest first, and what the lists do with them. */
 export const work_lists: Service = ({ app, db, signed_in }) => {
   app.get('/tavlon/:api{r2|v4}/work/ide/list', signed_in, query(filter), (c) => {
     const { published_status, version_no, name, offset, limit } = c.req.valid('query');
@@ -40,7 +40,8 @@ export const work_lists: Service = ({ app, db, signed_in }) => {
       ':limit': limit,
       ':offset': offset,
     }) as Work[];
-    return c.json({ items: page.map(list_item), total: db.get(`select count(*) as n ${MATCHING}`, values)?.n });
+    const items = page.map((work) => ({ ...list_item(work), ...membership(db, work, c.var.user_id) }));
+    return c.json({ items, total: db.get(`select count(*) as n ${MATCHING}`, values)?.n });
   });
 
   for (const path of ['/tavlon/common/work/:id/temporarily', '/tarsk/work/:id/temporarily'] as const)

@@ -5,7 +5,8 @@ import { transaction } from '../database.ts';
 import { json, query, refusal } from '../input.ts';
 import type { Service } from '../service.ts';
 import { is_uploaded } from '../uploads/uploads.ts';
-import { create_work_tables, date_desc, in_seconds, own_work } from './work_store.ts';
+import { member_work, membership } from './work_members.ts';
+import { create_work_tables, date_desc, in_seconds } from './work_store.ts';
 
 /** The editor falls back to older documents when the newest cannot be opened. */
 const SOURCE_URLS = 10;
@@ -48,7 +49,9 @@ export const works: Service = ({ app, db, url, signed_in }) => {
     const { user_id } = c.var;
     // A sample, or a work that this database has never seen, is saved as a new work.
     const known =
-      work_id && db.get('select 1 from works where id = ?', work_id) ? own_work(db, work_id, user_id) : undefined;
+      work_id && db.get('select 1 from works where id = ?', work_id) ? member_work(db, work_id, user_id) : undefined;
+    const is_author = (known?.user_id ?? user_id) === user_id;
+    if (known?.deleted_at && !is_author) throw refusal(422, '40204007');
     if (!is_uploaded(db, url, work_url)) throw refusal(422, '40204012');
     const now = Date.now();
     const add_work = () =>
@@ -63,7 +66,7 @@ export const works: Service = ({ app, db, url, signed_in }) => {
       // A work that is saved again comes back from the recycle bin.
       db.run(
         'update works set name = ?, preview = ?, orientation = ?, version = ?, updated_at = ?, deleted_at = null where id = ?',
-        [name, preview || (known?.preview ?? ''), orientation, version, now, id],
+        [is_author ? name : (known?.name ?? name), preview || (known?.preview ?? ''), orientation, version, now, id],
       );
       db.run(
         'insert into work_versions(work_id, user_id, code, url, name, version, save_type, created_at) values(?, ?, ?, ?, ?, ?, ?, ?)',
@@ -75,7 +78,8 @@ export const works: Service = ({ app, db, url, signed_in }) => {
   });
 
   app.get('/tavlon/work/ide/load/:id', (c) => {
-    const work = own_work(db, c.req.param('id'), find_user_id(db, c.req.header('cookie')));
+    const user_id = find_user_id(db, c.req.header('cookie'));
+    const work = member_work(db, c.req.param('id'), user_id);
     if (work.deleted_at) throw refusal(422, '40204007');
     const versions = db.all('select url from work_versions where work_id = ? order by id desc limit ?', [
       work.id,
@@ -92,13 +96,12 @@ export const works: Service = ({ app, db, url, signed_in }) => {
       source_urls: versions.map((version) => version.url),
       ide_type: 'TAVLON',
       updated_time: in_seconds(work.updated_at),
-      role: 1,
-      is_coll_work: false,
+      ...membership(db, work, user_id),
     });
   });
 
   app.get('/tavlon/work/archive/:id', signed_in, (c) => {
-    const work = own_work(db, c.req.param('id'), c.var.user_id);
+    const work = member_work(db, c.req.param('id'), c.var.user_id);
     const versions = db.all(
       `select v.id as archive_id, code, version, save_type, name as work_name, user_id, nickname, created_at
        from work_versions v join users on users.id = user_id where work_id = ? order by v.id desc`,
@@ -117,7 +120,7 @@ export const works: Service = ({ app, db, url, signed_in }) => {
   app.post('/tavlon/work/tpx/decode', json({ code: z.string() }), (c) => {
     const version = db.get('select work_id, url from work_versions where code = ?', c.req.valid('json').code);
     if (!version) throw refusal(422, '40204002');
-    own_work(db, Number(version.work_id), find_user_id(db, c.req.header('cookie')));
+    member_work(db, Number(version.work_id), find_user_id(db, c.req.header('cookie')));
     return c.json({ tpx_url: version.url });
   });
 };

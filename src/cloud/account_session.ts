@@ -5,7 +5,6 @@ import { desktop_version_tag, get_visit_source, report_start, set_report_user_id
 import { set_error_tracker_user } from '#app/reports/error_tracker.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
@@ -80,7 +79,6 @@ export async function logout() {
     await get_auth_service().logout();
     app_store.dispatch(action_set_user_info_state(SIGNED_OUT));
     if (!app_store.get_state().project_state.is_coll_work) return;
-    await editor_parts.set_coll_mode?.(false);
     app_store.dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));
   } catch {
     tell_bad_network();

@@ -1,9 +1,4 @@
-/** What the editor and the collaboration service call things between them. */
-
-export const CollRole = { Author: 1, Collaborator: 2 } as const;
-export type CollRole = (typeof CollRole)[keyof typeof CollRole];
-
-export type CollUser = { coll_user_id: number; nickname: string; avatar_url: string; role: CollRole };
+import type { ToolboxSwitch } from './project_document.ts';
 
 /** What a co-editor can be on: the key of their `CollUserState` that names the element. */
 export const CollElementType = {
@@ -24,11 +19,11 @@ export type CollElementType = (typeof CollElementType)[keyof typeof CollElementT
 export const LockState = { MySelf: 'my_self', OtherUser: 'other_user', NoUser: 'no_user' } as const;
 export type LockState = (typeof LockState)[keyof typeof LockState];
 
-/** Why the service took somebody out of a work. */
-export const CollRemovalReason = { UserDel: 1, WorkDel: 2, InviteUrlExpire: 3 } as const;
-
-/** Why a whole document is sent to the service. */
-export const DocBusinessType = { RESTORE_HISTORY_VERSION: 1 } as const;
-
-/** With more co-editors' operations than this held back during a run, the work is loaded anew. */
-export const MAX_SERVER_OP_BUFFER = 100;
+/** The categories that a co-edited work cannot have: what they keep lies outside the document. */
+export const NOT_SHAREABLE: ToolboxSwitch[] = [
+  'ai_lab',
+  'fenn',
+  'block_hardware_arduino',
+  'block_hardware_weeemake',
+  'block_hardware_microbit',
+];

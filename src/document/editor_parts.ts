@@ -4,9 +4,7 @@ import type { CompiledEntity, RuntimeData, RuntimeManagerFacade, VornUtil } from
 import type { CollElementType } from './collaboration_terms.ts';
 import type {
   BlockShowState,
-  CollUserState,
   Point,
-  ProjectDocument,
   SceneRecord,
   StyleRecord,
   ToolboxSwitch,
@@ -33,8 +31,6 @@ export type EditorParts = {
     /** Writes what the workspace shows into the record of its entity. */
     save_blocks(): void;
     get_workspaces_by_id(entity_id: string): { get_workspace_offset(): Point | undefined } | undefined;
-    /** Locks the blocks while a co-editor holds them. */
-    lock_workspace_block(locked: boolean, user_id?: string): void;
   };
   /** Turns changes of the block workspace into operations, and co-editors' operations into changes. */
   workspace_ot_adapter: {
@@ -131,16 +127,8 @@ export type EditorParts = {
 
   // Collaboration
 
-  /** Joins the others who work on this project, or leaves them. */
-  set_coll_mode(is_on: boolean, work_id?: string): Promise<unknown>;
-  /** Puts another document in the place of the one that all co-editors hold. */
-  replace_shared_doc(doc: ProjectDocument, business_type: number): void;
-  /** Gives the id of the work that was joined. */
-  join_coll_work_by_invite(invite_code: string): Promise<string | undefined>;
-  /** What the user has selected, as co-editors see it. */
-  build_user_state(kind: CollElementType, value: string, sub_kind?: string): CollUserState;
-  /** This user's lock on the scripts of an entity. */
-  workspace_lock: { release(entity_id: string): void };
+  /** Puts the open project in the place of the document that all co-editors hold. */
+  replace_shared_doc(business_type: number): void;
   coll_conflict_dialogs: {
     /** Tells that a co-editor is at work on what the user is about to remove, and goes on if the user wants to. */
     warning(on_ok: () => void): void;
@@ -154,9 +142,6 @@ export type EditorParts = {
     set_op_stage_state(is_on_stage: boolean): void;
     update_ot_users_tooltip(tooltip: UsersTooltip): void;
     hide_ot_users_tooltip(): void;
-    rebuild_conflict_map(user_states: Record<string, CollUserState>): void;
-    reapply_coll_actor_state(): void;
-    refresh_workspace_user_list(): void;
   };
 
   // Teaching modes
@@ -209,9 +194,9 @@ export function connect_editor_parts(parts: Partial<EditorParts>) {
 export const is_program_running = () => editor_parts.runtime?.is_running() ?? false;
 
 /** Who is on an actor. Positions are pixels of the page. */
-type UsersTooltip = Point & {
+export type UsersTooltip = Point & {
   user_list: string[];
-  bounds: { top: number; left: number; right: number; bottom: number };
+  bounds?: { top: number; left: number; right: number; bottom: number };
 };
 
 type StageActor = { is_dragging(): boolean };

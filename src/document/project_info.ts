@@ -1,5 +1,5 @@
 import { APPLICATION_VERSION } from '#app/config/work_type.ts';
-import { CollRole } from './collaboration_terms.ts';
+import { CollRole } from '#coll';
 import { WorkSourceLabel } from './project_document.ts';
 import { project_doc_adapter } from './store/project_doc_store.ts';
 

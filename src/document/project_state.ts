@@ -1,5 +1,5 @@
 import { assign_state, create_action, create_reducer } from '#app/store/actions.ts';
-import { CollRole, type CollUser } from './collaboration_terms.ts';
+import { CollRole, type CollUser, type OnlineUser } from '#coll';
 
 export const CoverType = { Default: 1, Customized: 2 } as const;
 export type CoverType = (typeof CoverType)[keyof typeof CoverType];
@@ -38,9 +38,6 @@ export type ProjectState = {
   /** Last save to a local file. */
   offline_timestamp: number;
 };
-
-/** A co-editor as the collaboration socket reports one that is online. */
-export type OnlineUser = { id: string | number; nickname: string; avatar_url?: string };
 
 /** A co-editor named when publishing, with what they did. */
 export type PublishCollaborator = Record<string, unknown>;

@@ -4,10 +4,8 @@ import { create_action, create_reducer } from '#app/store/actions.ts';
 type WorkspaceLocks = Record<string, { user_id: number; workspace_id: string }>;
 
 export const action_lock_workspace = create_action<WorkspaceLocks>('workspace/lock');
-export const action_unlock_workspace = create_action<WorkspaceLocks>('workspace/unlock');
 
 /** Each list that arrives is the complete one. */
 export const workspace_lock_state = create_reducer<WorkspaceLocks>({}, (on) => {
   on(action_lock_workspace, (_, locks) => ({ ...locks }));
-  on(action_unlock_workspace, (_, locks) => ({ ...locks }));
 });

@@ -18,6 +18,7 @@ import { install_video } from '#media/video/video_feature.ts';
 import { install_painter } from '#painter/painter_feature.ts';
 import { install_phone_controller } from '#phone_controller/phone_controller_feature.ts';
 import { install_physics } from '#physics/physics_feature.ts';
+import { install_presence } from '#presence/presence_feature.ts';
 import { install_realtime } from '#realtime/realtime_feature.ts';
 import { install_speech } from '#speech/speech_feature.ts';
 import { install_teaching_modes } from '#teaching_modes/teaching_modes_feature.ts';
@@ -42,6 +43,7 @@ export function install_features() {
   install_materials();
   install_cloud_variables();
   install_backpack();
+  install_presence();
   install_realtime();
   install_hardware();
   install_phone_controller();

@@ -40,9 +40,8 @@ import { midi_state_old } from '#media/midi/midi_state_old.ts';
 import { audio_order_state } from '#media/sounds/audio_order_state.ts';
 import { audio_state } from '#media/sounds/audio_state.ts';
 import { painter_state } from '#painter/painter_state.ts';
-import { coll_guide_dialog_state } from '#realtime/coll_guide_dialog_state.ts';
-import { coll_ui_conflict_state } from '#realtime/coll_ui_conflict_state.ts';
-import { ot_user_tooltip_state } from '#realtime/ot_user_tooltip_state.ts';
+import { coll_ui_conflict_state } from '#presence/coll_ui_conflict_state.ts';
+import { ot_user_tooltip_state } from '#presence/ot_user_tooltip_state.ts';
 import { workspace_lock_state } from '#realtime/workspace_lock_state.ts';
 import { workspace_ui_state } from '#realtime/workspace_ui_state.ts';
 import { debugger_state } from '#runtime/control/debugger_state.ts';
@@ -104,7 +103,6 @@ export const root_reducer_map = () => ({
   coll_ui_conflict_state,
   ot_user_tooltip_state,
   coll_guide_state,
-  coll_guide_dialog_state,
   workspace_ui_state,
   workspace_lock_state,
   debugger_state,

@@ -44,20 +44,16 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
 });
 
-test.each(['course_id', 'guide_id', 'invite_code'])(
-  'a %s that leads nowhere opens the template, and says so',
-  async (key) => {
-    connect_editor_parts({
-      open_course_by_id: () => Promise.reject(new Error('404')),
-      start_guide_v2: async () => false,
-      join_coll_work_by_invite: async () => undefined,
-    });
-    address.params = { [key]: '123456' };
-    route_startup_project();
-    await vi.waitFor(() => expect(loads).toEqual([['load_tpx_json', 'new project']]));
-    expect(JSON.stringify(app_store.get_state().snackbar_state)).toContain('open_default_dialog');
-  },
-);
+test.each(['course_id', 'guide_id'])('a %s that leads nowhere opens the template, and says so', async (key) => {
+  connect_editor_parts({
+    open_course_by_id: () => Promise.reject(new Error('404')),
+    start_guide_v2: async () => false,
+  });
+  address.params = { [key]: '123456' };
+  route_startup_project();
+  await vi.waitFor(() => expect(loads).toEqual([['load_tpx_json', 'new project']]));
+  expect(JSON.stringify(app_store.get_state().snackbar_state)).toContain('open_default_dialog');
+});
 
 function start_on_desktop() {
   vi.stubGlobal('navigator', { userAgent: 'electron_for_tavlon4' });

@@ -17,12 +17,13 @@ import { take_startup_file } from './desktop_messages.ts';
 
 const INVITE_CODE_LENGTH = 6;
 
+/** Whoever cannot join hears why, and gets a new project. */
 async function join_by_invite(text: string) {
   const invite_code = text.slice(0, INVITE_CODE_LENGTH);
   push_url_state(`?invite_code=${invite_code}`);
-  const work_id = await editor_parts.join_coll_work_by_invite?.(invite_code);
-  if (work_id) push_url_state(`#${work_id}`);
-  return Boolean(work_id);
+  const { join_coll_work_by_invite } = await import('#realtime/coll_work.ts');
+  if (!(await join_coll_work_by_invite(invite_code))) open_new_project();
+  return true;
 }
 
 const open_new_project = () => app_store.dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));

@@ -7,9 +7,9 @@ import { show_toast } from './notices/toast_state.ts';
 
 /**
  * `page`: over the editor, under its dialogs. `stage`: in the stage's panel. `workspace`: over the blocks. `side`: a
- * column right of the blocks.
+ * column right of the blocks. `header`: before the project's name.
  */
-type OverlayPlace = 'page' | 'stage' | 'workspace' | 'side';
+type OverlayPlace = 'page' | 'stage' | 'workspace' | 'side' | 'header';
 
 type Overlay = ComponentSource<object> & {
   place: OverlayPlace;

@@ -37,13 +37,9 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   publish: 'waiting',
   show_qr_code: 'waiting',
   // Collaboration
-  set_coll_mode: 'waiting',
-  replace_shared_doc: 'waiting',
-  join_coll_work_by_invite: 'waiting',
-  build_user_state: 'waiting',
-  workspace_lock: 'waiting',
-  coll_conflict_dialogs: 'waiting',
-  co_editing: 'waiting',
+  replace_shared_doc: 'supplied',
+  coll_conflict_dialogs: 'supplied',
+  co_editing: 'supplied',
   // Teaching modes
   tuition: 'supplied',
   // AI

@@ -8,8 +8,6 @@ type EventPayloads = {
   publish_error: [];
   start_work: [];
   add_video_done: [video_id: string];
-  /** A joined work has loaded: the locks of its workspaces may be shown. */
-  join_ack_workspace_lock: [];
   sign_in_success: [];
 };
 

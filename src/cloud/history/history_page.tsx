@@ -2,7 +2,7 @@ import './history_page.css';
 import { useEffect } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { CollRole } from '#document/collaboration_terms.ts';
+import { CollRole } from '#coll';
 import { hide_toast, remove_toast, show_toast } from '#ui_kit/notices/toast_state.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { action_show_restore_history_page } from '../restore_history_list_state.ts';

@@ -6,7 +6,7 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { compare_versions } from '#app/utils/versions.ts';
-import { CollRole } from '#document/collaboration_terms.ts';
+import { CollRole } from '#coll';
 import { action_set_restore_history_open_v3_dialog } from '#document/restore_history_open_v3_dialog_state.ts';
 import { ESaveType } from '#files/save/save_actions.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';

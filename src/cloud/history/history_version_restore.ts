@@ -1,7 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
-import { DocBusinessType } from '#document/collaboration_terms.ts';
+import { DocBusinessType } from '#coll';
 import { editor_parts } from '#document/editor_parts.ts';
-import { open_document } from '#document/open_document.ts';
 import { get_project_info, get_work_source } from '#document/project_info.ts';
 import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
 import { decode_share_code, fetch_project_json } from '#files/load/project_load_api.ts';
@@ -34,7 +33,7 @@ export async function restore_history_version({ code }: { code: string }) {
   }
   app_store.dispatch(action_show_restore_history_page(false));
   if (app_store.get_state().project_state.is_coll_work)
-    editor_parts.replace_shared_doc?.(open_document(), DocBusinessType.RESTORE_HISTORY_VERSION);
+    editor_parts.replace_shared_doc?.(DocBusinessType.RESTORE_HISTORY_VERSION);
   // After the turn in which a loaded project is marked as saved: this one is not, until the cloud has it.
   setTimeout(() => {
     set_saved_hash('');

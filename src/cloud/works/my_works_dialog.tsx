@@ -4,7 +4,7 @@ import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
-import { CollRole } from '#document/collaboration_terms.ts';
+import { CollRole } from '#coll';
 import { editor_parts } from '#document/editor_parts.ts';
 import { strip_name_chars } from '#document/naming/name_rules.ts';
 import { ZuiInput } from '#ui_kit/inputs/zui_input.tsx';

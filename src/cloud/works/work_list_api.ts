@@ -1,6 +1,6 @@
 import type { AxiosRequestConfig } from 'axios';
 import { http_request } from '#app/http/http_client.ts';
-import type { CollRole } from '#document/collaboration_terms.ts';
+import type { CollRole } from '#coll';
 
 export const PublishedStatus = { Published: 1, UnPublished: 2, All: 3 } as const;
 export const WorkVersionFilter = { ALL: 1, TV4: 4, TV3: 3 } as const;

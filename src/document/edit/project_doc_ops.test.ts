@@ -1,7 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { action_set_user_info_state } from '#cloud/userinfo_state.ts';
-import { connect_editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
 import type { MidiEntry, ProjectDocument, VariableRecord, VideoEntry } from '../project_document.ts';
 import { action_set_project_state } from '../project_state.ts';
@@ -138,20 +137,19 @@ test('a style that its owner does not have is not removed', () => {
 });
 
 test('co-editors learn what the user selects while connected, and where they work also while not', () => {
-  connect_editor_parts({ build_user_state: (kind, value) => ({ [kind]: value }) });
   app_store.dispatch(action_set_user_info_state({ user_id: '7' }));
   project_doc_adapter.setDoc({
     ...open_document(),
-    extra: { current_drag: '', current_toolbox: '', user_state: { 7: { current_workspace: '' } } },
+    extra: { current_drag: '', current_toolbox: '', user_state: { 7: { current_variable: 'score' } } },
   });
   const my_state = () => open_document().extra?.user_state[7];
 
   app_store.dispatch(action_set_project_state({ is_coll_work: true, is_coll_work_connected: false }));
   user.set_user_state('current_entity', MASCOT);
-  project_doc_ops.user_movement_op.user_editing_workspace_item(MASCOT);
-  expect(my_state()).toEqual({ current_workspace: MASCOT });
+  project_doc_ops.user_movement_op.user_editing_current_stage_item('current_stage_actor', MASCOT);
+  expect(my_state()).toEqual({ current_variable: 'score', current_stage_actor: MASCOT });
 
   app_store.dispatch(action_set_project_state({ is_coll_work_connected: true }));
   user.set_user_state('current_entity', MASCOT);
-  expect(my_state()).toEqual({ current_entity: MASCOT });
+  expect(my_state()).toMatchObject({ current_entity: MASCOT, current_variable: '', current_stage_actor: MASCOT });
 });

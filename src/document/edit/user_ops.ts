@@ -1,9 +1,9 @@
 import { app_store } from '#app/store/app_store.ts';
 import { CollElementType } from '../collaboration_terms.ts';
-import { editor_parts } from '../editor_parts.ts';
 import type { CollUserState, DocExtra } from '../project_document.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
 import { apply_ops, set } from './doc_ops.ts';
+import { build_user_state, default_user_state } from './user_states.ts';
 
 /** The signed-in user, when a co-edited document knows them. */
 function known_user(): string | undefined {
@@ -11,13 +11,27 @@ function known_user(): string | undefined {
   return project_doc_adapter.getDoc()?.extra?.user_state[user_id] && user_id;
 }
 
+export const get_my_user_state = (): CollUserState =>
+  project_doc_adapter.getDoc()?.extra?.user_state[app_store.get_state().userinfo_state.user_id] ?? default_user_state;
+
+/** Makes this user known to co-editors, on the scene and actor that are selected. */
+export function publish_presence() {
+  const { userinfo_state, theatre_state } = app_store.get_state();
+  const { current_scene, current_entity } = theatre_state;
+  const state = { ...default_user_state, current_scene, current_entity };
+  if (userinfo_state.user_id) apply_ops(set(['extra', 'user_state', userinfo_state.user_id], state));
+}
+
 /** What this user has selected and drags, for the eyes of co-editors. Without a connection nothing is written. */
 export const user = {
-  set_user_state(kind: CollElementType, value: string | CollUserState, sub_kind?: string) {
+  /** With a text, the user has picked that element; a record replaces theirs. */
+  set_user_state(kind: CollElementType, value: string | CollUserState) {
     const user_id = known_user();
     if (!user_id || !app_store.get_state().project_state.is_coll_work_connected) return;
-    const state = typeof value === 'string' ? editor_parts.build_user_state?.(kind, value, sub_kind) : value;
-    if (state) apply_ops(set(['extra', 'user_state', user_id], state));
+    const before = get_my_user_state();
+    const state = typeof value === 'string' ? build_user_state(before, kind, value) : value;
+    if (Object.entries(state).some(([key, id]) => before[key] !== id))
+      apply_ops(set(['extra', 'user_state', user_id], state));
   },
 
   set_current_drag(what: DocExtra['current_drag']) {
@@ -41,14 +55,10 @@ export const clear_panel_user_state = (panel: keyof typeof selected_in_panel) =>
 function set_own_state(key: CollElementType, value: string) {
   const user_id = known_user();
   if (!user_id || !app_store.get_state().project_state.is_coll_work) return;
-  apply_ops(set(['extra', 'user_state', user_id, key], value));
+  if (get_my_user_state()[key] !== value) apply_ops(set(['extra', 'user_state', user_id, key], value));
 }
 
 /** Where this user is at work. It is kept while the connection is lost. */
 export const user_movement_op = {
   user_editing_current_stage_item: set_own_state,
-
-  user_editing_workspace_item(entity_id: string) {
-    set_own_state(CollElementType.Workspace, entity_id);
-  },
 };

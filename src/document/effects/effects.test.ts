@@ -1,4 +1,4 @@
-import { insertOp, type JSONOpList, type as json1, moveOp, removeOp, replaceOp } from 'ot-json1';
+import { insertOp, type JSONOpList, moveOp, removeOp, replaceOp } from 'ot-json1';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
@@ -17,7 +17,6 @@ import type { SceneRecord, VariableRecord } from '../project_document.ts';
 import { action_set_project_state } from '../project_state.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
-import { remember_removed_values } from '../store/removed_values.ts';
 import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '../testing/open_project.ts';
 import { action_add_tpx_entity } from '../theatre/entity_actions.ts';
 import { entity_sagas } from '../theatre/entity_sagas.ts';
@@ -48,10 +47,7 @@ const follow = () => new Promise<void>((done) => queue_doc_task(done));
 
 /** A change as the collaboration client applies it. */
 async function co_editor_applies(op: JSONOpList | null) {
-  const doc = open_document();
-  remember_removed_values(doc, op as JSONOpList);
-  project_doc_adapter.setDoc(json1.apply(doc as never, op) as never);
-  project_doc_adapter.runEffects([op], true, '7');
+  project_doc_adapter.applyOpFromServer([op], '7');
   await follow();
 }
 

@@ -7,7 +7,6 @@ import { audio_effects } from '#media/sounds/audio_effects.ts';
 import { action_update_audio_order } from '#media/sounds/audio_order_state.ts';
 import { action_add_audio, action_clear_audios } from '#media/sounds/audio_state.ts';
 import { install_video } from '#media/video/video_feature.ts';
-import { install_realtime } from '#realtime/realtime_feature.ts';
 import { generate_tpx } from '../builders/generate_tpx.ts';
 import { open_document } from '../open_document.ts';
 import type { ProjectDocument } from '../project_document.ts';
@@ -82,7 +81,6 @@ beforeAll(() => {
   project_doc_adapter.registerEffects(audio_effects, 'audio');
   install_midi();
   install_video();
-  install_realtime();
   app_store.run_flow(entity_sagas);
 });
 

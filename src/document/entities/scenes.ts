@@ -20,7 +20,6 @@ import { new_scene_record, new_style_record } from './new_records.ts';
 import { reid_copy_package } from './reid_package.ts';
 import { get_scene_actor_ids } from './scene_actors.ts';
 import { add_style_from_url } from './styles.ts';
-import { release_own_lock, update_workspace_lock_for } from './workspace_lock.ts';
 
 let scene_adding = false;
 
@@ -43,7 +42,6 @@ export function go_to_scene(scene_id: string) {
     editor_parts.stage?.goto_scene_by_id(scene_id);
     editor_parts.stage?.hide_editor();
     editor_parts.stage?.update_actors_order(scene_id, get_scene_actor_ids(scene_id).toReversed());
-    update_workspace_lock_for(scene_id);
     app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: scene_id, current_entity: scene_id }));
     if (!app_store.get_state().theatre_state.full_screen) {
       editor_parts.workspace_panel?.select_workspace_by_id(scene_id, { with_loading: true });
@@ -91,7 +89,6 @@ export const copy_scene = (scene_id: string) =>
     project_doc_ops.actor.add_actors_by_copy(actors);
     project_doc_ops.group.add_groups_by_copy(Object.values(theatre.groups));
     add_copied_variables(variables);
-    release_own_lock();
     show_scene(scene.id);
   });
 

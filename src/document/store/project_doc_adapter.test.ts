@@ -1,7 +1,7 @@
 import { type Doc, insertOp, type as json1, moveOp, removeOp, replaceOp } from 'ot-json1';
 import { afterEach, expect, test, vi } from 'vitest';
+import { apply_ops } from '#coll';
 import type { ProjectDocument } from '../project_document.ts';
-import { apply_ops } from './apply_ops.ts';
 import type { DocOp, DocOpList } from './doc_op.ts';
 import { type EffectTable, ProjectDocAdapter } from './project_doc_adapter.ts';
 import { take_removed_doc_value } from './removed_values.ts';
@@ -70,24 +70,8 @@ test('a document is held without entries that no record stands behind, unless co
     audio_order: ['song'],
   });
   expect(log).toHaveBeenCalled();
-  adapter.docExtraCache = { current_drag: '', current_toolbox: '', user_state: {} };
-  adapter.createDocFromTPX(broken);
+  adapter.createDocFromTPX(broken, true);
   expect(adapter.getDoc()).toMatchObject({ theatre: { groups, scenes }, audio_order: ['gone', 'song'] });
-});
-
-test('co-editors are found by what they are on', () => {
-  const { adapter } = open_document();
-  expect(new ProjectDocAdapter().getStageItemDictFromUserList(['current_stage_actor'])).toBeUndefined();
-  const user_state = {
-    1: { current_stage_actor: 'cat', current_workspace: 'sea' },
-    2: { current_stage_actor: 'cat' },
-    3: { current_stage_actor: '' },
-  };
-  adapter.applyOpFromIDE([replaceOp(['extra', 'user_state'], true, user_state)]);
-  expect(adapter.getStageItemDictFromUserList(['current_stage_actor', 'current_audio'])).toEqual({
-    current_stage_actor: { cat: ['1', '2'] },
-  });
-  expect(adapter.getWorkspaceDictFromUserList()).toEqual({ sea: ['1'] });
 });
 
 test.each<[string, DocOp, string[]]>([

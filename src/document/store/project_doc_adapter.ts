@@ -1,8 +1,7 @@
 import type { Doc, JSONOpList } from 'ot-json1';
+import { apply_ops } from '#coll';
 import type { BlockDataJson } from '#plyk';
-import { CollElementType } from '../collaboration_terms.ts';
 import type { DocExtra, ProjectDocument } from '../project_document.ts';
-import { apply_ops } from './apply_ops.ts';
 import {
   type DocChange,
   type DocOpList,
@@ -14,7 +13,6 @@ import {
 import { drop_invalid_ids } from './drop_invalid_ids.ts';
 import { remember_removed_values } from './removed_values.ts';
 import { without_resource_data } from './resource_data.ts';
-import { users_by_element } from './user_places.ts';
 
 /** What an effect learns of one change. */
 export type EffectContext = {
@@ -35,20 +33,21 @@ export type EffectTable = Record<EffectKind, Record<string, EffectCallback>>;
 /** Takes the operations of whole subtrees that no table lists path by path. */
 export type SubtreeEffect = (op: JSONOpList, fromServer: boolean) => void;
 
+/** Hears of local changes when the document has them, before their effects run. */
+type DocObserver = { edited(ops: DocOpList): void; replaced(doc: ProjectDocument | null): void };
+
 /**
  * Holds the project document. Every change is a list of operations given to `applyOpFromIDE`;
  * the effects registered here bring the store, the stage and the workspace in line afterwards.
  */
 export class ProjectDocAdapter {
-  /** `extra` of a joined co-edited work, until its document has been loaded. */
-  docExtraCache: DocExtra | undefined;
-
   private doc: ProjectDocument | null = null;
   private readonly effects: Record<EffectKind, Map<string, { triggerSource: string; cb: EffectCallback }>> = {
     pick: new Map(),
     drop: new Map(),
     edit: new Map(),
   };
+  private readonly observers = new Set<DocObserver>();
   private subtree_effects: { blocks?: SubtreeEffect; toolbox?: SubtreeEffect } = {};
 
   /** The document itself, never a copy: read it and never change it. Null before the first load. */
@@ -60,23 +59,28 @@ export class ProjectDocAdapter {
     this.doc = doc;
   }
 
+  /** Gives the function that ends it. */
+  observe(observer: DocObserver) {
+    this.observers.add(observer);
+    return () => void this.observers.delete(observer);
+  }
+
   clearDoc() {
-    this.setDoc(null);
+    this.replace(null);
   }
 
   /**
-   * Takes a loaded document in place of the one held. Its lists are repaired first, but for a document that
-   * co-editors hold too: their positions must mean the same everywhere.
+   * Takes a loaded document in place of the one held, with its lists repaired and without image and sound data. One
+   * that co-editors hold too stays as it is: positions must mean the same everywhere.
    */
-  createDocFromTPX(doc: ProjectDocument) {
-    this.setDoc(this.tpx_2_doc(this.docExtraCache ? doc : drop_invalid_ids(doc)));
-    this.docExtraCache = undefined;
+  createDocFromTPX(doc: ProjectDocument, is_shared = false) {
+    const extra: DocExtra = { current_drag: '', current_toolbox: '', user_state: {} };
+    this.replace(is_shared ? doc : { ...without_resource_data(drop_invalid_ids(doc)), extra });
   }
 
-  /** A document as it is held and shared: without picture and sound data, with `extra`. */
-  tpx_2_doc(doc: ProjectDocument): ProjectDocument {
-    const extra = this.docExtraCache ?? { current_drag: '', current_toolbox: '', user_state: {} };
-    return { ...without_resource_data(doc), extra };
+  private replace(doc: ProjectDocument | null) {
+    this.setDoc(doc);
+    for (const observer of this.observers) observer.replaced(doc);
   }
 
   /** A copy of the scripts of an actor or scene; callers may change it. */
@@ -85,36 +89,30 @@ export class ProjectDocAdapter {
     return structuredClone((theatre?.actors[entity_id] ?? theatre?.scenes[entity_id])?.block_data_json);
   }
 
-  /** For each key of their states, the elements that co-editors have there, with who they are. */
-  getStageItemDictFromUserList(keys: string[]): Record<string, Record<string, string[]>> | undefined {
-    const states = this.doc?.extra?.user_state;
-    if (!states) return undefined;
-    const dictionaries = keys.map((key) => [key, users_by_element(states, key)] as const);
-    return Object.fromEntries(dictionaries.filter(([, users]) => Object.keys(users).length > 0));
-  }
-
-  /** The scenes and actors whose scripts co-editors look at, with who they are. */
-  getWorkspaceDictFromUserList(): Record<string, string[]> | undefined {
-    const states = this.doc?.extra?.user_state;
-    return states && users_by_element(states, CollElementType.Workspace);
-  }
-
   /** The one way to change the project. A list that cannot be applied as a whole changes nothing. */
   applyOpFromIDE(ops: DocOpList) {
-    if (this.apply(ops)) this.runEffects(ops);
-  }
-
-  private apply(ops: DocOpList): boolean {
-    if (!this.doc) return false;
+    if (!this.doc) return;
     try {
-      const changed = apply_ops(this.doc as unknown as Doc, ops);
-      for (const op of ops) if (op) remember_removed_values(this.doc, op);
-      this.setDoc(changed as unknown as ProjectDocument);
-      return true;
+      this.apply(this.doc, ops);
     } catch (error) {
       console.error('applyOpFromIDE error', error, ops);
-      return false;
+      return;
     }
+    for (const observer of this.observers) observer.edited(ops);
+    this.runEffects(ops);
+  }
+
+  /** A co-editor's change. Throws, and changes nothing, when it does not fit. */
+  applyOpFromServer(ops: DocOpList, user_id?: string) {
+    if (!this.doc) throw new Error('No project is open.');
+    this.apply(this.doc, ops);
+    this.runEffects(ops, true, user_id);
+  }
+
+  private apply(doc: ProjectDocument, ops: DocOpList) {
+    const changed = apply_ops(doc as unknown as Doc, ops);
+    for (const op of ops) if (op) remember_removed_values(doc, op);
+    this.setDoc(changed as unknown as ProjectDocument);
   }
 
   /** Binds each template of a table, which may have one callback of each kind in the whole program. */

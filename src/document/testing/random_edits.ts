@@ -18,7 +18,7 @@ import { stage_size } from '../stage_size.ts';
 const { scene, actor, group, style, variable, audio, midimusic_op, timer, video, project } = project_doc_ops;
 
 /** Gives the same whole numbers, each below the one asked for, whenever the seed is the same. */
-function random_numbers(seed: number) {
+export function random_numbers(seed: number) {
   let state = seed;
   return (below: number) => {
     state = (state + 0x6d2b79f5) | 0;

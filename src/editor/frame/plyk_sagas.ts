@@ -6,7 +6,7 @@ import { action_set_current_theatre_entity_state } from '#document/theatre/theat
 import { action_set_midi_painter_state, MidiPainterState } from '#media/midi/midi_state.ts';
 import { action_set_painter_state } from '#painter/painter_state.ts';
 import { Plyk } from '#plyk';
-import { action_lock_workspace, action_unlock_workspace } from '#realtime/workspace_lock_state.ts';
+import { action_lock_workspace } from '#realtime/workspace_lock_state.ts';
 import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
 
 const actions = [
@@ -16,7 +16,6 @@ const actions = [
   action_set_midi_painter_state,
   action_set_run_state,
   action_lock_workspace,
-  action_unlock_workspace,
   action_set_current_theatre_entity_state,
 ];
 

@@ -3,7 +3,6 @@ import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { go_to_scene } from '#document/entities/scenes.ts';
-import { update_workspace_lock_for } from '#document/entities/workspace_lock.ts';
 import { open_document } from '#document/open_document.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
@@ -20,7 +19,6 @@ export function select_entity_by_id(id: string, record_user_state = false, immed
   const select = () => {
     const { scenes, actors, scenes_order } = open_document().theatre;
     const { current_scene, full_screen } = app_store.get_state().theatre_state;
-    update_workspace_lock_for(id);
     if (actors[id]) get_stage_facade().show_actor_editor(id);
     else if (!scenes[id]) {
       // It has been deleted meanwhile.

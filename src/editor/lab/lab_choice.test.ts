@@ -8,7 +8,7 @@ test('extensions are listed as the configuration offers them, if their feature i
   lab_extensions.add({ advanced: {}, video: {}, physics2: {}, camera: {} });
   const extension_item = { physics2: true, fenn: true, video: true, camera: false, advanced: true };
   const toolbox_state = { physics2: true, fenn: false, video: false, camera: false, advanced: false };
-  const state = { common_state: { ui_cfg: { extension_item } }, toolbox_state } as RootState;
+  const state = { common_state: { ui_cfg: { extension_item } }, toolbox_state, project_state: {} } as RootState;
   expect(get_cards(LabTab.EXTENSION, state).map(({ key }) => key)).toEqual(['video', 'advanced', 'physics2']);
 });
 

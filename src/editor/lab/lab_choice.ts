@@ -1,7 +1,9 @@
 // Which cards the lab shows, and what confirming them does.
+
 import { report_click, report_lab_blocks_added } from '#app/reports/analytics.ts';
 import type { RootState } from '#app/store/app_store.ts';
 import { type LabCard, lab_devices, lab_extensions } from '#blocks/toolbox/lab_cards.ts';
+import { NOT_SHAREABLE } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { ToolboxSwitch } from '#document/project_document.ts';
 import { type LabItem, lab_extension_items, lab_hardware_items } from './lab_items.ts';
@@ -12,9 +14,10 @@ export type LabTab = (typeof LabTab)[keyof typeof LabTab];
 export type Card = LabItem & LabCard & { key: string; is_added: boolean };
 
 /** Those that can still be added come first. */
-function extension_cards({ common_state, toolbox_state }: RootState): Card[] {
+function extension_cards({ common_state, toolbox_state, project_state }: RootState): Card[] {
   const offers = Object.entries(common_state.ui_cfg?.extension_item ?? {}) as [ToolboxSwitch, boolean][];
   return offers
+    .filter(([key]) => !(NOT_SHAREABLE.includes(key) && project_state.is_coll_work))
     .flatMap(([key, is_offered]): Card[] => {
       const [item, extension] = [lab_extension_items[key], lab_extensions.entries.get(key)];
       return is_offered && item && extension ? [{ ...item, ...extension, key, is_added: toolbox_state[key] }] : [];

@@ -1,11 +1,10 @@
-import { call, put } from 'typed-redux-saga';
+import { put } from 'typed-redux-saga';
 import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { embed_api } from '#app/embed/embed_api.ts';
 import { app_events } from '#app/events/app_events.ts';
 import { action_show_loader } from '#app/store/loader_state.ts';
 import { has_code_and_pid, has_course_or_guide } from '#app/url/url_params.ts';
 import { push_url_state } from '#app/utils/navigation.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { get_project_info } from '#document/project_info.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { hide_timed_auto_save_snackbar, init_timed_save } from '../save/timed_auto_save.ts';
@@ -14,20 +13,14 @@ import type { ProjectOrigin } from './project_origin.ts';
 
 /** Hands the opened project over to the user, and tells everybody. */
 export function* end_load(origin: ProjectOrigin, notices: OpenNotice[]) {
-  const { project_id, is_coll_work } = get_project_info();
+  const { project_id } = get_project_info();
   if (origin.file_path) get_fs_helper()?.set_path(origin.file_path);
   embed_api.load_end({ status: 'success' });
   yield* put(action_show_loader({ is_show: false, type: 'loading_project' }));
-  try {
-    yield* call(async () => editor_parts.set_coll_mode?.(is_coll_work, project_id));
-  } catch (error) {
-    console.error('The others who work on the project cannot be reached', error);
-  }
   hide_timed_auto_save_snackbar(true);
   // What the parts of the editor still put right at once belongs to the project as it was opened.
   setTimeout(() => init_timed_save(true));
   for (const notice of notices) yield* put(show_toast({ content: `project_open_notice/${notice}` }));
   app_events.emit('load_tpx_success');
   if (!has_course_or_guide() && !has_code_and_pid()) push_url_state(project_id ? `#${project_id}` : '');
-  app_events.emit('join_ack_workspace_lock');
 }

@@ -71,7 +71,7 @@ function* take_its_place(tpx: ProjectDocument, origin: ProjectOrigin) {
   yield* put(action_reset_entities());
   get_stage_facade().clear(true);
   forget_resources();
-  project_doc_adapter.createDocFromTPX(tpx);
+  project_doc_adapter.createDocFromTPX(tpx, origin.is_shared);
 
   const name = info.project_name ?? tpx.project_name;
   const { work_id } = yield* select((state: RootState) => state.project_state);

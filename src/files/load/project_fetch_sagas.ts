@@ -4,9 +4,8 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { WORK_TYPE } from '#app/config/work_type.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { action_show_loader } from '#app/store/loader_state.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { WorkSourceLabel } from '#document/project_document.ts';
-import { new_project_info, set_project_info, set_work_source } from '#document/project_info.ts';
+import { new_project_info } from '#document/project_info.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { is_tpx } from './check_tpx.ts';
 import { FetchErrorCode, LoadError } from './load_error.ts';
@@ -17,6 +16,7 @@ import {
   action_fetch_tpx_by_url,
   action_fetch_tpx_urls_by_id,
   action_fetch_tpxps_by_urls,
+  action_open_coll_work,
 } from './project_fetch_actions.ts';
 import { action_load_tpx_json, action_load_tpxp_jsons } from './project_load_actions.ts';
 import {
@@ -46,15 +46,12 @@ function* fetch_by_id({ payload: { id, open_as } }: ReturnType<typeof action_fet
   yield* put(show_loader());
   try {
     const { ide_type, origin } = yield* call(fetch_work_info, id);
-    const { info, work_source } = origin;
+    const { info } = origin;
     if (ide_type !== WORK_TYPE) {
       yield* put(show_toast({ content: `open_project_notice/${ide_type}_project_create_new_${WORK_TYPE}` }));
     }
-    if (info.is_coll_work && editor_parts.set_coll_mode) {
-      // The document comes from those who work on it.
-      set_project_info(info);
-      set_work_source(work_source?.work_source_label, work_source?.parent_id);
-      yield* call(editor_parts.set_coll_mode, true, id);
+    if (info.is_coll_work) {
+      yield* put(action_open_coll_work({ id, origin }));
     } else {
       if (!info.project_url) throw new Error('The work has no document.');
       yield* put(action_fetch_tpx_by_url({ url: info.project_url, origin: { ...origin, open_as } }));

@@ -3,7 +3,7 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { WORK_TYPE } from '#app/config/work_type.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
-import type { CollRole } from '#document/collaboration_terms.ts';
+import type { CollRole } from '#coll';
 import type { WorkSourceLabel } from '#document/project_document.ts';
 import { new_project_info } from '#document/project_info.ts';
 

@@ -4,6 +4,7 @@ import { app_events } from '#app/events/app_events.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { action_show_loader } from '#app/store/loader_state.ts';
 import { LoadErrorCode } from '#document/load_error_code.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
 import { reset_project_info } from '#document/project_info.ts';
 import { check_tpx, is_tpx } from './check_tpx.ts';
 import { LoadError, load_error_code } from './load_error.ts';
@@ -77,7 +78,9 @@ const load_by_path = ({ payload: { path } }: ReturnType<typeof action_load_tpx_b
 function* load_tpx({ payload }: ReturnType<typeof action_load_tpx>) {
   const { tpx_json, origin = {}, is_from_scratch } = payload;
   try {
-    const { tpx, notices } = prepare_tpx(tpx_json);
+    const { tpx, notices } = origin.is_shared
+      ? { tpx: tpx_json as ProjectDocument, notices: [] }
+      : prepare_tpx(tpx_json);
     // Only one that can be opened takes over from another that is still being built.
     running_load.cancel();
     const replace = function* () {

@@ -13,6 +13,8 @@ export type ProjectOrigin = {
   file_path?: string;
   /** The user has chosen how to open a work of the editor before this one. */
   open_as?: 'direct_open' | 'copy';
+  /** Co-editors hold the same document, so nothing in it may be repaired. */
+  is_shared?: boolean;
 };
 
 export type RequestedOrigin = {

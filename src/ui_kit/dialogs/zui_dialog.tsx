@@ -18,6 +18,7 @@ type OptionsSettings = QuestionSettings & {
 type WarningSettings = QuestionSettings & {
   cancelText?: string;
   okText?: string;
+  okType?: 'danger' | 'primary';
   onCancel?: () => void;
   onOk?: () => void;
 };
@@ -77,7 +78,13 @@ export const ZuiDialog = Object.assign(Modal, {
         <ZuiButton type="secondary" width={110} height={36} onClick={settings.onCancel}>
           {settings.cancelText ?? '取消'}
         </ZuiButton>
-        <ZuiButton type="danger" width={110} height={36} margin="0 0 0 20px" onClick={settings.onOk}>
+        <ZuiButton
+          type={settings.okType ?? 'danger'}
+          width={110}
+          height={36}
+          margin="0 0 0 20px"
+          onClick={settings.onOk}
+        >
           {settings.okText ?? '确认'}
         </ZuiButton>
       </>,

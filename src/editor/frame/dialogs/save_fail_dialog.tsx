@@ -2,7 +2,7 @@ import '#ui_kit/dialogs/confirm_dialog.css';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
-import { CollRole } from '#document/collaboration_terms.ts';
+import { CollRole } from '#coll';
 import { action_send_save_request } from '#files/save/save_actions.ts';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { type UiConfig, ui_config_variants } from '#app/config/ui_config_variants.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { CollRole } from '#document/collaboration_terms.ts';
+import { CollRole } from '#coll';
 import { action_set_project_state } from '#document/project_state.ts';
 import { file_menu } from './file_menu.ts';
 

@@ -6,6 +6,7 @@ import { action_set_help_pos } from '#app/store/header_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { type IntlMenuEntry, IntlMenuShowMode } from '#ui_kit/menus/intl_menu.tsx';
+import { Overlays } from '#ui_kit/overlays.tsx';
 import { Icon, IntlMenu, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { BackpackButton } from './backpack_button.tsx';
@@ -115,6 +116,7 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
           items: mode_menu(ui_cfg.mode),
         })}
       <div className="header-gap" />
+      <Overlays place="header" />
       {ui_cfg.project_name && <ProjectNameInput />}
       {ui_cfg.save && <SaveButton />}
       {ui_cfg.publish && !is_collaborator() && editor_parts.publish && <PublishButton />}

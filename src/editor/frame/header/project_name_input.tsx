@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { CollRole } from '#document/collaboration_terms.ts';
+import { CollRole } from '#coll';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { check_name } from '#document/naming/name_rules.ts';

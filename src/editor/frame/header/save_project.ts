@@ -1,6 +1,6 @@
 import { get_fs_helper, is_desktop_app, is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { CollRole } from '#document/collaboration_terms.ts';
+import { CollRole } from '#coll';
 import { stop_running } from '#editor/frame/stop_running.ts';
 import { export_save } from '#files/save/export_save.ts';
 import { action_send_save_request, ESaveType } from '#files/save/save_actions.ts';

@@ -31,7 +31,6 @@ export function BlockWorkspaceContainer() {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the workspace opens menus of its own
     <div className="block-workspace" onContextMenu={(event) => event.preventDefault()}>
-      <div id="workspace_user_list_wrapper" />
       <div id="workspace" />
       <FlyoutWidgetContainer />
       <BlockValue />

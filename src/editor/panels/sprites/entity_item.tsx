@@ -5,8 +5,10 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { stop_event } from '#app/utils/elements.ts';
 import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { CollElementType } from '#document/collaboration_terms.ts';
 import type { TheatreActor, TheatreScene } from '#document/theatre/theatre_records.ts';
 import { select_entity_by_id } from '#editor/frame/select_entity.ts';
+import { CollMark } from '#presence/coll_mark.tsx';
 import { TuitionMode } from '#teaching_modes/switch_mode_dialog_states.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
@@ -129,6 +131,7 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
           <Icon id="#iconicon_close" size={14} />
         </button>
       )}
+      <CollMark type={CollElementType.Entity} id={id} />
     </article>
   );
 }

@@ -6,6 +6,8 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { register_dom_element } from '#app/utils/dom_elements.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { get_current_entity, is_scene_selected } from '#document/theatre/theatre_selectors.ts';
+import { CollRoadblock } from '#presence/coll_mark.tsx';
+import { useStyleConflict } from '#presence/use_style_conflict.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
@@ -25,6 +27,7 @@ export function StylePanel({ visible }: { visible: boolean }) {
   const is_scene = useAppSelector((state) => is_scene_selected(state.theatre_state));
   const styles = useAppSelector((state) => state.theatre_state.styles);
   const is_guided = useAppSelector((state) => state.tutorial_state.guide_v2);
+  const is_taken = useStyleConflict(visible ? entity?.id : undefined);
   const list = useRef<HTMLOListElement>(null);
   const guide = useDragSort(list, {
     item: '.style-item',
@@ -46,7 +49,7 @@ export function StylePanel({ visible }: { visible: boolean }) {
   };
   return (
     <aside className={class_names('style-panel', visible && 'open')} ref={register}>
-      <ol className="styles-dragging-container scroll-edges" ref={list}>
+      <ol className="styles-dragging-container scroll-edges" ref={list} inert={is_taken}>
         {entity &&
           shown.map((style, index) => (
             <StyleItem
@@ -68,12 +71,13 @@ export function StylePanel({ visible }: { visible: boolean }) {
         height={32}
         tooltip="sidebar/add_style"
         aria-haspopup="menu"
-        disable={is_guided}
+        disable={is_guided || is_taken}
         data_report="造型栏-添加造型"
         on_click={open_menu}
       >
         <Icon id="#iconicon_add" size={16} />
       </LegacyButton>
+      {is_taken && <CollRoadblock />}
     </aside>
   );
 }

@@ -8,6 +8,7 @@ import { NameInput } from '#document/naming/name_input.tsx';
 import { rename_error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { CollMark } from '#presence/coll_mark.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
@@ -75,7 +76,6 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
     // biome-ignore lint/a11y/useKeyWithClickEvents: what the keyboard needs has its own buttons
     <li
       className={class_names('variable-item', is_selected && 'selected', is_editing && 'editing')}
-      onMouseDown={() => project_doc_ops.user.set_user_state(CollElementType.Variable, id)}
       onClick={() => !is_selected && select(id)}
       onContextMenu={open_menu}
     >
@@ -119,6 +119,7 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
             )}
       </div>
       {is_editing && <InitialValue variable={variable} />}
+      <CollMark type={CollElementType.Variable} id={id} />
     </li>
   );
 }

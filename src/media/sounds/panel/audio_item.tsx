@@ -7,6 +7,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { NameInput } from '#document/naming/name_input.tsx';
 import { take_name } from '#document/naming/take_name.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { CollMark } from '#presence/coll_mark.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
@@ -63,7 +64,6 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
     // biome-ignore lint/a11y/useKeyWithClickEvents: what the keyboard needs has its own buttons
     <li
       className={class_names('audio-item', is_selected && 'selected', is_editing && 'editing')}
-      onMouseDown={() => project_doc_ops.user.set_user_state(CollElementType.Audio, id)}
       onClick={() => !is_selected && select(id)}
       onContextMenu={open_menu}
     >
@@ -104,6 +104,7 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
         />
       </div>
       {is_editing && <AudioLevels sound={sound} />}
+      <CollMark type={CollElementType.Audio} id={id} />
     </li>
   );
 }

@@ -1,5 +1,4 @@
-import { type Doc, type JSONOpComponent, type JSONOpList, type as json1 } from 'ot-json1';
-import type { DocOpList } from './doc_op.ts';
+import { type Doc, type JSONOp, type JSONOpComponent, type JSONOpList, type as json1 } from 'ot-json1';
 
 type Container = Record<string, unknown>;
 
@@ -9,7 +8,7 @@ type Container = Record<string, unknown>;
  * json1 copies a map for every key that it changes, which takes minutes when a script of thousands of blocks comes or
  * goes. Here plain operations of one list share one copy of each map.
  */
-export function apply_ops(doc: Doc, ops: DocOpList): Doc {
+export function apply_ops(doc: Doc, ops: (JSONOp | undefined)[]): Doc {
   let changed = doc;
   /** Made for this list: nobody else holds them. */
   const copies = new Set<unknown>();

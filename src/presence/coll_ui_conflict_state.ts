@@ -1,15 +1,11 @@
 import { create_action, create_reducer } from '#app/store/actions.ts';
 import type { CollUserState } from '#document/project_document.ts';
 
-type UserStates = Record<string, CollUserState>;
+export type UserStates = Record<string, CollUserState>;
 
-export const action_set_coll_user_state = create_action<{ id: string; state: CollUserState }>(
-  'ot/coll_ui/set/user_state',
-);
 export const action_override_coll_user_states = create_action<UserStates>('ot/coll_ui/override/user_state');
 
 /** What each co-editor has selected, by user id. */
 export const coll_ui_conflict_state = create_reducer<UserStates>({}, (on) => {
-  on(action_set_coll_user_state, (states, { id, state }) => ({ ...states, [id]: state }));
   on(action_override_coll_user_states, (_, states) => states);
 });

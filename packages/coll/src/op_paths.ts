@@ -1,0 +1,38 @@
+import { type JSONOpList, type as json1 } from 'ot-json1';
+
+/** The keys and positions that lead to everything the operation changes. */
+export function path_of(op: JSONOpList) {
+  const end = op.findIndex((part) => typeof part === 'object');
+  return op.slice(0, end) as (string | number)[];
+}
+
+/** The scene or actor whose scripts the operation changes. */
+export const workspace_of = (op: JSONOpList) => (op[3] === 'block_data_json' ? String(op[2]) : undefined);
+
+/** The user whose presence record the operation changes. */
+export const presence_of = (op: JSONOpList) =>
+  op[0] === 'extra' && op[1] === 'user_state' && typeof op[2] === 'string' ? op[2] : undefined;
+
+const COMPONENT_KEYS = new Set(['p', 'd', 'r', 'i', 'es', 'ena']);
+
+const has_proto_key = (value: unknown): boolean =>
+  typeof value === 'object' &&
+  value !== null &&
+  (Object.hasOwn(value, '__proto__') || Object.values(value).some(has_proto_key));
+
+function is_safe_part(part: JSONOpList[number]): boolean {
+  if (typeof part !== 'object') return part !== '__proto__';
+  if (Array.isArray(part)) return part.every(is_safe_part);
+  return Object.keys(part).every((key) => COMPONENT_KEYS.has(key)) && !has_proto_key(part);
+}
+
+/** Whether what a stranger sent is a well-formed operation inside the document that reaches no prototype. */
+export function is_safe_op(op: unknown): op is JSONOpList {
+  if (!Array.isArray(op) || typeof op[0] !== 'string') return false;
+  try {
+    json1.checkValidOp(op);
+    return op.every(is_safe_part);
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,48 @@
+import { randomInt } from 'node:crypto';
+import { type Database, migrate } from '../database.ts';
+
+const ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789';
+const CODE_LENGTH = 6;
+const LIFETIME = 24 * 3600_000;
+
+export const create_invite_tables = (db: Database) =>
+  migrate(db, 'invites', [
+    `create table invites(
+       work_id integer primary key references works(id),
+       code text unique not null,
+       expires_at integer not null
+     );
+     create table barred_invitees(code text not null, user_id integer not null)`,
+  ]);
+
+export function delete_invite(db: Database, work_id: number) {
+  db.run('delete from barred_invitees where code in (select code from invites where work_id = ?)', work_id);
+  db.run('delete from invites where work_id = ?', work_id);
+}
+
+/** The work's code; a new one when it has none that is valid. */
+export function invite_code_of(db: Database, work_id: number) {
+  const valid = db.get('select code from invites where work_id = ? and expires_at > ?', [work_id, Date.now()]);
+  if (valid) return String(valid.code);
+  delete_invite(db, work_id);
+  for (;;) {
+    const code = Array.from({ length: CODE_LENGTH }, () => ALPHABET[randomInt(ALPHABET.length)]).join('');
+    if (db.run('insert or ignore into invites values(?, ?, ?)', [work_id, code, Date.now() + LIFETIME]).changes)
+      return code;
+  }
+}
+
+/** Whoever was removed cannot come back with the code that they know; it goes on working for the others. */
+export const bar_from_invite = (db: Database, work_id: number, user_id: number) =>
+  db.run('insert into barred_invitees select code, ? from invites where work_id = ?', [user_id, work_id]);
+
+/** The id of the work to which this code admits this user. */
+export function invited_work(db: Database, code: string, user_id: number) {
+  const invite = db.get(
+    `select work_id from invites join works on works.id = work_id
+     where code = :code and expires_at > :now and deleted_at is null
+       and not exists (select 1 from barred_invitees where code = :code and user_id = :user)`,
+    { ':code': code, ':now': Date.now(), ':user': user_id },
+  );
+  return invite ? Number(invite.work_id) : undefined;
+}

@@ -1,0 +1,32 @@
+import type { JSONOpList } from 'ot-json1';
+import { z } from 'zod';
+import { is_safe_op, LockType, presence_of } from '#coll';
+
+export const lock_request = z.object({ type: z.literal(LockType.WorkSpace), id: z.string() });
+
+export const operation_message = z.object({
+  revision: z.int(),
+  op: z.array(z.array(z.custom<JSONOpList>(is_safe_op))),
+  /** The answer has room for the scripts of one workspace. */
+  lock: z.array(lock_request).max(1).default([]),
+});
+
+export const upload_message = z.object({
+  doc: z.looseObject({ version: z.number() }),
+  force: z.int(),
+  business_type: z.int().optional(),
+});
+
+const text = z.string().max(200);
+const written = (value: z.ZodType) => z.strictObject({ r: z.unknown().optional(), i: value });
+/** What may follow the user's id in a presence operation: the whole record, or one key of it. */
+const presence_change = z.union([z.tuple([written(z.record(text, text))]), z.tuple([text, written(text)])]);
+const view_change = z.tuple([z.enum(['current_drag', 'current_toolbox']), written(text)]);
+
+/** Of `extra`, users write their own presence record and the shared view, and only with texts. */
+export function may_write(user_id: number, op: JSONOpList) {
+  if (op[0] !== 'extra') return true;
+  return presence_of(op) === String(user_id)
+    ? presence_change.safeParse(op.slice(3)).success
+    : view_change.safeParse(op.slice(1)).success;
+}

@@ -1,0 +1,174 @@
+import type { JSONOpList } from 'ot-json1';
+import type { Socket } from 'socket.io';
+import {
+  AckCode,
+  type ClientEvents,
+  type CollRemovalReason,
+  CollRole,
+  type CollUser,
+  Force,
+  LockType,
+  presence_of,
+  type ServerEvents,
+} from '#coll';
+import type { Database } from '../database.ts';
+import { lock_request, may_write, operation_message, upload_message } from './messages.ts';
+import { SharedDocument } from './shared_document.ts';
+
+export type MemberSocket = Socket<ClientEvents, ServerEvents>;
+
+type Member = {
+  user: CollUser;
+  socket: MemberSocket;
+  /** The revision that they have surely seen. Unset once their document is not the room's: they must join again. */
+  seen?: number;
+  has_presence?: boolean;
+};
+
+/** Those who have one work open, and what passes between them. */
+export class Room {
+  private readonly shared: SharedDocument;
+  private readonly members = new Map<number, Member>();
+  private readonly on_empty: () => void;
+
+  constructor(db: Database, work_id: number, on_empty: () => void) {
+    this.shared = new SharedDocument(db, work_id);
+    this.on_empty = on_empty;
+  }
+
+  join(socket: MemberSocket, user: CollUser) {
+    const earlier = this.members.get(user.coll_user_id);
+    const { shared } = this;
+    const member: Member = { user, socket };
+    this.members.set(user.coll_user_id, member);
+    if (earlier) {
+      earlier.socket.emit('svr_repeat_connect');
+      earlier.socket.disconnect();
+    }
+    member.seen = shared.revision;
+    socket.emit('join_ack', {
+      code: shared.doc ? AckCode.Ok : AckCode.NoDocument,
+      data: { revision: shared.revision, doc: shared.doc },
+      extra: { lock: this.locks() },
+    });
+    this.tell('svr_user_status_change', this.online_users());
+    socket.on('operation', (message) => this.take_operations(member, message));
+    socket.on('set_doc', (message) => this.take_document(member, message));
+    socket.on('unlock', (message) => this.unlock(member, message));
+    socket.on('get_online_user_list', () => socket.emit('get_online_user_list_ack', this.online_users()));
+    socket.on('disconnect', () => this.leave(member));
+  }
+
+  tell<E extends keyof ServerEvents>(event: E, ...payload: Parameters<ServerEvents[E]>) {
+    for (const { socket } of this.members.values()) (socket as Socket).emit(event, ...payload);
+  }
+
+  /** Without a user, everybody. */
+  expel(eliminated_code: CollRemovalReason, user_id?: number) {
+    for (const [id, { socket }] of this.members) {
+      if (id !== (user_id ?? id)) continue;
+      socket.emit('svr_coll_user_eliminated', { eliminated_code });
+      socket.disconnect();
+    }
+  }
+
+  disconnect(user_id: number) {
+    this.members.get(user_id)?.socket.disconnect();
+  }
+
+  private locks() {
+    return [...this.shared.locks].map(([id, user_id]) => ({ type: LockType.WorkSpace, id, user_id }));
+  }
+
+  private online_users() {
+    return [...this.members].map(([id, { user }]) => ({ id, nickname: user.nickname, avatar_url: user.avatar_url }));
+  }
+
+  private others(member: Member) {
+    return [...this.members.values()].filter((other) => other !== member && other.seen !== undefined);
+  }
+
+  private relay(from: Member, ops: JSONOpList[]) {
+    if (ops.length === 0) return;
+    const relay = { op: [ops], user_id: from.user.coll_user_id, lock: this.locks() };
+    for (const { socket } of this.others(from)) socket.emit('operation_relay', relay);
+  }
+
+  private take_operations(member: Member, message: unknown) {
+    if (member.seen === undefined) return;
+    const { shared } = this;
+    const { socket, user } = member;
+    try {
+      const { revision, op, lock } = operation_message.parse(message);
+      const sent = op.flat();
+      if (!sent.every((one) => may_write(user.coll_user_id, one))) throw new Error('Not this user’s to write.');
+      const workspace = lock[0]?.id;
+      const { ops, is_refused, is_snapshot } = shared.submit(user.coll_user_id, revision, sent, workspace);
+      const replaced = is_refused && {
+        code: AckCode.WorkspaceReplaced,
+        current_data: { type: LockType.WorkSpace, data: { ws_data: shared.scripts_of(workspace ?? '') } },
+      };
+      socket.emit('operation_ack', { code: AckCode.Ok, length: ops.length, lock: this.locks(), ...replaced });
+      this.relay(member, ops);
+      // Co-edited works have no auto save, and would have neither a history nor a cover of late.
+      if (is_snapshot) socket.emit('svr_save_work');
+      member.has_presence ||= ops.some(presence_of);
+      member.seen = revision;
+      shared.forget_before(Math.min(revision, ...this.others(member).map(({ seen = revision }) => seen)));
+    } catch (error) {
+      console.error('Operations were refused:', first_line(error));
+      member.seen = undefined;
+      socket.emit('operation_ack', { code: AckCode.NotApplied, length: 0, lock: this.locks() });
+    }
+  }
+
+  private take_document(member: Member, message: unknown) {
+    const { shared } = this;
+    try {
+      const { doc, force, business_type } = upload_message.parse(message);
+      // Anybody may bring the document to a newer format; only the author may put another in its place.
+      const may_replace = member.user.role === CollRole.Author || doc.version > Number(shared.doc?.version);
+      if (shared.doc && !(force === Force.Yes && may_replace)) {
+        member.seen = undefined;
+        member.socket.emit('set_doc_ack', { code: AckCode.Reload, business_type });
+        return;
+      }
+      shared.replace(doc);
+      member.socket.emit('set_doc_ack', { code: AckCode.Ok, business_type });
+      for (const one of this.members.values()) {
+        one.seen = one === member ? 0 : undefined;
+        one.has_presence = false;
+        if (one !== member) one.socket.emit('set_doc_relay', { revision: 0, doc, business_type });
+      }
+      this.tell('svr_unlock', { lock: [] });
+    } catch (error) {
+      console.error('A document was refused:', first_line(error));
+      member.socket.emit('set_doc_ack', { code: AckCode.Failed });
+    }
+  }
+
+  private unlock(member: Member, message: unknown) {
+    const { locks } = this.shared;
+    const id = lock_request.safeParse(message).data?.id ?? '';
+    const is_own = locks.get(id) === member.user.coll_user_id && locks.delete(id);
+    const lock = this.locks();
+    member.socket.emit('unlock_ack', { code: AckCode.Ok, lock });
+    if (is_own) for (const { socket } of this.others(member)) socket.emit('svr_unlock', { lock });
+  }
+
+  private leave(member: Member) {
+    const { shared, members } = this;
+    const user_id = member.user.coll_user_id;
+    if (members.get(user_id) === member) members.delete(user_id);
+    if (members.size === 0) return this.on_empty();
+    for (const [id, holder] of shared.locks) if (holder === user_id) shared.locks.delete(id);
+    if (member.has_presence) {
+      const removal = ['extra', 'user_state', String(user_id), { r: true }];
+      this.relay(member, shared.submit(user_id, shared.revision, [removal]).ops);
+    }
+    for (const { socket } of this.others(member)) socket.emit('svr_unlock', { lock: this.locks() });
+    this.tell('svr_user_status_change', this.online_users());
+  }
+}
+
+const first_line = (error: unknown) => String(error).replace(/\s+/g, ' ').slice(0, 160);

@@ -1,0 +1,129 @@
+import type { Doc, JSONOpList } from 'ot-json1';
+import { apply_ops, rebase, workspace_of } from '#coll';
+import { type Database, migrate, transaction } from '../database.ts';
+
+/** Messages between two snapshots of a document. */
+const SNAPSHOT_EVERY = 500;
+
+type Entities = Record<string, { block_data_json?: Doc } | undefined>;
+type Project = { version?: unknown; theatre: { scenes: Entities; actors: Entities; scenes_order: string[] } };
+
+export const create_document_tables = (db: Database) =>
+  migrate(db, 'shared_documents', [
+    `create table shared_documents(work_id integer primary key references works(id), doc text not null);
+     create table shared_operations(id integer primary key, work_id integer not null, ops text not null);
+     create index operations_by_work on shared_operations(work_id)`,
+  ]);
+
+/** The least that an editor needs to open it. */
+function check_project(doc: unknown): Project {
+  const { scenes, actors, scenes_order } = (doc as Partial<Project>).theatre ?? {};
+  if (!actors || !scenes_order?.some((id) => scenes?.[id])) throw new Error('The document would have no scene.');
+  return doc as Project;
+}
+
+/** `extra` says who is where: it lasts as long as somebody is connected, and is never stored. */
+const with_fresh_extra = (doc: object) => ({
+  ...doc,
+  extra: { current_drag: '', current_toolbox: '', user_state: {} },
+});
+
+const apply = (doc: object, ops: JSONOpList[]) => apply_ops(doc as Doc, ops) as object;
+
+/**
+ * The document of a co-edited work: on disk a snapshot and the operations since. Revisions count from the moment in
+ * which it is opened, since whoever joins gets the whole document.
+ */
+export class SharedDocument {
+  doc: Project | undefined;
+  /** Who may change the scripts of a scene or actor, by its id. */
+  readonly locks = new Map<string, number>();
+
+  private readonly db: Database;
+  private readonly work_id: number;
+  /** The operations that a member may not have seen yet, and the revision before them. */
+  private history: JSONOpList[] = [];
+  private first = 0;
+  /** The revision after the last change of each workspace under a lock. */
+  private readonly edited_at = new Map<string, number>();
+  private since_snapshot = 0;
+
+  constructor(db: Database, work_id: number) {
+    this.db = db;
+    this.work_id = work_id;
+    const snapshot = db.get('select doc from shared_documents where work_id = ?', work_id);
+    if (!snapshot) return;
+    const messages = db.all('select ops from shared_operations where work_id = ? order by id', work_id);
+    const ops = messages.flatMap((message): JSONOpList[] => JSON.parse(String(message.ops)));
+    this.doc = check_project(with_fresh_extra(apply(JSON.parse(String(snapshot.doc)), ops)));
+    this.since_snapshot = messages.length;
+  }
+
+  get revision() {
+    return this.first + this.history.length;
+  }
+
+  scripts_of(entity_id: string) {
+    return (this.doc?.theatre.actors[entity_id] ?? this.doc?.theatre.scenes[entity_id])?.block_data_json;
+  }
+
+  replace(uploaded: object) {
+    const doc = check_project(with_fresh_extra(uploaded));
+    this.store_snapshot(doc);
+    this.doc = doc;
+    this.history = [];
+    this.first = 0;
+    this.locks.clear();
+    this.edited_at.clear();
+  }
+
+  /** Every member has seen the operations up to this revision. */
+  forget_before(revision: number) {
+    this.history.splice(0, revision - this.first);
+    this.first = Math.max(this.first, revision);
+  }
+
+  /**
+   * Takes operations that a user made at revision `base`. Those on the workspace `lock` are refused when somebody else
+   * holds it or has edited it since. Throws, and changes nothing, when the rest do not fit or cannot be stored.
+   */
+  submit(user_id: number, base: number, sent: JSONOpList[], lock?: string) {
+    if (!this.doc || base < this.first || base > this.revision) throw new Error('Unknown revision.');
+    const is_refused =
+      lock !== undefined && ((this.locks.get(lock) ?? user_id) !== user_id || (this.edited_at.get(lock) ?? 0) > base);
+    let ops = is_refused ? sent.filter((op) => workspace_of(op) !== lock) : sent;
+    for (const theirs of this.history.slice(base - this.first)) ops = rebase(ops, theirs).own;
+    const doc = check_project(apply(this.doc, ops));
+    const is_snapshot = this.store(doc, ops);
+    this.doc = doc;
+    for (const op of ops) this.history.push(op);
+    if (lock !== undefined && ops.some((op) => workspace_of(op) === lock)) {
+      this.locks.set(lock, user_id);
+      this.edited_at.set(lock, this.revision);
+    }
+    return { ops, is_refused, is_snapshot };
+  }
+
+  /** Tells whether it took a snapshot. */
+  private store(doc: Project, ops: JSONOpList[]) {
+    const lasting = ops.filter((op) => op[0] !== 'extra');
+    if (lasting.length === 0) return false;
+    if (this.since_snapshot >= SNAPSHOT_EVERY) {
+      this.store_snapshot(doc);
+      return true;
+    }
+    this.db.run('insert into shared_operations(work_id, ops) values(?, ?)', [this.work_id, JSON.stringify(lasting)]);
+    this.since_snapshot += 1;
+    return false;
+  }
+
+  private store_snapshot(doc: Project) {
+    // As bytes: SQLite's binding converts a long text character by character.
+    const json = Buffer.from(JSON.stringify({ ...doc, extra: undefined }));
+    transaction(this.db, () => {
+      this.db.run('insert or replace into shared_documents values(?, cast(? as text))', [this.work_id, json]);
+      this.db.run('delete from shared_operations where work_id = ?', this.work_id);
+    });
+    this.since_snapshot = 0;
+  }
+}

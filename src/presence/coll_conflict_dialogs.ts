@@ -1,0 +1,37 @@
+import { get_intl } from '#app/i18n/intl.ts';
+import { ZuiDialog } from '#ui_kit/dialogs/zui_dialog.tsx';
+
+const text = (id: string, name = '') => get_intl().formatMessage({ id: `coll/${id}` }, { name });
+
+let close_info: (() => void) | undefined;
+
+export const coll_conflict_dialogs = {
+  warning(on_ok: () => void) {
+    const close = ZuiDialog.warning({
+      top: 'center',
+      title: text('delete_in_use/title'),
+      content: text('delete_in_use/tip'),
+      okText: text('delete_in_use/delete'),
+      cancelText: text('cancel'),
+      onCancel: () => close(),
+      onOk() {
+        close();
+        on_ok();
+      },
+    });
+  },
+
+  /** One at a time: a deleted scene takes many things along. */
+  info(name: string) {
+    close_info ??= ZuiDialog.info({
+      top: 'center',
+      title: text('deleted/title'),
+      content: text('deleted/tip', name),
+      okText: text('deleted/ok'),
+      onOk() {
+        close_info?.();
+        close_info = undefined;
+      },
+    });
+  },
+};

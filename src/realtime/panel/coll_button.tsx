@@ -1,0 +1,47 @@
+import { Suspense, useEffect, useRef, useState } from 'react';
+import { app_store } from '#app/store/app_store.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
+import { lazy_part } from '#app/utils/lazy_part.ts';
+import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+
+const NAME = 'coll/project/collaboration';
+
+const CollPanel = lazy_part(async () => (await import('./coll_panel.tsx')).CollPanel);
+
+/** The header's button, and the panel that hangs from it until the user presses elsewhere. */
+export function CollButton() {
+  const [is_open, set_open] = useState(false);
+  const text = useText();
+  const area = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (!is_open) return;
+    const listening = new AbortController();
+    const options = { capture: true, signal: listening.signal };
+    addEventListener('pointerdown', ({ target }) => area.current?.contains(target as Node) || set_open(false), options);
+    addEventListener('keydown', ({ key }) => key === 'Escape' && set_open(false), options);
+    return () => listening.abort();
+  }, [is_open]);
+
+  function toggle() {
+    if (app_store.get_state().userinfo_state.is_login) set_open(!is_open);
+    else app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
+  }
+  return (
+    <div id="coll_button" className="header-menu" ref={area}>
+      <LegacyButton
+        type="light-header"
+        width={64}
+        height={52}
+        tooltip={is_open ? undefined : NAME}
+        aria-label={text(NAME)}
+        aria-expanded={is_open}
+        data_report="协作-点击总量"
+        on_click={toggle}
+      >
+        <Icon id="#iconicn_team" size={26} />
+      </LegacyButton>
+      <Suspense>{is_open && <CollPanel close={() => set_open(false)} />}</Suspense>
+    </div>
+  );
+}

@@ -1,0 +1,91 @@
+/** What the user is told and asked when the collaboration ends or fails. */
+import { get_intl } from '#app/i18n/intl.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
+import { get_new_project_tpx } from '#document/templates/new_project.ts';
+import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
+import { export_save } from '#files/save/export_save.ts';
+import type { ConfirmDialogSetting } from '#ui_kit/dialogs/confirm_dialog.tsx';
+import { ZuiDialog } from '#ui_kit/dialogs/zui_dialog.tsx';
+
+const text = (id: string) =>
+  get_intl().formatMessage({ id }, { project_name: app_store.get_state().project_state.work_name });
+
+export const open_new_project = () => app_store.dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));
+
+export const close_confirm = () => app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
+
+/** A button of the confirm dialog that closes it first. */
+export const answer = (text: string, then: () => unknown = () => {}) => ({
+  text,
+  callback() {
+    close_confirm();
+    then();
+  },
+});
+
+/** `tip` is a message id, and may name the project. */
+export function confirm({ tip = '', ...setting }: ConfirmDialogSetting) {
+  app_store.dispatch(set_dialog_props({ confirm_dialog_setting: { ...setting, tip: text(tip), disable_intl: true } }));
+  app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
+}
+
+/** This user has opened the work somewhere else. */
+export const disconnectConfirm = (rejoin: () => void) =>
+  confirm({
+    title: 'coll/join_coll_again',
+    tip: 'coll/coll_disconnect/join_again',
+    btn_left: answer('coll/cancel', open_new_project),
+    btn_right: answer('coll/join', rejoin),
+    close_btn_cb: open_new_project,
+  });
+
+export const eliminatedConfirm = (tip: string) =>
+  confirm({
+    tip,
+    btn_mid: { ...answer('coll/ok', open_new_project), type: 'primary' },
+    close_btn_cb: open_new_project,
+  });
+
+export const confirm_restored_version = (open: () => void) =>
+  confirm({
+    title: 'restore_history_version/confirm_dialog/title',
+    tip: 'restore_history_version/confirm_dialog/tip',
+    disable_close_btn: true,
+    btn_mid: { ...answer('restore_history_version/confirm_dialog/btn_text', open), type: 'primary' },
+  });
+
+/** Resolves when the user has saved the open project to a file, or has let it go. */
+export const offer_local_save = () =>
+  new Promise<void>((go_on) => {
+    const close = ZuiDialog.warning({
+      title: text('coll/unsent_changes/title'),
+      content: text('coll/unsent_changes/tip'),
+      cancelText: text('coll/unsent_changes/discard'),
+      okText: text('save_fail_dialog/save_local_tip'),
+      okType: 'primary',
+      onCancel: end,
+      onOk: async () => (await export_save(false)) && end(),
+    });
+    function end() {
+      close();
+      go_on();
+    }
+  });
+
+/** `other` is the way on without the collaboration. */
+export function warn_of_failure(content: string, reconnect: () => void, other: [text: string, then?: () => void]) {
+  const choose = (then?: () => void) => () => {
+    close();
+    then?.();
+  };
+  const close = ZuiDialog.warning({
+    title: text('coll/socket_error'),
+    content: text(content),
+    okText: text('coll/socket_reconnect'),
+    okType: 'primary',
+    cancelText: text(other[0]),
+    onOk: choose(reconnect),
+    onCancel: choose(other[1]),
+  });
+}

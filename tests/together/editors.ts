@@ -1,0 +1,29 @@
+import type { Browser, Page } from 'playwright-core';
+import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
+import type { User } from './team.ts';
+
+declare global {
+  /** The page's document store, once its first project has opened. */
+  const ot_adapter: ProjectDocAdapter;
+}
+
+/** The editor in English in a profile of its own, signed in. */
+export async function open_as(browser: Browser, user: User, path: string, prepare?: (page: Page) => Promise<unknown>) {
+  const context = await browser.newContext({
+    locale: 'en-US',
+    viewport: { width: 1440, height: 900 },
+    serviceWorkers: 'block',
+  });
+  context.setDefaultTimeout(60_000);
+  await context.addCookies([user.cookie]);
+  await context.addInitScript(() => localStorage.setItem('language', 'en'));
+  const page = await context.newPage();
+  await prepare?.(page);
+  await page.goto(`${user.cookie.url}/${path}`);
+  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  await page.locator('#mask').waitFor({ state: 'detached' });
+  return page;
+}
+
+export const sees_people = (page: Page, count: number) =>
+  page.waitForFunction((n) => document.querySelectorAll('#coll_online_users .user-avatar').length === n, count);
