@@ -169,7 +169,8 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
     svg(`<script>top.ran = true</script><image href="https://a.example/outside.png" width="9" height="9"/>
       <style>@import "https://a.example/outside.css"; .red { fill: red; cursor: \\75rl(https://a.example/outside.cur), auto }</style>
       <defs><path id="half" d="M0 0h50v100H0z"/><linearGradient id="a"><stop stop-color="blue"/><stop offset="1" stop-color="blue"/></linearGradient><linearGradient id="b" href="#a"/></defs>
-      <use href="#half" class="red"/><g fill="url(#b)"><use href="#half" x="50"/></g>`),
+      <g fill="url(#b)"><use href="#half" x="50"/></g>
+      <clipPath id="c"><use href="#half"/></clipPath><path d="M0 0h100v100H0z" class="red" clip-path="url(#c)"/>`),
   );
   const written = await drawn_svg(page);
   const { pixels } = await read_pixels(page, `data:image/svg+xml;base64,${btoa(written)}`, [
@@ -181,7 +182,7 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
     [0, 0, 255, 255],
   ]);
   expect([count(written, 'path'), written.includes('outside'), requests, await page.evaluate('window.ran')]).toEqual([
-    2,
+    3,
     false,
     [],
     undefined,

@@ -31,11 +31,12 @@ export async function importSvg(text: string, isScene: boolean): Promise<Picture
   const images = await loadImages(svg);
   const { original, ...picture } = inSandbox(svg, (laidOut) => {
     const { width, height } = fixSize(laidOut);
+    // An expanded `use` is a group, which the browser ignores inside a clip path.
+    const original = new XMLSerializer().serializeToString(laidOut);
     expandUses(laidOut);
     const reader = new SvgReader(laidOut, images, isScene);
     const items = reader.readChildren(laidOut);
     const area = new paper.Rectangle(0, 0, width, height);
-    const original = new XMLSerializer().serializeToString(laidOut);
     return { items, area, backgroundColor: reader.backgroundColor, original };
   });
   if (isOwn) {
