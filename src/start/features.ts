@@ -15,6 +15,7 @@ import { install_hardware } from '#hardware/hardware_feature.ts';
 import { install_midi } from '#media/midi/midi_feature.ts';
 import { install_sounds } from '#media/sounds/sounds_feature.ts';
 import { install_video } from '#media/video/video_feature.ts';
+import { install_midi_painter } from '#midi_painter/midi_painter_feature.ts';
 import { install_painter } from '#painter/painter_feature.ts';
 import { install_phone_controller } from '#phone_controller/phone_controller_feature.ts';
 import { install_physics } from '#physics/physics_feature.ts';
@@ -36,6 +37,7 @@ export function install_features() {
   install_about();
   install_sounds();
   install_midi();
+  install_midi_painter();
   install_video();
   install_painter();
   install_physics();

@@ -67,8 +67,8 @@ for (const [name, pictures] of Object.entries(styles)) {
     pictures.map((one, at) => placed(25 + 38 * at, 22, 1.05, prop(one), 16 * at - 8)).join(''),
   );
 }
-write_strip('obb_role', 100, { drum: prop('drum'), drummer: prop('octopus') }, (frame) => {
-  const drummer = placed(50, 60 - 5 * (frame % 2), 1.8, use('drummer'), -sway(frame));
+write_strip('obb_role', 100, { drum: prop('drum'), drummer: prop('teddy-bear') }, (frame) => {
+  const drummer = placed(50, 58 - 5 * (frame % 2), 2.1, use('drummer'), -sway(frame));
   return drummer + placed(50, 83, 1.05 + 0.06 * (frame % 2), use('drum'));
 });
 write_strip('speaker', 70, {}, (frame) => {

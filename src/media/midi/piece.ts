@@ -47,12 +47,15 @@ export const get_8n_time_by_bpm = (bpm: number) => Number((60 / bpm / 2).toFixed
 /** A note in steps, which are the columns of the painter. */
 export type ToneNote = { readonly name: string; readonly time: number; readonly duration: number };
 
+/** A muted track's notes are kept for the painter, and not played. */
+type GridNote = ToneNote & { muted?: true };
+
 export type ProcessedMidi = {
   bpm: number;
   /** Steps, in whole bars. */
   length: number;
   /** In the order of the tracks. */
-  notes: ToneNote[];
+  notes: GridNote[];
   inst: InstrumentEnum;
   obb: string;
 };
@@ -67,13 +70,13 @@ export function parse({ header, tracks, duration, inst, obb }: RawMidi): Process
   const step = get_8n_time_by_bpm(bpm);
   let end = 0;
   const notes = tracks.flatMap((track) => {
-    const by_step = new Map<number, ToneNote>();
+    const by_step = new Map<number, GridNote>();
     for (const note of track.notes) {
       const times = [note.time, note.duration, note.time + note.duration];
       if (typeof note.name !== 'string' || !times.every(is_time)) throw new Error('The piece has a broken note.');
       const time = Math.round(note.time / step);
       const steps = Math.max(1, Math.round(note.duration / step));
-      by_step.set(time, { name: note.name, time, duration: steps });
+      by_step.set(time, { name: note.name, time, duration: steps, ...(track.muted === true && { muted: true }) });
       end = Math.max(end, time + steps);
     }
     return [...by_step.values()];
@@ -101,7 +104,7 @@ export function try_parse(piece: RawMidi) {
 
 /** The notes that sound in a step, held ones included. */
 export const notes_at = ({ notes }: ProcessedMidi, step: number) =>
-  notes.filter(({ time, duration }) => time <= step && step < time + duration);
+  notes.filter(({ time, duration, muted }) => !muted && time <= step && step < time + duration);
 
 export const end_of = (notes: readonly ToneNote[]) =>
   notes.reduce((end, { time, duration }) => Math.max(end, time + duration), 0);

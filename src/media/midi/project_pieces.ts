@@ -99,6 +99,8 @@ export const edit_piece = (midi_id: string) => show_painter(MidiPainterState.EDI
 const hide_painter = () => app_store.dispatch(action_set_midi_painter_state(MidiPainterState.CLOSE));
 
 export function close_midi_painter() {
+  // After a save the block field still waits for its piece.
+  if (app_store.get_state().midi_state.show_midi_painter === MidiPainterState.CLOSE) return;
   pending_callback = undefined;
   hide_painter();
 }

@@ -1,6 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, reset_all_show_dialog } from '#app/store/dialog_state.ts';
-import { action_set_midi_painter_state, MidiPainterState } from '#media/midi/midi_state.ts';
 import { close_painter } from '#painter/painter_state.ts';
 import { overlays } from '#ui_kit/overlays.tsx';
 
@@ -10,6 +9,5 @@ export function close_all_dialogs() {
     app_store.dispatch(close_dialog({ dialog_type }));
   app_store.dispatch(reset_all_show_dialog());
   app_store.dispatch(close_painter());
-  app_store.dispatch(action_set_midi_painter_state(MidiPainterState.CLOSE));
   for (const overlay of overlays.entries.values()) overlay.close?.();
 }

@@ -3,6 +3,7 @@ import type { Action } from '#app/store/actions.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { action_set_midi_painter_state, MidiPainterState } from '#media/midi/midi_state.ts';
+import { install_midi_painter } from '#midi_painter/midi_painter_feature.ts';
 import { action_set_painter_color_state, action_set_painter_state } from '#painter/painter_state.ts';
 import { Plyk, type WorkspaceSvg } from '#plyk';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
@@ -35,6 +36,7 @@ test('a setting without a value is cleared, and the others stay', () => {
 test('closing everything closes the painters too, and keeps their colours', () => {
   dispatch(action_set_painter_color_state(['#123456']));
   dispatch(action_set_painter_state({ visible: true, current_entity: 'actor' }));
+  install_midi_painter();
   dispatch(action_set_midi_painter_state(MidiPainterState.NEW));
   dispatch(show('about'));
   close_all_dialogs();

@@ -1,0 +1,32 @@
+import { app_store } from '#app/store/app_store.ts';
+import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
+import { ask_first, getMessage } from '../messages.ts';
+import type { GridView } from './grid_view.ts';
+
+const MENU_WIDTH = 152;
+
+/** The menu of the notes under the pointer, or of the empty grid. */
+export function show_note_menu(view: GridView, event: MouseEvent) {
+  const { tool } = view;
+  const point = view.point_of(event);
+  tool.select_at(point);
+  const item = (id: string, run: () => void) => ({
+    text: getMessage(`midi/painter/context/${id}`),
+    disable_intl: true,
+    on_click() {
+      run();
+      view.redraw();
+    },
+  });
+  const paste = { ...item('paste', () => tool.paste(point)), disable: tool.clipboard.length === 0 };
+  function delete_all() {
+    tool.deleteAll();
+    view.redraw();
+  }
+  const menu_items =
+    tool.selection.length > 0
+      ? [item('copy', () => tool.copy()), paste, item('delete', () => tool.delete())]
+      : [paste, item('deleteAll', () => ask_first('clear', delete_all))];
+  const is_at_edge = event.clientX + MENU_WIDTH > view.canvas.getBoundingClientRect().right;
+  app_store.dispatch(show_context_menu({ x: event.pageX - (is_at_edge ? MENU_WIDTH : 0), y: event.pageY, menu_items }));
+}

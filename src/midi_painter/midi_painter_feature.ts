@@ -1,0 +1,16 @@
+import { project_hooks } from '#document/project_hooks.ts';
+import { MidiPainterState } from '#media/midi/midi_state.ts';
+import { close_midi_painter } from '#media/midi/project_pieces.ts';
+import { overlays } from '#ui_kit/overlays.tsx';
+
+export function install_midi_painter() {
+  project_hooks.add({ midi_painter: { close: close_midi_painter } });
+  overlays.add({
+    midi_painter: {
+      place: 'page',
+      load: async () => (await import('./feature/midi_painter_host.tsx')).MidiPainterHost,
+      is_shown: (state) => state.midi_state.show_midi_painter !== MidiPainterState.CLOSE,
+      close: close_midi_painter,
+    },
+  });
+}
