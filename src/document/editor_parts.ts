@@ -153,21 +153,6 @@ export type EditorParts = {
     apply_actor_draggable(actor_id: string): void;
   };
 
-  // AI
-
-  /** Data tables and models, by id. */
-  ai_features: {
-    matrix_manager: {
-      matrix_list: Record<string, { id: string; name: string }>;
-      get_excel_name_by_id(id: string): string;
-    };
-    ml_model_manager: {
-      get_models(): Record<string, { id: string; name: string }>;
-      get_model_name_by_id(id: string): string;
-    };
-  };
-  set_diagram_config(stage_type: string): void;
-
   // Boards
 
   /** Makes the board of that category the project's board. */

@@ -25,8 +25,8 @@ export type ProjectDocument = {
   audio_order: string[];
   midimusic: [id: string, piece: MidiEntry][];
   midi_order: string[];
-  matrix: Record<string, unknown>;
-  models: Record<string, unknown>;
+  matrix: Record<string, { name: string }>;
+  models: Record<string, { name: string }>;
   toolbox: BlockShowState;
   /** Category order in the older key names. */
   toolbox_order: string[];

@@ -1,4 +1,5 @@
 import { install_about } from '#about/about_feature.ts';
+import { install_ai } from '#ai/ai_feature.ts';
 import { install_backpack } from '#assets/backpack/backpack_feature.ts';
 import { install_materials } from '#assets/materials/materials_feature.ts';
 import { install_block_images } from '#block_images/block_images_feature.ts';
@@ -41,6 +42,7 @@ export function install_features() {
   install_video();
   install_painter();
   install_physics();
+  install_ai();
   install_cloud();
   install_materials();
   install_cloud_variables();

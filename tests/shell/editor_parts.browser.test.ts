@@ -42,9 +42,6 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   co_editing: 'supplied',
   // Teaching modes
   tuition: 'supplied',
-  // AI
-  ai_features: 'waiting',
-  set_diagram_config: 'waiting',
   // Boards
   switch_hardware_by_block_set: 'waiting',
   remove_hardware_device: 'waiting',

@@ -10,6 +10,8 @@ export type LabCard = {
 type LabExtension = LabCard & {
   /** The lab has switched the category on and closed. */
   on_added?(): void;
+  /** The user takes the category out of the toolbox. It goes when `remove` is called. */
+  before_removal?(remove: () => void): void;
 };
 
 type LabDevice = LabCard & {

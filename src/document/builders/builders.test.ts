@@ -76,16 +76,16 @@ describe('a saved project', () => {
       expect(generate_tpx().matrix).toEqual(matrix);
       return run_open_hooks(open_document());
     };
-    await load({ first: [1] });
+    await load({ first: { name: 'First' } });
     // The feature starts after the project was opened.
     project_hooks.add({ tables: { open } });
     provide_saved_parts('tables', { matrix: () => tables });
-    expect(generate_tpx().matrix).toEqual({ first: [1], edited: true });
+    expect(generate_tpx().matrix).toEqual({ first: { name: 'First' }, edited: true });
 
     vi.spyOn(console, 'error').mockImplementation(() => {});
     open.mockRejectedValueOnce(new Error('offline'));
-    await load({ second: [2] });
-    expect(generate_tpx().matrix).toEqual({ second: [2] });
+    await load({ second: { name: 'Second' } });
+    expect(generate_tpx().matrix).toEqual({ second: { name: 'Second' } });
   });
 
   test('says in its name that it is a copy', () => {

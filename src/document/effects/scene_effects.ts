@@ -93,8 +93,7 @@ const stage_resized: EffectCallback = () => {
   const new_size = () => ({ ...open_document().size, stage_type: stage_type_of_size(open_document().size) });
   follow_change(
     () => {
-      const { width, height, stage_type } = new_size();
-      editor_parts.set_diagram_config?.(stage_type);
+      const { width, height } = new_size();
       editor_parts.stage?.renderer_resize(width, height);
     },
     () => app_store.dispatch(action_set_stage_proportion_state(new_size())),

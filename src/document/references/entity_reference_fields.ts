@@ -43,6 +43,7 @@ const reference_fields = {
     show_hide_list: ['VAR'],
     hide_variable: ['valname'],
     show_variable: ['valname'],
+    auto_player_record_score_and_delete_actor: ['val_name'],
     get_3: ['attribute'],
     get_clone_index_property: ['attribute'],
   },

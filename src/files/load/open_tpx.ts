@@ -104,7 +104,12 @@ const unpublished = {
 function* start_extensions({ theatre, toolbox }: ProjectDocument) {
   const entities = { ...theatre.scenes, ...theatre.actors };
   const flags = get_toolbox_manager().get_toolbox_state_from_entity(entities, 'tpx', toolbox);
-  yield* call(init_extensions_for_toolbox, flags);
+  try {
+    yield* call(init_extensions_for_toolbox, flags);
+  } catch (error) {
+    // The project opens without the package. The toolbox tries once more, and tells the user.
+    console.error(error);
+  }
   return flags;
 }
 

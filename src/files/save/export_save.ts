@@ -18,14 +18,16 @@ export function bring_timer_in_line() {
   if (app_store.get_state().run_state.run_state === RunType.stop) sync_timer_widget(false);
 }
 
-const without_data_state = (model: unknown) => {
-  const { data_state, ...saved } = model as Record<string, unknown>;
-  return saved;
-};
+/** A file holds a model's table in the place of the URL that the cloud would give it. */
+function with_table_as_url(model: unknown) {
+  const { data_state, ...saved } = model as { data_state?: { data: unknown } };
+  if (!data_state) return saved;
+  return { ...saved, data_url: `data:application/json,${encodeURIComponent(JSON.stringify(data_state.data))}` };
+}
 
 async function build_text() {
   const tpx = await with_resource_data(generate_tpx());
-  return JSON.stringify({ ...tpx, ai_lab: map_values(tpx.ai_lab, without_data_state) });
+  return JSON.stringify({ ...tpx, ai_lab: map_values(tpx.ai_lab, with_table_as_url) });
 }
 
 /** The file that the open project was read from or written to, if it is still there and of the present format. */

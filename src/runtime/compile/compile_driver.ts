@@ -19,8 +19,6 @@ const HATS_OF_ALL_SCENES = ['start_on_click', 'start_as_a_mirror'];
 
 let last_result: CompiledEntity[] = [];
 
-export const get_last_compile_result = () => last_result;
-
 export function clear_last_compile_result() {
   last_result = [];
 }

@@ -222,6 +222,13 @@ function show_compile_error(error: VornError) {
   app_store.dispatch(action_select_error_entity({ error_entity: entity_id, block_id, vorn_error: { error } }));
 }
 
+/** Marks a block that the editor itself finds out of place. */
+export function show_tavlon_error(error: { entity_id: string; block_id: string; error_type: string }) {
+  request_stop();
+  const { entity_id: error_entity, block_id } = error;
+  app_store.dispatch(action_select_error_entity({ error_entity, block_id, tavlon_error: error }));
+}
+
 /** The user picks another scene while the project runs. */
 export function switch_running_group(scene_id: string) {
   manager().change_running_group(scene_id);

@@ -1,4 +1,3 @@
-import type { EditorParts } from '#document/editor_parts.ts';
 import type { DropdownOption } from '#plyk';
 import type { WidgetRequest } from './widget_request.ts';
 
@@ -38,9 +37,6 @@ export type BlockDataProvider = {
   /** The name of a cloud variable or list; for an unknown id the fallback. */
   get_variables_name_by_id(id: string, fallback?: string): string;
   get_mobile_dropdown(): BasicOption[];
-  /** The AI package's tables and models; absent before it is loaded. */
-  readonly matrix_manager: EditorParts['ai_features']['matrix_manager'] | undefined;
-  readonly ml_model_manager: EditorParts['ai_features']['ml_model_manager'] | undefined;
   /** Opens the editor's own menu or picker for a field. */
   show_widget(request: WidgetRequest): void;
   hide_widget(): void;

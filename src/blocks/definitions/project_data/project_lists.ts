@@ -9,6 +9,7 @@ import { editor_parts } from '#document/editor_parts.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import { open_document } from '#document/open_document.ts';
 import type { VariableRecord } from '#document/project_document.ts';
+import { saved_part } from '#document/saved_parts.ts';
 import type { DropdownOption, OptionIcon } from '#plyk';
 import { create_svg_element, drawn_later, get_icon_svg } from '../building/option_icons.ts';
 import { add_entry, EMPTY_OPTION, LINE, message } from '../building/options.ts';
@@ -33,6 +34,8 @@ const named = (ids: string[], records: Record<string, { name: string } | undefin
   });
 
 const or_placeholder = (options: BasicOption[]) => (options.length > 0 ? options : [EMPTY_OPTION]);
+
+const all_of = (records: Record<string, { name: string }>) => or_placeholder(named(Object.keys(records), records));
 
 // Scenes, actors and their styles
 
@@ -197,20 +200,8 @@ export const project_lists: Omit<BlockDataProvider, 'show_widget' | 'hide_widget
   get_variables_dropdown,
   get_cv_dropdown,
   get_variables_name_by_id: (id, fallback = '') => cloud_variable_records()[id]?.name ?? fallback,
-  get_models_dropdown() {
-    const models = Object.values(editor_parts.ai_features?.ml_model_manager.get_models() ?? {});
-    return [add_entry('model'), LINE, ...or_placeholder(models.map(({ name, id }) => entry(name, id)))];
-  },
-  get_matrix_dropdown() {
-    const matrices = editor_parts.ai_features?.matrix_manager.matrix_list ?? {};
-    return or_placeholder(Object.values(matrices).map(({ name, id }) => entry(name, id)));
-  },
-  get matrix_manager() {
-    return editor_parts.ai_features?.matrix_manager;
-  },
-  get ml_model_manager() {
-    return editor_parts.ai_features?.ml_model_manager;
-  },
+  get_models_dropdown: () => [add_entry('model'), LINE, ...all_of(saved_part('models'))],
+  get_matrix_dropdown: () => all_of(saved_part('matrix')),
   get_procedures: () =>
     [...(editor_parts.procedures?.get_procedures().values() ?? [])].map(({ name }) => entry(name, name)),
   get_mobile_dropdown: () => [

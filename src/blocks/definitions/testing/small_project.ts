@@ -32,8 +32,6 @@ export const small_project: BlockDataProvider = {
   get_cv_dropdown: () => [],
   get_variables_name_by_id: () => '',
   get_mobile_dropdown: () => [],
-  matrix_manager: undefined,
-  ml_model_manager: undefined,
   show_widget() {},
   hide_widget() {},
 };

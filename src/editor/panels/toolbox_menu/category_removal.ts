@@ -2,6 +2,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
 import { added_categories } from '#blocks/toolbox/added_categories.ts';
 import { type Category, category_entries, type ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
+import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { cloud_variables_of } from '#document/cloud_variable_records.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -64,5 +65,9 @@ export function remove_category(category_name: string) {
   if (category.is_board && workspaces_use_block_types([], blocks_of(boards)))
     return refuse('hardware/cannot_delete_notice');
   if (key === 'video') cancel_requests();
-  project_doc_ops.toolbox.set_toolbox_state({ [category.shown_by]: false });
+  const { shown_by } = category;
+  const remove = () => project_doc_ops.toolbox.set_toolbox_state({ [shown_by]: false });
+  const before_removal = lab_extensions.entries.get(shown_by)?.before_removal;
+  if (before_removal) before_removal(remove);
+  else remove();
 }

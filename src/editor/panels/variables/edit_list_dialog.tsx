@@ -9,6 +9,7 @@ import { to_number_if_numeric } from '#app/utils/numbers.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
+import { useVisibleRows } from '#ui_kit/lists/use_visible_rows.ts';
 import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import {
@@ -20,7 +21,6 @@ import {
   remove_item,
   set_count,
 } from './list_edit.ts';
-import { useVisibleRows } from './use_visible_rows.ts';
 
 export type EditListDialogSetting = { list_id: string };
 

@@ -1,0 +1,187 @@
+import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { lab_text } from '../ai_text.ts';
+import {
+  type AILabModelRecord,
+  data_state_of,
+  empty_table,
+  type ModelState,
+  ModelType,
+  NO_ROWS,
+  type RowRange,
+  type TableData,
+  type TrainingState,
+  untrained,
+} from '../lab_models/model_record.ts';
+import { Network } from '../network/network.ts';
+import { to_network_text } from '../network/network_json.ts';
+import { get_data_boundary, scale_row } from '../network/scaling.ts';
+import { AILabTrainer, type Figures, type Round } from './lab_trainer.ts';
+
+import { samples_of, type Table } from './table_edits.ts';
+
+export type LabState = {
+  /** Its network and its bounds always belong together. */
+  model: ModelState;
+  training: TrainingState;
+  data: TableData;
+  /** Per class, the rows that blocks have added. */
+  added_rows: RowRange[];
+  /** The figures of each cycle since the training began. */
+  history: readonly Figures[];
+  has_unsaved_edits: boolean;
+};
+
+const new_model = (): ModelState => ({
+  model_name: lab_text('untitled_model'),
+  model_type: ModelType.DATA,
+  features: [`${lab_text('feature')}1`],
+  classifications: [1, 2].map((number) => lab_text('classification') + number),
+  hidden_layers: [4, 4],
+  max: [],
+  min: [],
+});
+
+const sizes_of = ({ features, hidden_layers, classifications }: ModelState) => [
+  features.length,
+  ...hidden_layers,
+  classifications.length,
+];
+
+/** One model from the opening of the lab to its closing: its table, its network and its training. */
+export class LabSession {
+  state: LabState;
+  private readonly listeners = new Set<() => void>();
+  private readonly trainer = new AILabTrainer({
+    on_round: (round) => this.take_round(round),
+    on_failure: () => {
+      this.reset_training();
+      app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
+    },
+  });
+
+  /** Without a record it is a new model. */
+  constructor(record?: AILabModelRecord) {
+    const model = record?.model_state ?? new_model();
+    const training = record?.training_state ?? untrained();
+    const added_rows = record?.data_state?.symbol_index ?? [];
+    const data = record?.data_state?.data ?? empty_table(model);
+    this.state = { model, training: at_rest(training), data, added_rows, history: [], has_unsaved_edits: false };
+    if (!record || added_rows.some(([first]) => first >= 0)) this.reset_training();
+  }
+
+  subscribe = (listener: () => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  dispose() {
+    this.trainer.dispose();
+  }
+
+  get_save_info(): AILabModelRecord {
+    const { model, training, data } = this.state;
+    return { model_state: model, training_state: at_rest(training), data_state: data_state_of(data) };
+  }
+
+  // The table
+
+  get table(): Table {
+    const { model, data } = this.state;
+    return { features: model.features, classifications: model.classifications, data };
+  }
+
+  /** What the network has learned does not hold for another table. */
+  change_table({ features, classifications, data }: Table) {
+    const before = this.state;
+    // The marks stay on their rows as long as these stay in their places.
+    const added_rows = data.map((rows, index) => {
+      const has_moved = data.length < before.data.length || rows.length < (before.data[index]?.length ?? 0);
+      return has_moved ? NO_ROWS : (before.added_rows[index] ?? NO_ROWS);
+    });
+    this.update({ model: { ...before.model, features, classifications }, data, added_rows });
+    this.reset_training();
+  }
+
+  /** Shows what is being typed; it counts once it is given to `change_table`. */
+  show_typing({ data }: Table) {
+    this.update({ data });
+  }
+
+  /** Names and the like, which mean nothing to the network. */
+  describe(changes: Partial<Pick<ModelState, 'model_name' | 'model_type' | 'features' | 'classifications'>>) {
+    this.update({ model: { ...this.state.model, ...changes } });
+  }
+
+  // The training
+
+  set_hidden_layers(hidden_layers: number[]) {
+    this.update({ model: { ...this.state.model, hidden_layers } });
+    // A trained network stays until the next training has a new one.
+    if (!this.state.training.training_started_at) return this.reset_training();
+    this.trainer.discard();
+    this.set_training({ training_status: 'wait_start' });
+  }
+
+  set_training(changes: Partial<TrainingState>) {
+    this.update({ training: { ...this.state.training, ...changes } });
+  }
+
+  /** Back to a network that has learned nothing. */
+  reset_training() {
+    this.trainer.discard();
+    const { model, training, data } = this.state;
+    const rows = samples_of(data).map(({ input }) => input);
+    const net = to_network_text(Network.untrained(sizes_of(model)));
+    this.update({
+      model: { ...model, ...get_data_boundary(rows, model.features.length), net },
+      training: {
+        ...training,
+        training_status: 'wait_start',
+        current_training_times: 0,
+        current_acc: 0,
+        current_loss: 0,
+      },
+      history: [],
+    });
+  }
+
+  /** In custom mode a stopped training goes on; every other begins from scratch. */
+  start_training() {
+    const { is_custom_mode, training_status, learning_rate, num_training_iterations } = this.state.training;
+    const goes_on = is_custom_mode && training_status === 'stopped' && this.trainer.can_continue;
+    if (!goes_on) this.reset_training();
+    this.set_training({ training_status: 'training', training_started_at: new Date().toISOString() });
+    const setup = goes_on ? undefined : this.make_setup(is_custom_mode ? learning_rate : undefined);
+    this.trainer.start(setup, is_custom_mode ? num_training_iterations : undefined);
+  }
+
+  stop_training() {
+    this.trainer.stop();
+  }
+
+  private make_setup(learning_rate?: number) {
+    const { model, data } = this.state;
+    const samples = samples_of(data).map(({ input, class_index }) => ({ input: scale_row(input, model), class_index }));
+    return { samples, sizes: sizes_of(model), learning_rate };
+  }
+
+  private take_round({ epochs, net, history, is_last }: Round) {
+    const { accuracy = 0, loss = 0 } = history.at(-1) ?? {};
+    const figures = { current_training_times: epochs, current_acc: accuracy, current_loss: loss };
+    this.update({
+      model: { ...this.state.model, net },
+      training: { ...this.state.training, ...figures, training_status: is_last ? 'stopped' : 'training' },
+      history,
+    });
+  }
+
+  private update(changes: Partial<LabState>) {
+    this.state = { ...this.state, ...changes, has_unsaved_edits: true };
+    for (const listener of this.listeners) listener();
+  }
+}
+
+/** A training does not go on in a saved model: it has stopped where it was. */
+const at_rest = (training: TrainingState): TrainingState =>
+  training.training_status === 'training' ? { ...training, training_status: 'stopped' } : training;

@@ -1,0 +1,80 @@
+/** The AI lab's models of the open project. */
+import { is_cdn_url, to_backup_url } from '#app/config/cdn_hosts.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { unique_numbered_name } from '#document/naming/unique_names.ts';
+import { action_set_ai_lab_model_count } from '../ai_lab_state.ts';
+import { type AILabModelRecord, data_state_of, empty_table, read_model_record, read_table } from './model_record.ts';
+
+export const MAX_MODELS = 4;
+/** Ms that a project waits for a table before it opens without it. */
+const FETCH_TIMEOUT = 10_000;
+
+export type LabModel = {
+  id: string;
+  record: AILabModelRecord;
+  /** Per class, the rows that blocks have added. They join the table in the lab, and are not saved before. */
+  extra_data: number[][][];
+};
+
+const models = new Map<string, LabModel>();
+
+const tell_count = () => app_store.dispatch(action_set_ai_lab_model_count(models.size));
+
+/** The oldest first. */
+export const get_ai_models = () => [...models.values()];
+export const get_ai_model_by_id = (id: string) => models.get(id);
+export const get_ai_model_by_name = (name: string) =>
+  get_ai_models().find(({ record }) => record.model_state.model_name === name);
+
+/** Adds or replaces a model, under a name that no other has. */
+export function set_ai_model(id: string, record: AILabModelRecord): LabModel {
+  const others = get_ai_models().filter((model) => model.id !== id);
+  const taken = others.map((model) => ({ name: model.record.model_state.model_name }));
+  const model_name = unique_numbered_name(taken, record.model_state.model_name);
+  const model = { id, record: { ...record, model_state: { ...record.model_state, id, model_name } }, extra_data: [] };
+  models.set(id, model);
+  tell_count();
+  return model;
+}
+
+export function remove_ai_model_by_id(id: string) {
+  models.delete(id);
+  tell_count();
+}
+
+/** Copies, as a cloud save notes in them where it has put their tables. */
+export const get_saved_ai_models = () =>
+  Object.fromEntries(get_ai_models().map(({ id, record }) => [id, { ...record }]));
+
+async function fetch_json(url: string): Promise<unknown> {
+  const response = await fetch(url, { signal: AbortSignal.timeout(FETCH_TIMEOUT) });
+  if (!response.ok) throw new Error(`The server answered with ${response.status}.`);
+  return response.json();
+}
+
+/** Fetches a model's table unless it has one. After a failure the model keeps the table's URL. */
+export async function fetch_table(model: LabModel) {
+  const { data_url, ...record } = model.record;
+  if (!data_url) return;
+  try {
+    const saved = await fetch_json(data_url).catch((error) =>
+      is_cdn_url(data_url) ? fetch_json(to_backup_url(data_url)) : Promise.reject(error),
+    );
+    model.record = { ...record, data_state: data_state_of(read_table(saved, record.model_state)) };
+  } catch (error) {
+    console.warn(`The table of the model "${record.model_state.model_name}" could not be fetched`, error);
+  }
+}
+
+/** Takes over a project's models, in place of those before. */
+export async function set_ai_lab(ai_lab: Record<string, unknown>) {
+  models.clear();
+  tell_count();
+  for (const saved of Object.values(ai_lab)) {
+    const record = read_model_record(saved);
+    if (!record?.model_state.id) continue;
+    const table = record.data_url ? {} : { data_state: data_state_of(empty_table(record.model_state)) };
+    set_ai_model(record.model_state.id, { ...record, ...table });
+  }
+  await Promise.all(get_ai_models().map(fetch_table));
+}

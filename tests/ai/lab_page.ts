@@ -1,0 +1,47 @@
+import { text as read_text } from 'node:stream/consumers';
+import type { Page } from 'playwright-core';
+import type { ProjectDocument } from '#document/project_document.ts';
+
+export const lab_of = (page: Page) => page.locator('.ai-lab');
+export const lab_button = (page: Page, name: string) => lab_of(page).getByRole('button', { name, exact: true });
+export const choose_entry = (page: Page, name: string) =>
+  page.locator('.context-menu-frame').getByText(name, { exact: true }).click();
+export const answer = (page: Page, name: string) =>
+  page.locator('.confirm-dialog').getByRole('button', { name, exact: true }).click();
+export const figure = (page: Page, name: 'epoch' | 'accuracy') => page.locator(`[data-figure=${name}] dd`);
+
+export const show_lab_category = (page: Page) => page.getByRole('treeitem').filter({ hasText: /AI/ }).first().click();
+
+export async function open_new_model(page: Page) {
+  await show_lab_category(page);
+  await page.getByRole('button', { name: 'New Model' }).click();
+}
+
+export async function choose_file(page: Page, file: string | { name: string; mimeType: string; buffer: Buffer }) {
+  const chooser = page.waitForEvent('filechooser');
+  await lab_button(page, 'Local Import').click();
+  await (await chooser).setFiles(file);
+}
+
+/** On the import page: takes the first columns as features, and the one after them as the class. */
+export async function import_columns(page: Page, feature_count: number) {
+  for (const role of [...Array<string>(feature_count).fill('Feature'), 'Classification']) {
+    await lab_button(page, 'Unselected').first().click();
+    await choose_entry(page, role);
+  }
+  await lab_button(page, 'Confirm').click();
+  await answer(page, 'Confirm');
+}
+
+export async function import_data_set(page: Page, name: string, feature_count: number) {
+  await lab_button(page, 'Data Set').click();
+  await lab_of(page).getByText(name, { exact: true }).click();
+  await import_columns(page, feature_count);
+}
+
+export async function save_to_local(page: Page): Promise<ProjectDocument> {
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'File', exact: true }).click();
+  await page.getByRole('menuitem', { name: 'Save to local' }).click();
+  return JSON.parse(await read_text(await (await download).createReadStream()));
+}
