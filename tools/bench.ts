@@ -3,7 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 
 /** What the benchmarks share. */
-const HELPERS = ['measure_edits', 'report'];
+const HELPERS = ['measure_cloud_variables', 'measure_edits', 'report', 'time_frames'];
 
 const all = readdirSync('tools/bench')
   .filter((file) => file.endsWith('.ts'))

@@ -122,8 +122,6 @@ export type EditorParts = {
   // Publishing
 
   publish(skip_save: boolean): unknown;
-  /** Saves the project and shows a QR code with which a phone opens it. */
-  show_qr_code(): unknown;
 
   // Collaboration
 

@@ -40,7 +40,7 @@ export type ProjectState = {
 };
 
 /** A co-editor named when publishing, with what they did. */
-export type PublishCollaborator = Record<string, unknown>;
+export type PublishCollaborator = { id: number; avatar_url: string; nickname: string; label?: number };
 
 const new_work: ProjectState = {
   work_name: '',

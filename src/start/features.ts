@@ -21,6 +21,7 @@ import { install_painter } from '#painter/painter_feature.ts';
 import { install_phone_controller } from '#phone_controller/phone_controller_feature.ts';
 import { install_physics } from '#physics/physics_feature.ts';
 import { install_presence } from '#presence/presence_feature.ts';
+import { install_publishing } from '#publishing/publishing_feature.ts';
 import { install_realtime } from '#realtime/realtime_feature.ts';
 import { install_speech } from '#speech/speech_feature.ts';
 import { install_teaching_modes } from '#teaching_modes/teaching_modes_feature.ts';
@@ -46,6 +47,7 @@ export function install_features() {
   install_cloud();
   install_materials();
   install_cloud_variables();
+  install_publishing();
   install_backpack();
   install_presence();
   install_realtime();

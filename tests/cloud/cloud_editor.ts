@@ -17,6 +17,8 @@ export async function open_signed_in(project?: (services: Services) => object) {
     async prepare(page, services) {
       await page.route('**/project.tpx4', (route) => route.fulfill({ json: project?.(services) }));
       users.push(services.add_user());
+      // The community agreement, which comes before publishing.
+      await users[0]?.request('POST', '/orlin/v3/user/level/signature');
       await page.context().addCookies(users.map(({ cookie }) => cookie));
       await page.addInitScript(() => localStorage.setItem('language', 'en'));
     },

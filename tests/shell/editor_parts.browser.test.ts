@@ -34,8 +34,7 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   // Packages
   export_save_tpxp: 'waiting',
   // Publishing
-  publish: 'waiting',
-  show_qr_code: 'waiting',
+  publish: 'supplied',
   // Collaboration
   replace_shared_doc: 'supplied',
   coll_conflict_dialogs: 'supplied',

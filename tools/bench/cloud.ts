@@ -1,8 +1,10 @@
-// How a cloud save of a 30 MB project compares with the bare upload of its bytes, and how long it stalls the page.
+// How a cloud save of a 30 MB project compares with the bare upload of its bytes, and how long it stalls the page;
+// and what cloud variables cost a frame and the service.
 import { chromium, type Page } from 'playwright-core';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { measure_frames, measure_players } from './measure_cloud_variables.ts';
 import { median, tell } from './report.ts';
 
 const ROUNDS = 3;
@@ -83,6 +85,8 @@ try {
   console.log(`${(body.length / 1e6).toFixed(0)} MB were saved in ${median(saves).toFixed(0)} ms`);
   tell('the save, in bare uploads', median(saves) / median(bare), 2, '×');
   tell('longest stall (0: none reached 50 ms)', median(stalls), 50, 'ms');
+  await measure_frames(browser, services);
+  await measure_players(services);
 } finally {
   await browser.close();
 }

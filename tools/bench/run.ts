@@ -5,6 +5,7 @@ import { block, forever, repeat, type TestBlock, warp } from '#vorn/testing';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { time_frames } from './time_frames.ts';
 
 const STARTS = 9;
 const FRAMES = 60;
@@ -35,29 +36,6 @@ const touch = block('controls_if', { IF0: block('bump', { sprite1: '__self', spr
 function typical(times: number[]) {
   const middle = times.toSorted((a, b) => a - b).slice(times.length / 4, (times.length * 3) / 4);
   return middle.reduce((sum, time) => sum + time, 0) / middle.length;
-}
-
-declare global {
-  interface Window {
-    /** What the page's scripts took in each frame, in ms. */
-    frame_times: number[];
-  }
-}
-
-/** Adds up what all callbacks of a frame take: the program, the stage and its drawing. */
-function time_frames() {
-  const request = window.requestAnimationFrame;
-  let current = 0;
-  window.frame_times = [];
-  window.requestAnimationFrame = (callback) =>
-    request((time) => {
-      const begin = performance.now();
-      callback(time);
-      const spent = performance.now() - begin;
-      if (time === current) window.frame_times.push((window.frame_times.pop() ?? 0) + spent);
-      else window.frame_times.push(spent);
-      current = time;
-    });
 }
 
 /** Presses start or stop, and gives how long the page is busy with it. */

@@ -9,6 +9,9 @@ const XML_SIGNS: Record<string, string> = { '<': '&lt;', '>': '&gt;', '&': '&amp
 
 export const escape_xml = (text: string) => text.replace(/[<>&'"]/g, (sign) => XML_SIGNS[sign] ?? sign);
 
+export const unescape_xml = (text: string) =>
+  text.replace(/&\w+;/g, (entity) => Object.keys(XML_SIGNS).find((sign) => XML_SIGNS[sign] === entity) ?? entity);
+
 /** 125 seconds are "02:05"; a negative time has no text. */
 export function format_mm_ss(seconds: number) {
   const whole = Math.round(seconds);

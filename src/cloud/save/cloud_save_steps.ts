@@ -67,7 +67,7 @@ export async function upload_save_resources(
   );
 }
 
-export async function upload_ai_lab_data({ ai_lab = {} }: ProjectDocument) {
+export async function upload_ai_lab_data({ ai_lab = {} }: Pick<ProjectDocument, 'ai_lab'>) {
   const models = Object.values(ai_lab) as { data_state?: { data: unknown }; data_url?: string }[];
   // A model whose data has not been fetched keeps the URL that it has.
   const with_data = models.filter((model) => model.data_state);

@@ -98,7 +98,7 @@ function* store_work(request: actions.SaveRequest, project: ProjectInfo) {
   const work_id = yield* call(save_work, tpx.project_name, tpx_url, preview_url, request);
   check_still_open(project);
   // At once: whatever fails from here on, a retry makes no second work.
-  yield* put(action_set_project_state({ work_id }));
+  yield* put(action_set_project_state({ work_id, ...(request.is_save_as && { published_status: 0 }) }));
   set_project_id(work_id);
   set_project_url(tpx_url);
   set_report_work_id(work_id);

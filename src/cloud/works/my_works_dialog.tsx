@@ -5,10 +5,10 @@ import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { CollRole } from '#coll';
-import { editor_parts } from '#document/editor_parts.ts';
 import { strip_name_chars } from '#document/naming/name_rules.ts';
 import { ZuiInput } from '#ui_kit/inputs/zui_input.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
+import { action_set_project_state } from '#document/project_state.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { CommonDropDownButton, DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
 import { sign_names, useText } from '#ui_kit/use_text.ts';
@@ -53,12 +53,13 @@ function MyWorkCard({ work, refresh }: { work: WorkListItem; refresh(): void }) 
   const text = useText();
   const is_owner = !work.is_coll_work || work.role === CollRole.Author;
   const [is_draft, is_published] = [work.published_status === 0, work.published_status === 1];
-  const can_publish = is_owner && Boolean(editor_parts.publish);
 
   function ask_before(change: keyof typeof CHANGES) {
     const close = () => app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
     async function confirm() {
       if (!(await CHANGES[change](work.id))) return void tell_failure(`${TEXTS}/${change}_confirm/fail`);
+      if (change === 'unpublish' && String(work.id) === app_store.get_state().project_state.work_id)
+        app_store.dispatch(action_set_project_state({ published_status: 0 }));
       close();
       setTimeout(refresh, 500);
     }
@@ -83,10 +84,10 @@ function MyWorkCard({ work, refresh }: { work: WorkListItem; refresh(): void }) 
       work={work}
       on_click={() => open_work(DIALOG, work)}
       actions={[
-        is_draft && can_publish && action('publish', 'publish', publish),
+        is_draft && is_owner && action('publish', 'publish', publish),
         is_draft && is_owner && action('delete', 'delete', () => ask_before('delete')),
         is_published && action('open', 'link', () => open_url(`${get_client_config().community}/work/${work.id}`)),
-        is_published && can_publish && action('edit_publish', 'modify', publish),
+        is_published && is_owner && action('edit_publish', 'modify', publish),
         is_published && is_owner && action('unpublish', 'unpublish', () => ask_before('unpublish')),
       ]}
     >

@@ -19,7 +19,7 @@ import { open_document } from '#document/open_document.ts';
 import { type ProjectDocument, WorkSourceLabel } from '#document/project_document.ts';
 import { run_close_hooks, run_open_hooks } from '#document/project_hooks.ts';
 import { new_project_info, set_project_info, set_work_source } from '#document/project_info.ts';
-import { action_set_project_state } from '#document/project_state.ts';
+import { action_set_project_state, CoverType } from '#document/project_state.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { action_add_tpx_entity, action_reset_entities } from '#document/theatre/entity_actions.ts';
@@ -93,6 +93,9 @@ function* take_its_place(tpx: ProjectDocument, origin: ProjectOrigin) {
 const unpublished = {
   release_work_name: '',
   cover_url: '',
+  cover_is_gif: false,
+  if_default_cover: CoverType.Default,
+  publish_coll_list: [],
   work_labels: [],
   fork_enable: 0,
   work_introduction: '',

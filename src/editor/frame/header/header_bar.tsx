@@ -4,7 +4,6 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { action_set_help_pos } from '#app/store/header_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { type IntlMenuEntry, IntlMenuShowMode } from '#ui_kit/menus/intl_menu.tsx';
 import { Overlays } from '#ui_kit/overlays.tsx';
 import { Icon, IntlMenu, LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -119,7 +118,7 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
       <Overlays place="header" />
       {ui_cfg.project_name && <ProjectNameInput />}
       {ui_cfg.save && <SaveButton />}
-      {ui_cfg.publish && !is_collaborator() && editor_parts.publish && <PublishButton />}
+      {ui_cfg.publish && !is_collaborator() && <PublishButton />}
       {ui_cfg.user_info && (
         <UserMenu
           ui_cfg={ui_cfg}

@@ -6,6 +6,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
+import { open_convert_to_exe_dialog } from '#publishing/convert/open_convert_to_exe_dialog.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { shown_entries } from './shown_entries.ts';
 
@@ -13,6 +14,11 @@ const stop_and_show = (dialog_type: string) => () => {
   stop_running();
   app_store.dispatch(show_dialog({ dialog_type }));
 };
+
+function convert_to_exe() {
+  stop_running();
+  open_convert_to_exe_dialog();
+}
 
 function open_help_book() {
   stop_if_running();
@@ -61,6 +67,7 @@ const tool_entries = (ui_cfg: UiConfig) =>
       data_report: '工具-硬件助手',
       on_click: stop_and_show('download_hardware'),
     },
+    { when: ui_cfg.convert_to_exe, text: 'header/convert_to_exe', data_report: '进入档转坊', on_click: convert_to_exe },
   ]);
 
 export const help_menu = (ui_cfg: UiConfig) =>

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
+import { publish } from '#publishing/publish.ts';
 import { LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
@@ -10,17 +10,12 @@ export function PublishButton() {
   const is_published = useAppSelector((state) => state.project_state.published_status !== 0);
   const is_publishing = useRef(false);
   const text = useText();
-  const publish = async () => {
+  const publish_once = async () => {
     stop_running();
     if (is_publishing.current) return;
     is_publishing.current = true;
-    try {
-      await editor_parts.publish?.(false);
-    } catch {
-      // It has told the user itself.
-    } finally {
-      is_publishing.current = false;
-    }
+    await publish(false);
+    is_publishing.current = false;
   };
   return (
     <LegacyButton
@@ -29,7 +24,7 @@ export function PublishButton() {
       data_report="发布-入口"
       on_click={(event) => {
         event.stopPropagation();
-        void publish();
+        void publish_once();
       }}
     >
       {text(is_published ? 'header/publish_update' : 'header/publish')}

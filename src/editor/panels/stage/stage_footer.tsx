@@ -1,10 +1,10 @@
 import type { MouseEvent } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { HistoryMessageType, is_history_preview, post_history_message } from '#cloud/history/history_page_bridge.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { StageType } from '#document/stage_size.ts';
 import { action_set_grid_visible } from '#document/theatre/theatre_actions.ts';
 import { set_stage_type } from '#files/load/stage_type.ts';
+import { show_qr_code } from '#publishing/share/show_qr_code.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { Icon, IntlMenu, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -66,7 +66,7 @@ function preview_on_phone(event: MouseEvent) {
   event.stopPropagation();
   if (is_history_preview()) return post_history_message(HistoryMessageType.SHOW_PREVENT_SAVE_TOAST);
   stop_if_running();
-  editor_parts.show_qr_code?.();
+  void show_qr_code();
 }
 
 /** What belongs to the stage: its shape, its grid, full screen and the start of the project. */
@@ -94,7 +94,7 @@ export function StageFooter() {
       {!full_screen && <ProportionMenu disable={is_guided} />}
       {tool('stage/grid', grid_visible ? '舞台-收起坐标' : '舞台-打开坐标', '#stage_grid', toggle_grid, grid_visible)}
       {!full_screen && tool('stage/fullscreen', '舞台-打开全屏', '#stage_full_screen', enter_full_screen)}
-      {!full_screen && has_phone_preview && editor_parts.show_qr_code && (
+      {!full_screen && has_phone_preview && (
         <>
           <hr />
           {tool('stage/share_work', '手机预览', '#iconshoujiyulan', preview_on_phone)}

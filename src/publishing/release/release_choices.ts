@@ -1,0 +1,44 @@
+/** What the author has chosen for publishing. It is kept in `project_state`, so that it outlasts the dialog. */
+import { app_store } from '#app/store/app_store.ts';
+import { unescape_xml } from '#app/utils/texts.ts';
+import { action_set_project_state, type ProjectState } from '#document/project_state.ts';
+import { fetch_publish_collaborators, fetch_work_detail } from '../publishing_api.ts';
+
+export const MAX_NAME_LENGTH = 20;
+
+const project = () => app_store.get_state().project_state;
+
+export const published_name = ({ release_work_name, work_name }: ProjectState) =>
+  (release_work_name || work_name).slice(0, MAX_NAME_LENGTH);
+
+export const choose = (choice: Partial<ProjectState>) =>
+  void app_store.dispatch(action_set_project_state({ ...choice, updated_time: Date.now() }));
+
+/** The published values replace the choices, unless the author has changed any since. */
+export async function load_published_choices(work_id: string) {
+  const detail = await fetch_work_detail(work_id);
+  if (work_id !== project().work_id || !detail || !(detail.published_time * 1000 > project().updated_time)) return;
+  app_store.dispatch(
+    action_set_project_state({
+      release_work_name: detail.name,
+      cover_url: detail.cover_url,
+      cover_is_gif: false,
+      if_default_cover: detail.if_default_cover,
+      work_labels: detail.work_labels,
+      fork_enable: project().is_coll_work ? 0 : detail.fork_enable,
+      work_introduction: unescape_xml(detail.work_introduction),
+      operation_description: unescape_xml(detail.operation_description),
+      updated_time: detail.published_time * 1000,
+    }),
+  );
+}
+
+/** A contribution that was chosen but not yet published stays. */
+export async function load_co_editors(work_id: string) {
+  if (!project().is_coll_work) return;
+  const co_editors = await fetch_publish_collaborators(work_id);
+  if (work_id !== project().work_id) return;
+  const chosen = new Map(project().publish_coll_list.map(({ id, label }) => [id, label]));
+  const publish_coll_list = co_editors.map((one) => ({ ...one, label: chosen.get(one.id) ?? one.label }));
+  app_store.dispatch(action_set_project_state({ publish_coll_list }));
+}
