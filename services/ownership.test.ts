@@ -31,6 +31,7 @@ test('no request gives one user’s works or backpack to another, or changes the
     ['DELETE', `/tarsk/work/${id}/temporarily`],
     ['PUT', `/web/works/r2/unpublish/${id}`],
     ['GET', `/tavlon/work/detail/${id}`],
+    ['GET', `/collaboration/user/${id}`],
     ['GET', `/tavlon/work/cover/${id}/recentCovers`],
     ['POST', '/tavlon/cv/tv4/variables', { work_id: id, name: 'a', type: 1 }],
     ['POST', '/tavlon/cv/tv4/variables/delete', { work_id: id, cvid: 'a' }],

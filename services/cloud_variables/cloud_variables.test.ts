@@ -31,6 +31,17 @@ test('a stranger may play a work only while it is published, and only when signe
   expect(await own.values()).toEqual({ total: 0, best: 0, names: [] });
 });
 
+test('a co-editor plays a work that is not published, but does not manage its cloud data', async () => {
+  await using services = await start_test_services([]);
+  const { author, guest, id, join } = await work_with_variables(services);
+  await author.request('POST', `/coll/tavlon/${id}`);
+  const { data: invite } = await (await author.request('GET', `/coll/tavlon/collaborator/code/${id}`)).json();
+  await guest.request('POST', '/coll/tavlon/collaborator/code/add-collaborator', invite);
+  using player = await join(guest);
+  expect(player.answer).toEqual({ connect_state: 1 });
+  expect((await guest.request('POST', `/tavlon/cv/tv4/sync/${id}`, [])).status).toBe(403);
+});
+
 test('players share public values and lists, keep their private ones, and lose none at a restart', async () => {
   await using services = await start_test_services([]);
   const { author, guest, id, join } = await work_with_variables(services);

@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { ConnectState, CV_MAX_LENGTH, LIST_ITEM_MAX_LENGTH, MAX_NUM_LIST_ACTIONS_IN_QUEUE } from '#cloud_data';
 import type { Database } from '../database.ts';
 import type { Service } from '../service.ts';
+import { is_member } from '../works/work_members.ts';
 import { player_values } from './cv_values.ts';
 
 const cvid = z.union([z.string(), z.number()]).transform(String);
@@ -19,7 +20,7 @@ const ranking_request = z.object({ cvid, limit: z.int().min(1).max(100) });
 /** A work's members may play it; once it is published, everybody who is signed in. */
 function may_play(db: Database, work_id: number, user_id: number) {
   const work = db.get('select user_id, published_status from works where id = ? and deleted_at is null', work_id);
-  return work !== null && (work.published_status === 1 || work.user_id === user_id);
+  return work !== null && (work.published_status === 1 || work.user_id === user_id || is_member(db, work_id, user_id));
 }
 
 /** Listens to an event with a payload of this shape. A bad message or a failed write costs only that message. */

@@ -3,6 +3,7 @@ import { migrate, transaction } from '../database.ts';
 import { json, refusal } from '../input.ts';
 import type { Service } from '../service.ts';
 import { is_uploaded } from '../uploads/uploads.ts';
+import { members_of } from '../works/work_members.ts';
 import { in_seconds, own_work } from '../works/work_store.ts';
 import { WORK_LABELS } from './work_labels.ts';
 
@@ -70,6 +71,20 @@ export const publishing: Service = ({ app, db, url, signed_in }) => {
       operation_description: latest.operation,
       published_time: in_seconds(latest.published_at),
     });
+  });
+
+  // The co-editors, with the contribution that the latest release credits each with.
+  app.get('/collaboration/user/:id', signed_in, (c) => {
+    const work = own_work(db, c.req.param('id'), c.var.user_id);
+    const credits = releases_of(work.id, 1)[0]?.user_labels ?? [];
+    return c.json(
+      members_of(db, work.id).map(({ coll_user_id: id, nickname, avatar_url }) => ({
+        id,
+        nickname,
+        avatar_url,
+        label: credits.find((credit) => credit.id === id)?.label,
+      })),
+    );
   });
 
   app.get('/tavlon/work/labels', (c) => c.json(WORK_LABELS));

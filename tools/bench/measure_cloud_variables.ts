@@ -61,7 +61,8 @@ export async function measure_players(services: TestServices) {
   const start = performance.now();
   await Promise.all(
     players.map(async (player) => {
-      for (let n = 0; n < INCREMENTS; n++) await player.ask('update_vars', [{ cvid: 'total', action: 'inc', value: 1 }]);
+      for (let n = 0; n < INCREMENTS; n++)
+        await player.ask('update_vars', [{ cvid: 'total', action: 'inc', value: 1 }]);
       // Its answer comes after all that this player has sent.
       await player.values();
     }),

@@ -20,4 +20,3 @@ export function time_frames() {
       current = time;
     });
 }
-

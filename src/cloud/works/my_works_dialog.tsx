@@ -6,9 +6,9 @@ import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_s
 import { open_url } from '#app/utils/navigation.ts';
 import { CollRole } from '#coll';
 import { strip_name_chars } from '#document/naming/name_rules.ts';
+import { action_set_project_state } from '#document/project_state.ts';
 import { ZuiInput } from '#ui_kit/inputs/zui_input.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
-import { action_set_project_state } from '#document/project_state.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { CommonDropDownButton, DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
 import { sign_names, useText } from '#ui_kit/use_text.ts';
