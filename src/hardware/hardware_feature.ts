@@ -1,16 +1,21 @@
-import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
-import { editor_parts } from '#document/editor_parts.ts';
-import { type ProjectDocument, TOOLBOX_SWITCHES } from '#document/project_document.ts';
-import { project_hooks } from '#document/project_hooks.ts';
-
-function choose_board({ theatre, toolbox }: ProjectDocument) {
-  const manager = get_toolbox_manager();
-  const flags = manager.get_toolbox_state_from_entity({ ...theatre.scenes, ...theatre.actors }, 'tpx', toolbox);
-  const board = TOOLBOX_SWITCHES.find((name) => flags[name] && manager.is_hardware_toolbox(name));
-  if (board) editor_parts.switch_hardware_by_block_set?.(board);
-  else editor_parts.remove_hardware_device?.();
-}
+import { added_converters } from '#blocks/generators/added_converters.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
+import { extensions } from '#document/extensions/extension_loader.ts';
+import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 
 export function install_hardware() {
-  project_hooks.add({ hardware: { open: choose_board } });
+  extensions.add({
+    hardware: {
+      switches: ['block_hardware_arduino', 'block_hardware_weeemake', 'block_hardware_microbit'],
+      start: async () => (await import('./init_hardware.ts')).init_hardware(),
+    },
+  });
+  added_converters.add({ hardware: async () => (await import('./hardware_converters.ts')).hardware_converters });
+  dialogs.add({
+    download_hardware: { load: async () => (await import('./dialogs/download_dialog.tsx')).DownloadHardwareDialogComponent },
+  });
+  connect_editor_parts({
+    switch_hardware_by_block_set: (name) =>
+      void import('./project_board.ts').then(({ follow_switches }) => follow_switches({ [name]: true })),
+  });
 }

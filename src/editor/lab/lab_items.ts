@@ -1,10 +1,10 @@
 import type { ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
 import type { ToolboxSwitch } from '#document/project_document.ts';
-import arduino_nano from './pictures/arduino_nano.svg';
-import arduino_uno from './pictures/arduino_uno.svg';
-import microbit from './pictures/microbit.svg';
+import arduino_nano from '#hardware/pictures/arduino_nano.svg';
+import arduino_uno from '#hardware/pictures/arduino_uno.svg';
+import microbit from '#hardware/pictures/microbit.svg';
 import smart_home from './pictures/smart_home.svg';
-import weeemake from './pictures/weeemake.svg';
+import weeemake from '#hardware/pictures/weeemake.svg';
 
 export type LabItem = {
   /** The id of an icon ("#…"), or the URL of an image. */

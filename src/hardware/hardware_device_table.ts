@@ -1,0 +1,32 @@
+import type { ToolboxSwitch } from '#document/project_document.ts';
+import { ArduinoDevice } from './arduino/arduino_device.ts';
+import type { SerialPortSocket } from './assistant/assistant_socket.ts';
+import type { HardwareDevice } from './devices/hardware_device.ts';
+import type { DeviceTypeId } from './hardware_state.ts';
+import { MicrobitSerialPort } from './microbit/microbit_serial_port.ts';
+import arduino_nano from './pictures/arduino_nano.svg';
+import arduino_uno from './pictures/arduino_uno.svg';
+import microbit from './pictures/microbit.svg';
+import weeemake from './pictures/weeemake.svg';
+import { ElfMini } from './weeemake/elf_mini.ts';
+
+export type HardwareDeviceInfo = {
+  show_name: string;
+  img: string;
+  /** The flyout of its category. */
+  custom: string;
+  set_blocks: ToolboxSwitch;
+  create(sps: SerialPortSocket): HardwareDevice;
+};
+
+const arduino = { custom: 'ARDUINO', set_blocks: 'block_hardware_arduino' } as const;
+
+/** A project stores only the toolbox switch, which stands for the first board that has it. */
+export const hardware_device_table: Record<DeviceTypeId, HardwareDeviceInfo> = {
+  hardware_arduino_uno: { ...arduino, show_name: 'Arduino Uno', img: arduino_uno, create: (sps) => new ArduinoDevice(sps, 'uno') },
+  hardware_arduino_nano: { ...arduino, show_name: 'Arduino Nano', img: arduino_nano, create: (sps) => new ArduinoDevice(sps, 'nano') },
+  hardware_weeemake: { custom: 'WEEEMAKE', set_blocks: 'block_hardware_weeemake', show_name: 'Weeemake ELF mini', img: weeemake, create: (sps) => new ElfMini(sps) },
+  hardware_microbit: { custom: 'MICROBIT', set_blocks: 'block_hardware_microbit', show_name: 'Micro:bit', img: microbit, create: (sps) => new MicrobitSerialPort(sps) },
+};
+
+export const device_type_ids = Object.keys(hardware_device_table) as DeviceTypeId[];

@@ -1,0 +1,40 @@
+/** How the board's buttons and gestures start scripts. */
+import type { FunctionTable } from '#runtime/functions/function_parts.ts';
+import { ResponderType, type Vorn } from '#vorn';
+import type { HardwareDevice } from '../devices/hardware_device.ts';
+
+/** By action id: its hat, and the hat's fields that filter it. */
+const hats = {
+  microbit_button: { hat: 'microbit_when_press_key', value: 'action', sub_type: 'key' },
+  microbit_incline: { hat: 'microbit_when_incline', value: 'incline', sub_type: 'none' },
+  microbit_gesture: { hat: 'microbit_when_be_operated', value: 'operation', sub_type: 'none' },
+};
+
+/** Registers the hats, and gives the blocks that ask for the same states. */
+export function register_microbit_actions(vorn: Vorn): FunctionTable {
+  const registry = vorn.get_registry();
+  const statefulness = { default_value: '', automatic_transitions: { up: '' }, use_sub_type: true };
+  for (const [id, { hat, ...filter_arg_names }] of Object.entries(hats)) {
+    const to_action = { namespace: '', id } as const;
+    registry.register_action_type({ ...to_action, statefulness });
+    const respond = { to_action, type: ResponderType.State, async: false, entity_specific: false, filter_arg_names };
+    registry.register({ namespace: '', id: hat, respond });
+  }
+  const state_of = (action_id: string, sub_type?: string) =>
+    vorn.get_runtime_data().get_action_state_value({ action_id, action_namespace: '', ...(sub_type && { sub_type }) });
+  return {
+    microbit_is_press_key: ({ key, action }) => state_of('microbit_button', String(key)) === action,
+    microbit_is_incline: ({ incline }) => state_of('microbit_incline') === incline,
+  };
+}
+
+export function send_microbit_actions(vorn: Vorn, device: HardwareDevice) {
+  const send = (id: string, value: string, sub_type?: string) =>
+    vorn.get_runtime_manager().send_action({ namespace: '', id, value, ...(sub_type && { sub_type }) });
+  device.on('button_p', (button) => send('microbit_button', 'down', button));
+  device.on('button_r', (button) => send('microbit_button', 'up', button));
+  device.on('gesture', (gesture) => {
+    send('microbit_incline', gesture);
+    send('microbit_gesture', gesture);
+  });
+}
