@@ -16,6 +16,7 @@ export function local_config(text: string, url: string) {
   return {
     ...config,
     uses_local_services: true,
+    hardware_assistant: `${url}/sp`,
     link_service: `${url}/link`,
     api: { ...config.api, port: '' },
     account: { ...config.account, cookie_domain: '', wechat_app_id: '', qq_app_id: '' },

@@ -3,6 +3,7 @@ import { backpack } from './backpack.ts';
 import { cloud_variables } from './cloud_variables/cloud_variables.ts';
 import { collaboration } from './collaboration/collaboration.ts';
 import { featured_events } from './featured_events.ts';
+import { hardware_assistant } from './hardware_assistant/hardware_assistant.ts';
 import { link_service } from './link_service.ts';
 import { default_library } from './materials/default_library.ts';
 import { mall } from './materials/mall.ts';
@@ -28,6 +29,7 @@ export const service_list: Service[] = [
   collaboration,
   default_library,
   featured_events,
+  hardware_assistant,
   link_service,
   mall,
   material_groups,

@@ -3,7 +3,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { escape_xml } from '#app/utils/texts.ts';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
-import { flyout_button_xml } from '#blocks/toolbox/flyout_items.ts';
+import { status_button_xml } from '#blocks/toolbox/flyout_items.ts';
 import { Plyk } from '#plyk';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
@@ -38,15 +38,10 @@ export function build_widget_blocks_xml({ type, groups }: WidgetInfo, between_gr
   return groups.map((group) => group.map(xml_of).join('')).join(between_groups);
 }
 
-function status_button_xml() {
+function status_xml() {
   const { connected } = get_device_widget_state();
-  const dot = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2 2"><circle cx="1" cy="1" r="1" fill="${connected ? '#28bd4a' : '#ff472e'}"/></svg>`;
-  return flyout_button_xml({
-    callback_key: STATUS_BUTTON,
-    classname: 'blocklyFlyoutText',
-    text: get_intl().formatMessage({ id: `device_widget/lvmi_${connected ? '' : 'un'}authorized` }),
-    icon: { url: `data:image/svg+xml,${encodeURIComponent(dot)}`, width: 10, height: 10, margin_right: 12 },
-  });
+  const text = get_intl().formatMessage({ id: `device_widget/lvmi_${connected ? '' : 'un'}authorized` });
+  return status_button_xml({ callback_key: STATUS_BUTTON, text }, connected);
 }
 
 /** The project's widget is the toolbox's last category. */
@@ -58,5 +53,5 @@ export function add_widget_category(toolbox: Element) {
   const blocks = build_widget_blocks_xml(info, '<sep gap="30"/>');
   const icon_html = escape_xml(`<img class="icon" src="${icon}" alt=""/>`);
   const head = `<category name="${type}" custom="${type}" text="${title}" icon_html="${icon_html}">`;
-  toolbox.append(Plyk.xml.text_to_dom(`${head}${status_button_xml()}${blocks}</category>`));
+  toolbox.append(Plyk.xml.text_to_dom(`${head}${status_xml()}${blocks}</category>`));
 }

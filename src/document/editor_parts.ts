@@ -153,11 +153,8 @@ export type EditorParts = {
 
   // Boards
 
-  /** Makes the board of that category the project's board. */
+  /** Gives a project without a board the board of that category. */
   switch_hardware_by_block_set(name: ToolboxSwitch): void;
-  remove_hardware_device(): void;
-  /** The stock images for a board's 5 × 5 LEDs; `value` holds 0 or 1 for each. */
-  get_lattice_pictures(): { title: string; index: number; value: number[] }[];
 
   // Learning
 

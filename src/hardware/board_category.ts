@@ -37,7 +37,10 @@ export function add_status_label(toolbox: Element) {
   if (!board) return;
   const { connected_device_name: title } = get_hardware_state();
   const status = get_intl().formatMessage({ id: title ? 'hardware/already_link' : 'hardware/not_link' });
-  const label = status_button_xml({ callback_key: STATUS_BUTTON, text: `${board.show_name}（${status}）`, title }, Boolean(title));
+  const label = status_button_xml(
+    { callback_key: STATUS_BUTTON, text: `${board.show_name}（${status}）`, title },
+    Boolean(title),
+  );
   Plyk.mainWorkspace?.register_button_callback(STATUS_BUTTON, (_button, event) => show_device_menu(board, event));
   toolbox.querySelector(`category[custom="${board.custom}"]`)?.prepend(Plyk.xml.text_to_dom(label));
 }

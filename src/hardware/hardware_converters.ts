@@ -1,6 +1,13 @@
 /** In the code view a board's block is a call named after its type, with its fields and inputs in their order. */
 import type { TableBlock } from '#blocks/definitions/building/block_table.ts';
-import { type BlockReader, type ConverterTable, calls, field, input, quoted_field } from '#blocks/generators/converter_table.ts';
+import {
+  type BlockReader,
+  type ConverterTable,
+  calls,
+  field,
+  input,
+  quoted_field,
+} from '#blocks/generators/converter_table.ts';
 import { join_args } from '#blocks/generators/text_builders.ts';
 import { arduino_blocks } from './arduino/arduino_blocks.ts';
 import { hardware_blocks } from './hardware_blocks.ts';
@@ -13,7 +20,8 @@ const EMPTY_INPUTS: Record<string, string | number> = {
   microbit_set_light_intensity: 255,
 };
 
-const call = (name: string, args: string[], read: BlockReader) => `${read.pick('', 'Velmora.')}${name}(${join_args(args)})`;
+const call = (name: string, args: string[], read: BlockReader) =>
+  `${read.pick('', 'Velmora.')}${name}(${join_args(args)})`;
 const statement = calls((name, args, read) => `${call(name, args, read)}${read.pick(';', '')}\n`);
 const reporter = calls((name, args, read) => read.call(call(name, args, read)));
 
@@ -30,5 +38,11 @@ const pin_of_pair = (index: number) => (read: BlockReader) => read.field('pin_pa
 
 export const hardware_converters: ConverterTable = {
   ...Object.fromEntries(Object.entries(hardware_blocks).map(([type, block]) => [type, converter_of(type, block)])),
-  pwm_double_motor: statement('pwm_double_motor', pin_of_pair(0), input('intensity', 50), pin_of_pair(1), field('direction')),
+  pwm_double_motor: statement(
+    'pwm_double_motor',
+    pin_of_pair(0),
+    input('intensity', 50),
+    pin_of_pair(1),
+    field('direction'),
+  ),
 };

@@ -23,10 +23,32 @@ const arduino = { custom: 'ARDUINO', set_blocks: 'block_hardware_arduino' } as c
 
 /** A project stores only the toolbox switch, which stands for the first board that has it. */
 export const hardware_device_table: Record<DeviceTypeId, HardwareDeviceInfo> = {
-  hardware_arduino_uno: { ...arduino, show_name: 'Arduino Uno', img: arduino_uno, create: (sps) => new ArduinoDevice(sps, 'uno') },
-  hardware_arduino_nano: { ...arduino, show_name: 'Arduino Nano', img: arduino_nano, create: (sps) => new ArduinoDevice(sps, 'nano') },
-  hardware_weeemake: { custom: 'WEEEMAKE', set_blocks: 'block_hardware_weeemake', show_name: 'Weeemake ELF mini', img: weeemake, create: (sps) => new ElfMini(sps) },
-  hardware_microbit: { custom: 'MICROBIT', set_blocks: 'block_hardware_microbit', show_name: 'Micro:bit', img: microbit, create: (sps) => new MicrobitSerialPort(sps) },
+  hardware_arduino_uno: {
+    ...arduino,
+    show_name: 'Arduino Uno',
+    img: arduino_uno,
+    create: (sps) => new ArduinoDevice(sps, 'uno'),
+  },
+  hardware_arduino_nano: {
+    ...arduino,
+    show_name: 'Arduino Nano',
+    img: arduino_nano,
+    create: (sps) => new ArduinoDevice(sps, 'nano'),
+  },
+  hardware_weeemake: {
+    custom: 'WEEEMAKE',
+    set_blocks: 'block_hardware_weeemake',
+    show_name: 'Weeemake ELF mini',
+    img: weeemake,
+    create: (sps) => new ElfMini(sps),
+  },
+  hardware_microbit: {
+    custom: 'MICROBIT',
+    set_blocks: 'block_hardware_microbit',
+    show_name: 'Micro:bit',
+    img: microbit,
+    create: (sps) => new MicrobitSerialPort(sps),
+  },
 };
 
 export const device_type_ids = Object.keys(hardware_device_table) as DeviceTypeId[];

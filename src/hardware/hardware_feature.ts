@@ -12,7 +12,9 @@ export function install_hardware() {
   });
   added_converters.add({ hardware: async () => (await import('./hardware_converters.ts')).hardware_converters });
   dialogs.add({
-    download_hardware: { load: async () => (await import('./dialogs/download_dialog.tsx')).DownloadHardwareDialogComponent },
+    download_hardware: {
+      load: async () => (await import('./dialogs/download_dialog.tsx')).DownloadHardwareDialogComponent,
+    },
   });
   connect_editor_parts({
     switch_hardware_by_block_set: (name) =>

@@ -8,6 +8,7 @@ import { action_update_toolbox_state } from '#blocks/toolbox/toolbox_state.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { project_hooks } from '#document/project_hooks.ts';
+import { Plyk } from '#plyk';
 import { run_hooks } from '#runtime/control/run_hooks.ts';
 import { function_groups } from '#runtime/functions/function_groups.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
@@ -19,7 +20,15 @@ import { device_type_ids, hardware_device_table } from './hardware_device_table.
 import type { DeviceTypeId } from './hardware_state.ts';
 import { register_microbit_actions } from './microbit/microbit_actions.ts';
 import { microbit_functions } from './microbit/microbit_functions.ts';
-import { add_hardware_device, find_board_of, follow_switches, get_current_hardware, remove_hardware_device, reset_hardware_device } from './project_board.ts';
+import {
+  add_hardware_device,
+  find_board_of,
+  follow_switches,
+  get_current_hardware,
+  remove_hardware_device,
+  reset_hardware_device,
+} from './project_board.ts';
+import { create_note_field, HardwareMidiKeyboardPanel } from './weeemake/note_keyboard.tsx';
 import { weeemake_functions } from './weeemake/weeemake_functions.ts';
 
 function choose_board({ theatre, toolbox }: ProjectDocument) {
@@ -43,6 +52,7 @@ function* hardware_sagas() {
 
 /** Once for the page, when a project or the lab first needs a board. */
 export function init_hardware() {
+  Plyk.registry.register_maker('field_hardware_note', create_note_field);
   block_definitions.add(hardware_blocks);
   function_groups.add({
     arduino: () => arduino_functions(get_current_hardware),
@@ -57,7 +67,10 @@ export function init_hardware() {
       },
     });
   }
-  dialogs.add({ connect_hardware: { ready: ConnectHardwareDialogComponent } });
+  dialogs.add({
+    connect_hardware: { ready: ConnectHardwareDialogComponent },
+    hardware_midi: { ready: HardwareMidiKeyboardPanel },
+  });
   add_toolbox_step(add_status_label);
   run_hooks.add({ hardware: { stop: reset_hardware_device } });
   project_hooks.add({ hardware: { open: choose_board } });

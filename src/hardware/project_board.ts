@@ -9,7 +9,12 @@ import { open_socket, type PortInfo } from './assistant/assistant_socket.ts';
 import { connect_device } from './devices/connect_device.ts';
 import type { HardwareDevice } from './devices/hardware_device.ts';
 import { device_type_ids, hardware_device_table } from './hardware_device_table.ts';
-import { action_add_hardware_toolbox, action_remove_hardware_toolbox, action_set_hardware_connect, type DeviceTypeId } from './hardware_state.ts';
+import {
+  action_add_hardware_toolbox,
+  action_remove_hardware_toolbox,
+  action_set_hardware_connect,
+  type DeviceTypeId,
+} from './hardware_state.ts';
 import { send_microbit_actions } from './microbit/microbit_actions.ts';
 
 const { dispatch } = app_store;

@@ -42,9 +42,7 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   // Teaching modes
   tuition: 'supplied',
   // Boards
-  switch_hardware_by_block_set: 'waiting',
-  remove_hardware_device: 'waiting',
-  get_lattice_pictures: 'waiting',
+  switch_hardware_by_block_set: 'supplied',
   // Learning
   open_course_by_id: 'waiting',
   start_guide_v2: 'waiting',

@@ -57,6 +57,10 @@ export type ClientConfig = {
     'past_features' | 'blocks' | 'editing' | 'painter' | 'look' | 'release' | 'sample' | 'webgl',
     string
   >;
+  /** The socket of the program that owns the serial ports. */
+  hardware_assistant: string;
+  /** The folder of its installers and of the USB drivers. */
+  hardware_downloads: string;
   hardware_editor: string;
   cdn_path: string;
   creation_cdn_path: string;

@@ -7,16 +7,10 @@ import { Plyk } from '#plyk';
 const WITHOUT_ELSE = 'controls_if_1';
 
 const contents = new Map<string, string>();
-const added = new Map<string, string>();
 
 /** `content` goes into the block's element; "%{BKY_KEY}" in it is a text of the language shown. */
 export function define_block_xml(type: string, content = '') {
   contents.set(type, content);
-}
-
-/** Whole block elements of parts that load later. */
-export function register_default_block_xml(xml_by_type: Record<string, string>) {
-  for (const [type, xml] of Object.entries(xml_by_type)) added.set(type, xml);
 }
 
 const in_language = (content: string) =>
@@ -24,10 +18,9 @@ const in_language = (content: string) =>
 
 /** Block type -> its element in the toolbox, in the language shown. */
 export const get_block_xml_map = (): Map<string, string> =>
-  new Map([
-    ...[...contents].map(([type, content]): [string, string] => [
+  new Map(
+    [...contents].map(([type, content]): [string, string] => [
       type,
       `<block type="${type === WITHOUT_ELSE ? 'controls_if' : type}">${in_language(content)}</block>`,
     ]),
-    ...added,
-  ]);
+  );

@@ -61,7 +61,7 @@ const WITHOUT_MENU = 'midi_get';
 const has_menu = ({ args0 = [], layout }: TableBlock) =>
   layout !== undefined || args0.some(({ type }) => type.startsWith('field_dropdown'));
 
-function define_block(type: string, { toolbox, layout, members, ...definition }: TableBlock) {
+function define_block(type: string, { toolbox, layout, members, is_unlisted, ...definition }: TableBlock) {
   const editors = has_menu({ ...definition, toolbox, layout }) && type !== WITHOUT_MENU ? ['show_editor'] : [];
   const record = { ...definition, extensions: [...(definition.extensions ?? []), ...editors] };
   Plyk.Blocks[type] = {
@@ -74,5 +74,5 @@ function define_block(type: string, { toolbox, layout, members, ...definition }:
       this.updateShape_();
     },
   };
-  define_block_xml(type, toolbox);
+  if (!is_unlisted) define_block_xml(type, toolbox);
 }

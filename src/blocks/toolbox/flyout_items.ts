@@ -42,6 +42,13 @@ export function flyout_button_xml(spec: FlyoutButtonSpec): string {
   return `<${callback_key ? 'button' : 'label'}${written.join('')}/>`;
 }
 
+/** A button with a dot before its text: green while its device is connected, else red. */
+export function status_button_xml(spec: FlyoutButtonSpec, is_connected: boolean) {
+  const dot = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2 2"><circle cx="1" cy="1" r="1" fill="${is_connected ? '#28bd4a' : '#ff472e'}"/></svg>`;
+  const icon = { url: `data:image/svg+xml,${encodeURIComponent(dot)}`, width: 10, height: 10, margin_right: 12 };
+  return flyout_button_xml({ ...spec, classname: 'blocklyFlyoutText', icon });
+}
+
 const ROW_HEIGHT = 25;
 
 /** A line of text in the middle of an empty flyout; further rows stand below it. */

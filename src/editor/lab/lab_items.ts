@@ -3,8 +3,8 @@ import type { ToolboxSwitch } from '#document/project_document.ts';
 import arduino_nano from '#hardware/pictures/arduino_nano.svg';
 import arduino_uno from '#hardware/pictures/arduino_uno.svg';
 import microbit from '#hardware/pictures/microbit.svg';
-import smart_home from './pictures/smart_home.svg';
 import weeemake from '#hardware/pictures/weeemake.svg';
+import smart_home from './pictures/smart_home.svg';
 
 export type LabItem = {
   /** The id of an icon ("#…"), or the URL of an image. */

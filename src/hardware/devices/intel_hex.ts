@@ -3,7 +3,8 @@ const END_RECORD = ':00000001FF';
 export const checksum_of = (bytes: number[]) => -bytes.reduce((sum, byte) => sum + byte, 0) & 0xff;
 
 /** A record's bytes: length, address (two), type, data and checksum. */
-export const read_record = (line: string) => (line.slice(1).match(/../g) ?? []).map((pair) => Number.parseInt(pair, 16));
+export const read_record = (line: string) =>
+  (line.slice(1).match(/../g) ?? []).map((pair) => Number.parseInt(pair, 16));
 
 function is_record(line: string) {
   if (!/^:([\da-f]{2}){5,}$/i.test(line)) return false;

@@ -85,7 +85,13 @@ export function ConnectHardwareDialogComponent({ type: dialog_type }: { type: st
           </ZuiButton>
         )}
         {is_choosing && needs_usb_driver() && (
-          <ZuiButton type="transparent" size="custom" wrapClassName="usb-driver" tooltip={text('usb_driver_hover')} onClick={download_usb_driver}>
+          <ZuiButton
+            type="transparent"
+            size="custom"
+            wrapClassName="usb-driver"
+            tooltip={text('usb_driver_hover')}
+            onClick={download_usb_driver}
+          >
             <StatusSign icon="download" />
           </ZuiButton>
         )}

@@ -11,7 +11,11 @@ import { download_hardware_assistant } from './downloads.ts';
 export function DownloadHardwareDialogComponent({ type: dialog_type }: { type: string }) {
   const text = useText();
   return (
-    <DialogFrame class_name="board-dialog" close_btn on_request_close={() => app_store.dispatch(close_dialog({ dialog_type }))}>
+    <DialogFrame
+      class_name="board-dialog"
+      close_btn
+      on_request_close={() => app_store.dispatch(close_dialog({ dialog_type }))}
+    >
       <h2>{text('hardware/title')}</h2>
       <div className="assistant-card">
         <img src={computer} alt="" />

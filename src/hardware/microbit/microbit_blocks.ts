@@ -6,9 +6,25 @@ import { get_custom_default, get_lattice_list, get_preset_default } from './pixe
 
 const head = head_icon_field('BLOCK_MICROBIT_EVENT_ICON');
 const action = menu('action', choices(['microbit_pressed', 'down'], ['microbit_released', 'up']));
-const key = menu('key', () => [['A', 'A'], ['B', 'B']]);
+const key = menu('key', () => [
+  ['A', 'A'],
+  ['B', 'B'],
+]);
 const incline = menu('incline', choices(['microbit_left', 'LEFT'], ['microbit_right', 'RIGHT']));
-const operation = menu('operation', choices(['microbit_shake', 'SHAKE'], ['microbit_logo_up', 'LOGOUP'], ['microbit_logo_down', 'LOGODOWN'], ['microbit_screen_up', 'SCREENUP'], ['microbit_screen_down', 'SCREENDOWN'], ['microbit_free_fall', 'FREEFALL'], ['3G', 'THREEG'], ['6G', 'SIXG'], ['8G', 'EIGHTG']));
+const operation = menu(
+  'operation',
+  choices(
+    ['microbit_shake', 'SHAKE'],
+    ['microbit_logo_up', 'LOGOUP'],
+    ['microbit_logo_down', 'LOGODOWN'],
+    ['microbit_screen_up', 'SCREENUP'],
+    ['microbit_screen_down', 'SCREENDOWN'],
+    ['microbit_free_fall', 'FREEFALL'],
+    ['3G', 'THREEG'],
+    ['6G', 'SIXG'],
+    ['8G', 'EIGHTG'],
+  ),
+);
 const axis = (name: string) => menu(name, choices(['microbit_strength', 'i'], ['x', 'x'], ['y', 'y'], ['z', 'z']));
 const pin = menu('pin', choices(['P0', '0'], ['P1', '1'], ['P2', '2']));
 /** The firmware says "false" for a high pin. */
@@ -16,8 +32,19 @@ const level = menu('level', choices(['microbit_high', 'false'], ['microbit_low',
 const x_and_y = ['x', 'y'].map((name) => number(name, 0, '0,4,1,,1'));
 const intensity = number('intensity', 255, '0,255');
 
-const preset_lattice: Argument = { type: 'field_lattice', name: 'preset_lattice', mode: 'preset', lattice: write_picture(get_preset_default()), presets: get_lattice_list };
-const custom_lattice: Argument = { type: 'field_lattice', name: 'custom_lattice', mode: 'custom', lattice: write_picture(get_custom_default()) };
+const preset_lattice: Argument = {
+  type: 'field_lattice',
+  name: 'preset_lattice',
+  mode: 'preset',
+  lattice: write_picture(get_preset_default()),
+  presets: get_lattice_list,
+};
+const custom_lattice: Argument = {
+  type: 'field_lattice',
+  name: 'custom_lattice',
+  mode: 'custom',
+  lattice: write_picture(get_custom_default()),
+};
 
 export const microbit_blocks = blocks_of('BLUE_6', {
   microbit_when_press_key: hat_around('MICROBIT_WHEN_PRESS_KEY', head, action, key, row_end, body),
@@ -39,6 +66,10 @@ export const microbit_blocks = blocks_of('BLUE_6', {
   microbit_get_light_intensity: reporter('Number', 'MICROBIT_GET_LIGHT_INTENSITY'),
   microbit_get_temperature: reporter('Number', 'MICROBIT_GET_TEMPERATURE'),
   microbit_get_compass_heading: reporter('Number', 'MICROBIT_GET_COMPASS_HEADING'),
-  microbit_get_compass_field_strength: reporter('Number', 'MICROBIT_GET_COMPASS_FIELD_STRENGTH', axis('field_strength')),
+  microbit_get_compass_field_strength: reporter(
+    'Number',
+    'MICROBIT_GET_COMPASS_FIELD_STRENGTH',
+    axis('field_strength'),
+  ),
   microbit_is_pin_level: reporter('Boolean', 'MICROBIT_IS_PIN_LEVEL', pin, level),
 });

@@ -26,7 +26,8 @@ function rows_of(lattice: unknown) {
 const functions: BoardFunctions<MicrobitSerialPort> = {
   microbit_display_lattice_image: (device, { preset_lattice }) =>
     show(device, `M52 ${Number(read_picture(String(preset_lattice)).index) || 0}`),
-  microbit_display_custom_lattice_image: (device, { custom_lattice }) => show(device, 'M54', ...rows_of(custom_lattice)),
+  microbit_display_custom_lattice_image: (device, { custom_lattice }) =>
+    show(device, 'M54', ...rows_of(custom_lattice)),
   async microbit_display_text(device, { content = '' }) {
     const text = String(content).replace(/[\u0100-\uffff]/g, '?');
     // The reply comes when the text has scrolled by, about a second for each character.
@@ -35,7 +36,10 @@ const functions: BoardFunctions<MicrobitSerialPort> = {
   microbit_set_light_intensity: (device, { intensity }) =>
     is_number(intensity) && show(device, `M53 ${brightness(intensity)}`),
   microbit_set_xy_light_intensity: (device, { x, y, intensity }) =>
-    is_whole(x) && is_whole(y) && is_number(intensity) && show(device, `M56 ${place(x)} ${place(y)} ${brightness(intensity)}`),
+    is_whole(x) &&
+    is_whole(y) &&
+    is_number(intensity) &&
+    show(device, `M56 ${place(x)} ${place(y)} ${brightness(intensity)}`),
   microbit_turn_off_xy_light: (device, { x, y }) =>
     is_whole(x) && is_whole(y) && show(device, `M57 ${place(x)} ${place(y)}`),
   microbit_clear_screen: (device) => show(device, 'M54'),
@@ -54,4 +58,8 @@ const functions: BoardFunctions<MicrobitSerialPort> = {
 };
 
 export const microbit_functions = (get_device: GetDevice) =>
-  board_functions(get_device, { driver: MicrobitSerialPort, name: 'Micro:bit', board_name: () => 'Micro:bit' }, functions);
+  board_functions(
+    get_device,
+    { driver: MicrobitSerialPort, name: 'Micro:bit', board_name: () => 'Micro:bit' },
+    functions,
+  );

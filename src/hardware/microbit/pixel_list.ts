@@ -48,8 +48,16 @@ const PRESETS = {
 const lights_of = (rows: string) => [...rows.replaceAll(' ', '')].map(Number);
 
 export const get_lattice_list = (): LatticePicture[] =>
-  Object.entries(PRESETS).map(([name, rows], index) => ({ title: message(`MICRO_${name}`), index, value: lights_of(rows) }));
+  Object.entries(PRESETS).map(([name, rows], index) => ({
+    title: message(`MICRO_${name}`),
+    index,
+    value: lights_of(rows),
+  }));
 
-export const get_preset_default = (): LatticePicture => ({ ...get_custom_default(), title: message('MICRO_Heart'), index: 0 });
+export const get_preset_default = (): LatticePicture => ({
+  ...get_custom_default(),
+  title: message('MICRO_Heart'),
+  index: 0,
+});
 
 export const get_custom_default = (): LatticePicture => ({ title: '', index: '', value: lights_of(PRESETS.Heart) });

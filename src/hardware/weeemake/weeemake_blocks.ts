@@ -7,8 +7,21 @@ import { notes } from './notes.ts';
 const numbered = (name: string, ...entries: [key: string, value: number | string][]) =>
   menu(name, choices(...entries.map(([key, value]): [string, string] => [key, String(value)])));
 
-const port = numbered('pin', ['weeemake_pin_none', 'none'], ['weeemake_pin_a', 19], ['weeemake_pin_b', 18], ['weeemake_pin_c', 16], ['weeemake_pin_d', 15]);
-const tail_light = numbered('pin', ['weeemake_left_yellow', 4], ['weeemake_left_red', 3], ['weeemake_right_yellow', 13], ['weeemake_right_red', 14]);
+const port = numbered(
+  'pin',
+  ['weeemake_pin_none', 'none'],
+  ['weeemake_pin_a', 19],
+  ['weeemake_pin_b', 18],
+  ['weeemake_pin_c', 16],
+  ['weeemake_pin_d', 15],
+);
+const tail_light = numbered(
+  'pin',
+  ['weeemake_left_yellow', 4],
+  ['weeemake_left_red', 3],
+  ['weeemake_right_yellow', 13],
+  ['weeemake_right_red', 14],
+);
 const on_or_off = menu('on', choices(['led_on', 'on'], ['led_off', 'off']));
 const side = numbered('flanking', ['weeemake_all', 3], ['weeemake_left', 2], ['weeemake_right', 1]);
 const measure = numbered('sensor_type', ['weeemake_temp', 0], ['weeemake_humi', 1]);
@@ -23,6 +36,7 @@ const remote_key = menu('button', () => REMOTE_KEYS.map((key, at) => [key, Strin
 
 const note: Argument = {
   ...menu('hardware_midi', () => notes.map(({ name, frequency }) => [name, String(frequency)])),
+  type: 'field_hardware_note',
   toolbox: '<field name="hardware_midi">262</field>',
 };
 const colour: Argument = { type: 'field_colour', name: 'color', colour: '#ff0000' };
@@ -39,13 +53,23 @@ export const weeemake_blocks = blocks_of('BLUE_6', {
   steering_angle: statement('STEERING_ANGLE', icon('9G_STEERING'), port, number('angle', 90)),
   rgb_light_color: statement('RGB_LIGHT_COLOR', icon('RGB_LIGHT'), port, side, colour),
   rgb_light_color_digital: statement('RGB_LIGHT_COLOR_DIGITAL', icon('RGB_LIGHT'), port, side, ...rgb),
-  weeemake_motor_turn_speed: statement('WEEEMAKE_MOTOR_TURN_SPEED', icon('BOTH_MOTOR_ICON'), motor, number('speed', 50)),
+  weeemake_motor_turn_speed: statement(
+    'WEEEMAKE_MOTOR_TURN_SPEED',
+    icon('BOTH_MOTOR_ICON'),
+    motor,
+    number('speed', 50),
+  ),
 
   get_distance: reporter('Number', 'GET_DISTANCE', icon('ULTRASONIC_DISTANCE'), port),
   sensor_get_light_intensity: reporter('Number', 'SENSOR_GET_LIGHT_INTENSITY', icon('LIGHT_INTENSITY_ICON')),
   sensor_get_sound_intensity: reporter('Number', 'SENSOR_GET_SOUND_INTENSITY', icon('SOUND_INTENSITY_ICON')),
   get_temp_humi: reporter('Number', 'GET_TEMP_HUMI', icon('TEMP_HUMI'), port, measure),
-  weeemake_get_potentiometer_angle: reporter('Number', 'WEEEMAKE_GET_POTENTIOMETER_ANGLE', icon('POTENTIOMETER_ICON'), port),
+  weeemake_get_potentiometer_angle: reporter(
+    'Number',
+    'WEEEMAKE_GET_POTENTIOMETER_ANGLE',
+    icon('POTENTIOMETER_ICON'),
+    port,
+  ),
   weeemake_get_double_line: reporter('Number', 'WEEEMAKE_GET_DOUBLE_LINE', icon('GET_LINE'), port, line),
   weeemake_joystick_get_x_value: reporter('Number', 'WEEEMAKE_JOYSTICK_GET_X_VALUE', icon('JOYSTICK'), port),
   weeemake_joystick_get_y_value: reporter('Number', 'WEEEMAKE_JOYSTICK_GET_Y_VALUE', icon('JOYSTICK'), port),

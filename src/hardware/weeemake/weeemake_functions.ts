@@ -21,7 +21,10 @@ const command =
 
 const port = ({ pin }: BlockArguments) => [pin];
 const port_and_switch = ({ pin, on }: BlockArguments) => [pin, on === 'on'];
-const port_and_speed = ({ pin, speed }: BlockArguments) => [pin, MAP(constrain(speed, -100, 100), -100, 100, -255, 255)];
+const port_and_speed = ({ pin, speed }: BlockArguments) => [
+  pin,
+  MAP(constrain(speed, -100, 100), -100, 100, -255, 255),
+];
 
 /** What fits on four digits; a point takes no place of its own. */
 function four_digits(value: unknown) {

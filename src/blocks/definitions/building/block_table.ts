@@ -13,6 +13,8 @@ export type Argument = BlockArgument & { toolbox?: string };
 export type TableBlock = BlockDefinition & {
   /** XML inside the block when it comes from the toolbox. Texts may hold "%{BKY_KEY}". */
   toolbox: string;
+  /** Its category counts it as its own, but does not offer it. */
+  is_unlisted?: true;
   /** The inputs, where they depend on what was chosen on the block. */
   layout?: Layout;
   /** What else the block can do. */

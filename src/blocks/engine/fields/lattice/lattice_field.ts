@@ -1,10 +1,9 @@
 import { open_field_popup } from '#blocks/definitions/building/field_editors.ts';
 import { create_svg_element } from '#blocks/definitions/building/option_icons.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { Field } from '#plyk';
-import { read_picture, SIDE, write_picture } from './lattice_picture.ts';
+import { type LatticePicture, read_picture, SIDE, write_picture } from './lattice_picture.ts';
 
-type LatticeArgument = { mode?: string; lattice?: string };
+type LatticeArgument = { mode?: string; lattice?: string; presets?: () => LatticePicture[] };
 
 /** The dark board under the lights. */
 const BOARD = { width: 33, height: 32 };
@@ -25,11 +24,13 @@ const draw_lights = (value: number[], state: number) =>
 export class LatticeField extends Field {
   override field_type = 'field_lattice';
   readonly mode: 'preset' | 'custom';
+  private readonly presets: () => LatticePicture[];
   private lights: SVGElement[] = [];
 
-  constructor({ mode, lattice = '' }: LatticeArgument) {
+  constructor({ mode, lattice = '', presets = () => [] }: LatticeArgument) {
     super(lattice.replace(/\s/g, ''));
     this.mode = mode === 'preset' ? 'preset' : 'custom';
+    this.presets = presets;
   }
 
   /** A picture says nothing in the text of a block. */
@@ -80,10 +81,9 @@ export class LatticeField extends Field {
   }
 
   override show_editor() {
-    const pictures = this.mode === 'preset' ? (editor_parts.get_lattice_pictures?.() ?? []) : [];
     open_field_popup(this, {
       type: `${this.mode}_lattice`,
-      option: pictures.map((picture) => [picture.title, write_picture(picture)]),
+      option: this.presets().map((picture) => [picture.title, write_picture(picture)]),
     });
   }
 }
