@@ -114,10 +114,6 @@ export type EditorParts = {
   /** The URL of a video that this editor has just added. It is given once. */
   take_pending_video_address(video_id: string): string | undefined;
 
-  // Packages
-
-  /** Saves an actor as a package. */
-  export_save_tpxp(actor_id: string): Promise<unknown>;
 
   // Publishing
 

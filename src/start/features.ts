@@ -17,6 +17,7 @@ import { install_midi } from '#media/midi/midi_feature.ts';
 import { install_sounds } from '#media/sounds/sounds_feature.ts';
 import { install_video } from '#media/video/video_feature.ts';
 import { install_midi_painter } from '#midi_painter/midi_painter_feature.ts';
+import { install_packages } from '#packages/packages_feature.ts';
 import { install_painter } from '#painter/painter_feature.ts';
 import { install_phone_controller } from '#phone_controller/phone_controller_feature.ts';
 import { install_physics } from '#physics/physics_feature.ts';
@@ -31,6 +32,7 @@ export function install_features() {
   register_doc_effects();
   install_toolbox();
   install_files();
+  install_packages();
   install_editor();
   install_block_search();
   install_block_images();

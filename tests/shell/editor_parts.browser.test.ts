@@ -31,8 +31,6 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   // Video
   take_pending_video_address: 'waiting',
   // Materials
-  // Packages
-  export_save_tpxp: 'waiting',
   // Publishing
   publish: 'supplied',
   // Collaboration

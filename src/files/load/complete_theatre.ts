@@ -17,7 +17,7 @@ function complete_scripts(stored: BlockDataJson): BlockDataJson {
 }
 
 /** An entity wears one of its own styles. */
-const repair_entity =
+export const repair_entity =
   (styles: Record<string, StyleRecord>) =>
   <E extends ActorRecord | SceneRecord>(entity: E): E => ({
     ...entity,

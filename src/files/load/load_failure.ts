@@ -42,7 +42,7 @@ const reasons: Partial<Record<LoadErrorCode | FetchErrorCode, string>> = {
 
 const has_open_project = () => project_doc_adapter.getDoc() !== null;
 
-function* tell(code: LoadErrorCode | FetchErrorCode, origin: ProjectOrigin) {
+export function* tell_load_error(code: LoadErrorCode | FetchErrorCode, origin: ProjectOrigin = {}) {
   const toast = toasts[code];
   if (toast) yield* put(show_toast({ content: toast, type: 'error' }));
   else if (code === LoadErrorCode.QUIB_FILE_ERROR) {
@@ -94,7 +94,7 @@ export function* end_failed_load(error: unknown, origin: ProjectOrigin = {}) {
     capture_exception({ key: 'LOAD_TPX_FAIL', error, err_code: code });
     report_runtime_log(code, error);
     const copy = code === LoadErrorCode.SYSTEM_THEATRE_ERROR && origin.info && next_saved_copy(origin.info);
-    if (!copy) yield* tell(code, origin);
+    if (!copy) yield* tell_load_error(code, origin);
     else if (copy.url_index > 1 || (yield* ask(about_saved_copy))) {
       yield* put(action_fetch_tpx_by_url({ url: copy.project_url ?? '', origin: { ...origin, info: copy } }));
       return;

@@ -1,4 +1,4 @@
-import type { ProjectDocument } from '#document/project_document.ts';
+import type { ActorRecord, ProjectDocument } from '#document/project_document.ts';
 import { type Block, type BlockDataJson, type BlockRecord, FieldLabelSerializable, Plyk } from '#plyk';
 
 const GREY = '#9aa1ab';
@@ -114,4 +114,12 @@ export function define_unknown_blocks({ scenes, actors }: ProjectDocument['theat
   }
   for (const [type, shape] of shapes) define_block(type, shape);
   return shapes.size > 0;
+}
+
+/** As `define_unknown_blocks`, once actors have joined the project. Tells whether these have any. */
+export function define_unknown_blocks_of(added: ActorRecord[], theatre: ProjectDocument['theatre']): boolean {
+  define_unknown_blocks(theatre);
+  return added.some(({ block_data_json }) =>
+    Object.values(block_data_json.blocks).some(({ type }) => placeholders.has(type)),
+  );
 }

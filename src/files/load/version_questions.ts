@@ -17,6 +17,19 @@ function* ask_how_to_open() {
   return open_as;
 }
 
+/** Asks once if a newer editor wrote any of the files. Tells whether to go on. */
+export function* ask_about_application_versions(versions: unknown[]) {
+  const is_supported = (version: unknown) =>
+    typeof version !== 'string' || !version || is_application_version_supported(version);
+  if (versions.every(is_supported)) return true;
+  return yield* ask({
+    title: 'tpx_dialog/application_version_too_low_header',
+    tip: 'tpx_dialog/application_version_too_low_detail_TAVLON',
+    left: ['tpx_dialog/continue', true],
+    right: ['tpx_dialog/cancel', false],
+  });
+}
+
 /**
  * Asks what has to be asked of a document of another version. Gives where the project comes from, with the answer;
  * nothing when the user does not want to open it.
@@ -37,15 +50,6 @@ export function* ask_about_version(tpx: StoredTpx, origin: ProjectOrigin) {
     open_as = yield* ask_how_to_open();
     if (!open_as) return undefined;
   }
-  const is_wanted =
-    typeof application_version !== 'string' ||
-    !application_version ||
-    is_application_version_supported(application_version) ||
-    (yield* ask({
-      title: 'tpx_dialog/application_version_too_low_header',
-      tip: 'tpx_dialog/application_version_too_low_detail_TAVLON',
-      left: ['tpx_dialog/continue', true],
-      right: ['tpx_dialog/cancel', false],
-    }));
+  const is_wanted = yield* ask_about_application_versions([application_version]);
   return is_wanted ? { ...origin, open_as } : undefined;
 }

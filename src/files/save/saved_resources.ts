@@ -3,7 +3,7 @@ import { get_audio_url } from '#assets/resources/audio_url_registry.ts';
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { get_style_url } from '#assets/resources/style_url_registry.ts';
-import type { CompiledDocument } from '#document/builders/saved_forms.ts';
+import type { CompiledDocument, PackageDocument } from '#document/builders/saved_forms.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 
@@ -36,7 +36,9 @@ async function cached_sound(id: string) {
 }
 
 /** Puts every picture and sound into a built document, so that it opens without a network. */
-export async function with_resource_data<D extends ProjectDocument | CompiledDocument>(tpx: D): Promise<D> {
+export async function with_resource_data<D extends ProjectDocument | CompiledDocument | PackageDocument>(
+  tpx: D,
+): Promise<D> {
   const { theatre, audio } = open_document();
   const fill = async <R extends Resource>(
     records: Record<string, R>,

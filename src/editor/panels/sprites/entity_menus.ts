@@ -8,6 +8,7 @@ import { set_group_tuition_visible } from '#document/entities/groups.ts';
 import { open_document } from '#document/open_document.ts';
 import { type GroupRecord, TOOLBOX_SWITCHES } from '#document/project_document.ts';
 import type { TheatreActor } from '#document/theatre/theatre_records.ts';
+import { export_save_tpxp } from '#packages/export_save_tpxp.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { TuitionMode } from '#teaching_modes/switch_mode_dialog_states.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
@@ -25,7 +26,7 @@ export const rename_entry = (on_click: () => void, data_report?: string): IntlMe
 
 function export_actor(id: string) {
   stop_if_running();
-  editor_parts.export_save_tpxp?.(id).catch((error) => console.error('The actor could not be exported', error));
+  void export_save_tpxp(id);
 }
 
 function uses_hardware_blocks(id: string) {
@@ -56,12 +57,11 @@ export function get_actor_menu(actor: TheatreActor, is_in_group: boolean, rename
       disable: is_in_group,
       on_click: () => create_group(id),
     },
-    ui_cfg?.export_actor === true &&
-      editor_parts.export_save_tpxp !== undefined && {
-        text: 'sprites/context_menu/export_sprite',
-        data_report: '角色栏-导出角色',
-        on_click: () => export_actor(id),
-      },
+    ui_cfg?.export_actor === true && {
+      text: 'sprites/context_menu/export_sprite',
+      data_report: '角色栏-导出角色',
+      on_click: () => export_actor(id),
+    },
     ui_cfg?.add_actor_to_backpack === true && {
       text: 'sprites/context_menu/add_to_my_backpack',
       data_report: '角色栏-添加到背包',

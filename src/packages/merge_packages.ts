@@ -1,0 +1,77 @@
+import { v4 as new_id } from 'uuid';
+import type { ActorRecord, VariableRecord } from '#document/project_document.ts';
+import type { ReadPackage } from './read_package.ts';
+import { rename_references } from './rename_references.ts';
+import { by_id, make_variable_name_unique, names_of } from './variable_conflicts.ts';
+
+/** The packages of one import as one. */
+export type TpxpImportBatch = Omit<ReadPackage, 'theatre'> & {
+  theatre: Omit<ReadPackage['theatre'], 'entity'> & { entity: Record<string, ActorRecord> };
+};
+
+/** Two packages of one import may be the same file, so each gets ids of its own before they are merged. */
+function renew_entity_and_style_ids({ theatre }: ReadPackage) {
+  const { entity } = theatre;
+  const renew = (old_id: string, kind: 'actor' | 'style') => {
+    const id = new_id();
+    rename_references([entity], old_id, id, kind);
+    return id;
+  };
+  const styles = entity.styles
+    .flatMap((id) => theatre.styles[id] ?? [])
+    .map((style) => ({ ...style, id: renew(style.id, 'style') }));
+  theatre.styles = by_id(styles);
+  entity.id = renew(entity.id, 'actor');
+  entity.styles = styles.map(({ id }) => id);
+  entity.current_style_id = entity.styles[0] ?? '';
+}
+
+function renew_variable_ids({ theatre: { entity }, variables }: ReadPackage): VariableRecord[] {
+  return Object.values(variables).map((variable) => {
+    const id = new_id();
+    rename_references([entity], variable.id, id, 'variable');
+    return { ...variable, id, ...(!variable.is_global && { current_entity: entity.id }) };
+  });
+}
+
+/** Globals of one name and kind become one; a name that another kind has is raised. */
+function combine_globals(variables: VariableRecord[], actors: ActorRecord[]) {
+  const kept = variables.filter(({ is_global }) => !is_global);
+  const combined_names = new Set<string>();
+  for (const of_lists of [false, true]) {
+    const taken = names_of(kept);
+    const by_name = new Map<string, VariableRecord>();
+    for (const variable of variables) {
+      if (!variable.is_global || (variable.type === 'list') !== of_lists) continue;
+      const name = make_variable_name_unique(variable.name, taken);
+      const earlier = by_name.get(name);
+      if (earlier) {
+        rename_references(actors, variable.id, earlier.id, 'variable');
+        combined_names.add(name);
+      } else by_name.set(name, { ...variable, name });
+    }
+    kept.push(...by_name.values());
+  }
+  return { variables: by_id(kept), combined_names: [...combined_names] };
+}
+
+/** Changes the packages. Actors that named each other still do. */
+export function merge_tpxp_packages(packages: ReadPackage[]) {
+  const actors = packages.map(({ theatre }) => theatre.entity);
+  const renewed = actors.map((actor) => ({ actor, old_id: actor.id }));
+  packages.forEach(renew_entity_and_style_ids);
+  for (const { actor, old_id } of renewed) rename_references(actors, old_id, actor.id, 'actor');
+
+  const { variables, combined_names } = combine_globals(packages.flatMap(renew_variable_ids), actors);
+  const batch: TpxpImportBatch = {
+    theatre: {
+      entity: by_id(actors),
+      styles: by_id(packages.flatMap(({ theatre }) => Object.values(theatre.styles))),
+      timer: packages.find(({ theatre }) => theatre.timer.position)?.theatre.timer ?? {},
+    },
+    variables,
+    audio: by_id(packages.flatMap(({ audio }) => Object.values(audio))),
+    midimusic: packages.flatMap(({ midimusic }) => midimusic),
+  };
+  return { batch, combined_names };
+}
