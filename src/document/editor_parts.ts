@@ -114,7 +114,6 @@ export type EditorParts = {
   /** The URL of a video that this editor has just added. It is given once. */
   take_pending_video_address(video_id: string): string | undefined;
 
-
   // Publishing
 
   publish(skip_save: boolean): unknown;

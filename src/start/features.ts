@@ -24,6 +24,7 @@ import { install_physics } from '#physics/physics_feature.ts';
 import { install_presence } from '#presence/presence_feature.ts';
 import { install_publishing } from '#publishing/publishing_feature.ts';
 import { install_realtime } from '#realtime/realtime_feature.ts';
+import { install_scratch_import } from '#scratch/scratch_feature.ts';
 import { install_speech } from '#speech/speech_feature.ts';
 import { install_teaching_modes } from '#teaching_modes/teaching_modes_feature.ts';
 
@@ -33,6 +34,7 @@ export function install_features() {
   install_toolbox();
   install_files();
   install_packages();
+  install_scratch_import();
   install_editor();
   install_block_search();
   install_block_images();

@@ -20,17 +20,19 @@ export async function open_project(body: string, before_load?: (page: Page, serv
 
 export const press_start = (page: Page) => page.getByRole('button', { name: 'Start', exact: true }).click();
 
+const UPRIGHT_STAGE = { width: 620, height: 900 };
+
 /** Where a place of the stage is in the page. */
-export async function page_point(page: Page, { x, y }: Point): Promise<Point> {
+export async function page_point(page: Page, { x, y }: Point, stage = UPRIGHT_STAGE): Promise<Point> {
   const view = await page.locator('#theater-panel canvas').first().boundingBox();
   if (!view) throw new Error('There is no stage.');
-  const factor = view.width / 620;
-  return { x: view.x + (310 + x) * factor, y: view.y + (450 - y) * factor };
+  const factor = view.width / stage.width;
+  return { x: view.x + (stage.width / 2 + x) * factor, y: view.y + (stage.height / 2 - y) * factor };
 }
 
 /** What the program has noted so far, as its monitor exports it. */
-export async function read_out(page: Page) {
-  const { x, y } = await page_point(page, { x: OUT_PLACE.x + 165, y: OUT_PLACE.y - 24 });
+export async function read_out(page: Page, place = OUT_PLACE, stage = UPRIGHT_STAGE) {
+  const { x, y } = await page_point(page, { x: place.x + 165, y: place.y - 24 }, stage);
   let download: Download | undefined;
   // The monitor takes presses only when it has been drawn.
   while (!download) {

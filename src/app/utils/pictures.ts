@@ -4,7 +4,7 @@ const MAX_PICTURE_SIZE = 5_242_880;
 
 export const is_gif_file = (file: File) => file.type.endsWith('gif');
 
-async function load_picture(src: string) {
+export async function load_picture(src: string) {
   const picture = new Image();
   picture.src = src;
   await picture.decode();

@@ -9,11 +9,13 @@ import { is_collaborator, save_as_new_work, save_to_computer, save_to_new_file }
 import { shown_entries } from './shown_entries.ts';
 import { ask_to_sign_in } from './sign_in.ts';
 
-/** Examples, the user's works and an empty project are chosen in one dialog. */
-function choose_project() {
+function stop_and_show(dialog_type: string) {
   stop_running();
-  app_store.dispatch(show_dialog({ dialog_type: 'example' }));
+  app_store.dispatch(show_dialog({ dialog_type }));
 }
+
+/** Examples, the user's works and an empty project are chosen in one dialog. */
+const choose_project = () => stop_and_show('example');
 
 function show_history() {
   stop_running();
@@ -61,6 +63,12 @@ export function file_menu(ui_cfg: UiConfig) {
       icon: '#iconopen_local_file',
       data_report: '文件-打开电脑文件',
       on_click: choose_project_file,
+    },
+    {
+      dialog: 'import_scratch',
+      text: 'header/import_scratch',
+      icon: '#iconopen_local_file',
+      on_click: () => stop_and_show('import_scratch'),
     },
     {
       when: ui_cfg.save_to_local,

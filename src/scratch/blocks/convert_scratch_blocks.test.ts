@@ -1,0 +1,114 @@
+// @vitest-environment happy-dom
+
+import { beforeAll, expect, test } from 'vitest';
+import { set_up_blocks } from '#blocks/definitions/testing/small_project.ts';
+import { Plyk, Workspace } from '#plyk';
+import { convert_variables } from '../convert_variables.ts';
+import type { Sb3Target } from '../sb3_project.ts';
+import { block_map, menu, op, own_block } from '../testing/sb3_blocks.ts';
+import { convert_scratch_blocks, scratch_block_converters } from './convert_scratch_blocks.ts';
+
+const stage: Sb3Target = {
+  isStage: true,
+  name: 'Stage',
+  costumes: [],
+  sounds: [],
+  blocks: {},
+  variables: { score: ['score', 0] },
+  lists: { bag: ['bag', []] },
+};
+
+function convert(blocks: Sb3Target['blocks'], procedure_names: string[] = []) {
+  const xml = convert_scratch_blocks(blocks, {
+    actor_ids: new Map([['Dog', 'dog id']]),
+    procedure_names,
+    toolbox: {},
+    variables: convert_variables(stage, 'scene', []),
+    style_ids: new Map(),
+    sound_ids: new Map(),
+  });
+  return Plyk.xml.text_to_dom(`<xml>${xml}</xml>`);
+}
+
+/** Types and field values in the order of the XML; a shadow shows only where nothing covers it. */
+function outline(element: Element): string {
+  if (element.tagName === 'field') return element.textContent ?? '';
+  const children = [...element.children];
+  const shown = element.tagName === 'value' ? children.slice(-1) : children;
+  const inside = shown.map(outline).filter(Boolean).join(' ');
+  return element.tagName === 'block' ? `${element.getAttribute('type')}(${inside})` : inside;
+}
+
+const flag = op('event_whenflagclicked');
+const show = op('looks_show');
+const answer = op('sensing_answer');
+
+beforeAll(set_up_blocks);
+
+test.each([
+  ['a text in a number input', [op('control_wait', { DURATION: 'abc' })], 'wait(text(abc))'],
+  ['leading zeros', [op('operator_equals', { OPERAND1: '007', OPERAND2: 7 })], 'logic_compare(text(007) EQ 7)'],
+  ['a key', [op('event_whenkeypressed', {}, { KEY_OPTION: 'a' }), show], 'on_keydown(down 65 self_appear())'],
+  ['a sprite in a menu', [op('motion_goto', { TO: menu('Dog') })], 'self_move_specify(dog id)'],
+  ['a reporter over a menu', [op('motion_goto', { TO: answer })], 'get_answer() self_move_specify()'],
+  ['middle C', [op('music_playNoteForBeats', { NOTE: 60, BEATS: 1 })], 'midi_play_num_note(39 1)'],
+  ['markup', [op('looks_say', { MESSAGE: '</field>\u0001&' })], 'self_dialog_wait(say </field>&)'],
+  [
+    'an unknown statement',
+    [flag, op('constructor', { A: answer, SUBSTACK: [show, show] }), show, op('other')],
+    'get_answer() self_appear(self_appear()) start_on_click(incompatible_block() self_appear() incompatible_block())',
+  ],
+  [
+    'an unknown reporter',
+    [op('control_wait', { DURATION: op('other') }), show],
+    'wait(incompatible_output_block() self_appear())',
+  ],
+  ['a call without a definition', [flag, own_block('lost', []).call()], 'start_on_click(incompatible_block())'],
+])('a script with %s', (_, script, expected) => {
+  expect(outline(convert(block_map(script)))).toBe(expected);
+});
+
+test('a script that runs in a circle ends', () => {
+  expect(outline(convert({ a: { opcode: 'looks_show', topLevel: true, next: 'a' } }))).toBe('self_appear()');
+});
+
+test('own blocks of two sprites get names of their own', () => {
+  const names: string[] = [];
+  const { define, call } = own_block('jump %s high %n', []);
+  convert(block_map([define]), names);
+  expect(outline(convert(block_map([call()], [define]), names))).toBe(
+    'procedures_2_callnoreturn(jumphigh1) procedures_2_defnoreturn(jumphigh1)',
+  );
+});
+
+test('every block that is written has the fields and inputs of its definition', () => {
+  const fields = {
+    VARIABLE: 'score',
+    LIST: 'bag',
+    EFFECT: 'ghost',
+    OPERATOR: 'sin',
+    CURRENTMENU: 'year',
+    WHENGREATERTHANMENU: 'timer',
+    PROPERTY: 'size',
+  };
+  const opcodes = Object.keys(scratch_block_converters).filter(
+    (opcode) => !/^(videoSensing|sensing_username)/.test(opcode),
+  );
+  const scripts = convert(block_map(...opcodes.map((opcode) => [op(opcode, { OBJECT: menu('Dog') }, fields)])));
+  const workspace = new Workspace();
+  const faults: string[] = [];
+  for (const element of scripts.querySelectorAll('block')) {
+    const type = element.getAttribute('type');
+    const children = [...element.children];
+    const shape = children.filter(({ tagName }) => tagName === 'mutation' || tagName === 'field');
+    const xml = `<block type="${type}">${shape.map((part) => Plyk.xml.dom_to_text(part)).join('')}</block>`;
+    const defined = Plyk.xml.dom_to_block(Plyk.xml.text_to_dom(xml), workspace);
+    const written = children.flatMap((child) => child.getAttribute('name') ?? []);
+    for (const name of written)
+      if (!defined.get_field(name) && !defined.get_input(name)) faults.push(`${type} has no ${name}`);
+    for (const { name, connection } of defined.inputList) {
+      if (connection && !written.includes(name)) faults.push(`${type} lacks ${name}`);
+    }
+  }
+  expect(faults).toEqual([]);
+});

@@ -1,0 +1,83 @@
+import type { BlockReference, Sb3Block, Sb3Target } from '../sb3_project.ts';
+import { look_up } from '../scratch_values.ts';
+import { block, stack_xml, type Written } from './block_xml.ts';
+import { control_converters, event_converters } from './control.ts';
+import { data_converters } from './data.ts';
+import { looks_converters, pen_converters } from './looks.ts';
+import { motion_converters } from './motion.ts';
+import { operator_converters } from './operators.ts';
+import { procedure_converters, read_procedure_signatures } from './procedures.ts';
+import { camera_converters, sensing_converters } from './sensing.ts';
+import { sound_converters } from './sound.ts';
+import { type Conversion, type Converters, resolve, SourceBlock, type TargetScope } from './source_block.ts';
+
+export const scratch_block_converters: Converters = {
+  ...control_converters,
+  ...event_converters,
+  ...data_converters,
+  ...looks_converters,
+  ...pen_converters,
+  ...motion_converters,
+  ...operator_converters,
+  ...procedure_converters,
+  ...sensing_converters,
+  ...camera_converters,
+  ...sound_converters,
+};
+
+/** The placeholder keeps the block's place; what was inside the block lies beside it. */
+function make_incompatible(source: SourceBlock, is_statement: boolean): Written {
+  for (const name of Object.keys(source.record.inputs ?? {})) {
+    const inside = name.startsWith('SUBSTACK') ? source.substack(name) : [source.reporter(name) ?? []].flat();
+    source.conversion.set_aside(inside, source.record, 50);
+  }
+  return block(is_statement ? 'incompatible_block' : 'incompatible_output_block');
+}
+
+/** The scripts of one target as block XML. */
+export function convert_scratch_blocks(blocks: Sb3Target['blocks'], scope: TargetScope): string {
+  const scripts: string[] = [];
+  const taken = new Set<Sb3Block>();
+
+  /** Gives each block once, so that a damaged file cannot make a script run in a circle. */
+  function take(reference: BlockReference | undefined) {
+    const record = resolve(blocks, reference);
+    if (!record || record.shadow || taken.has(record)) return undefined;
+    taken.add(record);
+    return record;
+  }
+
+  function convert(record: Sb3Block, is_statement: boolean) {
+    const source = new SourceBlock(record, conversion);
+    return look_up(scratch_block_converters, record.opcode)?.(source) ?? make_incompatible(source, is_statement);
+  }
+
+  const conversion: Conversion = {
+    blocks,
+    scope,
+    signatures: read_procedure_signatures(blocks, scope.procedure_names),
+    stack(first) {
+      const written: Written[] = [];
+      for (let record = take(first); record; record = take(record.next)) {
+        written.push(convert(record, !record.topLevel || Boolean(record.next)));
+      }
+      return written;
+    },
+    reporter(reference) {
+      const record = take(reference);
+      return record && convert(record, false);
+    },
+    set_aside(written, { x, y }, down) {
+      scripts.push(stack_xml(written, { x: (x ?? 0) + 50, y: (y ?? 0) + down }));
+    },
+  };
+
+  for (const id of Object.keys(blocks)) {
+    const record = resolve(blocks, id);
+    if (!record?.topLevel) continue;
+    conversion.procedure = undefined;
+    const script = conversion.stack(id);
+    scripts.push(stack_xml(script, { x: record.x ?? 0, y: record.y ?? 0 }));
+  }
+  return scripts.filter(Boolean).join(',');
+}

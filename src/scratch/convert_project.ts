@@ -1,0 +1,102 @@
+import { v4 as new_id } from 'uuid';
+import type { AudioRecord } from '#document/project_document.ts';
+import type { StoredTpx } from '#files/load/check_tpx.ts';
+import { convert_scratch_blocks } from './blocks/convert_scratch_blocks.ts';
+import type { ProjectScope } from './blocks/source_block.ts';
+import { convert_costume, convert_sound, file_name_of } from './convert_assets.ts';
+import { convert_variables } from './convert_variables.ts';
+import type { Sb3, Sb3Files } from './read_sb3.ts';
+import type { Sb3Target } from './sb3_project.ts';
+import { look_up, ROTATION_TYPES, STAGE_SCALE } from './scratch_values.ts';
+
+const by_id = <R extends { id: string }>(records: R[]) => Object.fromEntries(records.map((one) => [one.id, one]));
+
+/** By file name: a file that several sprites play is one sound. */
+async function convert_sounds(targets: Sb3Target[], files: Sb3Files) {
+  const sounds = new Map<string, AudioRecord>();
+  for (const sound of targets.flatMap((target) => target.sounds)) {
+    if (sounds.has(file_name_of(sound))) continue;
+    const record = await convert_sound(sound, files);
+    if (record) sounds.set(file_name_of(sound), record);
+  }
+  return sounds;
+}
+
+async function convert_costumes({ costumes, currentCostume = 0 }: Sb3Target, files: Sb3Files) {
+  const converted = [];
+  for (const costume of costumes) converted.push(await convert_costume(costume, files));
+  const styles = converted.filter((style) => style !== undefined);
+  return { styles, current_style_id: (converted[currentCostume] ?? styles[0])?.id ?? '' };
+}
+
+const placement = ({ x = 0, y = 0, size = 100, direction = 90, ...sprite }: Sb3Target) => ({
+  x: STAGE_SCALE * x,
+  y: STAGE_SCALE * y,
+  scale: size,
+  rotation: ((direction - 90) / 180) * Math.PI,
+  rotation_type: look_up(ROTATION_TYPES, sprite.rotationStyle ?? '') ?? 0,
+  draggable: sprite.draggable ?? false,
+  visible: sprite.visible ?? true,
+});
+
+/** Gives a document of version 15, whose scripts are XML. Loading migrates and completes it. */
+export async function convert_project({ project, files }: Sb3, project_name: string): Promise<StoredTpx> {
+  const targets = project.targets.toSorted((a, b) => (a.layerOrder ?? 0) - (b.layerOrder ?? 0));
+  const sounds = await convert_sounds(targets, files);
+  const parts = await Promise.all(
+    targets.map(async (target) => {
+      const id = new_id();
+      const variables = convert_variables(target, id, project.monitors);
+      return { target, id, variables, ...(await convert_costumes(target, files)) };
+    }),
+  );
+  const stages = parts.filter(({ target }) => target.isStage);
+  const sprites = parts.filter(({ target }) => !target.isStage);
+  const globals = stages.flatMap(({ variables }) => variables);
+  const all_variables = parts.flatMap(({ variables }) => variables);
+  const cloud_variables = globals.flatMap(({ kind, record }) => (kind === 'cloud' ? [record] : []));
+
+  const scope: ProjectScope = {
+    actor_ids: new Map(sprites.map(({ target, id }) => [target.name, id])),
+    procedure_names: [],
+    toolbox: cloud_variables.length > 0 ? { cloud_variable: true } : {},
+  };
+  const entity = ({ target, id, variables, styles, current_style_id }: (typeof parts)[number]) => ({
+    id,
+    name: target.name,
+    styles: styles.map((style) => style.id),
+    current_style_id,
+    blocksXML: convert_scratch_blocks(target.blocks, {
+      ...scope,
+      variables: [...variables, ...globals],
+      style_ids: new Map(styles.map((style) => [style.name, style.id])),
+      sound_ids: new Map(target.sounds.map((sound) => [sound.name, sounds.get(file_name_of(sound))?.id])),
+    }),
+  });
+  const actor_ids = sprites.map(({ id }) => id);
+  const scenes = stages.map((stage) => ({ ...entity(stage), screen_name: stage.target.name, actors: actor_ids }));
+  const actors = sprites.map((sprite) => ({ ...entity(sprite), ...placement(sprite.target) }));
+
+  const tpx = {
+    version: 15,
+    application_version: '4.11.15',
+    work_type: 'TAVLON',
+    type: 1,
+    project_name,
+    width: STAGE_SCALE * 480,
+    height: STAGE_SCALE * 360,
+    is_partial: false,
+    theatre: {
+      scenes_order: scenes.map(({ id }) => id),
+      scenes: by_id(scenes),
+      actors: by_id(actors),
+      styles: by_id(parts.flatMap(({ styles }) => styles)),
+      videos: {},
+    },
+    variables: by_id(all_variables.flatMap(({ kind, record }) => (kind === 'cloud' ? [] : [record]))),
+    cloud_variables: by_id(cloud_variables),
+    audio: by_id([...sounds.values()]),
+    toolbox: scope.toolbox,
+  };
+  return tpx as unknown as StoredTpx;
+}

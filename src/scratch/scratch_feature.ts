@@ -1,0 +1,7 @@
+import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
+
+export function install_scratch_import() {
+  dialogs.add({
+    import_scratch: { load: async () => (await import('./import_scratch_dialog.tsx')).ImportScratchDialogComponent },
+  });
+}
