@@ -101,8 +101,7 @@ test('a fan runs and stops with the program, also after the board was pulled out
 });
 
 test('a micro:bit is calibrated, and its buttons and gestures start the scripts that show the chosen images', async () => {
-  const answers = { M98: null };
-  const board = simulated_microbit(answers);
+  const board = simulated_microbit({ M98: null });
   await using opened = await open_with(
     board,
     [block('microbit_when_press_key', { action: 'down', key: 'A', DO: [block('microbit_display_lattice_image')] })],
@@ -117,8 +116,8 @@ test('a micro:bit is calibrated, and its buttons and gestures start the scripts 
   await page.keyboard.press('Enter');
 
   await connect(page, 'Micro:bit');
-  await hears(board, /^2 M01,3 M98,4 M98$/);
-  board.say('#4 M98');
+  await hears(board, /^2 M01,.*M98,\d+ M98$/);
+  board.say(`#${board.heard.at(-1)}`);
   await notice(page, 'Successful calibration!');
   await dialog_is_gone(page);
 

@@ -1,4 +1,6 @@
 const END_RECORD = ':00000001FF';
+/** Where MicroPython's file takes a script. */
+export const SCRIPT_PLACEHOLDER = ':'.repeat(43);
 
 export const checksum_of = (bytes: number[]) => -bytes.reduce((sum, byte) => sum + byte, 0) & 0xff;
 
@@ -7,6 +9,7 @@ export const read_record = (line: string) =>
   (line.slice(1).match(/../g) ?? []).map((pair) => Number.parseInt(pair, 16));
 
 function is_record(line: string) {
+  if (line === SCRIPT_PLACEHOLDER) return true;
   if (!/^:([\da-f]{2}){5,}$/i.test(line)) return false;
   const bytes = read_record(line);
   return bytes[0] === bytes.length - 5 && checksum_of(bytes) === 0;
