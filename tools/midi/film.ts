@@ -3,7 +3,7 @@ import { execFileSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
-import type { Page } from 'playwright-core';
+import type { CDPSession, Page } from 'playwright-core';
 import type { Box, Point } from '#midi_painter/grid/rows.ts';
 
 const FPS = 25;
@@ -26,9 +26,8 @@ function install_studio(sample_rate: number) {
       if (rendering) void resume();
       else rendering = context.startRendering();
       await reached;
-      // The transport's timer, then the drawing.
+      // The transport's timer must have its turn.
       await new Promise((resolve) => setTimeout(resolve, 12));
-      await new Promise(requestAnimationFrame);
     },
     async finish(seconds) {
       void resume();
@@ -52,18 +51,26 @@ export class Film {
   readonly page: Page;
   readonly #area: Box;
   readonly #frames: Buffer[] = [];
+  readonly #session: Promise<CDPSession>;
   #pointer: Point;
 
   constructor(page: Page, area: Box) {
     this.page = page;
     this.#area = area;
+    this.#session = page.context().newCDPSession(page);
     this.#pointer = { x: area.x + area.width * 0.7, y: area.y + area.height * 0.7 };
   }
 
   async wait(seconds: number) {
     for (let frame = 0; frame < seconds * FPS; frame++) {
       await this.page.evaluate((time) => studio.advance(time), (this.#frames.length + 1) / FPS);
-      this.#frames.push(await this.page.screenshot({ clip: this.#area, type: 'jpeg', quality: 95 }));
+      const clip = { ...this.#area, scale: 1 };
+      const { data } = await (await this.#session).send('Page.captureScreenshot', {
+        clip,
+        format: 'jpeg',
+        quality: 95,
+      });
+      this.#frames.push(Buffer.from(data, 'base64'));
     }
   }
 

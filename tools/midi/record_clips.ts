@@ -112,7 +112,7 @@ const lessons: Record<string, [area: typeof GRID, notes: ToneNote[], act: (film:
 
 await build_all();
 await using services = await start_test_services();
-await using browser = await chromium.launch({ executablePath: find_chromium() });
+await using browser = await chromium.launch({ executablePath: find_chromium(), args: ['--disable-gpu-compositing'] });
 
 async function open_painter(notes: ToneNote[], width: number, height: number) {
   const page = await browser.newPage({ viewport: { width, height }, serviceWorkers: 'block' });
@@ -126,6 +126,8 @@ async function open_painter(notes: ToneNote[], width: number, height: number) {
   await open_midi_panel(page);
   await page.getByRole('button', { name: 'Edit: tune' }).click();
   await piano_roll(page);
+  // The blurred editor is not in the clips, and would take most of a frame's time.
+  await page.addStyleTag({ content: '.blur { visibility: hidden; filter: none !important; opacity: 0 }' });
   return page;
 }
 

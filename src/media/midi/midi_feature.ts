@@ -19,7 +19,7 @@ import { midi_effects } from './midi_effects.ts';
 import { action_add_midi, action_clear_midis, action_reorder_midi, action_use_midi } from './midi_state.ts';
 import { MidiPanelComponent } from './panel/midi_panel.tsx';
 import { stop_preview } from './panel/preview.ts';
-import { INSTRUMENTS } from './piece.ts';
+import { INSTRUMENTS, try_parse } from './piece.ts';
 import { instruments } from './playback/resources.ts';
 import { play_note } from './playback/voices.ts';
 import { compose_piece } from './project_pieces.ts';
@@ -32,8 +32,8 @@ function open({ midimusic, midi_order }: ProjectDocument) {
 
 /** Waits only for the instruments of the project's pieces: a program that starts at once must be heard. */
 async function init_midi_module() {
-  const used = project_doc_adapter.getDoc()?.midimusic.map(([, piece]) => piece.data?.inst) ?? [];
-  await Promise.all(INSTRUMENTS.filter((name) => used.includes(name)).map(instruments.init));
+  const used = project_doc_adapter.getDoc()?.midimusic.flatMap(([, { data }]) => try_parse(data)?.inst ?? []) ?? [];
+  await Promise.all(used.map(instruments.init));
   for (const name of INSTRUMENTS) void instruments.init(name);
   app_store.dispatch(action_use_midi(true));
 }

@@ -3,7 +3,7 @@ import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { ask_first, getMessage } from '../messages.ts';
 import type { GridView } from './grid_view.ts';
 
-const MENU_WIDTH = 152;
+const MENU_WIDTH = 100;
 
 /** The menu of the notes under the pointer, or of the empty grid. */
 export function show_note_menu(view: GridView, event: MouseEvent) {

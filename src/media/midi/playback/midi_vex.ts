@@ -106,7 +106,7 @@ export class MidiVex {
 
   /** From 0 to 100. */
   set_volume(volume: number) {
-    this.#volume = clamp(volume, 0, 100);
+    this.#volume = clamp(volume, 0, 100) || 0;
     this.#play?.gain.gain.setTargetAtTime(this.#volume / 100, get_output().context.currentTime, 0.02);
   }
 
