@@ -87,7 +87,7 @@ test('the piece plays from the anchor, and a press on the grid only stops it', a
   const roll = await piano_roll(page);
   await roll.click(145, -12);
   await button(page, 'Play').click();
-  const first_pitch = await page.waitForFunction(() => audio_probe.pitch());
+  const first_pitch = await page.waitForFunction(() => [1050, 450].find((hertz) => hertz === audio_probe.pitch()));
   expect(await first_pitch.jsonValue()).toBe(450);
   await roll.click(500, 100);
   await button(page, 'Play').waitFor();
@@ -108,7 +108,7 @@ test('a first visit leads through the help to an example, which the block that a
   await page.locator('.block-menu-entry').first().click();
   await button(page, "Let's go").click();
   await page.getByRole('region', { name: 'Little Knight' }).getByRole('button').click();
-  await page.getByText('You can always click me').waitFor();
+  await page.waitForFunction(() => localStorage.getItem('has_visited_midi_guide') === 'true');
   expect((await download(page)).piece).toMatchObject({ obb: 'rock_mid_high', header: { tempos: [{ bpm: 150 }] } });
   await button(page, 'Add').click();
   await workspace.getByText('MIDI音乐', { exact: true }).first().waitFor();

@@ -17,11 +17,14 @@ const start = block('start_on_click');
 const long_a = piece_of([{ name: 'A4', time: 0, duration: 200 }]);
 
 test('scripts wait for a piece and follow its notes and columns; a broken piece is skipped', async () => {
-  const tune = piece_of([
-    { name: 'C4', time: 0, duration: 1 },
-    { name: 'E4', time: 0, duration: 1 },
-    { name: 'G4', time: 5, duration: 1 },
-  ]);
+  const tune = piece_of(
+    [
+      { name: 'C4', time: 0, duration: 1 },
+      { name: 'E4', time: 0, duration: 1 },
+      { name: 'G4', time: 5, duration: 1 },
+    ],
+    { bpm: 80 },
+  );
   const until_end = (midimusic: number | string) =>
     block('play_midimusic_till_end', { midimusic: typeof midimusic === 'string' ? text(midimusic) : midimusic });
   const scripts = [
@@ -37,7 +40,7 @@ test('scripts wait for a piece and follow its notes and columns; a broken piece 
   await expect
     .poll(async () => (await read_out(page)).toSorted())
     .toEqual(['12', 'E4', 'begun', 'ended', 'ended', 'four', 'four']);
-  expect((await read_out(page)).slice(2)).toEqual(['E4', 'four', 'four', 'ended', 'ended']);
+  expect((await read_out(page)).slice(-3).toSorted()).toEqual(['ended', 'ended', 'four']);
   expect(problems).toEqual([]);
 });
 

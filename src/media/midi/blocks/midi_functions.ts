@@ -30,8 +30,8 @@ function register_hats({ vorn }: FunctionParts) {
     },
     [MIDI_PLAY_COLUMN_EVENT]({ midimusic, column_num }) {
       const piece = find_piece(midimusic);
-      const played = piece && heard(MIDI_PLAY_COLUMN_EVENT, piece.id);
-      return typeof played === 'number' && typeof column_num === 'number' && played % column_num === 0;
+      if (!piece || typeof column_num !== 'number') return false;
+      return heard(MIDI_PLAY_COLUMN_EVENT, `${piece.id}/${Math.round(column_num)}`) !== '';
     },
   };
   const registry = vorn.get_registry();
@@ -52,7 +52,11 @@ export function midi_domain_functions(parts: FunctionParts): FunctionTable {
   function play({ id, player, waiting }: RunPiece, from = 0, to?: number) {
     const on_step = (step: number, names: string[]) => {
       for (const name of names) send(MIDI_PLAY_NOTE_EVENT, id + name, name);
-      send(MIDI_PLAY_COLUMN_EVENT, id, step - from + 1);
+      // One action for each "every so many columns": a second step in the same frame then hides none of them.
+      const played = step - from + 1;
+      for (let every = 1; every <= played; every++) {
+        if (played % every === 0) send(MIDI_PLAY_COLUMN_EVENT, `${id}/${every}`, played);
+      }
     };
     const on_stop = () => {
       for (const lock of waiting.splice(0)) lock.stop();
