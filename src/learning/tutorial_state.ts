@@ -1,8 +1,19 @@
-import { create_reducer } from '#app/store/actions.ts';
+import { assign_state, create_action, create_reducer } from '#app/store/actions.ts';
 
 type TutorialState = {
   /** A guided project runs: what would lead away from it is disabled. */
-  guide_v2: boolean;
+  guide_v2?: boolean;
+  show_save_tip?: true;
+  show_save_success_tip?: true;
+  /** True while the video is minimised, false while it shows, absent without one. */
+  show_float_btn?: boolean;
+  /** The tutorial of the first visit runs. */
+  new_player_guide?: true;
+  /** The hint at the help button follows the tutorial. */
+  should_show_tips?: true;
 };
 
-export const tutorial_state = create_reducer<TutorialState>({ guide_v2: false });
+/** A field that is given without a value becomes absent. */
+export const set_tutorial_state = create_action<TutorialState>('tutorial/set_tutorial_state');
+
+export const tutorial_state = create_reducer<TutorialState>({}, (on) => on(set_tutorial_state, assign_state));

@@ -13,6 +13,7 @@ import { register_doc_effects } from '#document/effects/register_doc_effects.ts'
 import { install_editor } from '#editor/editor_feature.tsx';
 import { install_files } from '#files/files_feature.ts';
 import { install_hardware } from '#hardware/hardware_feature.ts';
+import { install_learning } from '#learning/learning_feature.ts';
 import { install_midi } from '#media/midi/midi_feature.ts';
 import { install_sounds } from '#media/sounds/sounds_feature.ts';
 import { install_video } from '#media/video/video_feature.ts';
@@ -59,4 +60,5 @@ export function install_features() {
   install_phone_controller();
   install_device_widgets();
   install_speech();
+  install_learning();
 }

@@ -49,7 +49,7 @@ export function EditorMainContainer({ set_language, on_start }: HeaderBarProps &
   const has_toolbox_menu = useAppSelector((state) => state.toolbox_menu_state.is_show);
   const is_running = useAppSelector((state) => state.run_state.run_state === RunType.global);
   const show_mask = useAppSelector((state) => state.theatre_state.show_mask);
-  const is_guided = useAppSelector((state) => state.tutorial_state.guide_v2);
+  const is_guided = useAppSelector((state) => Boolean(state.tutorial_state.guide_v2));
   const has_drop_places = useAppSelector((state) => state.shadow_state.is_show_shadow);
   const is_under_history = useAppSelector((state) => state.restore_history_list_state.show_restore_history_page);
   const file_drags = useFileDrags();

@@ -26,7 +26,7 @@ export function ScenesManageBar() {
   const scenes = useAppSelector((state) => state.theatre_state.scenes);
   const full_screen = useAppSelector((state) => state.theatre_state.full_screen);
   const is_open = useAppSelector((state) => state.theatre_state.show_thumbnail_panel);
-  const is_guided = useAppSelector((state) => state.tutorial_state.guide_v2);
+  const is_guided = useAppSelector((state) => Boolean(state.tutorial_state.guide_v2));
   const shown_scene = useShownScene();
   useEffect(remember_last_entities, []);
   const listed = scenes_order.flatMap((id) => scenes[id] ?? []);

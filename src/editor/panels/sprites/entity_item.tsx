@@ -43,7 +43,7 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
   useAppSelector((state) => state.theatre_state.styles[current_style_id]);
   const [is_renaming, set_renaming] = useState(false);
   const style_panel = useContext(StylePanelSwitch);
-  const is_guided = useAppSelector((state) => state.tutorial_state.guide_v2);
+  const is_guided = useAppSelector((state) => Boolean(state.tutorial_state.guide_v2));
   const was_selected = useRef(false);
   const text = useText();
   const rename = () => {

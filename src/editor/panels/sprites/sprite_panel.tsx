@@ -23,7 +23,7 @@ export function SpritePanel() {
   const [is_adding, set_is_adding] = useState(false);
   const [has_styles, set_has_styles] = useState(false);
   const takes_files = useAppSelector((state) => state.shadow_state.is_show_shadow);
-  const is_guided = useAppSelector((state) => state.tutorial_state.guide_v2);
+  const is_guided = useAppSelector((state) => Boolean(state.tutorial_state.guide_v2));
   const panel = useRef<HTMLElement>(null);
   const styles = useMemo(
     () => ({

@@ -73,7 +73,7 @@ function preview_on_phone(event: MouseEvent) {
 export function StageFooter() {
   const { grid_visible, full_screen } = useAppSelector((state) => state.theatre_state);
   const has_phone_preview = useAppSelector((state) => state.common_state.ui_cfg?.qr_code);
-  const is_guided = useAppSelector((state) => state.tutorial_state.guide_v2);
+  const is_guided = useAppSelector((state) => Boolean(state.tutorial_state.guide_v2));
   const tool = (tooltip: string, report: string, icon: string, on_click: (event: MouseEvent) => void, on?: boolean) => (
     <LegacyButton
       type="dark4"

@@ -26,7 +26,7 @@ export function StylePanel({ visible }: { visible: boolean }) {
   const entity = useAppSelector((state) => get_current_entity(state.theatre_state));
   const is_scene = useAppSelector((state) => is_scene_selected(state.theatre_state));
   const styles = useAppSelector((state) => state.theatre_state.styles);
-  const is_guided = useAppSelector((state) => state.tutorial_state.guide_v2);
+  const is_guided = useAppSelector((state) => Boolean(state.tutorial_state.guide_v2));
   const is_taken = useStyleConflict(visible ? entity?.id : undefined);
   const list = useRef<HTMLOListElement>(null);
   const guide = useDragSort(list, {

@@ -1,0 +1,2 @@
+/** Examples, courses, guides and the tutorial. */
+export function install_learning() {}
