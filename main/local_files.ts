@@ -1,20 +1,21 @@
 import { readFile } from 'node:fs/promises';
 import { join, normalize } from 'node:path';
 import { protocol, session } from 'electron';
-import { getMimeType } from 'hono/utils/mime';
+import { getMimeType, mimes } from 'hono/utils/mime';
 import { local_config } from '../services/local_config.ts';
 import { EDITOR, local_copies } from './addresses.ts';
+import { file_response } from './file_response.ts';
 
 export const PAGE_FOLDER = join(import.meta.dirname, '../page');
 
-async function answer({ url }: Request, services_url: string) {
+async function answer({ url, headers }: Request, services_url: string) {
   const path = normalize(decodeURIComponent(new URL(url).pathname).replace(/\/$/, '/index.html'));
-  const type = getMimeType(path) ?? 'application/octet-stream';
+  const type = getMimeType(path, { ...mimes, wav: 'audio/wav' }) ?? 'application/octet-stream';
   try {
     const data = await readFile(join(PAGE_FOLDER, path));
     const is_config = path === normalize('/client_config.json');
-    const body = is_config ? JSON.stringify(local_config(data.toString(), services_url)) : new Uint8Array(data);
-    return new Response(body, { headers: { 'content-type': type, 'access-control-allow-origin': '*' } });
+    const body = is_config ? Buffer.from(JSON.stringify(local_config(data.toString(), services_url))) : data;
+    return file_response(body, headers.get('range'), { 'content-type': type, 'access-control-allow-origin': '*' });
   } catch {
     return new Response(null, { status: 404 });
   }

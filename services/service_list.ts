@@ -1,4 +1,6 @@
 import { accounts } from './accounts/accounts.ts';
+import { face_detection } from './ai/face_detection.ts';
+import { speech } from './ai/speech.ts';
 import { backpack } from './backpack.ts';
 import { cloud_variables } from './cloud_variables/cloud_variables.ts';
 import { collaboration } from './collaboration/collaboration.ts';
@@ -28,6 +30,7 @@ export const service_list: Service[] = [
   cloud_variables,
   collaboration,
   default_library,
+  face_detection,
   featured_events,
   hardware_assistant,
   link_service,
@@ -39,6 +42,7 @@ export const service_list: Service[] = [
   reports,
   samples,
   smart_home,
+  speech,
   speed_test,
   updates,
   uploads,

@@ -1,11 +1,11 @@
 import { randomBytes } from 'node:crypto';
 import { mkdirSync, rmSync } from 'node:fs';
-import { rename, writeFile } from 'node:fs/promises';
+import { readFile, rename, writeFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { type Database, migrate } from '../database.ts';
 import { bad_input, refusal } from '../input.ts';
-import type { Service } from '../service.ts';
+import type { Service, ServiceContext } from '../service.ts';
 import { sniff_media_type } from './media_type.ts';
 
 export const UPLOAD_PATH = '/upload';
@@ -19,6 +19,14 @@ const random_name = () => randomBytes(18).toString('hex');
 export function is_uploaded(db: Database, origin: string, file_url: string) {
   const prefix = `${origin}/${FILES}/`;
   return file_url.startsWith(prefix) && !!db.get('select 1 from uploads where name = ?', file_url.slice(prefix.length));
+}
+
+/** The content of a file in the store, by its URL; nothing for any other URL. */
+export async function read_upload(
+  { db, url, folder }: Pick<ServiceContext, 'db' | 'url' | 'folder'>,
+  file_url: string,
+) {
+  return is_uploaded(db, url, file_url) ? readFile(join(folder, file_url.slice(url.length))) : undefined;
 }
 
 /** The content-delivery store. The server names each file, and a token stores one file, once. */

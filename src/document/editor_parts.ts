@@ -9,7 +9,6 @@ import type {
   StyleRecord,
   ToolboxSwitch,
   VariableRecord,
-  VideoEntry,
 } from './project_document.ts';
 import type { ReferenceKind } from './references/entity_reference_fields.ts';
 import type { TheatreActor } from './theatre/theatre_records.ts';
@@ -108,11 +107,6 @@ export type EditorParts = {
   };
   /** Opens the piano that sets a field of a block. */
   show_midi_keyboard(field: Field): void;
-
-  // Video
-
-  /** The URL of a video that this editor has just added. It is given once. */
-  take_pending_video_address(video_id: string): string | undefined;
 
   // Publishing
 
@@ -216,12 +210,6 @@ type Stage = {
   remove_style(id: string): void;
   set_style(owner_id: string, style_id: string, rotate_center?: Point, adaptive?: boolean): void;
   set_style_rotate_center(owner_id: string, style_id: string, rotate_center: Point): void;
-
-  /** Gives the video as the stage shows it. */
-  add_video(video: VideoEntry): Promise<VideoEntry>;
-  set_video_visibility(id: string, visible: boolean): void;
-  set_video_position(id: string, position: Partial<Point>): void;
-  set_video_scale(id: string, scale: number): void;
 
   remove_timer(): void;
   set_timer_visibility(visible: boolean): void;

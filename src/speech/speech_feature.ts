@@ -1,11 +1,9 @@
+import { provide_speech_service } from '#media/sounds/voice/speech_service.ts';
 import { function_groups } from '#runtime/functions/function_groups.ts';
-import { waiting_functions } from '#runtime/functions/waiting_functions.ts';
+import { cancel_speech_recognition, get_text2audio_url, recognize_speech } from './cloud_ai_requests.ts';
+import { translate_domain_functions } from './translate_functions.ts';
+
 export function install_speech() {
-  function_groups.add({
-    speech: () => ({
-      ...waiting_functions(['translate']),
-      // Without its service a text stays as it is.
-      translate_result: ({ text }) => text ?? '',
-    }),
-  });
+  provide_speech_service({ get_text2audio_url, recognize_speech, cancel_speech_recognition });
+  function_groups.add({ translate: translate_domain_functions });
 }

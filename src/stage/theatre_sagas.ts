@@ -1,12 +1,10 @@
 import { all, put, select, takeLatest } from 'typed-redux-saga';
 import type { RootState } from '#app/store/app_store.ts';
 import {
-  action_remove_video,
   action_reset_theatre,
   action_set_grid_visible,
   action_set_grid_visible_state,
   action_set_theatre_entity,
-  action_set_video_property,
 } from '#document/theatre/theatre_actions.ts';
 import { get_stage_facade } from './facade/stage_facade.ts';
 
@@ -32,13 +30,5 @@ export function* theatre_sagas() {
     takeLatest(action_set_grid_visible.match, set_grid_visible),
     takeLatest(action_set_theatre_entity.match, show_entity),
     takeLatest(action_reset_theatre.match, () => get_stage_facade().remove_all_scene()),
-    takeLatest(action_remove_video.match, ({ payload }: ReturnType<typeof action_remove_video>) =>
-      get_stage_facade().remove_video(payload.video_id),
-    ),
-    takeLatest(action_set_video_property.match, ({ payload }: ReturnType<typeof action_set_video_property>) => {
-      if (payload.property_name === 'visible') {
-        get_stage_facade().set_video_visibility(payload.video_id, Boolean(payload.value));
-      }
-    }),
   ]);
 }

@@ -28,8 +28,6 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   // Music
   midi_module: 'supplied',
   show_midi_keyboard: 'supplied',
-  // Video
-  take_pending_video_address: 'waiting',
   // Materials
   // Publishing
   publish: 'supplied',

@@ -10,6 +10,8 @@ type RequestOptions = {
   show_sign_in_dialog?: boolean;
   /** Rejects when the server asks to sign in. */
   throw_error?: boolean;
+  /** The caller has notices of its own for the answers that it is to judge. */
+  caller_tells?: boolean;
 };
 
 /** Answers that the user is told of; the caller gets nothing. */
@@ -64,7 +66,7 @@ export async function http_request<T>(
       if (options.show_sign_in_dialog) app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
       if (!options.throw_error) return undefined;
     } else if (status === 403 || status === 422) report_runtime_log(`REQUEST_${status}_ERROR`, error);
-    else tell_failure(error);
+    else if (!options.caller_tells) tell_failure(error);
     throw error;
   }
 }

@@ -10,7 +10,7 @@ test.each([
   [3000, 3000, 'actor', 2048, 2048],
   [2048, 100, 'actor', 2048, 100],
   [9000, 1, 'actor', 2048, 1],
-  [5000, 3000, 'video_img', 5000, 3000],
+  [5000, 3000, 'cover', 5000, 3000],
 ] as const)('a picture of %i x %i as %s is kept in %i x %i', (width, height, role, kept_width, kept_height) => {
   expect(get_kept_size({ width, height }, role)).toEqual({ width: kept_width, height: kept_height });
 });

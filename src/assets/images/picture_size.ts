@@ -1,5 +1,5 @@
 /** What a picture is for. Pictures of other kinds keep their size. */
-export type PictureRole = 'actor' | 'background' | 'video_img' | 'cover' | 'face_detect';
+export type PictureRole = 'actor' | 'background' | 'cover' | 'face_detect';
 
 type Size = { width: number; height: number };
 

@@ -22,7 +22,6 @@ const dialog = (tip: string) => () => {
 /** The failures that have a meaning of their own, with what the user sees of each. */
 const NOTICES = {
   VIDEO_CONVERTING: toast('wechat_video_save/converting', 'error'),
-  VIDEO_CONV_CANCEL: toast('wechat_video_save/convert_cancel', 'error'),
   PERMISSION_DENY: dialog('save_fail/no_permission'),
   WORK_ABNORMAL_ERROR: dialog('save_fail/work_abnormal'),
   OPERATION_ABNORMAL_ERROR: dialog('save_fail/operation_abnormal'),

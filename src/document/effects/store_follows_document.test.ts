@@ -24,6 +24,7 @@ import { register_doc_effects } from './register_doc_effects.ts';
 
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
 vi.mock('#blocks/engine/references/block_references.ts');
+vi.mock('#media/video/video_extension.ts', () => ({ start_video() {} }));
 
 const EDITS = 400;
 const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 2 ** 31));

@@ -22,7 +22,6 @@ export type RotateCenters = {
   actor?: { entity_id: string; position: Point };
 };
 export type SetEntityProperty = { property_name: string; value: unknown; entity_id?: string };
-export type SetVideoProperty = { video_id: string; property_name: keyof VideoEntry; value: unknown };
 
 /** Merges at every depth; a top-level key given without a value is cleared. */
 export const set_theatre_state_rec = create_action<DeepPartial<TheatreState>>('theatre/set_theatre_state_rec');
@@ -84,7 +83,6 @@ export const action_set_styles_rotate_center_state = create_action<RotateCenters
 
 export const action_add_video = create_action<{ video: VideoEntry }>('theatre/add_video');
 export const action_remove_video = create_action<{ video_id: string }>('theatre/remove_video');
-export const action_set_video_property = create_action<SetVideoProperty>('theatre/set_video_property');
 export const action_set_video_uploading =
   create_action<Pick<TheatreState, 'video_is_uploading'>>('theatre/set_video_uploading');
 export const action_set_group_fold = create_action<{ group_id: string; is_fold: boolean }>('theatre/set_group_fold');

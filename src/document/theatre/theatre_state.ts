@@ -175,11 +175,6 @@ export const theatre_state = create_reducer(placeholder(), (on) => {
     assign_state(state, { videos: { ...state.videos, [video.id]: video } }),
   );
   on(actions.action_remove_video, (state, { video_id }) => remove_video(state, video_id));
-  on(actions.action_set_video_property, (state, { video_id, property_name, value }) => {
-    const video = state.videos[video_id];
-    if (!video) return state;
-    return assign_state(state, { videos: { ...state.videos, [video_id]: { ...video, [property_name]: value } } });
-  });
   on(actions.action_set_group_fold, (state, { group_id, is_fold }) => {
     const group = state.groups[group_id];
     return group ? assign_state(state, { groups: { ...state.groups, [group_id]: { ...group, is_fold } } }) : state;

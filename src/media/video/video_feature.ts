@@ -1,21 +1,31 @@
-import { app_store } from '#app/store/app_store.ts';
+import { add_entries } from '#blocks/engine/fields/add_entries.ts';
+import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
+import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
+import { extensions, init_extension_module } from '#document/extensions/extension_loader.ts';
 import { project_hooks } from '#document/project_hooks.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import { function_groups } from '#runtime/functions/function_groups.ts';
-import { waiting_functions } from '#runtime/functions/waiting_functions.ts';
-import { hide_toast } from '#ui_kit/notices/toast_state.ts';
+import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { video_effects } from './video_effects.ts';
+import { get_project_video } from './video_resources.ts';
 
-function hide_conversion_toast() {
-  const { toasts } = app_store.get_state().toast_state;
-  const converting = toasts.find(({ content }) => content === 'video/video_panel/is_converting');
-  if (converting) app_store.dispatch(hide_toast(converting.id));
-}
+const load = () => import('./video_extension.ts');
 
 export function install_video() {
   project_doc_adapter.registerEffects(video_effects, 'video');
-  project_hooks.add({ video: { close: hide_conversion_toast } });
-  function_groups.add({
-    video: () => waiting_functions(['play_video', 'play_video_until_end', 'continue_pause_video', 'show_hide_video']),
+  extensions.add({ video: { switches: ['video'], start: async () => (await load()).start_video() } });
+  // A clip shows on the stage even while its category is switched off.
+  project_hooks.add({ video: { open: () => get_project_video() && init_extension_module('video') } });
+  lab_extensions.add({ video: {} });
+  flyout_panels.add({
+    video_widget: {
+      category: 'video',
+      shown_by: 'video',
+      load: async () => (await load()).VideoPanelComponent,
+    },
+  });
+  add_entries.add({ video: async (take) => (await load()).upload_video(take) });
+  dialogs.add({
+    video_convert_wechat: { load: async () => (await load()).VideoConvertWechatDialogComponent },
+    video_upload: { load: async () => (await load()).VideoUploadDialogComponent },
   });
 }

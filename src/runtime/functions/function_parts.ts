@@ -18,6 +18,8 @@ export type FunctionParts = {
   clones: CloneOrderManager;
   /** For dialogs on the stage. */
   dialog_command_queue: RuntimeCommandQueue;
+  /** For windows that use the camera. */
+  scanner_command_queue: RuntimeCommandQueue;
   /** Where the pointer is on the stage. */
   get_mouse_data(): Point;
   /** For answers that may come late: the callback does nothing once the run in which it was made is over. */

@@ -1,5 +1,12 @@
 import { get_domain_messages, MessageDomain } from '#app/i18n/i18n_core.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#ui_kit/notices/toast_state.ts';
 
 /** A text that programs show, in the user's language. */
 export const function_message = (key: string) =>
   get_domain_messages(MessageDomain.DefaultFunction).messages[key] ?? key;
+
+/** Tells why a block has done nothing; the program goes on. */
+export function show_function_notice(key: string, type: 'notice' | 'error', timeout?: number) {
+  app_store.dispatch(show_toast({ content: function_message(key), type, timeout, disable_intl: true }));
+}

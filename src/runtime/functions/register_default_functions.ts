@@ -67,8 +67,19 @@ export function register_default_functions({ vorn, stage, timer, get_mouse_data 
   const input = new StageInput(stage, vorn);
   const clones = new CloneOrderManager(stage);
   const dialog_command_queue = new RuntimeCommandQueue(events);
+  const scanner_command_queue = new RuntimeCommandQueue(events);
   const in_this_run = create_run_guard(events);
-  const parts = { vorn, stage, timer, input, clones, dialog_command_queue, get_mouse_data, in_this_run };
+  const parts = {
+    vorn,
+    stage,
+    timer,
+    input,
+    clones,
+    dialog_command_queue,
+    scanner_command_queue,
+    get_mouse_data,
+    in_this_run,
+  };
   const registry = vorn.get_registry();
   const block_functions = create_registry<DomainFunction>('block function');
   block_functions.each((id, domain_function) => registry.register({ namespace: '', id, domain_function }));

@@ -26,6 +26,8 @@ export type StageEventMap = {
   /** The id of the scene that shows from now on. */
   'scene:current_scene_changed': string;
 
+  /** The edit frame is around this actor. */
+  'editor:shown': StageEvent;
   'editor_rotate_btn:drag_end': StageEvent;
   'editor_scale_btn:drag_end': StageEvent;
   'editor_rotation_center:drag_end': StageEvent;
@@ -44,7 +46,6 @@ export type StageEventMap = {
 
   'voice_dialog_btn:click': { type: string };
   'voice_dialog:recorder_time_up': StageEvent;
-  'translate_dialog_btn:click': { text: string; is_play: boolean };
 
   /** Whoever is being dragged lets go; with an id, only that one. */
   break: string | undefined;

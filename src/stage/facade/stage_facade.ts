@@ -5,13 +5,7 @@ import { adjust_hsb } from '#app/themes/hsb.ts';
 import { cloud_variable_records } from '#document/cloud_variable_records.ts';
 import { connect_editor_parts, is_program_running } from '#document/editor_parts.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
-import type {
-  CloudVariableRecord,
-  Point,
-  StyleRecord,
-  VariableRecord,
-  VideoEntry,
-} from '#document/project_document.ts';
+import type { CloudVariableRecord, Point, StyleRecord, VariableRecord } from '#document/project_document.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import type { TheatreActor, TheatreScene } from '#document/theatre/theatre_records.ts';
 import type { StageActor } from '../actors/stage_actor.ts';
@@ -535,20 +529,6 @@ export class StageFacade {
       color: adjust_hsb(theme.primary_color),
     });
   }
-
-  // Videos: the stage has no player for them yet. The project keeps the record as it is.
-
-  async add_video(video: VideoEntry) {
-    return video;
-  }
-
-  remove_video(_id?: string) {}
-
-  set_video_visibility(_id: string, _visible: boolean) {}
-
-  set_video_position(_id: string, _position: Partial<Point>) {}
-
-  set_video_scale(_id: string, _scale: number) {}
 }
 
 const speak_language = (stage: StageFacade) => stage.set_language(get_domain_messages(MessageDomain.Theatre));

@@ -11,7 +11,7 @@ import { on_press } from './draggable_widget.ts';
 import { show_icon } from './stage_icons.ts';
 
 /** In pixels of the page, however large the stage is shown there. */
-const BUTTON_SIZE = 24;
+export const BUTTON_SIZE = 24;
 const TOUCH_SIZE = 44;
 /** So small a frame has its buttons beside it. */
 const MIN_FRAME = 56;
@@ -61,6 +61,7 @@ export class ActorEditor {
     if (actor !== this.frame.get_actor()) this.toggle_pivot_mode(false);
     this.frame.follow(actor);
     this.frame.update();
+    this.app.events.fire('editor:shown', { target_id: id, data: undefined });
   }
 
   /** To be called when the view has another size in the page. */
@@ -155,33 +156,15 @@ export class ActorEditor {
     const actor = this.frame.get_actor();
     if (!actor) return;
     const pixel = this.app.get_theatre_panel_scale();
-    outline
-      .rect(-width / 2, -height / 2, width, height)
-      .stroke({ width: 3.5 * pixel, color: '#fff', alpha: 0.9 })
-      .rect(-width / 2, -height / 2, width, height)
-      .stroke({ width: 1.5 * pixel, color: ACCENT });
+    draw_outline(outline, width, height, pixel);
 
     this.buttons.visible = this.are_buttons_visible && !this.get_is_in_pivot_mode() && actor.get_visible();
     const [right, bottom] = [width, height].map((side) => Math.max(side, MIN_FRAME * pixel) / 2) as [number, number];
     const place = to_stage({ ...actor.placement, ...actor.get_graph_center(), scale_x: 1, scale_y: 1, pivot: ORIGIN });
-    this.place_button(this.rotation_btn, place({ x: -right, y: -bottom }), pixel);
-    this.place_button(this.menu_btn, place({ x: right, y: -bottom }), pixel);
-    this.place_button(this.scale_btn, place({ x: right, y: bottom }), pixel);
+    place_button(this.app, this.rotation_btn, place({ x: -right, y: -bottom }));
+    place_button(this.app, this.menu_btn, place({ x: right, y: -bottom }));
+    place_button(this.app, this.scale_btn, place({ x: right, y: bottom }));
     this.draw_centre_mark(actor.get_graph_position(), pixel);
-  }
-
-  /** A button stays within reach when its corner is outside the view. */
-  private place_button(button: Sprite, { x, y }: Point, pixel: number) {
-    const [right, bottom] = [this.app.width, this.app.height].map((side) => (side - BUTTON_SIZE * pixel) / 2);
-    button.position.set(clamp(x, -(right ?? 0), right ?? 0), clamp(y, -(bottom ?? 0), bottom ?? 0));
-    button.setSize(BUTTON_SIZE * pixel);
-    const side = TOUCH_SIZE / BUTTON_SIZE;
-    button.hitArea = new Rectangle(
-      (-side * button.texture.width) / 2,
-      (-side * button.texture.height) / 2,
-      side * button.texture.width,
-      side * button.texture.height,
-    );
   }
 
   private draw_centre_mark({ x, y }: Point, pixel: number) {
@@ -201,6 +184,29 @@ export class ActorEditor {
     this.centre_mark.hitArea = new Rectangle(-side / 2, -side / 2, side, side);
     this.centre_mark.position.set(x, y);
   }
+}
+
+export function draw_outline(outline: Graphics, width: number, height: number, pixel: number) {
+  outline
+    .rect(-width / 2, -height / 2, width, height)
+    .stroke({ width: 3.5 * pixel, color: '#fff', alpha: 0.9 })
+    .rect(-width / 2, -height / 2, width, height)
+    .stroke({ width: 1.5 * pixel, color: ACCENT });
+}
+
+/** A button stays within reach when its corner is outside the view. */
+export function place_button(app: StageApp, button: Sprite, { x, y }: Point) {
+  const pixel = app.get_theatre_panel_scale();
+  const [right, bottom] = [app.width, app.height].map((side) => (side - BUTTON_SIZE * pixel) / 2);
+  button.position.set(clamp(x, -(right ?? 0), right ?? 0), clamp(y, -(bottom ?? 0), bottom ?? 0));
+  button.setSize(BUTTON_SIZE * pixel);
+  const side = TOUCH_SIZE / BUTTON_SIZE;
+  button.hitArea = new Rectangle(
+    (-side * button.texture.width) / 2,
+    (-side * button.texture.height) / 2,
+    side * button.texture.width,
+    side * button.texture.height,
+  );
 }
 
 const ORIGIN: Point = { x: 0, y: 0 };

@@ -9,7 +9,7 @@ import { get_speech_service, type SpeechService } from './speech_service.ts';
 const voice_languages: Record<string, string> = { jp: 'ja', en: 'en-GB', spa: 'es-ES', fra: 'fr' };
 
 /** Each calls `end` when it is over, however it ends, and returns what silences it. */
-function speak_by_system(text: string, language: string, end: () => void) {
+export function speak_by_system(text: string, language: string, end: () => void) {
   const fail = () => {
     show_audio_notice('say/not_support', 'error');
     end();

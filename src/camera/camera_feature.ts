@@ -1,0 +1,38 @@
+import { app_store } from '#app/store/app_store.ts';
+import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
+import { extensions } from '#document/extensions/extension_loader.ts';
+import { action_set_show_qrscan_result } from '#document/theatre/theatre_actions.ts';
+import { overlays } from '#ui_kit/overlays.tsx';
+import { camera_blocks, face_blocks } from './camera_blocks.ts';
+import { set_show_scanner } from './camera_state.ts';
+import { set_show_face_detecter } from './face_detect_state.ts';
+
+const load = () => import('./camera_extension.ts');
+const { dispatch } = app_store;
+
+export function install_camera() {
+  block_definitions.add({ ...camera_blocks, ...face_blocks });
+  extensions.add({ camera: { switches: ['camera', 'cognitive'], start: async () => (await load()).start_camera() } });
+  lab_extensions.add({ camera: {}, cognitive: {} });
+  overlays.add({
+    qrcode_scanner: {
+      place: 'page',
+      is_shown: (state) => state.camera_state.show_scanner,
+      close: () => dispatch(set_show_scanner(false)),
+      load: async () => (await load()).QrcodeScannerComponent,
+    },
+    qrscan_result: {
+      place: 'stage',
+      is_shown: (state) => state.theatre_state.show_qrscan_result,
+      close: () => dispatch(action_set_show_qrscan_result(false)),
+      load: async () => (await load()).QrscanResultComponent,
+    },
+    face_detecter: {
+      place: 'page',
+      is_shown: (state) => state.face_detect_state.show_face_detecter,
+      close: () => dispatch(set_show_face_detecter(false)),
+      load: async () => (await load()).FaceDetecterComponent,
+    },
+  });
+}
