@@ -7,7 +7,8 @@ import { start_test_services } from '../../services/testing.ts';
 import { midi_project, open_midi_panel, piano_roll, piece_of } from '../../tests/music/midi_project.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
-import { Film, prepare_studio } from './film.ts';
+import { Film } from '../film/film.ts';
+import { audio_clock, prepare_studio, recorded_sound } from './audio_clock.ts';
 import { MIDI_FOLDER } from './folder.ts';
 
 /** Parts of a window of 1172 × 600, and the painter in one of 1355 × 841. */
@@ -140,7 +141,7 @@ async function film_example(page: Page, index: number) {
   await page.mouse.move(0, 0);
   const playing = page.locator('.midi-play[aria-label=Stop]');
   await playing.waitFor();
-  const film = new Film(page, WHOLE);
+  const film = new Film(page, WHOLE, audio_clock(page));
   while (await playing.isVisible()) await film.wait(0.2);
   return film;
 }
@@ -151,13 +152,14 @@ const file_of = (name: string) => `${MIDI_FOLDER}/docs/videos/${name}.mp4`;
 for (const [name, [area, notes, act]] of Object.entries(lessons)) {
   if (!is_wanted(name)) continue;
   await using page = await open_painter(notes, 1172, 600);
-  const film = new Film(page, area);
+  const film = new Film(page, area, audio_clock(page));
   await act(film);
   await film.wait(1);
-  await film.save(file_of(name), area.width, false);
+  film.save(file_of(name), area.width);
 }
 for (const [index, example] of EXAMPLES.entries()) {
   if (!is_wanted(`demo_${example}`)) continue;
   await using page = await open_painter([], 1355, 841);
-  await (await film_example(page, index)).save(file_of(`demo_${example}`), 800, true);
+  const film = await film_example(page, index);
+  film.save(file_of(`demo_${example}`), 800, await recorded_sound(page, film.seconds));
 }
