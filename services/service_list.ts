@@ -18,6 +18,7 @@ import { samples } from './samples.ts';
 import type { Service } from './service.ts';
 import { smart_home } from './smart_home.ts';
 import { speed_test } from './speed_test.ts';
+import { teach_plan } from './teach_plan/teach_plan.ts';
 import { updates } from './updates.ts';
 import { uploads } from './uploads/uploads.ts';
 import { work_lists } from './works/work_lists.ts';
@@ -44,6 +45,7 @@ export const service_list: Service[] = [
   smart_home,
   speech,
   speed_test,
+  teach_plan,
   updates,
   uploads,
   work_lists,

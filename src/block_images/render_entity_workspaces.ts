@@ -1,5 +1,4 @@
 import { app_store } from '#app/store/app_store.ts';
-import { set_loading_state } from '#app/store/common_state.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { scripts_to_png } from '#blocks/images/block_images.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
@@ -14,10 +13,7 @@ export async function render_entity_workspaces(entities: { entity_key: string; s
   for (const { entity_key, scene_id } of entities) {
     // The loader gets its turn.
     await new Promise((go_on) => setTimeout(go_on));
-    if (app_store.get_state().common_state.loading_state === 'cancel_loading_teach_plan') {
-      app_store.dispatch(set_loading_state({ loading_state: 'load_done' }));
-      return undefined;
-    }
+    if (app_store.get_state().common_state.loading_state !== 'loading_teach_plan') return undefined;
     app_store.dispatch(action_select_entity({ current_entity: entity_key, current_scene: scene_id }));
     workspace_panel.select_workspace_by_id(entity_key);
     const [first, ...others] = (Plyk.mainWorkspace?.get_top_blocks(true) ?? []) as BlockSvg[];

@@ -25,11 +25,12 @@ import { install_painter } from '#painter/painter_feature.ts';
 import { install_phone_controller } from '#phone_controller/phone_controller_feature.ts';
 import { install_physics } from '#physics/physics_feature.ts';
 import { install_presence } from '#presence/presence_feature.ts';
-import { install_promotion } from '#promotion/promotion_feature.ts';
+import { install_promotions } from '#promotions/promotions_feature.ts';
 import { install_publishing } from '#publishing/publishing_feature.ts';
 import { install_realtime } from '#realtime/realtime_feature.ts';
 import { install_scratch_import } from '#scratch/scratch_feature.ts';
 import { install_speech } from '#speech/speech_feature.ts';
+import { install_teach_plan } from '#teach_plan/teach_plan_feature.ts';
 import { install_teaching_modes } from '#teaching_modes/teaching_modes_feature.ts';
 
 /** One line for each feature. Their hooks run, and their overlays lie, in this order. */
@@ -45,6 +46,8 @@ export function install_features() {
   install_code_view();
   install_teaching_modes();
   install_about();
+  install_teach_plan();
+  install_promotions();
   install_sounds();
   install_midi();
   install_midi_painter();
@@ -66,5 +69,4 @@ export function install_features() {
   install_learning();
   install_camera();
   install_fenn();
-  install_promotion();
 }

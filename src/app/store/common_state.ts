@@ -4,7 +4,7 @@ import type { HostData, MobileList } from '#phone_protocol';
 import { type ColorTheme, get_stored_theme } from '../themes/themes.ts';
 
 /** How far the generation of a teaching plan has come. */
-export type LoadingState = 'not_start' | 'loading_teach_plan' | 'load_done' | 'cancel_loading_teach_plan' | 'error';
+export type LoadingState = 'not_start' | 'loading_teach_plan' | 'load_done' | 'cancel_loading_teach_plan';
 
 /** The phone-controller server as the editor knows it. */
 export type ControllerServerData = HostData & {
@@ -27,13 +27,7 @@ export type CommonState = {
   server_data: ControllerServerData;
 };
 
-/** These five are acted on by the flow that makes teaching plans. */
 export const cancel_loading_teach_plan = create_action('tavlon/cloud/cancel_loading_teach_plan');
-export const rename_duplicated_variable = create_action<unknown>('tavlon/cloud/rename_duplicated_variable');
-export const combine_duplicated_variable = create_action<unknown>('tavlon/cloud/combine_duplicated_variable');
-export const finish_generating_workspace_png = create_action('tavlon/cloud/finish_generating_workspace_png');
-export const generate_teach_plan = create_action<unknown>('tavlon/cloud/generate_teach_plan');
-
 export const set_loading_state = create_action<{ loading_state: LoadingState }>('tavlon/cloud/set_loading_state');
 export const set_teach_plan_item_amount = create_action<number>('tavlon/cloud/set_teach_plan_item_amount');
 export const set_completed_teach_plan_item = create_action<number>('tavlon/cloud/set_completed_teach_plan_item');

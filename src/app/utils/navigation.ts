@@ -1,9 +1,9 @@
 import { get_ipc_renderer, is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { get_iframe_platform, is_in_iframe } from '#app/url/url_params.ts';
 
-/** Opens an address outside the editor: in the system's browser or in a new window. */
+/** Opens a web page in the system's browser or in a new window. Servers name some: a script URL opens nothing. */
 export function open_url(url: string) {
-  if (!url) return;
+  if (!url || !/^https?:$/.test(URL.parse(url, location.href)?.protocol ?? '')) return;
   if (is_desktop_app()) get_ipc_renderer()?.send('open-url', url);
   else window.open(url);
 }

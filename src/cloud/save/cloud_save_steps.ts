@@ -25,7 +25,7 @@ type SaveResource = { id: string; base64: string; type: 'style' | 'audio' };
 const UPLOAD_TIMEOUT = 20_000;
 
 /** Rejects unless every item got a URL: the uploader answers with none once the user is signed out. */
-async function upload_all(items: Uploadable[], options: CdnUploadOptions) {
+export async function upload_all(items: Uploadable[], options: CdnUploadOptions) {
   const urls = [await get_resource_manager().save_to_cdn(items, options)].flat().filter(Boolean);
   if (urls.length < items.length) throw new Error('Not every file was uploaded.');
   return urls;
@@ -89,8 +89,8 @@ export async function upload_cover() {
   }
 }
 
-/** Gives the URL of a project ("tpx4"), a package ("tpxp") or a compiled document ("json"). */
-export const upload_document = (document: object, file_type: 'tpx4' | 'tpxp' | 'json') =>
+/** Gives the URL of a project ("tpx4"), a package ("tpxp"), a compiled document ("json") or a teaching plan. */
+export const upload_document = (document: object, file_type: 'tpx4' | 'tpxp' | 'json' | 'pdf_tpx') =>
   upload_one(json_file(document), { bucket: 'static', file_type });
 
 /** What could not be bound waits for the next save. */

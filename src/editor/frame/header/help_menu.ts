@@ -1,6 +1,7 @@
 import { get_client_config } from '#app/config/client_config.ts';
 import type { UiConfig } from '#app/config/ui_config_variants.ts';
 import { fetch_update_info } from '#app/config/updates.ts';
+import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
@@ -58,6 +59,11 @@ const tool_entries = (ui_cfg: UiConfig) =>
       text: 'header/blocks_pic',
       data_report: '工具-积木图片',
       on_click: stop_and_show('blocks_pic'),
+    },
+    {
+      when: ui_cfg.save && !is_desktop_offline_mode(),
+      text: 'header/teach_plan',
+      on_click: stop_and_show('teach_plan'),
     },
     { text: 'header/code_convert', data_report: '工具-代码转换', on_click: stop_and_show('code_convert') },
     {

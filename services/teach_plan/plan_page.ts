@@ -1,0 +1,98 @@
+import { createHash } from 'node:crypto';
+import { html, raw } from 'hono/html';
+import type { Plan, PlanEntity } from './plan_document.ts';
+
+const english = { print: 'Download PDF', variables: 'Variables and lists', videos: 'Videos', no_scripts: 'No scripts' };
+const words_by_language = new Map([
+  ['zh', { print: '下载PDF', variables: '变量和列表', videos: '视频', no_scripts: '没有积木' }],
+  ['tw', { print: '下載PDF', variables: '變數和清單', videos: '影片', no_scripts: '沒有積木' }],
+  [
+    'fr',
+    { print: 'Télécharger le PDF', variables: 'Variables et listes', videos: 'Vidéos', no_scripts: 'Aucun script' },
+  ],
+]);
+
+const STAGE_SIZES = new Map<string, [width: number, height: number]>([
+  ['vertical', [620, 900]],
+  ['landscape_4_3', [960, 720]],
+  ['landscape_16_9', [1280, 720]],
+]);
+
+const LONGEST_VALUE = 80;
+const PRINT = 'print()';
+const print_hash = createHash('sha256').update(PRINT).digest('base64');
+
+/** The page shares the editor's origin, and anyone who is signed in can upload a document for it. */
+export const PAGE_POLICY = `default-src 'none'; img-src 'self' data:; style-src 'unsafe-inline'; script-src 'unsafe-hashes' 'sha256-${print_hash}'`;
+
+const STYLE = `
+  @page { margin: 15mm }
+  body { max-width: 180mm; margin: 24px auto; color: #3d3734; font: 14px / 1.5 "Noto Sans CJK SC", system-ui, sans-serif;
+    print-color-adjust: exact }
+  header { display: flex; align-items: center; gap: 24px }
+  header img { max-width: 60mm; max-height: 45mm; border-radius: 8px }
+  h1 { margin: 0; font-size: 30px; line-height: 1.2 }
+  h2 { margin: 28px 0 0; padding: 6px 14px; border-radius: 8px; background: #ffe9db; font-size: 18px; break-after: avoid }
+  h3 { margin: 0 0 8px }
+  p, figcaption, td + td { margin: 4px 0; color: #7d746e }
+  button { margin-left: auto; padding: 10px 20px; border: 0; border-radius: 6px; background: #ff7b2e; color: #fff;
+    font: inherit; font-weight: 700; white-space: nowrap; cursor: pointer }
+  td { padding: 4px 14px; overflow-wrap: anywhere }
+  article { display: grid; grid-template-columns: 48mm minmax(0, 1fr); align-items: start; gap: 8mm; padding: 14px 0;
+    border-bottom: 1px solid #eee6e0; break-inside: avoid }
+  article > img { max-width: 100%; max-height: 240mm; zoom: .8 }
+  .stage { position: relative; width: fit-content; overflow: hidden; border-radius: 6px }
+  .stage img { display: block; max-width: 48mm; max-height: 44mm }
+  .stage i { position: absolute; width: 36px; height: 36px; border: 3px solid #ff7b2e; border-radius: 50%;
+    outline: 2px solid #fff; translate: -50% -50% }
+  .styles { display: flex; flex-wrap: wrap; gap: 4px; margin-top: 8px }
+  .styles img { width: 10mm; height: 10mm; border: 1px solid #eee6e0; border-radius: 4px; object-fit: contain }
+  @media print { body { margin: 0 } button { display: none } }`;
+
+const shown_value = (value: unknown) =>
+  (Array.isArray(value) ? `[${value.join(', ')}]` : String(value ?? '')).slice(0, LONGEST_VALUE);
+
+export function plan_page(plan: Plan) {
+  const words = words_by_language.get(plan.language) ?? english;
+  const [width, height] = STAGE_SIZES.get(plan.stage_type) ?? [];
+
+  /** A ring shows where an actor stands on its stage. */
+  const entity = ({ name, preview, xml_image, styles }: PlanEntity, at?: { x: number; y: number }) => html`<article>
+    <div>
+      <h3>${name}</h3>
+      <div class="stage">
+        <img src="${preview}" alt="" />
+        ${at && width && height && html`<i style="left: ${50 + (100 * at.x) / width}%; top: ${50 - (100 * at.y) / height}%"></i>`}
+      </div>
+      <div class="styles">
+        ${styles.flatMap((id) => plan.styles.get(id) ?? []).map((one) => html`<img src="${one.url}" alt="${one.name}" />`)}
+      </div>
+    </div>
+    ${xml_image ? html`<img src="${xml_image}" alt="${name}" />` : html`<p>${words.no_scripts}</p>`}
+  </article>`;
+
+  const table = (title: string, rows: { name: string; value?: unknown }[]) =>
+    rows.length > 0 &&
+    html`<h2>${title}</h2>
+      <table>${rows.map(({ name, value }) => html`<tr><td>${name}</td><td>${shown_value(value)}</td></tr>`)}</table>`;
+
+  const scenes = plan.scenes_order.flatMap((id) => plan.scenes.get(id) ?? []);
+  const actors = [...plan.actors.values()];
+  return html`<!doctype html>
+    <meta charset="utf-8" />
+    <title>${plan.project_name}</title>
+    <link rel="icon" href="/favicon_tv4.png" />
+    <style>${raw(STYLE)}</style>
+    <header>
+      <img src="${plan.preview_url}" alt="" />
+      <div><h1>${plan.project_name}</h1><p>${plan.user_name}</p></div>
+      <button onclick="${PRINT}">${words.print}</button>
+    </header>
+    ${table(words.variables, [...plan.variable.values()])}
+    ${table(words.videos, [...plan.videos.values()])}
+    ${scenes.map(
+      (scene, index) => html`<h2>${index + 1} · ${scene.screen_name}</h2>
+        ${entity(scene)}
+        ${actors.filter((actor) => actor.scene === scene.id).map((actor) => entity(actor, actor))}`,
+    )}`;
+}
