@@ -43,7 +43,6 @@ import { ot_user_tooltip_state } from '#presence/ot_user_tooltip_state.ts';
 import { festival_state } from '#promotions/festival_state.ts';
 import { workspace_lock_state } from '#realtime/workspace_lock_state.ts';
 import { workspace_ui_state } from '#realtime/workspace_ui_state.ts';
-import { debugger_state } from '#runtime/control/debugger_state.ts';
 import { run_state } from '#runtime/control/run_state.ts';
 import { error_state } from '#runtime/errors/error_state.ts';
 import { manage_toolbox_blocks_states } from '#teaching_modes/manage_toolbox_blocks_states.ts';
@@ -103,7 +102,6 @@ export const root_reducer_map = () => ({
   coll_guide_state,
   workspace_ui_state,
   workspace_lock_state,
-  debugger_state,
   restore_history_list_state,
   restore_history_open_v3_dialog_state,
   switch_mode_dialog_states,
