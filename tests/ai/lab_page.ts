@@ -45,3 +45,10 @@ export async function save_to_local(page: Page): Promise<ProjectDocument> {
   await page.getByRole('menuitem', { name: 'Save to local' }).click();
   return JSON.parse(await read_text(await (await download).createReadStream()));
 }
+
+export async function edit_model(page: Page) {
+  if (!(await page.locator('.ai_lab_model_name').isVisible())) await show_lab_category(page);
+  await page.locator('.ai_lab_model_button').first().click();
+}
+
+export const cell = (page: Page, name: string) => lab_of(page).getByRole('textbox', { name, exact: true });

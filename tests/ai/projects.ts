@@ -1,6 +1,9 @@
 /** Project files whose scripts use the AI's blocks. */
+import { LAB_BLOCK_TYPES, mutation_xml } from '#ai/blocks/lab_blocks.ts';
 import { sheet_of_points } from '#ai/classifier/matrix_manager.ts';
 import { point_sets } from '#ai/data/point_sets.ts';
+import { Network } from '#ai/network/network.ts';
+import { to_network_text } from '#ai/network/network_json.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block, define, get, repeat, set, type TestBlock, type TestPart } from '#vorn/testing';
@@ -34,16 +37,17 @@ const answer = (NUMBER0: number, NUMBER1: number) => [
 
 /** Two sprites train one model on the left-right matrix, ten times each, and then ask it. */
 export function classifier_project(model_name: string) {
-  const script = (...ending: TestBlock[]) => [
+  const script = [
     block('start_on_click'),
     block('set_input_tensor', { LIST0: column(1), LIST1: column(2) }),
     block('set_output_tensor', { output: column(3) }),
     block('set_layer', { name: MODEL, NUMBER0: 3, NUMBER1: 4 }),
     repeat(10, block('ml_train', { name: MODEL })),
-    ...ending,
+    ...answer(6.15, 23.05),
+    ...answer(38.3, 15.75),
   ];
   const matrix = { points: { id: 'points', name: 'Points', content: sheet_of_points(point_sets.left_right) } };
-  const actors = { Left: [script(...answer(6.15, 23.05))], Right: [script(...answer(38.3, 15.75))] };
+  const actors = { Cat: [script], Dog: [script] };
   return ai_project(actors, { matrix, models: models(model_name) });
 }
 
@@ -124,4 +128,38 @@ export function flying_game({ actors, most_frames, makes_model }: Game) {
     project.variable_order.push(id);
   }
   return project;
+}
+
+// The AI lab
+
+/** A model that has learned to call a size below 5 "constructor", and every other "large". */
+export function lab_model(model_name: string, rows_per_class = 5) {
+  const rows = (from: number) => Array.from({ length: rows_per_class }, (_, row) => [from + (row % 5)]);
+  return {
+    model_state: {
+      id: MODEL,
+      model_name,
+      model_type: 1,
+      features: ['size'],
+      classifications: ['constructor', 'large'],
+      hidden_layers: [1],
+      net: to_network_text(new Network([1, 1, 2], 'tanh', [0, 1, 0, 0, -3, 3])),
+      max: [10],
+      min: [0],
+    },
+    training_state: { training_status: 'stopped' },
+    data_url: `data:application/json,${encodeURIComponent(JSON.stringify([rows(0), rows(5)]))}`,
+  };
+}
+
+/** A sprite asks that model about the sizes 1 and 9, after giving it the row 77. */
+export function lab_project(model_name: string, rows_per_class?: number) {
+  const ask = (LAYER0: number) => note_out(block('ai_lab_predict_classification', { MODEL: model_name, LAYER0 }));
+  const add_row = block('ai_lab_add_data', { MODEL: model_name, LAYER0: 77, CLASS: 'constructor' });
+  const names = { id_: MODEL, model_name, feature_name: 'size', class_name: 'constructor,large' };
+  return ai_project(
+    { Cat: [[block('start_on_click'), add_row, ask(1), ask(9)]] },
+    { ai_lab: { [MODEL]: lab_model(model_name, rows_per_class) } },
+    Object.fromEntries(LAB_BLOCK_TYPES.map((type) => [type, mutation_xml(type, names)])),
+  );
 }

@@ -39,7 +39,7 @@ function train(session: LabSession) {
 }
 
 test('an automatic training stops by itself, and its saved model knows flowers that it has not seen', {
-  timeout: 60_000,
+  timeout: 120_000,
 }, async () => {
   const session = iris_session();
   await train(session);

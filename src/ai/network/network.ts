@@ -11,12 +11,12 @@ const activations = {
 };
 
 /** The loops below stay within their vectors. */
-const at = (vector: ArrayLike<number>, index: number) => vector[index] as number;
+const at = (vector: Float64Array, index: number) => vector[index] as number;
 
 function lay_out(sizes: readonly number[]): Layer[] {
   let end = 0;
   return sizes.slice(1).map((size, index) => {
-    const inputs = at(sizes, index);
+    const inputs = sizes[index] ?? 0;
     const biases_at = end;
     end += size + size * inputs;
     return { inputs, size, biases_at, weights_at: biases_at + size, end };
@@ -26,11 +26,14 @@ function lay_out(sizes: readonly number[]): Layer[] {
 /** Mean 0, standard deviation 1. */
 const random_normal = () => Math.sqrt(-2 * Math.log(1 - Math.random())) * Math.cos(2 * Math.PI * Math.random());
 
-function softmax(sums: number[]) {
-  const largest = Math.max(...sums);
-  const powers = sums.map((sum) => Math.exp(sum - largest));
-  const total = powers.reduce((sum, power) => sum + power);
-  return powers.map((power) => power / total);
+function softmax_in_place(sums: Float64Array) {
+  let [largest, total] = [-Infinity, 0];
+  for (let i = 0; i < sums.length; i++) largest = Math.max(largest, at(sums, i));
+  for (let i = 0; i < sums.length; i++) {
+    sums[i] = Math.exp(at(sums, i) - largest);
+    total += at(sums, i);
+  }
+  for (let i = 0; i < sums.length; i++) sums[i] = at(sums, i) / total;
 }
 
 export class Network {
@@ -40,6 +43,9 @@ export class Network {
   readonly layers: readonly Layer[];
   /** All biases and weights in one vector. */
   readonly parameters: Float64Array;
+  /** Per entry of `sizes`, the values of the last pass and their errors. Kept, as a training makes millions of passes. */
+  private readonly values: Float64Array[];
+  private readonly errors: Float64Array[];
 
   constructor(sizes: readonly number[], activation: Activation, parameters: ArrayLike<number> = []) {
     this.sizes = sizes;
@@ -47,6 +53,8 @@ export class Network {
     this.layers = lay_out(sizes);
     this.parameters = new Float64Array(this.layers.at(-1)?.end ?? 0);
     this.parameters.set(parameters);
+    this.values = sizes.map((size) => new Float64Array(size));
+    this.errors = sizes.map((size) => new Float64Array(size));
   }
 
   /** Ready to be trained: tanh layers, no biases, and weights that keep the sums near 1. */
@@ -59,11 +67,11 @@ export class Network {
   }
 
   get input_size() {
-    return at(this.sizes, 0);
+    return this.sizes[0] ?? 0;
   }
 
   get output_size() {
-    return at(this.sizes, this.sizes.length - 1);
+    return this.sizes.at(-1) ?? 0;
   }
 
   /** The same shape with each parameter replaced. */
@@ -79,43 +87,55 @@ export class Network {
   }
 
   /** The probability of each class. */
-  forward(input: readonly number[]): readonly number[] {
-    return this.layers.reduce((values, layer) => this.run_layer(layer, values), input);
+  forward(input: readonly number[]): number[] {
+    return Array.from(this.pass(input));
   }
 
   /** Adds the gradient of the sample's cross-entropy to `gradient`, and gives that loss. */
   backward(input: readonly number[], class_index: number, gradient: Float64Array): number {
-    const outputs = [input];
-    for (const layer of this.layers) outputs.push(this.run_layer(layer, outputs.at(-1) ?? []));
-    const probabilities = outputs.pop() ?? [];
+    const { layers, parameters } = this;
     const { slope } = activations[this.activation];
-    let errors = probabilities.map((probability, index) => probability - Number(index === class_index));
-    for (const { inputs, size, biases_at, weights_at } of this.layers.toReversed()) {
-      const values = outputs.pop() ?? [];
-      const earlier = values.map(() => 0);
+    const probabilities = this.pass(input);
+    let errors = this.errors[layers.length] as Float64Array;
+    for (let i = 0; i < errors.length; i++) errors[i] = at(probabilities, i) - (i === class_index ? 1 : 0);
+    for (let depth = layers.length - 1; depth >= 0; depth--) {
+      const { inputs, size, biases_at, weights_at } = layers[depth] as Layer;
+      const values = this.values[depth] as Float64Array;
+      const earlier = this.errors[depth] as Float64Array;
       for (let neuron = 0; neuron < size; neuron++) {
-        const error = at(errors, neuron);
-        gradient[biases_at + neuron] = at(gradient, biases_at + neuron) + error;
-        for (let i = 0; i < inputs; i++) {
+        gradient[biases_at + neuron] = at(gradient, biases_at + neuron) + at(errors, neuron);
+      }
+      for (let i = 0; i < inputs; i++) {
+        let error = 0;
+        for (let neuron = 0; neuron < size; neuron++) {
           const index = weights_at + neuron * inputs + i;
-          gradient[index] = at(gradient, index) + error * at(values, i);
-          earlier[i] = at(earlier, i) + error * at(this.parameters, index) * slope(at(values, i));
+          gradient[index] = at(gradient, index) + at(errors, neuron) * at(values, i);
+          error += at(errors, neuron) * at(parameters, index);
         }
+        earlier[i] = error * slope(at(values, i));
       }
       errors = earlier;
     }
     return -Math.log(at(probabilities, class_index));
   }
 
-  private run_layer({ inputs, size, biases_at, weights_at, end }: Layer, values: readonly number[]) {
-    const { parameters } = this;
-    const sums: number[] = [];
-    for (let neuron = 0; neuron < size; neuron++) {
-      let sum = at(parameters, biases_at + neuron);
-      for (let i = 0; i < inputs; i++) sum += at(parameters, weights_at + neuron * inputs + i) * at(values, i);
-      sums.push(sum);
+  private pass(input: readonly number[]): Float64Array {
+    const { layers, parameters } = this;
+    const { apply } = activations[this.activation];
+    let values = this.values[0] as Float64Array;
+    for (let i = 0; i < values.length; i++) values[i] = input[i] ?? 0;
+    for (let depth = 0; depth < layers.length; depth++) {
+      const { inputs, size, biases_at, weights_at } = layers[depth] as Layer;
+      const outputs = this.values[depth + 1] as Float64Array;
+      for (let neuron = 0; neuron < size; neuron++) {
+        let sum = at(parameters, biases_at + neuron);
+        for (let i = 0; i < inputs; i++) sum += at(parameters, weights_at + neuron * inputs + i) * at(values, i);
+        outputs[neuron] = depth < layers.length - 1 ? apply(sum) : sum;
+      }
+      values = outputs;
     }
-    return end === parameters.length ? softmax(sums) : sums.map(activations[this.activation].apply);
+    softmax_in_place(values);
+    return values;
   }
 }
 

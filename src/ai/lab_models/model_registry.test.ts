@@ -1,0 +1,38 @@
+import { expect, test, vi } from 'vitest';
+import { lab_functions } from './lab_functions.ts';
+import { fetch_table, get_ai_models, get_saved_ai_models, set_ai_lab } from './model_registry.ts';
+
+const saved = (id: string, data_url?: string) => ({
+  model_state: { id, model_name: 'Model', model_type: 1, features: ['size'], classifications: ['1', 'b'] },
+  data_url,
+});
+
+test("a project's models replace those before, under names of their own, and what is no model is left out", async () => {
+  await set_ai_lab({ old: saved('old') });
+  await set_ai_lab({ a: saved('a'), b: saved('b'), broken: { model_state: 5 } });
+  expect(get_ai_models().map(({ id, record }) => [id, record.model_state.model_name])).toEqual([
+    ['a', 'Model'],
+    ['b', 'Model(1)'],
+  ]);
+});
+
+test('a table that cannot be fetched keeps its URL until it can', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const fetch = vi.fn(async () => Response.json([[[4]]])).mockRejectedValueOnce(new Error('offline'));
+  vi.stubGlobal('fetch', fetch);
+  await set_ai_lab({ a: saved('a', 'https://example.com/table') });
+  expect(get_saved_ai_models().a).toMatchObject({ data_url: 'https://example.com/table' });
+  expect(get_saved_ai_models().a).not.toHaveProperty('data_state');
+  await Promise.all(get_ai_models().map(fetch_table));
+  expect(get_saved_ai_models().a?.data_state?.data[0]).toEqual([[4], [''], [''], [''], ['']]);
+});
+
+test.each([
+  ['ai_lab_predict_classification', { MODEL: 'Gone', LAYER0: 1 }, ''],
+  ['ai_lab_predict_confidence', { MODEL: 'Gone', LAYER0: 1 }, 0],
+  ['ai_lab_predict_classification', { MODEL: 'Model', LAYER0: '1' }, Number.NaN],
+  ['ai_lab_classify', { CLASS: '12' }, 12],
+])('%s of %o gives %o', async (type, args, value) => {
+  await set_ai_lab({ a: saved('a') });
+  expect(lab_functions[type]?.(args, '', '', undefined as never)).toBe(value);
+});
