@@ -81,6 +81,7 @@ export function GameAIDiagram() {
     <StageWindow
       title={progress.model_name}
       class_name="model-panel"
+      share={0.6}
       on_close={() => dispatch(action_close_model_panel())}
     >
       <div>

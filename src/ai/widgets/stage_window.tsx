@@ -11,12 +11,14 @@ type StageWindowProps = {
   class_name: string;
   /** Px from the stage's top left corner at which it opens. */
   offset?: number;
+  /** The part of the stage's width that it may take. */
+  share?: number;
   on_close(): void;
   children: ReactNode;
 };
 
 /** A small window over the stage that is dragged by its title. It shrinks where the stage is too small for it. */
-export function StageWindow({ title, class_name, offset = 0, on_close, children }: StageWindowProps) {
+export function StageWindow({ title, class_name, offset = 0, share = 1, on_close, children }: StageWindowProps) {
   const element = useRef<HTMLElement>(null);
   const grip = useRef({ x: 0, y: 0 });
   const [place, set_place] = useState({ x: MARGIN + offset, y: MARGIN + offset });
@@ -29,7 +31,11 @@ export function StageWindow({ title, class_name, offset = 0, on_close, children 
     if (!own || !stage) return;
     const measure = () => {
       const { clientWidth: width, clientHeight: height } = stage;
-      const scale = Math.min(1, (width - 2 * MARGIN) / own.offsetWidth, (height - 2 * MARGIN) / own.offsetHeight);
+      const scale = Math.min(
+        1,
+        (share * (width - 2 * MARGIN)) / own.offsetWidth,
+        (height - 2 * MARGIN) / own.offsetHeight,
+      );
       set_room({ scale, x: width - own.offsetWidth * scale, y: height - own.offsetHeight * scale });
     };
     const observer = new ResizeObserver(measure);
@@ -37,7 +43,7 @@ export function StageWindow({ title, class_name, offset = 0, on_close, children 
     observer.observe(own);
     measure();
     return () => observer.disconnect();
-  }, []);
+  }, [share]);
 
   const [x, y] = [clamp(place.x, 0, room.x), clamp(place.y, 0, room.y)];
   const grab = ({ currentTarget, pointerId, clientX, clientY }: PointerEvent) => {
