@@ -17,7 +17,6 @@ import { inject_runtime_data, stop_all_pieces } from './blocks/run_pieces.ts';
 import { hide_midi_keyboard, show_midi_keyboard } from './keyboard/note_field.ts';
 import { midi_effects } from './midi_effects.ts';
 import { action_add_midi, action_clear_midis, action_reorder_midi, action_use_midi } from './midi_state.ts';
-import { MidiPanelComponent } from './panel/midi_panel.tsx';
 import { stop_preview } from './panel/preview.ts';
 import { INSTRUMENTS, try_parse } from './piece.ts';
 import { instruments } from './playback/resources.ts';
@@ -56,7 +55,13 @@ export function install_midi() {
   function_groups.add({ midi: midi_domain_functions });
   extensions.add({ midi: { switches: ['midimusic'], start: init_midi_module } });
   lab_extensions.add({ midimusic: {} });
-  flyout_panels.add({ midimusic_widget: { category: 'midimusic', Panel: MidiPanelComponent } });
+  flyout_panels.add({
+    midimusic_widget: {
+      category: 'midimusic',
+      shown_by: 'midimusic',
+      load: async () => (await import('./panel/midi_panel.tsx')).MidiPanelComponent,
+    },
+  });
   add_entries.add({ midimusic: compose_piece });
   connect_editor_parts({ midi_module: { play_note: (note) => play_note('game', note) }, show_midi_keyboard });
   overlays.add({

@@ -9,6 +9,7 @@ import { take_name } from '#document/naming/take_name.ts';
 import type { MidiEntry } from '#document/project_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { PlayProgress } from '#media/sounds/panel/play_progress.tsx';
+import { CollMark } from '#presence/coll_mark.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
@@ -64,7 +65,6 @@ export function MidiItem({ piece, index, is_playing, is_selected, is_editing, se
     // biome-ignore lint/a11y/useKeyWithClickEvents: what the keyboard needs has its own buttons
     <li
       className={class_names('audio-item', is_selected && 'selected', is_editing && 'editing')}
-      onMouseDown={() => project_doc_ops.user.set_user_state(CollElementType.Midi, id)}
       onClick={() => !is_selected && select()}
       onContextMenu={open_menu}
     >
@@ -123,6 +123,7 @@ export function MidiItem({ piece, index, is_playing, is_selected, is_editing, se
           </label>
         </div>
       )}
+      <CollMark type={CollElementType.Midi} id={id} />
     </li>
   );
 }
