@@ -1,35 +1,48 @@
+import type { JSONOpComponent, JSONOpList } from 'ot-json1';
 import { app_store } from '#app/store/app_store.ts';
+import type { BlockDataJson } from '#plyk';
 import { editor_parts } from '../editor_parts.ts';
+import { get_entity_kind } from '../entity_kind.ts';
+import { open_document } from '../open_document.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
 import type { SubtreeEffect } from '../store/project_doc_adapter.ts';
-import { project_doc_adapter } from '../store/project_doc_store.ts';
+
+/** By entity: the operations that the editor has yet to follow. A pasted script brings hundreds at once. */
+const waiting = new Map<string, JSONOpList[]>();
 
 /** Carries a co-editor's change of scripts on. The user's own changes come from the workspace, which shows them. */
 export const block_op_effect: SubtreeEffect = (op, fromServer) => {
   if (!fromServer) return;
   const entity_id = String(op[2]);
-  const inner_op = op.slice(4);
-  const scripts = project_doc_adapter.getWorkspaceDataJsonById(entity_id);
-  const update_procedures = () => {
-    if (!scripts) return;
-    editor_parts.procedures?.analyze_op_and_update(inner_op, scripts);
-    editor_parts.refresh_toolbox_selection?.();
-  };
-
-  if (entity_id !== app_store.get_state().theatre_state.current_entity) {
-    update_procedures();
-    editor_parts.workspace_panel?.reset_workspace_stack(entity_id);
-    return;
+  if (!waiting.has(entity_id)) {
+    waiting.set(entity_id, []);
+    queue_doc_task(() => follow_scripts(entity_id));
   }
-  hide_error_of(String(inner_op[1]));
-  queue_doc_task(() => {
-    editor_parts.workspace_ot_adapter?.decompose_and_transform_op(inner_op);
-    update_procedures();
-    editor_parts.workspace_panel?.reset_workspace_stack(entity_id);
-  });
+  waiting.get(entity_id)?.push(...split_replacement(op.slice(4)));
 };
 
-function hide_error_of(block_id: string) {
-  editor_parts.block_errors?.unhighlight_error_block(block_id);
-  editor_parts.block_errors?.hide_block_error_notice([block_id]);
+/** Scripts that are replaced as a whole count as a change of each block that they had. */
+function split_replacement(inner_op: JSONOpList): JSONOpList[] {
+  const before = (inner_op[0] as JSONOpComponent).r as Partial<BlockDataJson> | undefined;
+  return before ? [inner_op, ...Object.keys(before.blocks ?? {}).map((id) => ['blocks', id])] : [inner_op];
+}
+
+function follow_scripts(entity_id: string) {
+  const ops = waiting.get(entity_id) ?? [];
+  waiting.delete(entity_id);
+  const scripts = open_document().theatre[get_entity_kind(entity_id)][entity_id]?.block_data_json;
+  if (!scripts) return;
+  const { block_errors, procedures } = editor_parts;
+  if (entity_id === app_store.get_state().theatre_state.current_entity) {
+    const block_ids = ops.map((op) => String(op[1]));
+    for (const id of block_ids) block_errors?.unhighlight_error_block(id);
+    block_errors?.hide_block_error_notice(block_ids);
+    editor_parts.workspace_ot_adapter?.decompose_and_transform_op(ops);
+  }
+  // An open flyout is redrawn only for a reason: the user may be typing in it.
+  const described = () => JSON.stringify([...(procedures?.get_procedures() ?? [])]);
+  const before = described();
+  procedures?.analyze_op_and_update(ops, scripts);
+  if (described() !== before) editor_parts.refresh_toolbox_selection?.();
+  editor_parts.workspace_panel?.reset_workspace_stack(entity_id);
 }

@@ -56,7 +56,8 @@ function stay_on_a_scene(removed_index: number, user_id?: string) {
   const target = order.includes(current_scene) ? current_scene : (order[removed_index - 1] ?? order[0]);
   if (!target) return;
   editor_parts.stage?.goto_scene_by_id(target);
-  if (target !== current_scene) show_removal_notice(user_id);
+  if (target === current_scene) return;
+  show_removal_notice(user_id);
   app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: target, current_entity: target }));
   project_doc_ops.user.set_user_state(CollElementType.Scene, target);
   if (!full_screen) editor_parts.workspace_panel?.select_workspace_by_id(target, { with_loading: true });

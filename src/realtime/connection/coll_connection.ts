@@ -152,9 +152,11 @@ export class CollConnection {
       {
         is_busy: () => callbacks.is_busy(),
         apply: (ops, user_id) => adapter.applyOpFromServer(ops, user_id),
-        scripts_path(id) {
-          const kind = (['actors', 'scenes'] as const).find((kind) => adapter.getDoc()?.theatre[kind][id]);
-          return kind && ['theatre', kind, id, 'block_data_json'];
+        replacement(id, scripts) {
+          const theatre = adapter.getDoc()?.theatre;
+          const kind = theatre?.scenes[id] ? 'scenes' : 'actors';
+          const before = theatre?.[kind][id]?.block_data_json;
+          return before && ['theatre', kind, id, 'block_data_json', { r: before, i: scripts }];
         },
         send(revision, { ops, lock }) {
           socket.emit('operation', { revision, op: [ops], lock: lock ? [{ type: LockType.WorkSpace, id: lock }] : [] });

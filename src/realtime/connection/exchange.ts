@@ -1,4 +1,4 @@
-import type { JSONOp, JSONOpList } from 'ot-json1';
+import type { Doc, JSONOp, JSONOpList } from 'ot-json1';
 import { AckCode, is_safe_op, type OperationAck, type OperationRelay, presence_of, workspace_of } from '#coll';
 import { type Edit, OtClient } from './ot_client.ts';
 
@@ -10,7 +10,8 @@ export type ExchangeHost = {
   is_busy(): boolean;
   /** Throws when the operations do not fit the document. */
   apply(ops: JSONOpList[], user_id?: string): void;
-  scripts_path(entity_id: string): string[] | undefined;
+  /** The operation that puts these scripts in the place of an entity's; nothing if it is gone. */
+  replacement(entity_id: string, scripts: Doc): JSONOpList | undefined;
   send(revision: number, edit: Edit): void;
   on_too_far_behind(): void;
 };
@@ -114,10 +115,9 @@ export class Exchange {
 
   /** As an operation of the server, which sweeps the buffered edits of those scripts away. */
   private replace_scripts(entity_id: string, { current_data }: OperationAck) {
-    const path = this.host.scripts_path(entity_id);
     const scripts = current_data?.data.ws_data;
-    if (!path || !scripts) return;
-    const replacement = [...path, { r: true, i: scripts }];
+    const replacement = scripts && this.host.replacement(entity_id, scripts);
+    if (!replacement) return;
     if (!is_safe_op(replacement)) throw new Error('The scripts of an answer are malformed.');
     this.apply([this.client.transform(replacement)]);
   }

@@ -35,9 +35,10 @@ export class OtClient {
     this.outstanding = { ops: [] };
   }
 
+  /** The lists of one command travel together: a lost connection must not leave half of it with the others. */
   applyClient(edit: Edit) {
     this.buffer.push(edit);
-    this.send_next();
+    queueMicrotask(() => this.send_next());
   }
 
   /** Counts an operation of the server, and gives it as it applies to the local document. */

@@ -1,0 +1,137 @@
+import { text as read_text } from 'node:stream/consumers';
+import { chromium, type Page } from 'playwright-core';
+import { expect, inject, test } from 'vitest';
+import sample from '../../services/jumping_velmora.json';
+import { start_test_services } from '../../services/testing.ts';
+import { tone_file } from '../sounds/audio_probe.ts';
+import { button } from '../support/editor.ts';
+import { open_as, sees_people } from './editors.ts';
+import { make_team, type User } from './team.ts';
+
+const SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90"><circle cx="45" cy="45" r="40"/></svg>';
+
+async function open_stage() {
+  const services = await start_test_services();
+  const browser = await chromium.connect(inject('browser'));
+  return {
+    services,
+    browser,
+    async [Symbol.asyncDispose]() {
+      await browser.close();
+      await services[Symbol.asyncDispose]();
+    },
+  };
+}
+
+const card = (page: Page, name: string) => page.locator('.entity').filter({ has: button(page, name) });
+const script = (page: Page) => page.locator('#workspace .blocklySvg').getByText('when game starts').first();
+const holder = (page: Page) => page.locator('#workspace_user_list');
+const x_field = (page: Page) => page.getByRole('textbox', { name: 'x', exact: true });
+const theatre = (page: Page) => page.evaluate(() => ot_adapter.getDoc()?.theatre);
+const script_x = async (page: Page) => Math.round((await script(page).boundingBox())?.x ?? 0);
+
+/** Leaves the button down. */
+async function drag_script(page: Page, by: number) {
+  const { x = 0, y = 0 } = (await script(page).boundingBox()) ?? {};
+  await page.mouse.move(x + 10, y + 8);
+  await page.mouse.down();
+  await page.mouse.move(x + 10 + by, y + 60, { steps: 4 });
+}
+
+async function move_actor(page: Page, x: number) {
+  await x_field(page).fill(String(x));
+  await page.keyboard.press('Enter');
+}
+
+async function choose_file(page: Page, ask: () => Promise<void>, name: string, mimeType: string, buffer: Buffer) {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), ask()]);
+  await chooser.setFiles({ name, mimeType, buffer });
+}
+
+test('a friend follows the link, and the two edit one work without getting in each other’s way', async () => {
+  await using stage = await open_stage();
+  const { services, browser } = stage;
+  const a = await open_as(browser, services.add_user(), '');
+  await button(a, 'Child 1').waitFor();
+  for (const name of ['Collaboration', 'Start Collaboration', 'Copy Link']) await button(a, name).click();
+  const code = await a.getByLabel('Invite Code', { exact: true }).inputValue();
+  await a.keyboard.press('Escape');
+  const b = await open_as(browser, services.add_user(), `?invite_code=${code}`);
+  await Promise.all([sees_people(a, 2), sees_people(b, 2)]);
+
+  // B's lock interrupts a drag of A's, which goes back and sends nothing.
+  const start = await script_x(a);
+  await drag_script(a, -150);
+  await drag_script(b, 60);
+  await b.mouse.up();
+  await holder(a).getByText('Child 2').waitFor();
+  await a.mouse.up();
+  await expect.poll(() => script_x(a)).toBe(start + 60);
+  expect(await theatre(a)).toEqual(await theatre(b));
+  await card(b, 'Background').click();
+  await holder(a).waitFor({ state: 'detached' });
+  await card(a, 'Background').locator('.coll-roadblock').waitFor();
+  await drag_script(a, -90);
+  await a.mouse.up();
+
+  await button(a, 'Add sprites').click();
+  await choose_file(a, () => button(a, 'Upload').click(), 'Ball.svg', 'image/svg+xml', Buffer.from(SVG));
+  const image = (page: Page) => card(page, 'Ball').locator('img').getAttribute('src');
+  const shown = await image(a);
+  await expect.poll(() => image(b)).toBe(shown);
+
+  for (const page of [a, b]) await page.getByRole('treeitem', { name: 'Sound' }).click();
+  await a.locator('.add-sound').click();
+  const ask = () => a.getByRole('menuitem', { name: 'Import' }).click();
+  await choose_file(a, ask, 'beat.wav', 'audio/wav', await tone_file(400, 1));
+  await button(b, 'Play: beat').waitFor();
+  await b.locator('.audio-number').click();
+  await a.locator('.audio-item .coll-roadblock').waitFor();
+  await a.locator('.audio-number').click();
+  await button(a, 'Delete: beat').click();
+  await a.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await b.getByText('“Child 1” deleted what you were working on').waitFor();
+  expect(await theatre(a)).toEqual(await theatre(b));
+});
+
+test('changes wait for a run to stop, offline edits can be kept, and who leaves takes nothing along', async () => {
+  await using stage = await open_stage();
+  const { services, browser } = stage;
+  const { work_id, author, friends } = await make_team(services, sample, 1);
+  const a = await open_as(browser, author, `#${work_id}`);
+  await sees_people(a, 1);
+  const b = await open_as(browser, friends[0] as User, `#${work_id}`);
+  await sees_people(b, 2);
+  const actor_x = async (page: Page) => Object.values((await theatre(page))?.actors ?? {})[0]?.x;
+
+  await button(b, 'Start').click();
+  await button(b, 'Stop').waitFor();
+  const before = await actor_x(b);
+  await move_actor(a, 11);
+  // The lock is told at once, and comes after the move.
+  await drag_script(a, 40);
+  await a.mouse.up();
+  await holder(b).waitFor({ state: 'attached' });
+  expect(await actor_x(b)).toBe(before);
+  await button(b, 'Stop').click();
+  await expect.poll(() => x_field(b).inputValue()).toBe('11');
+
+  await services.restart(async () => {
+    await a.getByText('Disconnected from the collaboration server').waitFor();
+    await move_actor(a, 22);
+  });
+  const [download] = await Promise.all([a.waitForEvent('download'), button(a, 'Save to local').click()]);
+  const kept = JSON.parse(await read_text(await download.createReadStream()));
+  expect(Object.values(kept.theatre.actors)).toMatchObject([{ x: 22 }]);
+  await Promise.all([sees_people(a, 2), sees_people(b, 2)]);
+  await expect.poll(() => x_field(a).inputValue()).toBe('11');
+
+  const shared = await theatre(a);
+  await button(b, 'Collaboration').click();
+  await button(b, 'Leave').click();
+  await button(b, 'Confirm').click();
+  await sees_people(a, 1);
+  await b.waitForURL(({ hash }) => hash === '');
+  await move_actor(b, 33);
+  expect(await theatre(a)).toEqual(shared);
+});
