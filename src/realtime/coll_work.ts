@@ -6,7 +6,6 @@ import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { set_sign_in_success_callback } from '#cloud/sign_in_callbacks.ts';
 import { InviteError } from '#coll';
-import { upload_pending_styles } from '#document/entities/style_uploads.ts';
 import { get_project_info, get_work_source, set_project_info } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
@@ -36,7 +35,6 @@ export async function convert_to_coll_work() {
   const { work_id } = app_store.get_state().project_state;
   if (!work_id) return void app_store.dispatch(show_toast({ content: 'coll/delete_fail/no_save' }));
   try {
-    await upload_pending_styles();
     await create_coll_work(work_id);
   } catch (error) {
     console.error('The work could not be shared', String(error));

@@ -14,7 +14,11 @@ export async function resolve_style_image(picture: string, address = ''): Promis
   } catch {
     // The address may still have it.
   }
-  return address ? fetch_image_data_url(address).catch(() => '') : '';
+  return address
+    ? fetch_image_data_url(address)
+        .then(get_checked_image_data_url)
+        .catch(() => '')
+    : '';
 }
 
 /** Makes data of addresses that only this computer knows. */

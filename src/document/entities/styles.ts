@@ -55,7 +55,7 @@ export async function publish_picture(style_id: string, picture: string, known_a
     upload_in_background(style_id, picture);
     return '';
   }
-  const address = known_address || (await upload_style_image(picture));
+  const address = known_address || (picture && (await upload_style_image(picture)));
   register_style_picture(style_id, picture, address);
   return address;
 }

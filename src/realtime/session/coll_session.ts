@@ -23,7 +23,7 @@ import { type CollCallbacks, CollConnection } from '../connection/coll_connectio
 import { shared_ops } from '../connection/shared_ops.ts';
 import * as dialogs from './coll_dialogs.ts';
 import { is_open, load_saved_copy, load_server_doc } from './load_work.ts';
-import { doc_to_share } from './shared_doc.ts';
+import { doc_to_share, upload_resources } from './shared_doc.ts';
 import { watch_workspace_locks } from './workspace_locks.ts';
 
 const OFFLINE_TOAST = 'off_line';
@@ -76,7 +76,13 @@ export class CollSession implements CollCallbacks {
   }
 
   /** Makes the open project the document of all co-editors. */
-  updateServerDoc(force?: boolean, business_type?: number) {
+  async updateServerDoc(force?: boolean, business_type?: number) {
+    const is_complete = await upload_resources().then(
+      () => true,
+      () => false,
+    );
+    if (!is_open(this.work_id) || !this.connection.socket.active) return;
+    if (!is_complete) return this.onUploadError();
     project_doc_adapter.setDoc(doc_to_share());
     this.has_inherited_edits = false;
     this.connection.updateServerDoc(force, business_type);
@@ -90,7 +96,7 @@ export class CollSession implements CollCallbacks {
     this.server_doc = doc;
     void this.fetch_members();
     if (!doc) {
-      if (is_open(this.work_id) || (await load_saved_copy(this.origin))) this.updateServerDoc();
+      if (is_open(this.work_id) || (await load_saved_copy(this.origin))) await this.updateServerDoc();
       else this.closeSocket();
       return;
     }
@@ -104,7 +110,7 @@ export class CollSession implements CollCallbacks {
     const has_loaded = await load_server_doc(doc, this.origin, is_outdated);
     if (this.server_doc !== doc) return;
     if (!has_loaded) return this.closeSocket();
-    if (is_outdated) this.updateServerDoc(true);
+    if (is_outdated) await this.updateServerDoc(true);
     else publish_presence();
     if (get_project_info().role !== CollRole.Author) toast({ content: 'coll/join_socket_success', type: 'success' });
   }

@@ -1,29 +1,21 @@
 import { app_store } from '#app/store/app_store.ts';
-import { get_audio_url } from '#assets/resources/audio_url_registry.ts';
-import { get_style_url } from '#assets/resources/style_url_registry.ts';
-import { map_values } from '#document/builders/map_values.ts';
+import { collect_save_resources, upload_save_resources } from '#cloud/save/cloud_save_steps.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { get_current_tpx_version } from '#document/project_info.ts';
 import { saved_part } from '#document/saved_parts.ts';
 
-/** Styles and sounds take the URL under which their data was uploaded: co-editors have nothing else. */
-function restore_doc_cdn_urls(doc: ProjectDocument): ProjectDocument {
-  const styles = map_values(doc.theatre.styles, (style) => {
-    const cdn_url = get_style_url(style.id)?.cdn_url;
-    return cdn_url ? { ...style, url: cdn_url, cdn_url } : style;
-  });
-  const audio = map_values(doc.audio, (sound) => ({
-    ...sound,
-    cdn_url: get_audio_url(sound.id)?.cdn_url || sound.cdn_url,
-  }));
-  return { ...doc, theatre: { ...doc.theatre, styles }, audio };
+/** Gives every image and sound a URL: co-editors have nothing else. */
+export async function upload_resources() {
+  const { theatre, audio } = open_document();
+  const records = structuredClone({ theatre: { styles: theatre.styles }, audio });
+  await upload_save_resources(records, collect_save_resources(records));
 }
 
 /** The open project as co-editors are to get it, with what features keep beside the document. */
 export function doc_to_share(): ProjectDocument {
   const doc: ProjectDocument = {
-    ...restore_doc_cdn_urls(open_document()),
+    ...open_document(),
     version: get_current_tpx_version(),
     project_name: app_store.get_state().project_state.work_name,
     hidden_toolbox: saved_part('hidden_toolbox'),
@@ -35,5 +27,7 @@ export function doc_to_share(): ProjectDocument {
     extra: { current_drag: '', current_toolbox: '', user_state: {} },
   };
   // As it arrives: a key without a value would be here and not there.
-  return JSON.parse(JSON.stringify(doc));
+  const copy: ProjectDocument = JSON.parse(JSON.stringify(doc));
+  collect_save_resources(copy);
+  return copy;
 }
