@@ -54,7 +54,7 @@ async function start_client(services_url: string, work_id: number, user: User) {
         client.locks = locks.map(({ id }) => id);
         if (!connection.has_unsent_edits) client.acknowledged.push(...client.sent.splice(0));
       },
-      onClientApplyOpError: (error) => client.failures.push(error),
+      onClientApplyOpError: (error) => client.failures.push(String(error)),
       onServerApplyOpError: rejoin,
       onTooFarBehind: rejoin,
       onJoinError: nothing,
@@ -105,9 +105,12 @@ test(`three clients on a bad network end with the server's document, and no ackn
     },
   };
   const all_have_joined = () =>
-    expect
-      .poll(() => clients.every(({ connection }) => connection.is_started), { interval: 5, timeout: 30_000 })
-      .toBe(true);
+    vi.waitFor(
+      () => {
+        for (const { failures, connection } of clients) expect([failures, connection.is_started]).toEqual([[], true]);
+      },
+      { interval: 5, timeout: 20_000 },
+    );
 
   // The editor's own operations work on the page's one store: it is lent to each client in turn.
   let editing: ProjectDocAdapter;
@@ -121,6 +124,8 @@ test(`three clients on a bad network end with the server's document, and no ackn
     project_doc_adapter.setDoc(adapter.getDoc());
     const dice = random(100);
     if (step % 400 === 350) await services.restart();
+    // It and another have each deleted one of the last two: the server refuses, and it joins again.
+    else if (Object.keys(open_document().theatre.scenes).length === 0) client.is_running = false;
     else if (dice < 1) client.network.cut();
     else if (dice < 5) client.is_running = !client.is_running && random(2) === 0;
     else if (dice < 15) connection.release_lock(pick(client.locks) ?? '');

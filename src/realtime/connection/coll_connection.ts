@@ -1,3 +1,4 @@
+import type { Doc } from 'ot-json1';
 import { io, type ManagerOptions, type Socket } from 'socket.io-client';
 import {
   AckCode,
@@ -152,12 +153,7 @@ export class CollConnection {
       {
         is_busy: () => callbacks.is_busy(),
         apply: (ops, user_id) => adapter.applyOpFromServer(ops, user_id),
-        replacement(id, scripts) {
-          const theatre = adapter.getDoc()?.theatre;
-          const kind = theatre?.scenes[id] ? 'scenes' : 'actors';
-          const before = theatre?.[kind][id]?.block_data_json;
-          return before && ['theatre', kind, id, 'block_data_json', { r: before, i: scripts }];
-        },
+        scripts_of: (id) => adapter.getWorkspaceDataJsonById(id) as Doc | undefined,
         send(revision, { ops, lock }) {
           socket.emit('operation', { revision, op: [ops], lock: lock ? [{ type: LockType.WorkSpace, id: lock }] : [] });
         },

@@ -10,8 +10,7 @@ export type ExchangeHost = {
   is_busy(): boolean;
   /** Throws when the operations do not fit the document. */
   apply(ops: JSONOpList[], user_id?: string): void;
-  /** The operation that puts these scripts in the place of an entity's; nothing if it is gone. */
-  replacement(entity_id: string, scripts: Doc): JSONOpList | undefined;
+  scripts_of(entity_id: string): Doc | undefined;
   send(revision: number, edit: Edit): void;
   on_too_far_behind(): void;
 };
@@ -31,6 +30,8 @@ export class Exchange {
   private readonly inbox: (Relay | OperationAck)[] = [];
   private has_document = false;
   private was_busy = false;
+  /** Of the scripts that the next answer replaces. */
+  private refused_path: JSONOpList | undefined;
 
   constructor(host: ExchangeHost, revision: number) {
     this.host = host;
@@ -94,30 +95,29 @@ export class Exchange {
     if (!next) return false;
     const is_harmless = is_relay(next) ? next.ops.every(presence_of) : next.code !== AckCode.WorkspaceReplaced;
     if (!is_harmless && this.host.is_busy()) return false;
-    let refused: string | undefined;
     if (client.awaited_lock && !is_harmless) {
       // Only the answer tells which of the own operations the server has moved past these.
       const answer = inbox.find((message): message is OperationAck => !is_relay(message));
       if (!answer) return false;
-      if (answer.code === AckCode.WorkspaceReplaced) {
-        refused = client.awaited_lock;
-        client.drop_locked_ops();
-      }
+      if (answer.code === AckCode.WorkspaceReplaced) this.refused_path ??= client.drop_locked_ops();
     }
     inbox.shift();
+    const refused = this.refused_path?.[2];
     if (is_relay(next)) {
       // The answer's scripts include those of the refused workspace.
       const moved = next.ops.map((op) => client.applyServer(refused && workspace_of(op) === refused ? null : op));
       this.apply(moved, next.user_id);
-    } else client.serverAck(next.length, () => refused && this.replace_scripts(refused, next));
+    } else client.serverAck(next.length, () => this.replace_refused_scripts(next));
     return true;
   }
 
   /** As an operation of the server, which sweeps the buffered edits of those scripts away. */
-  private replace_scripts(entity_id: string, { current_data }: OperationAck) {
+  private replace_refused_scripts({ current_data }: OperationAck) {
+    const path = this.refused_path;
     const scripts = current_data?.data.ws_data;
-    const replacement = scripts && this.host.replacement(entity_id, scripts);
-    if (!replacement) return;
+    this.refused_path = undefined;
+    if (!path || !scripts) return;
+    const replacement = [...path, { r: this.host.scripts_of(String(path[2])) ?? true, i: scripts }];
     if (!is_safe_op(replacement)) throw new Error('The scripts of an answer are malformed.');
     this.apply([this.client.transform(replacement)]);
   }

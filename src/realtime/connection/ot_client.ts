@@ -55,10 +55,13 @@ export class OtClient {
     }, op);
   }
 
-  /** The server has left these out of the message under way. */
+  /** The server has left these out of the message under way. Gives the path of the scripts. */
   drop_locked_ops() {
     const sent = this.outstanding;
-    if (sent) sent.ops = sent.ops.filter((op) => workspace_of(op) !== sent.lock);
+    if (!sent) return undefined;
+    const locked = sent.ops.find((op) => workspace_of(op) === sent.lock);
+    sent.ops = sent.ops.filter((op) => workspace_of(op) !== sent.lock);
+    return locked?.slice(0, 4);
   }
 
   /** `before_next` runs while the buffer is still unsent. */

@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useRef, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { lazy_part } from '#app/utils/lazy_part.ts';
@@ -6,6 +6,8 @@ import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 const NAME = 'coll/project/collaboration';
+/** The menu of a member's row lies outside the panel. */
+const OWN_AREA = '#coll_button, [role=menu]';
 
 const CollPanel = lazy_part(async () => (await import('./coll_panel.tsx')).CollPanel);
 
@@ -13,12 +15,11 @@ const CollPanel = lazy_part(async () => (await import('./coll_panel.tsx')).CollP
 export function CollButton() {
   const [is_open, set_open] = useState(false);
   const text = useText();
-  const area = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (!is_open) return;
     const listening = new AbortController();
     const options = { capture: true, signal: listening.signal };
-    addEventListener('pointerdown', ({ target }) => area.current?.contains(target as Node) || set_open(false), options);
+    addEventListener('pointerdown', ({ target }) => (target as Element).closest(OWN_AREA) || set_open(false), options);
     addEventListener('keydown', ({ key }) => key === 'Escape' && set_open(false), options);
     return () => listening.abort();
   }, [is_open]);
@@ -28,7 +29,7 @@ export function CollButton() {
     else app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
   }
   return (
-    <div id="coll_button" className="header-menu" ref={area}>
+    <div id="coll_button" className="header-menu">
       <LegacyButton
         type="light-header"
         width={64}

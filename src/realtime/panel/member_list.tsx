@@ -1,7 +1,9 @@
-import { useAppSelector } from '#app/store/app_store.ts';
+import type { MouseEvent } from 'react';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { CollRole, type CollUser } from '#coll';
 import { UserAvatar } from '#presence/user_avatar.tsx';
-import { Icon, IntlMenu, IntlMenuShowMode, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
+import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { exit_coll_work, remove_coll_member } from '../coll_work.ts';
 import { answer, close_confirm, confirm } from '../session/coll_dialogs.ts';
@@ -51,21 +53,19 @@ function MemberRole({ work_id, member: { coll_user_id, role } }: { work_id: stri
       </LegacyButton>
     );
   if (!is_seen_by_author) return <small>{text('coll/editable')}</small>;
-  const remove = () => remove_coll_member(work_id, coll_user_id);
+  function open_menu({ currentTarget }: MouseEvent) {
+    const { left: x, bottom: y } = currentTarget.getBoundingClientRect();
+    const on_click = () => remove_coll_member(work_id, coll_user_id);
+    const menu_items = [
+      { text: 'coll/editable', checked: true },
+      { text: 'coll/auth_delete', data_report: '协作-删除权限', on_click },
+    ];
+    app_store.dispatch(show_context_menu({ x, y, menu_items, check_type: 'tick', enable_mouse_event: true }));
+  }
   return (
-    <div className="header-menu">
-      <LegacyButton classnames="coll-link" height={28} aria-haspopup="menu">
-        {text('coll/editable')}
-        <Icon id="#iconicon_down1" size={12} margin="0 0 0 4px" />
-      </LegacyButton>
-      <IntlMenu
-        show={IntlMenuShowMode.CLICK}
-        position={{ top: '100%', right: 0 }}
-        items={[
-          { text: 'coll/editable', checked: true },
-          { text: 'coll/auth_delete', data_report: '协作-删除权限', on_click: remove },
-        ]}
-      />
-    </div>
+    <LegacyButton classnames="coll-link" height={28} aria-haspopup="menu" on_click={open_menu}>
+      {text('coll/editable')}
+      <Icon id="#iconicon_down1" size={12} margin="0 0 0 4px" />
+    </LegacyButton>
   );
 }
