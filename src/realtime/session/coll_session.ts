@@ -17,7 +17,7 @@ import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { mirror_user_states } from '#presence/co_editor_effects.ts';
 import { is_running, stop_if_running } from '#runtime/control/run_control.ts';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
-import { hide_toast, show_toast, type ToastPayload } from '#ui_kit/notices/toast_state.ts';
+import { hide_toast, remove_toast, show_toast, type ToastPayload } from '#ui_kit/notices/toast_state.ts';
 import { get_collaborators } from '../coll_http_api.ts';
 import { type CollCallbacks, CollConnection } from '../connection/coll_connection.ts';
 import { shared_ops } from '../connection/shared_ops.ts';
@@ -143,6 +143,8 @@ export class CollSession implements CollCallbacks {
 
   onDisconnect() {
     this.go_offline();
+    // The last one may still be on its way out.
+    app_store.dispatch(remove_toast(OFFLINE_TOAST));
     toast({ id: OFFLINE_TOAST, content: 'coll/socket_offline', type: 'error', timeout: false });
   }
 
