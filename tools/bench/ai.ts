@@ -4,7 +4,7 @@ import { chromium } from 'playwright-core';
 import { AutoController } from '#ai/auto_player/auto_controller.ts';
 import { MlModelManager } from '#ai/models/ml_model_manager.ts';
 import { start_test_services } from '../../services/testing.ts';
-import { cell, edit_model, import_data_set, lab_button } from '../../tests/ai/lab_page.ts';
+import { cell, choose_entry, edit_model, import_data_set, lab_button } from '../../tests/ai/lab_page.ts';
 import { lab_project } from '../../tests/ai/projects.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
@@ -52,21 +52,26 @@ await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
 await edit_model(page);
 await cell(page, 'size 3').click();
 const key_times = await page.evaluate(async () => {
-  const times: number[] = [];
+  const times: [script: number, frame: number][] = [];
   for (const digit of '123456789012345') {
     await new Promise(requestAnimationFrame);
     const begin = performance.now();
     document.execCommand('insertText', false, digit);
+    await Promise.resolve();
+    const script = performance.now() - begin;
     await new Promise(requestAnimationFrame);
-    times.push(performance.now() - begin);
+    times.push([script, performance.now() - begin]);
   }
   return times;
 });
-tell('key press to next frame, 5,000 rows', median(key_times), 50, 'ms');
+tell('key press in 5,000 rows', median(key_times.map(([script]) => script)), 50, 'ms');
+tell('the same until the next frame', median(key_times.map(([, frame]) => frame)), 50, 'ms');
 
 await import_data_set(page, 'Iris', 4);
 await lab_button(page, 'Train').click();
 await page.getByRole('switch').click();
+await page.locator('.ai-lab-dropdown button').first().click();
+await choose_entry(page, '500');
 // In custom mode every one of these cycles is drawn.
 const cycle_time = await page.evaluate(async () => {
   const begin = performance.now();

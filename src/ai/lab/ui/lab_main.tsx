@@ -38,8 +38,9 @@ function keep_keys(event: KeyboardEvent) {
 export function AILabMain({ record, ...props }: LabProps & { record?: AILabModelRecord }) {
   const [session] = useState(() => new LabSession(record));
   useEffect(() => () => session.dispose(), [session]);
+  // A blurred editor behind it would be drawn again with every key and every cycle.
   return (
-    <DialogFrame class_name="ai-lab" close_btn={false} on_request_close={() => {}}>
+    <DialogFrame class_name="ai-lab" close_btn={false} is_editor_clear on_request_close={() => {}}>
       <LabContext value={session}>
         {/* biome-ignore lint/a11y/noStaticElementInteractions: only keeps keys away from the page below */}
         <div className="ai-lab-frame" tabIndex={-1} onKeyDown={keep_keys}>
