@@ -124,7 +124,8 @@ test.each([
   ['on the screen', SCENE, ['decompose_and_transform_op', 'analyze_op_and_update', `reset_workspace_stack ${SCENE}`]],
   ['of another entity', MASCOT, ['analyze_op_and_update', `reset_workspace_stack ${MASCOT}`]],
 ])('scripts %s follow a co-editor, and nobody can undo past that', async (_, id, expected) => {
-  connect_editor_parts({ workspace_ot_adapter: part(), procedures: part() } as unknown as Partial<EditorParts>);
+  const procedures = part({ get_procedures: () => new Map() });
+  connect_editor_parts({ workspace_ot_adapter: part(), procedures } as unknown as Partial<EditorParts>);
   const comments = ['theatre', id === SCENE ? 'scenes' : 'actors', id, 'block_data_json', 'comments'];
   await co_editor_applies(insertOp([...comments, 'note'], {}));
   expect(calls).toEqual(expected);
