@@ -29,15 +29,20 @@ const in_own_words =
     return generator.add_comment_prefix(`${label}\n`) + inside.join('');
   };
 
-/** Makes the function that writes a workspace as text, whatever blocks it holds. `added`: converters of features. */
-export function create_code_writer(added: ConverterTable[] = []): CodeWriter {
+/** `added`: the converters of features. */
+export function create_generators(added: ConverterTable[]) {
   const { js_generator, py_generator } = create_generator_pair();
   register_converters(js_generator, plain_converters, false);
   for (const generator of [js_generator, py_generator]) {
     register_converters(generator, extra_converters, false);
     for (const table of added) register_converters(generator, table);
   }
+  return { js_generator, py_generator };
+}
 
+/** Makes the function that writes a workspace as text, whatever blocks it holds. */
+export function create_code_writer(added: ConverterTable[] = []): CodeWriter {
+  const { js_generator, py_generator } = create_generators(added);
   return (workspace, language) => {
     const generator = language === 'python' ? py_generator : js_generator;
     for (const { type } of workspace.get_all_blocks()) {

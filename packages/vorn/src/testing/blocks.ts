@@ -1,4 +1,11 @@
+import { operators } from '../blocks/operators.ts';
+import { reporter_templates, statement_templates } from '../compile/block_templates.ts';
+import { LITERAL_FIELDS } from '../compile/literals.ts';
 import type { CompileInput } from '../compile/source_blocks.ts';
+
+/** Whether the runtime runs blocks of this type without a registered function. */
+export const is_built_in = (type: string) =>
+  [statement_templates, reporter_templates, operators, LITERAL_FIELDS].some((table) => table.has(type));
 
 /**
  * Scripts for tests, written as a child sees them. A text is a field; a number, a boolean, a block and `text(...)`
