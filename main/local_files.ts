@@ -2,19 +2,25 @@ import { readFile } from 'node:fs/promises';
 import { join, normalize } from 'node:path';
 import { protocol, session } from 'electron';
 import { getMimeType, mimes } from 'hono/utils/mime';
-import { local_config } from '../services/local_config.ts';
+import { local_config, with_local_hosts } from '../services/local_config.ts';
 import { EDITOR, local_copies } from './addresses.ts';
 import { file_response } from './file_response.ts';
 
 export const PAGE_FOLDER = join(import.meta.dirname, '../page');
+
+/** Files that name the maker's servers, for which the local services stand in. */
+const rewrites = new Map<string, (text: string, services_url: string) => string>([
+  [normalize('/client_config.json'), (text, url) => JSON.stringify(local_config(text, url))],
+  [normalize('/offline/tpx4_demo/banners.json'), with_local_hosts],
+]);
 
 async function answer({ url, headers }: Request, services_url: string) {
   const path = normalize(decodeURIComponent(new URL(url).pathname).replace(/\/$/, '/index.html'));
   const type = getMimeType(path, { ...mimes, wav: 'audio/wav' }) ?? 'application/octet-stream';
   try {
     const data = await readFile(join(PAGE_FOLDER, path));
-    const is_config = path === normalize('/client_config.json');
-    const body = is_config ? Buffer.from(JSON.stringify(local_config(data.toString(), services_url))) : data;
+    const rewrite = rewrites.get(path);
+    const body = rewrite ? Buffer.from(rewrite(data.toString(), services_url)) : data;
     return file_response(body, headers.get('range'), { 'content-type': type, 'access-control-allow-origin': '*' });
   } catch {
     return new Response(null, { status: 404 });

@@ -4,14 +4,18 @@ import { UPLOAD_PATH } from './uploads/uploads.ts';
 /** Subdomains that are web sites, which the local services don't stand in for. */
 const SITES = ['community', 'feedback', 'help', 'help-int', 'int', 'player', 'tavlon3', 'www'];
 
-/** The client configuration with every URL of the maker's servers pointing to the local services at `url`. */
-export function local_config(text: string, url: string) {
-  const { host } = new URL(url);
+/** The text with every URL of the maker's servers pointing to the local services at `url`. */
+export function with_local_hosts(text: string, url: string) {
   const to_local = (_all: string, scheme: string, subdomain: string) => {
-    if (scheme === 'wss') return `ws://${host}`;
+    if (scheme === 'wss') return `ws://${new URL(url).host}`;
     return SITES.includes(subdomain) ? url + OUTSIDE_PATH : url;
   };
-  const config = JSON.parse(text.replace(/(https|wss):\/\/([\w-]+)[\w.-]*\.example(?::\d+)?/g, to_local));
+  return text.replace(/(https|wss):\/\/([\w-]+)[\w.-]*\.example(?::\d+)?/g, to_local);
+}
+
+/** The client configuration for the local services at `url`. */
+export function local_config(text: string, url: string) {
+  const config = JSON.parse(with_local_hosts(text, url));
   const buckets = [{ name: 'local', provider: 'qiniu', region: 'local', upload_url: url + UPLOAD_PATH }];
   return {
     ...config,

@@ -24,6 +24,7 @@ export async function start_studio() {
       await page.locator('#mask').waitFor({ state: 'detached' });
       return page;
     },
+    blank_page: () => browser.newPage(),
     async [Symbol.asyncDispose]() {
       await browser.close();
       await services[Symbol.asyncDispose]();

@@ -2,7 +2,7 @@
 
 /** Something of the work, by its name. Sounds are the library's, by their files' names. */
 export type Named = {
-  kind: 'actor' | 'scene' | 'style' | 'variable' | 'sound' | 'piece' | 'message' | 'text';
+  kind: 'actor' | 'scene' | 'style' | 'variable' | 'sound' | 'piece' | 'model' | 'message' | 'text';
   name: string;
 };
 

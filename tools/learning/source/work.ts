@@ -12,8 +12,8 @@ export type VariableSource = {
   name: string;
   /** A list makes it one. */
   value: number | string | (number | string)[];
-  /** Shows it from the start, with its top left corner there. */
-  monitor?: Point & { theme?: 'pure' | 'score' | 'HP' | 'clock' | 'coin'; scale?: number };
+  /** Where it shows, by its top left corner; a `hidden` one waits for a block. */
+  monitor?: Point & { theme?: 'pure' | 'score' | 'HP' | 'clock' | 'coin'; scale?: number; hidden?: true };
 };
 
 type EntitySource = {
@@ -37,7 +37,7 @@ export type ActorSource = EntitySource & {
 };
 
 export type SceneSource = EntitySource & {
-  /** The one in front first. */
+  /** The one in front first. A work opens with the scripts of its very first actor. */
   actors: ActorSource[];
 };
 
@@ -47,9 +47,9 @@ export type Work = {
   toolbox?: ToolboxSwitch[];
   variables?: VariableSource[];
   pieces?: Record<string, RawMidi>;
+  /** The names of untrained models. */
+  models?: string[];
   scenes: SceneSource[];
-  /** The actor of the first scene whose scripts show when the work opens; else its first. */
-  opens_on?: string;
   /** Each text of the work in simplified Chinese. Without this table, the texts stay as written in every language. */
   zh?: Record<string, string>;
 };
