@@ -1,23 +1,54 @@
+// How long the editor takes from local files until it can be used, and how much it loads before that.
 import { chromium } from 'playwright-core';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { median, tell } from './report.ts';
 
 const ROUNDS = 7;
-const median = (values: number[]) => Math.round(values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0);
+/** A quarter more than the core editor loaded before it had its features. */
+const MOST_KB = 3400;
 
-// How long the editor takes from local files: to the boot page's first picture, and until it can be used.
+/** Resolves in the page when the boot page goes. */
+function watch_start() {
+  const usable = new Promise<number>((resolve) => {
+    let has_loader = false;
+    const observer = new MutationObserver(() => {
+      const was_there = has_loader;
+      has_loader = document.getElementById('tavlon-loader-wrap') !== null;
+      if (was_there && !has_loader) resolve(performance.now());
+    });
+    observer.observe(document, { childList: true, subtree: true });
+  });
+  Object.assign(window, { usable });
+}
+
+declare const usable: Promise<number>;
+
+async function read_start() {
+  const time = await usable;
+  const before = (performance.getEntriesByType('resource') as PerformanceResourceTiming[]).filter(
+    ({ responseEnd }) => responseEnd <= time,
+  );
+  return {
+    time,
+    paint: performance.getEntriesByName('first-paint')[0]?.startTime ?? Infinity,
+    kb: before.reduce((sum, { decodedBodySize }) => sum + decodedBodySize / 1000, 0),
+  };
+}
+
 await build_all();
 await using services = await start_test_services();
 const browser = await chromium.launch({ executablePath: find_chromium() });
-const [paints, starts]: [number[], number[]] = [[], []];
+const starts: Awaited<ReturnType<typeof read_start>>[] = [];
 for (let round = 0; round < ROUNDS; round++) {
-  const page = await (await browser.newContext()).newPage();
+  const page = await browser.newPage();
+  await page.addInitScript(watch_start);
   await page.goto(services.url);
-  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
-  starts.push(await page.evaluate(() => performance.now()));
-  paints.push(await page.evaluate(() => performance.getEntriesByName('first-paint')[0]?.startTime ?? Infinity));
-  await page.context().close();
+  starts.push(await page.evaluate(read_start));
+  await page.close();
 }
 await browser.close();
-console.log(`first picture: ${median(paints)} ms (at most 300), usable: ${median(starts)} ms (at most 3000)`);
+tell('first picture', median(starts.map(({ paint }) => paint)), 300, 'ms');
+tell('usable', median(starts.map(({ time }) => time)), 1500, 'ms');
+tell('loaded before that', median(starts.map(({ kb }) => kb)), MOST_KB, 'kB');
