@@ -52,3 +52,6 @@ export const LINK_PORT = 11_223;
 
 /** The path of the page that makes a phone a controller. */
 export const PAGE_PATH = '/tavlon4/';
+
+/** A phone that marks its readings `is_streamed` sends each change without being asked. */
+export type Reading = { value?: Record<string, unknown>; is_streamed?: boolean };

@@ -1,7 +1,7 @@
 /** The editor's connection to the controller server. */
 import { io, type Socket } from 'socket.io-client';
 import type { ControllerServerData } from '#app/store/common_state.ts';
-import { EClientType, type EMobile, ESocketEvents, type HostData, READINGS } from '#phone_protocol';
+import { EClientType, type EMobile, ESocketEvents, type HostData, READINGS, type Reading } from '#phone_protocol';
 import type { Vorn } from '#vorn';
 import { phone_actions } from './phone_hats.ts';
 
@@ -12,10 +12,14 @@ export type ServerDataListener = (data: Partial<ControllerServerData> & { device
 const READING_LIMIT = 2000;
 /** The server asks the system for the Wi-Fi name, which may take two seconds. */
 const HOST_LIMIT = 5000;
+/** After this long without a word, a phone that streams is asked whether it is still there. */
+const STREAM_CHECK = 1000;
 
 export const NO_SERVER = { mobile_list: {}, ip: '', port: '', wifi: '' };
 
 let socket: Socket | undefined;
+/** By reply event: the latest readings of phones that send every change by themselves. */
+const streamed = new Map<string, { reading: Reading; check_at: number }>();
 
 export function init_mobile_control_client(vorn: Vorn, port: string, on_data: ServerDataListener) {
   if (socket?.connected) return;
@@ -27,7 +31,15 @@ export function init_mobile_control_client(vorn: Vorn, port: string, on_data: Se
     forceNew: true,
   });
   socket = own;
-  own.on(ESocketEvents.MOBILE_LIST, (data) => on_data(data, false));
+  own.on(ESocketEvents.MOBILE_LIST, (data) => {
+    streamed.clear();
+    on_data(data, false);
+  });
+  for (const event of Object.values(READINGS).flatMap((events) => [events.mobile_1, events.mobile_2])) {
+    own.on(event, (reading: Reading) => {
+      if (reading.is_streamed) streamed.set(event, { reading, check_at: Date.now() + STREAM_CHECK });
+    });
+  }
   for (const [event, action_of] of Object.entries(phone_actions)) {
     own.on(event, (payload) => vorn.get_runtime_manager().send_action(action_of(payload)));
   }
@@ -56,12 +68,24 @@ function ask<Reply>(request: [event: string, payload?: object], reply_event: str
   });
 }
 
-/** One coordinate of a phone's joystick or tilt; 0 unless the phone answers with a number. */
-export async function request_reading(reading: keyof typeof READINGS, device: EMobile, coordinate: string) {
-  const { request, [device]: reply_event } = READINGS[reading];
-  const reply = await ask<{ value?: Record<string, unknown> }>([request, { device }], reply_event, READING_LIMIT);
-  const value = reply?.value?.[coordinate];
-  return typeof value === 'number' ? value : 0;
+/**
+ * One coordinate of a phone's joystick or tilt; 0 unless the phone gives a number.
+ * A streamed reading is there at once: a game's loop that waited for the network would lose most of its frames.
+ */
+export function read_coordinate(kind: keyof typeof READINGS, device: EMobile, coordinate: string) {
+  const { request, [device]: reply_event } = READINGS[kind];
+  const ask_phone = () => ask<Reading>([request, { device }], reply_event, READING_LIMIT);
+  function coordinate_of(reading: Reading | undefined) {
+    const value = reading?.value?.[coordinate];
+    return typeof value === 'number' ? value : 0;
+  }
+  const latest = streamed.get(reply_event);
+  if (!latest) return ask_phone().then(coordinate_of);
+  if (Date.now() > latest.check_at) {
+    latest.check_at = Number.POSITIVE_INFINITY;
+    void ask_phone().then((reply) => reply?.is_streamed || streamed.delete(reply_event));
+  }
+  return coordinate_of(latest.reading);
 }
 
 export const request_controller_host = () => ask<HostData>(['get_host'], 'host', HOST_LIMIT);

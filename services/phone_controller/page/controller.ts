@@ -1,6 +1,6 @@
 /** The page that makes a phone a gamepad. The controller server delivers it, and it connects back to that server. */
 import { io } from 'socket.io-client';
-import { EClientType, EMobile, ESocketEvents } from '#phone_protocol';
+import { EClientType, EMobile, ESocketEvents, type READINGS, type Reading } from '#phone_protocol';
 import { watch_button, watch_rocker, watch_swipes } from './controls.ts';
 import { type Texts, texts } from './texts.ts';
 
@@ -36,7 +36,11 @@ function show_pad({ device }: { device: EMobile }) {
 // What is sent without a connection would wait for the next one, and then surprise the game.
 const send = (event: string, value: unknown) => socket.connected && socket.emit(event, { value });
 
-const rocker = watch_rocker(element('rocker'), element('knob'));
+function stream(event: keyof typeof READINGS, value: Reading['value']) {
+  if (socket.connected) socket.emit(event, { value, is_streamed: true } satisfies Reading);
+}
+
+const rocker = watch_rocker(element('rocker'), element('knob'), () => stream('rocker', rocker));
 watch_swipes(element('swipe'), (direction) => send(ESocketEvents.SLIDE, direction));
 for (const button of element('buttons').querySelectorAll('button')) {
   watch_button(button, (event) => send(BUTTON_EVENTS[event], button.value));
@@ -49,9 +53,9 @@ socket.on(ESocketEvents.FORCE_DISCONNECT, ({ type }: { type: string }) => {
   socket.disconnect();
   if (type === 'room_full') show_message('room_full');
 });
-socket.on(ESocketEvents.GET_ROCKER, () => send('rocker', rocker));
+socket.on(ESocketEvents.GET_ROCKER, () => stream('rocker', rocker));
 // Browsers keep the motion sensors from pages without HTTPS. The empty answer spares the script its wait.
-socket.on(ESocketEvents.GET_SLOPE_VALUE, () => send('slope_value', {}));
+socket.on(ESocketEvents.GET_SLOPE_VALUE, () => stream('slope_value', {}));
 socket.on(ESocketEvents.VIBRATE, () => {
   // Not every phone lets a page vibrate, so the pad shakes too.
   navigator.vibrate?.(VIBRATION_MS);

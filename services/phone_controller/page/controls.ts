@@ -31,12 +31,13 @@ function follow_finger(element: HTMLElement, begin: (at: Point) => Gesture) {
 }
 
 /** Gives the joystick's position, which stays current: right and up are positive, as on the stage. */
-export function watch_rocker(base: HTMLElement, knob: HTMLElement): Point {
+export function watch_rocker(base: HTMLElement, knob: HTMLElement, on_change: () => void): Point {
   const position = { x: 0, y: 0 };
   const reach = () => (base.clientWidth - knob.clientWidth / 2) / 2;
   function set(x: number, y: number) {
     Object.assign(position, { x: Math.round(x * ROCKER_RANGE), y: Math.round(-y * ROCKER_RANGE) });
     knob.style.translate = `${x * reach()}px ${y * reach()}px`;
+    on_change();
   }
   function move(finger: Point) {
     const { left, top, width, height } = base.getBoundingClientRect();
