@@ -40,7 +40,9 @@ export async function connect_device(
   if (!hex) {
     // A board with other firmware, such as StandardFirmata, is used as it is.
     if (device.firmwareReady) return 'connect_success';
-    return unless_offline(has_answered ? 'connect_failed' : 'network_error');
+    if (has_answered) return unless_offline('connect_failed');
+    // Without a hash there is no firmware to be had, however good the network.
+    return unless_offline(info && !info.hash ? 'firmware_error' : 'network_error');
   }
   on_install();
   try {
