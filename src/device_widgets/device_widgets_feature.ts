@@ -16,7 +16,7 @@ import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { widget_functions } from './device_widget_manager.ts';
 import { set_connected, set_widget_type } from './device_widget_state.ts';
 import { lvmi_info } from './lvmi/lvmi_info.ts';
-import { register_auto_select, widget_blocks } from './widget_blocks.ts';
+import { register_widget_menus, widget_blocks } from './widget_blocks.ts';
 import {
   add_widget_category,
   build_widget_blocks_xml,
@@ -64,7 +64,7 @@ function open({ device_widget_type }: ProjectDocument) {
 }
 
 export function install_device_widgets() {
-  register_auto_select();
+  register_widget_menus();
   add_widget({
     info: lvmi_info,
     create: async (on_event) => new (await import('./lvmi/lvmi_widget.ts')).LvmiWidget(on_event),

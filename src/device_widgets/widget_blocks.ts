@@ -17,7 +17,7 @@ import {
   widget_block_type,
 } from './widget_info.ts';
 
-const AUTO_SELECT = 'widget_auto_select';
+const WIDGET_MENUS = 'widget_menus';
 
 type MenuSpec = Extract<WidgetParamSpec, { fieldType: 'dropdown' }>;
 
@@ -39,17 +39,27 @@ function argument_of(param: WidgetParamSpec): Argument {
   return dial(param.key, param.defaultValue, `${min[0]},${max[0]}`);
 }
 
-/** A block that is built without a device takes the first, once its stored choices have been read. */
-export function register_auto_select() {
-  Plyk.extensions.register(AUTO_SELECT, function (this: Block) {
-    setTimeout(() => {
-      if (this.disposed || this.is_in_flyout) return;
-      for (const field of this.inputList.flatMap(({ fieldRow }) => fieldRow)) {
-        if (!(field instanceof FieldDropdown) || field.get_value() !== NO_CHOICE) continue;
-        const [, first] = list_choices(field.get_advanced_options());
-        if (first) field.set_value(first.value);
-      }
-    });
+/** A menu whose device is not listed, as before the connection, names the kind of device in place of "?". */
+function show_placeholder_for_unlisted(menu: FieldDropdown) {
+  const get_text = menu.get_text.bind(menu);
+  menu.get_text = () => {
+    const text = get_text();
+    if (text !== NO_CHOICE) return text;
+    return list_choices(menu.get_advanced_options()).find(({ value }) => value === NO_CHOICE)?.text ?? text;
+  };
+}
+
+function choose_first(menu: FieldDropdown) {
+  const [, first] = list_choices(menu.get_advanced_options());
+  if (first && menu.get_value() === NO_CHOICE) menu.set_value(first.value);
+}
+
+export function register_widget_menus() {
+  Plyk.extensions.register(WIDGET_MENUS, function (this: Block) {
+    const menus = this.inputList.flatMap(({ fieldRow }) => fieldRow).filter((field) => field instanceof FieldDropdown);
+    menus.forEach(show_placeholder_for_unlisted);
+    // A block that is built without a device takes the first, once its stored choices have been read.
+    setTimeout(() => this.disposed || this.is_in_flyout || menus.forEach(choose_first));
   });
 }
 
@@ -71,7 +81,7 @@ function block_of({ type, color }: WidgetInfo, spec: WidgetBlockSpec): TableBloc
     type: widget_block_type(type, spec.key),
     colour: color,
     message0: [icon && '%1', spec.label, ...words].filter(Boolean).join(' '),
-    extensions: [AUTO_SELECT],
+    extensions: [WIDGET_MENUS],
     toolbox: mutation + block.toolbox,
     members: {
       stash_opt: spec.params.find(({ fieldType }) => !fieldType)?.fieldOptions,
