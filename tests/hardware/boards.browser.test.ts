@@ -104,6 +104,7 @@ test('a micro:bit is calibrated, and its buttons and gestures start the scripts 
   const board = simulated_microbit({ M98: null });
   await using opened = await open_with(
     board,
+    [block('start_on_click'), block('microbit_set_light_intensity', { intensity: 7 })],
     [block('microbit_when_press_key', { action: 'down', key: 'A', DO: [block('microbit_display_lattice_image')] })],
     [block('microbit_when_be_operated', { operation: 'SHAKE', DO: [block('microbit_display_custom_lattice_image')] })],
   );
@@ -122,10 +123,10 @@ test('a micro:bit is calibrated, and its buttons and gestures start the scripts 
   await dialog_is_gone(page);
 
   await press_start(page);
-  await hears(board, /M53 255$/);
+  await hears(board, /M53 255,\d+ M53 7$/);
   board.say('0 M00 button_p B');
   board.say('0 M00 button_p A');
-  await hears(board, /M53 255,\d+ M52 4/);
+  await hears(board, /M53 7,\d+ M52 4/);
   board.say('0 M00 button_r A');
   board.say('0 M00 gesture SHAKE');
   await hears(board, /\$ 0 ##0#0/);

@@ -25,6 +25,7 @@ test('two phones pair by the QR code, and their buttons and joysticks reach the 
     block('on_mobile_click_btn', { mobile, btn_event_type, type, DO: [note_out(value)] }),
   ];
   const scripts = [
+    [block('start_on_click'), note_out(text('started'))],
     on_button('mobile_1', 'click', 'A', text('1P clicks A')),
     on_button('mobile_1', 'keyup', 'A', text('1P releases A')),
     on_button('mobile_2', 'keydown', 'B', block('get_mobile_rocker_value', { mobile: 'mobile_2', coordinate: 'y' })),
@@ -41,12 +42,13 @@ test('two phones pair by the QR code, and their buttons and joysticks reach the 
   await page.getByRole('dialog').getByText('2P connected').waitFor();
   await button(page, 'Done').click();
   await press_start(page);
-  await button(page, 'Stop').waitFor();
+  await expect.poll(() => read_out(page)).toEqual(['started']);
+  const noted = async (from: number) => (await read_out(page)).slice(from);
 
   await button(second, 'A').tap();
   await button(first, 'B').tap();
   await button(first, 'A').tap();
-  await expect.poll(async () => (await read_out(page)).toSorted()).toEqual(['1P clicks A', '1P releases A']);
+  await expect.poll(async () => (await noted(1)).toSorted()).toEqual(['1P clicks A', '1P releases A']);
 
   const touch = await second.context().newCDPSession(second);
   const thumb = { ...(await center_of(second, '#rocker')), id: 1 };
@@ -55,7 +57,10 @@ test('two phones pair by the QR code, and their buttons and joysticks reach the 
   await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [pushed] });
   const other_thumb = { ...(await center_of(second, '[value=B]')), id: 2 };
   await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [pushed, other_thumb] });
-  await expect.poll(async () => (await read_out(page)).slice(2)).toEqual(['100']);
+  await expect.poll(() => noted(3)).toEqual(['100']);
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await button(second, 'B').tap();
+  await expect.poll(() => noted(3)).toEqual(['100', '0']);
 
   await first.close();
   await notice(page, 'Gamepad 1P was disconnected');
