@@ -2,7 +2,7 @@ import { v4 as new_id } from 'uuid';
 import type { AudioRecord } from '#document/project_document.ts';
 import type { StoredTpx } from '#files/load/check_tpx.ts';
 import { convert_scratch_blocks } from './blocks/convert_scratch_blocks.ts';
-import type { ProjectScope } from './blocks/source_block.ts';
+import { type ProjectScope, resolve } from './blocks/source_block.ts';
 import { convert_costume, convert_sound, file_name_of } from './convert_assets.ts';
 import { convert_variables } from './convert_variables.ts';
 import type { Sb3, Sb3Files } from './read_sb3.ts';
@@ -28,6 +28,12 @@ async function convert_costumes({ costumes, currentCostume = 0 }: Sb3Target, fil
   const styles = converted.filter((style) => style !== undefined);
   return { styles, current_style_id: (converted[currentCostume] ?? styles[0])?.id ?? '' };
 }
+
+const uses_timer = ({ blocks }: Sb3Target) =>
+  Object.keys(blocks).some((id) => {
+    const { opcode = '', fields } = resolve(blocks, id) ?? {};
+    return ['sensing_timer', 'sensing_resettimer'].includes(opcode) || fields?.WHENGREATERTHANMENU?.[0] === 'TIMER';
+  });
 
 const placement = ({ x = 0, y = 0, size = 100, direction = 90, ...sprite }: Sb3Target) => ({
   x: STAGE_SCALE * x,
@@ -69,6 +75,7 @@ export async function convert_project({ project, files }: Sb3, project_name: str
     blocksXML: convert_scratch_blocks(target.blocks, {
       ...scope,
       variables: [...variables, ...globals],
+      has_timer_script: target.isStage && targets.some(uses_timer),
       style_ids: new Map(styles.map((style) => [style.name, style.id])),
       sound_ids: new Map(target.sounds.map((sound) => [sound.name, sounds.get(file_name_of(sound))?.id])),
     }),

@@ -119,7 +119,6 @@ test('a Scratch project takes the place of the open one and runs; a file that is
   );
 
   await press_start(page);
-  await page.waitForTimeout(1200);
   await page.waitForFunction(() => audio_probe.pitch() === 400);
   expect(await read_out(page, { x: -470, y: 350 }, { width: 960, height: 720 })).toEqual([
     '20',

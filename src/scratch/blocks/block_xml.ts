@@ -9,7 +9,10 @@ export type Socket = { shadow: string; block?: Written };
 /** By name: a text or number is a field, a list of blocks is a statement input. */
 export type Parts = Record<string, string | number | Socket | Written[]>;
 
-export type Written = { type: string; content: string };
+/** `rows` is how many lines high it stands as a statement. */
+export type Written = { type: string; content: string; rows: number };
+
+export const rows_of = (stack: Written[]) => stack.reduce((sum, { rows }) => sum + rows, 0);
 
 /** XML has no way to write control characters. */
 const escaped = (text: string | number) =>
@@ -36,6 +39,11 @@ function part_xml([name, part]: [string, Parts[string]]) {
 export const block = (type: string, parts: Parts = {}, mutation = ''): Written => ({
   type,
   content: mutation + Object.entries(parts).map(part_xml).join(''),
+  // A statement input ends with a bar, and is open also when it is empty.
+  rows: Object.values(parts).reduce<number>(
+    (sum, part) => (Array.isArray(part) ? sum + (rows_of(part) || 1) + 1 : sum),
+    1,
+  ),
 });
 
 export const socket = (shadow_type: string, fields: Parts, reporter?: Written): Socket => ({

@@ -50,13 +50,13 @@ test.each([
   ['leading zeros', [op('operator_equals', { OPERAND1: '007', OPERAND2: 7 })], 'logic_compare(text(007) EQ 7)'],
   ['a key', [op('event_whenkeypressed', {}, { KEY_OPTION: 'a' }), show], 'on_keydown(down 65 self_appear())'],
   ['a sprite in a menu', [op('motion_goto', { TO: menu('Dog') })], 'self_move_specify(dog id)'],
-  ['a reporter over a menu', [op('motion_goto', { TO: answer })], 'get_answer() self_move_specify()'],
+  ['a reporter over a menu', [op('motion_goto', { TO: answer })], 'self_move_specify() get_answer()'],
   ['middle C', [op('music_playNoteForBeats', { NOTE: 60, BEATS: 1 })], 'midi_play_num_note(39 1)'],
   ['markup', [op('looks_say', { MESSAGE: '</field>\u0001&' })], 'self_dialog_wait(say </field>&)'],
   [
     'an unknown statement',
     [flag, op('constructor', { A: answer, SUBSTACK: [show, show] }), show, op('other')],
-    'get_answer() self_appear(self_appear()) start_on_click(incompatible_block() self_appear() incompatible_block())',
+    'start_on_click(incompatible_block() self_appear() incompatible_block()) get_answer() self_appear(self_appear())',
   ],
   [
     'an unknown reporter',
@@ -66,6 +66,15 @@ test.each([
   ['a call without a definition', [flag, own_block('lost', []).call()], 'start_on_click(incompatible_block())'],
 ])('a script with %s', (_, script, expected) => {
   expect(outline(convert(block_map(script)))).toBe(expected);
+});
+
+test('what a placeholder held lies below the scripts, each part in a place of its own', () => {
+  const loop = op('control_forever', { SUBSTACK: Array.from({ length: 10 }, () => show) });
+  const xml = convert(block_map([flag, op('other', { A: answer, B: answer }), loop]));
+  const [script = 0, first = 0, second = 0] = [...xml.children].map((top) => Number(top.getAttribute('y')));
+  const LINE = 36;
+  expect(first - script).toBeGreaterThan(14 * LINE);
+  expect(second - first).toBeGreaterThan(LINE);
 });
 
 test('a script that runs in a circle ends', () => {

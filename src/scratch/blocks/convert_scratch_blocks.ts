@@ -6,6 +6,7 @@ import { data_converters } from './data.ts';
 import { looks_converters, pen_converters } from './looks.ts';
 import { motion_converters } from './motion.ts';
 import { operator_converters } from './operators.ts';
+import { place_scripts, type Script } from './place_scripts.ts';
 import { procedure_converters, read_procedure_signatures } from './procedures.ts';
 import { camera_converters, sensing_converters } from './sensing.ts';
 import { sound_converters } from './sound.ts';
@@ -25,18 +26,19 @@ export const scratch_block_converters: Converters = {
   ...sound_converters,
 };
 
-/** The placeholder keeps the block's place; what was inside the block lies beside it. */
+/** The placeholder keeps the block's place; what was inside the block becomes a script of its own. */
 function make_incompatible(source: SourceBlock, is_statement: boolean): Written {
   for (const name of Object.keys(source.record.inputs ?? {})) {
     const inside = name.startsWith('SUBSTACK') ? source.substack(name) : [source.reporter(name) ?? []].flat();
-    source.conversion.set_aside(inside, source.record, 50);
+    source.conversion.set_aside(inside);
   }
   return block(is_statement ? 'incompatible_block' : 'incompatible_output_block');
 }
 
 /** The scripts of one target as block XML. */
 export function convert_scratch_blocks(blocks: Sb3Target['blocks'], scope: TargetScope): string {
-  const scripts: string[] = [];
+  const scripts: Script[] = [];
+  const aside: Written[][] = [];
   const taken = new Set<Sb3Block>();
 
   /** Gives each block once, so that a damaged file cannot make a script run in a circle. */
@@ -67,8 +69,8 @@ export function convert_scratch_blocks(blocks: Sb3Target['blocks'], scope: Targe
       const record = take(reference);
       return record && convert(record, false);
     },
-    set_aside(written, { x, y }, down) {
-      scripts.push(stack_xml(written, { x: (x ?? 0) + 50, y: (y ?? 0) + down }));
+    set_aside(written) {
+      if (written.length > 0) aside.push(written);
     },
   };
 
@@ -76,8 +78,10 @@ export function convert_scratch_blocks(blocks: Sb3Target['blocks'], scope: Targe
     const record = resolve(blocks, id);
     if (!record?.topLevel) continue;
     conversion.procedure = undefined;
-    const script = conversion.stack(id);
-    scripts.push(stack_xml(script, { x: record.x ?? 0, y: record.y ?? 0 }));
+    const stack = conversion.stack(id);
+    if (stack.length > 0) scripts.push({ stack, x: record.x ?? 0, y: record.y ?? 0 });
   }
-  return scripts.filter(Boolean).join(',');
+  return place_scripts(scripts, aside, scope.has_timer_script)
+    .map(({ stack, x, y }) => stack_xml(stack, { x, y }))
+    .join(',');
 }

@@ -15,6 +15,8 @@ export type TargetScope = ProjectScope & {
   variables: ConvertedVariable[];
   style_ids: Map<string, string>;
   sound_ids: Map<string, string | undefined>;
+  /** Loading will add the script that starts the timer to this target. */
+  has_timer_script?: boolean;
 };
 
 export type Signature = {
@@ -34,7 +36,7 @@ export type Conversion = {
   stack(first: BlockReference | undefined): Written[];
   reporter(reference: BlockReference | undefined): Written | undefined;
   /** Makes a script of its own of blocks that have no place in the converted one. */
-  set_aside(blocks: Written[], beside: Sb3Block, down: number): void;
+  set_aside(blocks: Written[]): void;
 };
 
 /** Gives nothing, before it has read an input, for a block that has no counterpart. */
@@ -98,7 +100,7 @@ export class SourceBlock {
   /** For a menu that becomes a field, which no reporter can cover. */
   menu(name: string) {
     const reporter = this.reporter(name);
-    if (reporter) this.conversion.set_aside([reporter], this.record, 30);
+    if (reporter) this.conversion.set_aside([reporter]);
     return this.literal(name);
   }
 
