@@ -1,11 +1,19 @@
 export const PICTURE_FILES = 'image/gif,image/jpeg,image/jpg,image/png,image/bmp,image/svg+xml';
 
+/** An input that is not in the page could be collected before its dialog answers. */
+const waiting = new Set<HTMLInputElement>();
+
 /** Lets the user choose files of this computer. */
 export function choose_files(accept: string, on_choose: (files: File[]) => void, multiple = true) {
   const input = document.createElement('input');
   input.type = 'file';
   input.multiple = multiple;
   input.accept = accept;
-  input.onchange = () => on_choose([...(input.files ?? [])]);
+  input.oncancel = () => waiting.delete(input);
+  input.onchange = () => {
+    waiting.delete(input);
+    on_choose([...(input.files ?? [])]);
+  };
+  waiting.add(input);
   input.click();
 }
