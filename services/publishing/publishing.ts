@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { migrate, transaction } from '../database.ts';
+import { type Database, migrate, transaction } from '../database.ts';
 import { json, refusal } from '../input.ts';
 import type { Service } from '../service.ts';
 import { is_uploaded } from '../uploads/uploads.ts';
@@ -26,6 +26,12 @@ const release = {
 };
 type Release = z.infer<z.ZodObject<typeof release>> & { published_at: number };
 
+/** The latest first. */
+export const releases_of = (db: Database, work_id: number, limit: number): Release[] =>
+  db
+    .all('select release from releases where work_id = ? order by id desc limit ?', [work_id, limit])
+    .map((row) => JSON.parse(String(row.release)));
+
 /** Publishing a work. Every release is kept; the latest is the published one. */
 export const publishing: Service = ({ app, db, url, signed_in }) => {
   migrate(db, 'publishing', [
@@ -36,12 +42,6 @@ export const publishing: Service = ({ app, db, url, signed_in }) => {
      );
      create index releases_by_work on releases(work_id)`,
   ]);
-
-  /** The latest first. */
-  const releases_of = (work_id: number, limit: number): Release[] =>
-    db
-      .all('select release from releases where work_id = ? order by id desc limit ?', [work_id, limit])
-      .map((row) => JSON.parse(String(row.release)));
 
   app.put('/tavlon/r2/work/:id/publish', signed_in, json(release), (c) => {
     const work = own_work(db, c.req.param('id'), c.var.user_id);
@@ -58,7 +58,7 @@ export const publishing: Service = ({ app, db, url, signed_in }) => {
 
   app.get('/tavlon/work/detail/:id', signed_in, (c) => {
     const work = own_work(db, c.req.param('id'), c.var.user_id);
-    const [latest] = releases_of(work.id, 1);
+    const [latest] = releases_of(db, work.id, 1);
     if (!latest) return c.json({ name: work.name, published_time: 0 });
     const { name, cover_url, fork_enable, if_default_cover } = latest;
     return c.json({
@@ -76,7 +76,7 @@ export const publishing: Service = ({ app, db, url, signed_in }) => {
   // The co-editors, with the contribution that the latest release credits each with.
   app.get('/collaboration/user/:id', signed_in, (c) => {
     const work = own_work(db, c.req.param('id'), c.var.user_id);
-    const credits = releases_of(work.id, 1)[0]?.user_labels ?? [];
+    const credits = releases_of(db, work.id, 1)[0]?.user_labels ?? [];
     return c.json(
       members_of(db, work.id).map(({ coll_user_id: id, nickname, avatar_url }) => ({
         id,
@@ -95,7 +95,7 @@ export const publishing: Service = ({ app, db, url, signed_in }) => {
 
   app.get('/tavlon/work/cover/:id/recentCovers', signed_in, (c) => {
     const { id } = own_work(db, c.req.param('id'), c.var.user_id);
-    return c.json({ items: releases_of(id, RECENT_COVERS).map(({ cover_url }) => cover_url) });
+    return c.json({ items: releases_of(db, id, RECENT_COVERS).map(({ cover_url }) => cover_url) });
   });
 
   // There is no community here that a work could be recommended to.

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { paging, query } from '../input.ts';
+import { releases_of } from '../publishing/publishing.ts';
 import type { Service } from '../service.ts';
 import { membership } from './work_members.ts';
 import { date_desc, in_seconds, own_work, type Work } from './work_store.ts';
@@ -22,7 +23,6 @@ const list_item = ({ id, name, preview, orientation, published_status, version, 
   id,
   name,
   preview_url: preview,
-  cover_url: '',
   orientation,
   published_status,
   version,
@@ -40,7 +40,11 @@ export const work_lists: Service = ({ app, db, signed_in }) => {
       ':limit': limit,
       ':offset': offset,
     }) as Work[];
-    const items = page.map((work) => ({ ...list_item(work), ...membership(db, work, c.var.user_id) }));
+    const items = page.map((work) => ({
+      ...list_item(work),
+      cover_url: releases_of(db, work.id, 1)[0]?.cover_url ?? '',
+      ...membership(db, work, c.var.user_id),
+    }));
     return c.json({ items, total: db.get(`select count(*) as n ${MATCHING}`, values)?.n });
   });
 

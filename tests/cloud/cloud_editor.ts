@@ -9,6 +9,12 @@ export async function editor_is_ready(page: Page) {
   await page.locator('#mask').waitFor({ state: 'detached' });
 }
 
+/** The user's details come after the project. */
+export async function is_signed_in(page: Page) {
+  await editor_is_ready(page);
+  await button(page, 'Child 1').waitFor();
+}
+
 /** The editor in English, with a user who is signed in. `project` makes the file that it opens. */
 export async function open_signed_in(project?: (services: Services) => object) {
   const users: User[] = [];
@@ -23,8 +29,7 @@ export async function open_signed_in(project?: (services: Services) => object) {
       await page.addInitScript(() => localStorage.setItem('language', 'en'));
     },
   });
-  await editor_is_ready(opened.page);
-  await button(opened.page, 'Child 1').waitFor();
+  await is_signed_in(opened.page);
   return { ...opened, user: users[0] as User };
 }
 

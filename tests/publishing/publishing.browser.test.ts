@@ -3,7 +3,7 @@ import read_qr_code from 'jsqr';
 import type { Page } from 'playwright-core';
 import UPNG from 'upng-js';
 import { expect, test } from 'vitest';
-import { choose_in_menu, editor_is_ready, open_signed_in } from '../cloud/cloud_editor.ts';
+import { choose_in_menu, is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
 import { notice, type Services } from '../support/browser.ts';
 import { button } from '../support/editor.ts';
 
@@ -60,7 +60,7 @@ test('a work is published with the part of its cover that was framed; a failure 
   expect(compiled).toContain('compiled_block_map');
   expect(compiled).not.toMatch(/block_data_json|data:image/);
   const listed = await user.request('GET', '/tavlon/r2/work/ide/list?published_status=1&version_no=1&offset=0&limit=9');
-  expect((await listed.json()).items).toMatchObject([{ name: 'Moth race' }]);
+  expect((await listed.json()).items).toMatchObject([{ name: 'Moth race', cover_url: sent.cover_url }]);
 });
 
 test('an update after a reload sends the texts and the animated cover as they were', async () => {
@@ -73,7 +73,7 @@ test('an update after a reload sends the texts and the animated cover as they we
   await notice(page, 'Release project success');
 
   await page.reload();
-  await editor_is_ready(page);
+  await is_signed_in(page);
   await button(page, 'Update').click();
   await expect.poll(() => page.getByRole('textbox', { name: 'Introduction' }).inputValue()).toBe('a<b & c');
   await page.getByRole('dialog').getByRole('button', { name: 'Update', exact: true }).click();
