@@ -49,7 +49,7 @@ export async function check_login(show_sign_in = true) {
   }
 }
 
-async function fetch_user_info() {
+export async function fetch_user_info() {
   const url = `${get_client_config().api.host}/web/users/details`;
   const details = await http_request<UserDetails>({ url, withCredentials: true });
   if (!details) throw new Error(NOT_LOGIN);

@@ -44,6 +44,11 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   await page.keyboard.type('second2\n');
   await button(page, 'Tavlon5678').waitFor();
 
+  // Who has signed the community agreement before is not asked again.
+  await page.evaluate(async () => void (await fetch('/orlin/v3/user/level/signature', { method: 'POST' })));
+  await button(page, 'Publish').click();
+  await page.getByRole('heading', { name: 'Post a work' }).waitFor();
+
   await page.reload();
   await button(page, 'Tavlon5678').waitFor();
   expect(opened.problems.join()).not.toMatch(new RegExp(`${PHONE}|first1|second2`));
