@@ -61,6 +61,9 @@ test('two players share a variable and a list, and meet in the ranking, also aft
   await page.getByRole('region', { name: 'Ranking' }).getByRole('button').click();
   expect(await read_out(page)).toEqual(['10', '0', '113']);
 
+  // Private values leave last, and one that is under way when the socket is cut is lost.
+  await expect.poll(() => guest.ask('list_ranking', { cvid: 'best', limit: 2 })).toContain('Child 1');
+
   const banner = page.getByText('Failed to sync cloud data');
   await services.restart(() => banner.waitFor());
   // The program starts again, with the stored values.

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { note_out } from '#runtime/testing/program_project.ts';
 import { block, forever, text } from '#vorn/testing';
-import { choose_in_menu, open_signed_in } from '../cloud/cloud_editor.ts';
+import { choose_in_menu, is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
 import { install_audio_probe, MICROPHONE_PITCH, tone_file } from '../sounds/audio_probe.ts';
 import { sound_project } from '../sounds/sound_project.ts';
 import { notice } from '../support/browser.ts';
@@ -35,8 +35,9 @@ test('an actor reaches another project through the backpack and as a file, with 
 
   await page.addInitScript(install_audio_probe, MICROPHONE_PITCH);
   await page.goto(opened.services.url);
+  await is_signed_in(page);
   await button(page, 'Backpack').click();
-  await page.getByRole('dialog').locator('img').last().click();
+  await page.getByRole('dialog').getByText('Cat', { exact: true }).click();
   await page.getByRole('button', { name: /\(1\)$/ }).click();
   await actor(page, 'Cat').waitFor();
   await press_start(page);
