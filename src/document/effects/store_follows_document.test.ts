@@ -2,7 +2,7 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
 import { install_midi } from '#media/midi/midi_feature.ts';
-import { action_add_midi, action_add_midi_to_order, action_clear_midis } from '#media/midi/midi_state.ts';
+import { action_add_midi, action_clear_midis, action_reorder_midi } from '#media/midi/midi_state.ts';
 import { audio_effects } from '#media/sounds/audio_effects.ts';
 import { action_update_audio_order } from '#media/sounds/audio_order_state.ts';
 import { action_add_audio, action_clear_audios } from '#media/sounds/audio_state.ts';
@@ -49,7 +49,7 @@ function load(saved: ProjectDocument) {
     action_update_audio_order(doc.audio_order),
     action_clear_midis(),
     ...doc.midimusic.map(([, piece]) => action_add_midi(piece)),
-    ...doc.midi_order.map((midi_id, midi_index) => action_add_midi_to_order({ midi_id, midi_index })),
+    action_reorder_midi([...doc.midi_order]),
     action_load_state_variable(doc.variables),
     action_update_variable_order(doc.variable_order),
     action_set_stage_proportion_state({ ...doc.size, stage_type: stage_type_of_size(doc.size) }),

@@ -16,10 +16,10 @@ import { midi_domain_functions } from './blocks/midi_functions.ts';
 import { inject_runtime_data, stop_all_pieces } from './blocks/run_pieces.ts';
 import { hide_midi_keyboard, show_midi_keyboard } from './keyboard/note_field.ts';
 import { midi_effects } from './midi_effects.ts';
-import { action_add_midi, action_clear_midis, action_reorder_midi, action_use_midi } from './midi_state.ts';
+import { action_add_midi, action_clear_midis, action_reorder_midi } from './midi_state.ts';
 import { stop_preview } from './panel/preview.ts';
 import { INSTRUMENTS, try_parse } from './piece.ts';
-import { instruments } from './playback/resources.ts';
+import { backing_tracks, instruments } from './playback/resources.ts';
 import { play_note } from './playback/voices.ts';
 import { compose_piece } from './project_pieces.ts';
 
@@ -29,12 +29,11 @@ function open({ midimusic, midi_order }: ProjectDocument) {
   app_store.dispatch(action_reorder_midi([...midi_order]));
 }
 
-/** Waits only for the instruments of the project's pieces: a program that starts at once must be heard. */
+/** Waits only for the sounds of the project's pieces: a program that starts at once must be heard. */
 async function init_midi_module() {
-  const used = project_doc_adapter.getDoc()?.midimusic.flatMap(([, { data }]) => try_parse(data)?.inst ?? []) ?? [];
-  await Promise.all(used.map(instruments.init));
+  const used = project_doc_adapter.getDoc()?.midimusic.flatMap(([, { data }]) => try_parse(data) ?? []) ?? [];
+  await Promise.all(used.flatMap(({ inst, obb }) => [instruments.init(inst), backing_tracks.init(obb)]));
   for (const name of INSTRUMENTS) void instruments.init(name);
-  app_store.dispatch(action_use_midi(true));
 }
 
 function start() {

@@ -1,20 +1,11 @@
 import { expect, test } from 'vitest';
 import type { MidiEntry } from '#document/project_document.ts';
-import {
-  action_add_midi,
-  action_add_midi_to_order,
-  action_remove_midi,
-  action_reorder_midi,
-  midi_state,
-} from './midi_state.ts';
+import { action_add_midi, action_remove_midi, action_reorder_midi, midi_state } from './midi_state.ts';
 
 const piece = (id: string) => ({ id, name: id }) as MidiEntry;
 
 test('pieces keep the order in which they came until one is removed, then the order of the panel', () => {
-  const actions = ['a', 'b', 'c'].flatMap((id) => [
-    action_add_midi(piece(id)),
-    action_add_midi_to_order({ midi_id: id, midi_index: 99 }),
-  ]);
+  const actions = ['a', 'b', 'c'].map((id) => action_add_midi(piece(id)));
   const three = [...actions, action_reorder_midi(['c', 'a', 'b'])].reduce(midi_state, undefined);
   expect([...(three?.midis.keys() ?? [])]).toEqual(['a', 'b', 'c']);
   expect([...midi_state(three, action_remove_midi('b')).midis.keys()]).toEqual(['c', 'a']);

@@ -7,8 +7,6 @@ export const MidiPainterState = { CLOSE: 'close', NEW: 'new', EDIT: 'edit' } as 
 export type MidiPainterState = (typeof MidiPainterState)[keyof typeof MidiPainterState];
 
 type MidiState = {
-  /** The MIDI extension is loaded and the project uses it. */
-  use_midi: boolean;
   /** In the order in which the pieces came. */
   midis: ReadonlyMap<string, MidiEntry>;
   /** Ids as the panel shows them. */
@@ -20,11 +18,7 @@ type MidiState = {
   playing_id: string;
 };
 
-export const action_use_midi = create_action<boolean>('tavlon/midi/use_midi');
 export const action_add_midi = create_action<MidiEntry>('tavlon/midi/add_midi');
-export const action_add_midi_to_order = create_action<{ midi_id: string; midi_index: number }>(
-  'tavlon/midi/add_midi_order',
-);
 export const action_update_midi = create_action<MidiEntry>('midi/update_midi');
 export const action_reorder_midi = create_action<string[]>('midi/reoder_midi');
 export const action_clear_midis = create_action('tavlon/midi/clear_midis');
@@ -34,7 +28,6 @@ export const action_set_editing_midi = create_action<string>('midi/set_editing_m
 export const action_set_flyout_playing_id = create_action<string>('midi/set_flyout_playing_id');
 
 const initial: MidiState = {
-  use_midi: false,
   midis: new Map(),
   midi_order: [],
   show_midi_painter: MidiPainterState.CLOSE,
@@ -55,14 +48,8 @@ function remove_midi(state: MidiState, midi_id: string): MidiState {
 
 /** The MIDI pieces of the project and the painter that writes them. */
 export const midi_state = create_reducer(initial, (on) => {
-  on(action_use_midi, (state, use_midi) => ({ ...state, use_midi }));
   on(action_add_midi, put);
   on(action_update_midi, (state, entry) => (state.midis.has(entry.id) ? put(state, entry) : state));
-  on(action_add_midi_to_order, (state, { midi_id, midi_index }) =>
-    state.midi_order.includes(midi_id)
-      ? state
-      : { ...state, midi_order: state.midi_order.toSpliced(midi_index, 0, midi_id) },
-  );
   on(action_reorder_midi, (state, midi_order) => ({ ...state, midi_order }));
   on(action_clear_midis, (state) => ({ ...state, midis: new Map(), midi_order: [] }));
   on(action_remove_midi, remove_midi);

@@ -13,7 +13,9 @@ import { join_transport, leave_transport } from './transport.ts';
 import { start_backing, start_note, type Voice } from './voices.ts';
 
 /** Seconds by which steps are handed to the audio clock ahead of time: the page may be busy for as long. */
-const LOOKAHEAD = 0.2;
+const LOOKAHEAD = 0.3;
+/** Seconds by which the page may fall behind, and the piece still keep its beat. */
+const MAX_LAG = 0.5;
 /** Seconds from the request to the first step. */
 const LEAD = 0.04;
 
@@ -114,14 +116,14 @@ export class MidiVex {
     const play = this.#play;
     if (!play) return;
     play.next_time ??= now + LEAD;
-    // After a stall the piece goes on where it was, rather than sounding all missed steps at once.
-    if (play.next_time < now && play.next_step < play.end) {
+    // After a long stall the piece goes on where it was, rather than losing all the notes in between.
+    if (play.next_time < now - MAX_LAG && play.next_step < play.end) {
       play.next_time = now + LEAD;
       play.backing?.release(now);
       play.backing = undefined;
     }
     while (play.next_step <= play.end && play.next_time < now + LOOKAHEAD) {
-      play.next_time += this.#schedule(play, play.next_step++, play.next_time);
+      play.next_time += this.#schedule(play, play.next_step++, play.next_time, now);
     }
     while (this.#play === play && play.ahead[0] && play.ahead[0].time <= now) {
       play.heard = play.ahead[0];
@@ -132,7 +134,7 @@ export class MidiVex {
   };
 
   /** Hands a step to the audio clock, and gives its length. The step after the last only releases. */
-  #schedule(play: Play, step: number, time: number) {
+  #schedule(play: Play, step: number, time: number, now: number) {
     const seconds = get_8n_time_by_bpm(this.piece.bpm) / this.playback_rate;
     const notes = step < play.end ? notes_at(this.piece, step) : [];
     for (const [note, voice] of play.voices) {
@@ -140,11 +142,12 @@ export class MidiVex {
       voice?.release(time);
       play.voices.delete(note);
     }
-    for (const note of notes) {
+    // A step that is over already would only sound on top of the next.
+    for (const note of time + seconds > now ? notes : []) {
       if (!play.voices.has(note)) play.voices.set(note, start_note(this.#instrument, note.name, time, play.gain));
     }
-    if (step < play.end) this.#accompany(play, step, time, seconds);
-    else play.backing?.release(time);
+    if (step === play.end) play.backing?.release(time);
+    else if (time >= now) this.#accompany(play, step, time, seconds);
     play.ahead.push({ step, time, seconds, names: notes.map(({ name }) => name) });
     return seconds;
   }

@@ -17,6 +17,8 @@ function run_ticks() {
 export function join_transport(tick: Tick) {
   ticks.add(tick);
   timer ??= setInterval(run_ticks, TICK_MS);
+  // A busy page, as at the start of a run, keeps its timers waiting.
+  queueMicrotask(run_ticks);
 }
 
 export function leave_transport(tick: Tick) {
