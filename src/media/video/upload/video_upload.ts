@@ -35,6 +35,8 @@ async function add_video_file(file: File, on_added?: (video_id: string) => void)
   if (!has_room()) return show_video_notice('upload/upload_file_amount_limit', 'error');
   const url = await upload_video_file(file);
   if (!url) return;
+  // A co-editor's clip that has come meanwhile would be replaced.
+  if (!has_room()) return show_video_notice('upload/upload_file_amount_limit', 'error');
 
   const default_name = get_intl().formatMessage({ id: 'video/video_panel/upload/default_name' });
   const { width, height } = probe;
