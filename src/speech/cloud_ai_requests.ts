@@ -7,7 +7,7 @@ import { show_dialog } from '#app/store/dialog_state.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 
-export type TranslationRequest = { q: string; from: string; to: string };
+type TranslationRequest = { q: string; from: string; to: string };
 type RecognitionAnswer = { err_msg?: string; result?: string[] };
 type TranslationAnswer = { from: string; to: string; trans_result?: { src: string; dst: string }[] };
 

@@ -24,7 +24,7 @@ type SpeedStateEnum = keyof typeof OBB_TEMPOS;
 /** Seconds that a backing track's file lasts beyond its whole bars. */
 export const OBB_TAIL = 0.106;
 
-export function judge_speed_state(bpm: number): SpeedStateEnum {
+function judge_speed_state(bpm: number): SpeedStateEnum {
   const band = Object.entries(OBB_TEMPOS).find(([, recorded]) => bpm < recorded + 15);
   return (band?.[0] ?? 'high') as SpeedStateEnum;
 }

@@ -18,7 +18,7 @@ export function read_grid_theme(element: Element) {
   };
 }
 
-export type GridScene = {
+type GridScene = {
   tool: NoteGridTool;
   view: Box;
   theme: GridTheme;

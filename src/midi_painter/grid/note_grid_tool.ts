@@ -9,7 +9,7 @@ const DRAG_DISTANCE = 10;
 const CLICK_SLIP = 4;
 
 /** What a gesture would do if it ended now. The model changes only when it does. */
-export type Draft = {
+type Draft = {
   lifted: readonly ToneNote[];
   placed: readonly ToneNote[];
   /** Pixels by which the lifted notes are carried; the placed ones are then their ghosts. */

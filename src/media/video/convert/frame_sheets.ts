@@ -6,7 +6,7 @@ import type { Size } from '#document/project_document.ts';
 export const FRAME_RATE = 10;
 const MAX_SHEET_SIDE = 4096;
 
-export type SheetLayout = Size & { count: number };
+type SheetLayout = Size & { count: number };
 
 export function frame_size({ width, height }: Size): Size {
   if (width <= 480 || height <= 480) return { width, height };
