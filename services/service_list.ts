@@ -4,6 +4,7 @@ import { speech } from './ai/speech.ts';
 import { backpack } from './backpack.ts';
 import { cloud_variables } from './cloud_variables/cloud_variables.ts';
 import { collaboration } from './collaboration/collaboration.ts';
+import { courses } from './courses.ts';
 import { featured_events } from './featured_events.ts';
 import { hardware_assistant } from './hardware_assistant/hardware_assistant.ts';
 import { link_service } from './link_service.ts';
@@ -30,6 +31,7 @@ export const service_list: Service[] = [
   backpack,
   cloud_variables,
   collaboration,
+  courses,
   default_library,
   face_detection,
   featured_events,

@@ -21,6 +21,7 @@ const is_upload = (content_type = '') => /^(multipart\/|application\/octet-strea
 export async function start_test_services(pages = ['build/page', 'build/dev'], extra?: Service) {
   const faults = new Map<string, Fault>();
   const received: { method: string; path: string; text: string }[] = [];
+  let is_first_visit_allowed = false;
   const first: Service = (context) => {
     context.app.use(async (c, next) => {
       const { method, path } = c.req;
@@ -36,6 +37,14 @@ export async function start_test_services(pages = ['build/page', 'build/dev'], e
       if (!fault?.drop) return next();
       c.env.outgoing.destroy();
       return RESPONSE_ALREADY_SENT;
+    });
+    // Every clean profile would be greeted by the tutorial.
+    context.app.get('/boot.js', async (c, next) => {
+      await next();
+      if (is_first_visit_allowed || !c.res.ok) return;
+      const script = `try { localStorage.had_visited = 'true'; } catch {}\n${await c.res.text()}`;
+      c.res.headers.delete('content-length');
+      c.res = new Response(script, c.res);
     });
     extra?.(context);
   };
@@ -69,6 +78,10 @@ export async function start_test_services(pages = ['build/page', 'build/dev'], e
     /** The latest verification code of each phone number. */
     codes,
     add_user,
+    /** From now on a clean profile counts as a first visit, as it does for users. */
+    allow_first_visit() {
+      is_first_visit_allowed = true;
+    },
     set_fault: (path: string, fault: Fault | undefined) => void (fault ? faults.set(path, fault) : faults.delete(path)),
     /** Stops the services and starts them again with their data, on their port; `meanwhile` runs in between. */
     async restart(meanwhile?: () => Promise<unknown>) {

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
 import { getCookie, setCookie } from 'hono/cookie';
 import { z } from 'zod';
+import { has_seen_a_course } from '../courses.ts';
 import { transaction } from '../database.ts';
 import { json, refusal } from '../input.ts';
 import type { Service } from '../service.ts';
@@ -126,7 +127,8 @@ export const accounts: Service = ({ app, db, url, signed_in, deliver_code }) => 
     const id = find_user_id(db, c.req.header('cookie'));
     if (!id) return c.body(null, 204);
     const user = by_id(id);
-    return c.json({ ...user_info(user), has_signed: Boolean(user.has_signed), has_seen_primary_course: false });
+    const has_seen_primary_course = has_seen_a_course(db, id);
+    return c.json({ ...user_info(user), has_signed: Boolean(user.has_signed), has_seen_primary_course });
   });
 
   app.post('/orlin/v3/user/level/signature', signed_in, (c) => {

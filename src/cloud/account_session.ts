@@ -16,7 +16,8 @@ type UserDetails = {
   nickname: string;
   avatar_url: string;
   has_signed: boolean;
-  has_seen_primary_course: boolean;
+  /** Some servers say 1 for yes and 2 for no. */
+  has_seen_primary_course: boolean | number;
 };
 
 const tell_bad_network = () => app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
@@ -53,7 +54,8 @@ export async function fetch_user_info() {
   const url = `${get_client_config().api.host}/web/users/details`;
   const details = await http_request<UserDetails>({ url, withCredentials: true });
   if (!details) throw new Error(NOT_LOGIN);
-  const { id, nickname, avatar_url, has_signed, has_seen_primary_course } = details;
+  const { id, nickname, avatar_url, has_signed } = details;
+  const has_seen_primary_course = Number(details.has_seen_primary_course) === 1;
   return { user_id: String(id), nickname, avatar: avatar_url, has_signed, has_seen_primary_course };
 }
 

@@ -147,8 +147,7 @@ export type EditorParts = {
 
   // Learning
 
-  /** Both tell whether they have opened a project. */
-  open_course_by_id(course_id: string): Promise<boolean>;
+  /** Tells whether it has opened a project. */
   start_guide_v2(guide_id: string): Promise<boolean>;
   /** The guided project that is running. */
   get_current_guide_id(): string | undefined;

@@ -2,8 +2,8 @@ import './fenn_panel.css';
 import { get_client_config } from '#app/config/client_config.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { open_url } from '#app/utils/navigation.ts';
-import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
-import { code_book_link } from '#learning/help_book/code_book_link.ts';
+import { CodeBookButton } from '#help_book/code_book_button.tsx';
+import { code_book_link } from '#help_book/code_book_link.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 /** Only the Simplified Chinese help book has a page on these blocks. */

@@ -1,10 +1,12 @@
 import { assign_state, create_action, create_reducer } from '#app/store/actions.ts';
+import type { PrimaryCourse } from './courses/primary_course_api.ts';
 
 type TutorialState = {
   /** A guided project runs: what would lead away from it is disabled. */
   guide_v2?: boolean;
   show_save_tip?: true;
   show_save_success_tip?: true;
+  current_course_info?: PrimaryCourse;
   /** True while the video is minimised, false while it shows, absent without one. */
   show_float_btn?: boolean;
   /** The tutorial of the first visit runs. */

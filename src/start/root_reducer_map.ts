@@ -32,6 +32,7 @@ import { open_v3_dialog_state } from '#files/dialogs/open_v3_dialog_state.ts';
 import { load_progress_state } from '#files/load/load_progress_state.ts';
 import { save_state } from '#files/save/save_state.ts';
 import { hardware_state } from '#hardware/hardware_state.ts';
+import { video_player_state } from '#learning/player/video_player_state.ts';
 import { tutorial_state } from '#learning/tutorial_state.ts';
 import { midi_state } from '#media/midi/midi_state.ts';
 import { midi_state_old } from '#media/midi/midi_state_old.ts';
@@ -77,6 +78,7 @@ export const root_reducer_map = () => ({
   cloud_variable_state,
   cloud_manager_state,
   tutorial_state,
+  video_player_state,
   face_detect_state,
   camera_state,
   backpack_state,

@@ -14,6 +14,7 @@ import { route_startup_project } from './startup_routing.ts';
 const address = vi.hoisted(() => ({ params: {} as Partial<StartupParams> }));
 vi.mock('#app/url/url_params.ts', () => ({ get_url_params: () => address.params, is_in_iframe: () => false }));
 vi.mock('#document/templates/new_project.ts', () => ({ get_new_project_tpx: () => 'new project' }));
+vi.mock('#learning/courses/course_flow.tsx', () => ({ open_course_by_id: () => Promise.reject(new Error('404')) }));
 
 /** What the editor was asked to load, in order. */
 const loads: unknown[] = [];
@@ -46,7 +47,6 @@ beforeEach(() => {
 
 test.each(['course_id', 'guide_id'])('a %s that leads nowhere opens the template, and says so', async (key) => {
   connect_editor_parts({
-    open_course_by_id: () => Promise.reject(new Error('404')),
     start_guide_v2: async () => false,
   });
   address.params = { [key]: '123456' };

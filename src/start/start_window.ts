@@ -23,11 +23,11 @@ function follow_orientation() {
 export function start_window(set_language: (code: string) => Promise<void>) {
   connect_editor_parts({ select_entity_by_id });
   init_analytics();
-  init_account().then(
+  const user_is_known = init_account().then(
     () => refresh_user_info(true),
     (error) => console.warn('The account could not be started', error),
   );
-  await_first_load();
+  await_first_load(user_is_known);
   load_editor_font().catch((error) => console.warn('The font could not be loaded', error));
   open_content(set_language);
   follow_orientation();

@@ -26,6 +26,11 @@ async function join_by_invite(text: string) {
   return true;
 }
 
+async function open_course(course_id: string) {
+  const { open_course_by_id } = await import('#learning/courses/course_flow.tsx');
+  return open_course_by_id(course_id);
+}
+
 const open_new_project = () => app_store.dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));
 
 /** `open` tells whether it has opened a project. The editor is never left without one. */
@@ -61,7 +66,7 @@ export function route_startup_project() {
     }
     app_store.dispatch(action_fetch_tpx_urls_by_id({ id: location_work_id }));
   } else if (code && pid) app_store.dispatch(action_fetch_tpx_by_code({ code, pid }));
-  else if (course_id) void follow_link(() => editor_parts.open_course_by_id?.(course_id));
+  else if (course_id) void follow_link(() => open_course(course_id));
   else if (guide_id) void follow_link(() => editor_parts.start_guide_v2?.(guide_id));
   else if (tpx_url) app_store.dispatch(action_fetch_tpx_by_url({ url: tpx_url }));
   else open_new_project();

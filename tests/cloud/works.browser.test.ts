@@ -68,6 +68,7 @@ test('a work is saved whole; a failed save and an edit during a save stay unsave
   await save_has_ended(page);
   expect(await saved_places(user, id)).toEqual([2, 1]);
   await choose_in_menu(page, 'File', 'New Project');
+  await button(page, 'New Blank Project').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
 
   await save(page, () => choose_in_menu(page, 'File', 'Save as'));

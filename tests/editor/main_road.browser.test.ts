@@ -60,8 +60,8 @@ test('a child opens a project, gives the actor a step, runs it, saves it and ope
   const file = { name, mimeType: 'application/json', buffer: await buffer(await saved.createReadStream()) };
 
   await choose_in_file_menu(page, 'New Project');
+  await button(page, 'New Blank Project').click();
   await scripts(page).getByText('steps').waitFor({ state: 'detached' });
-  await scripts(page).getByText('costume').waitFor();
 
   const chooser = page.waitForEvent('filechooser');
   await choose_in_file_menu(page, 'Open Local File');

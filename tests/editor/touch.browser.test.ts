@@ -25,6 +25,7 @@ test('a tap opens the file menu again after something was chosen in it', async (
   for (const _ of [1, 2]) {
     await button(page, 'File').tap();
     await entry.tap();
+    await button(page, 'Close').tap();
     await entry.waitFor({ state: 'hidden' });
   }
 });

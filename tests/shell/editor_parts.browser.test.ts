@@ -40,7 +40,6 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   // Boards
   switch_hardware_by_block_set: 'supplied',
   // Learning
-  open_course_by_id: 'waiting',
   start_guide_v2: 'waiting',
   get_current_guide_id: 'waiting',
 };

@@ -1,5 +1,5 @@
 import { useAppSelector } from '#app/store/app_store.ts';
-import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
+import { CodeBookButton } from '#help_book/code_book_button.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { PanelHeader } from '../widgets/panel_header.tsx';
 import { open_new_model } from './model_commands.ts';

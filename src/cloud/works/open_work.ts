@@ -23,6 +23,6 @@ async function open(id: string, then_publish: boolean) {
 /** Closes the list's dialog and opens one of its works. The open project stays as it is until the work replaces it. */
 export function open_work(dialog_type: string, { id, version }: WorkListItem, then_publish = false) {
   if (is_save_running()) return;
-  for (const type of [dialog_type, 'example']) app_store.dispatch(close_dialog({ dialog_type: type }));
+  app_store.dispatch(close_dialog({ dialog_type }));
   after_unsaved_question(() => (version ? open(String(id), then_publish) : ask_how_to_open(String(id))));
 }

@@ -4,17 +4,24 @@ import { fetch_work_page, type WorkFilter, type WorkListItem } from './work_list
 const SCROLL_DEBOUNCE = 150;
 const NEAR_BOTTOM = 10;
 
-type ListSettings = { url: string; page_size: number; filter: WorkFilter; on_failure?(): void };
+type ListSettings = {
+  url: string;
+  page_size: number;
+  /** While a scroll has brought fewer works, the next page is fetched at once. */
+  least_per_round?: number;
+  filter: WorkFilter;
+  on_failure?(): void;
+};
 
 /** The pages of a work list, fetched as it is scrolled. A new `filter` object starts it again. */
-export function useWorkList({ url, page_size, filter, on_failure }: ListSettings) {
+export function useWorkList({ url, page_size, least_per_round = 0, filter, on_failure }: ListSettings) {
   /** Absent until the first page has come. */
   const [works, set_works] = useState<WorkListItem[]>();
   /** Replaced with the filter, so that a late answer knows that it is too late. */
   const paging = useRef({ next_page: 0, is_complete: false, is_pending: false });
   const scroll_timer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
-  async function fetch_page(page: number) {
+  async function fetch_page(page: number, fetched_before = 0): Promise<void> {
     const own = paging.current;
     own.is_pending = true;
     const answer = await fetch_work_page(url, filter, page * page_size, page_size);
@@ -26,6 +33,8 @@ export function useWorkList({ url, page_size, filter, on_failure }: ListSettings
       ...held,
       ...(answer?.items ?? []).filter(({ id }) => !held.some((work) => work.id === id)),
     ]);
+    const fetched = fetched_before + (answer?.items.length ?? 0);
+    if (fetched > fetched_before && fetched < least_per_round && !own.is_complete) await fetch_page(page + 1, fetched);
   }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the filter starts the list again

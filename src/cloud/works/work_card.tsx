@@ -1,12 +1,17 @@
 import './work_lists.css';
 import type { MouseEvent, ReactNode } from 'react';
+import { createPortal } from 'react-dom';
+import { CollRole } from '#coll';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { useRestingPointer } from '#ui_kit/inputs/use_resting_pointer.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import type { WorkListItem } from './work_list_api.ts';
 import { format_update_time } from './work_times.ts';
 
 export type CardAction = { tooltip: string; icon: string; on_click(event: MouseEvent): void };
+
+const NAME_TIP_DELAY = 950;
 
 type WorkCardProps = {
   work: WorkListItem;
@@ -16,23 +21,43 @@ type WorkCardProps = {
   children?: ReactNode;
 };
 
+export function CollLabel({ work }: { work: WorkListItem }) {
+  const text = useText();
+  const is_author = work.role === CollRole.Author;
+  if (!work.is_coll_work) return null;
+  return (
+    <span className={is_author ? 'work-card-label of-author' : 'work-card-label'}>
+      {is_author && <Icon id="#iconicn_team" size={12} />}
+      {text('coll/collaboration')}
+    </span>
+  );
+}
+
 export function WorkCard({ work, actions, on_click, children }: WorkCardProps) {
   const text = useText();
   const picture = work.cover_url || work.preview_url;
+  const { rest_place, events } = useRestingPointer(NAME_TIP_DELAY);
   const Face = on_click ? 'button' : 'div';
   return (
     <li className="work-card">
-      <Face className="work-card-face" type={on_click && 'button'} onClick={on_click}>
+      <Face className="work-card-face" type={on_click && 'button'} onClick={on_click} {...events}>
         <span className="work-card-picture">
           {picture && <img key={picture} src={picture} alt="" onError={(event) => event.currentTarget.remove()} />}
           {children}
         </span>
         <span className="work-card-name">
-          <b title={work.name}>{work.name}</b>
+          <b>{work.name}</b>
           {!work.version && <small>V3.0</small>}
         </span>
         <time>{format_update_time(work.date_desc, work.updated_time, text)}</time>
       </Face>
+      {rest_place &&
+        createPortal(
+          <div className="tooltip" role="tooltip" style={{ left: rest_place.x + 1, top: rest_place.y + 16 }}>
+            {work.name}
+          </div>,
+          document.body,
+        )}
       <div className="work-card-actions">
         {actions.map(
           (action) =>

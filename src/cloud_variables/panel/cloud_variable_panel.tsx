@@ -7,7 +7,7 @@ import { HistoryMessageType, is_history_preview, post_history_message } from '#c
 import type { CVType } from '#cloud_data';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { CloudVariableRecord } from '#document/project_document.ts';
-import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
+import { CodeBookButton } from '#help_book/code_book_button.tsx';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { ExpandFooter, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';

@@ -9,7 +9,7 @@ import { CV_LIMITS, type CVType } from '#cloud_data';
 import { cloud_variables_of } from '#document/cloud_variable_records.ts';
 import { set_handle_error, set_task_func } from '#files/save/next_step_task.ts';
 import { action_send_save_request } from '#files/save/save_actions.ts';
-import { code_book_link } from '#learning/help_book/code_book_link.ts';
+import { code_book_link } from '#help_book/code_book_link.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { cv_report } from '../cv_types.ts';
 

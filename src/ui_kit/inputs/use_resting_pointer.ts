@@ -2,8 +2,8 @@ import { type MouseEvent, useEffect, useRef, useState } from 'react';
 
 type Place = { x: number; y: number };
 
-/** Where the pointer was one second after it came in; nothing before that and once it has left. */
-export function useRestingPointer() {
+/** Where the pointer was `delay` ms after it came in; nothing before that and once it has left. */
+export function useRestingPointer(delay = 1000) {
   const [rest_place, set_rest_place] = useState<Place>();
   const pointer = useRef<Place>({ x: 0, y: 0 });
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -17,7 +17,7 @@ export function useRestingPointer() {
       onMouseMove,
       onMouseEnter: (event: MouseEvent) => {
         onMouseMove(event);
-        timer.current = setTimeout(() => set_rest_place(pointer.current), 1000);
+        timer.current = setTimeout(() => set_rest_place(pointer.current), delay);
       },
       onMouseLeave: () => {
         clearTimeout(timer.current);

@@ -3,7 +3,7 @@ import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { open_url } from '#app/utils/navigation.ts';
-import { code_book_link } from '#learning/help_book/code_book_link.ts';
+import { code_book_link } from '#help_book/code_book_link.ts';
 import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { sign_names } from '#ui_kit/use_text.ts';
 import { lab_text } from '../../ai_text.ts';

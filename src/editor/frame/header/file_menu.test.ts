@@ -17,6 +17,7 @@ const read_menu = (variant: string) =>
 test('the file menu offers what works in a browser, and without a network', () => {
   expect(read_menu('tavlon4')).toEqual([
     'new',
+    'open',
     'save_as',
     '-',
     'restore_project_history',
@@ -29,10 +30,13 @@ test('the file menu offers what works in a browser, and without a network', () =
 });
 
 test.each([
-  [CollRole.Author, ['new', '(save_as)', '-', 'restore_project_history', '-', 'open_local_project', 'save_to_local']],
+  [
+    CollRole.Author,
+    ['new', 'open', '(save_as)', '-', 'restore_project_history', '-', 'open_local_project', 'save_to_local'],
+  ],
   [
     CollRole.Collaborator,
-    ['new', '(save_as)', '-', 'restore_project_history', '-', 'open_local_project', '(save_to_local)'],
+    ['new', 'open', '(save_as)', '-', 'restore_project_history', '-', 'open_local_project', '(save_to_local)'],
   ],
 ])('in a shared work, role %i can choose %j', (role, menu) => {
   app_store.dispatch(action_set_project_state({ is_coll_work: true, role }));

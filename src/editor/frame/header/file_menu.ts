@@ -3,8 +3,8 @@ import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { open_history } from '#cloud/history/open_history.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
-import { has_dialog } from '#ui_kit/dialogs/dialogs.ts';
-import { choose_project_file, open_new_project } from './open_project.ts';
+import { choose_project_file } from '#files/load/choose_project_file.ts';
+import { type ExampleDialogEntry, set_example_dialog_entry } from '#learning/examples/example_dialog_entry.ts';
 import { is_collaborator, save_as_new_work, save_to_computer, save_to_new_file } from './save_project.ts';
 import { shown_entries } from './shown_entries.ts';
 import { ask_to_sign_in } from './sign_in.ts';
@@ -15,7 +15,15 @@ function stop_and_show(dialog_type: string) {
 }
 
 /** Examples, the user's works and an empty project are chosen in one dialog. */
-const choose_project = () => stop_and_show('example');
+function open_example(entry: ExampleDialogEntry) {
+  set_example_dialog_entry(entry);
+  stop_and_show('example');
+}
+
+function open_local_project() {
+  stop_running();
+  choose_project_file(stop_running);
+}
 
 function show_history() {
   stop_running();
@@ -31,15 +39,14 @@ export function file_menu(ui_cfg: UiConfig) {
       when: ui_cfg.new_file,
       text: 'header/new',
       data_report: '文件-新建',
-      on_click: has_dialog('example') ? choose_project : open_new_project,
+      on_click: () => open_example('file-new'),
     },
     {
       when: ui_cfg.open_file,
-      dialog: 'example',
       text: 'header/open',
       icon: '#iconopen_cloud_file',
       data_report: '文件-打开',
-      on_click: userinfo_state.is_login ? choose_project : ask_to_sign_in,
+      on_click: userinfo_state.is_login ? () => open_example('file-open') : ask_to_sign_in,
     },
     {
       when: ui_cfg.save_as,
@@ -62,7 +69,7 @@ export function file_menu(ui_cfg: UiConfig) {
       text: 'header/open_local_project',
       icon: '#iconopen_local_file',
       data_report: '文件-打开电脑文件',
-      on_click: choose_project_file,
+      on_click: open_local_project,
     },
     {
       dialog: 'import_scratch',

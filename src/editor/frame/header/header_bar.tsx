@@ -10,7 +10,7 @@ import { Icon, IntlMenu, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { BackpackButton } from './backpack_button.tsx';
 import { file_menu } from './file_menu.ts';
-import { help_menu } from './help_menu.ts';
+import { help_menu } from './help_menu.tsx';
 import { mode_menu } from './mode_menu.ts';
 import { ProjectNameInput } from './project_name_input.tsx';
 import { PublishButton } from './publish_button.tsx';
@@ -48,6 +48,7 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
   useAppSelector((state) => state.project_state.is_coll_work);
   useAppSelector((state) => state.project_state.role);
   useAppSelector((state) => state.userinfo_state.is_login);
+  const has_seen_courses = useAppSelector((state) => state.userinfo_state.has_seen_primary_course);
   const text = useText();
   const [menu_list_show_type, set_show_type] = useState<IntlMenuShowMode>(IntlMenuShowMode.CLICK);
   const [, draw_again] = useReducer((count: number) => count + 1, 0);
@@ -78,6 +79,7 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
       <IntlMenu items={items} show={menu_list_show_type} checked_style="bar" />
     </div>
   );
+  const are_courses_new = ui_cfg.basic_tutorial && !has_seen_courses;
   const is_online = ui_cfg.mode === 'tavlon4_desktop_online';
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard opens its menus without the pointer
@@ -97,7 +99,13 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
       {ui_cfg.file_btn && menu({ name: 'header/file', icon: '#iconbar_icon_folder', items: file_menu(ui_cfg) })}
       {ui_cfg.backpack_btn && <BackpackButton />}
       {ui_cfg.help_btn &&
-        menu({ id: 'help_btn', name: 'header/help', icon: '#iconbar_icon_help', items: help_menu(ui_cfg) })}
+        menu({
+          id: 'help_btn',
+          name: 'header/help',
+          icon: '#iconbar_icon_help',
+          items: help_menu(ui_cfg, are_courses_new),
+          is_new: are_courses_new,
+        })}
       {ui_cfg.setting_btn &&
         menu({
           id: 'header-setting-btn',

@@ -4,7 +4,7 @@ import { useAppSelector } from '#app/store/app_store.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { flyout_panels, type LazyPanel } from '#blocks/toolbox/flyout_panels.ts';
 import { add_toolbox_step } from '#blocks/toolbox/toolbox_builder.ts';
-import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
+import { CodeBookButton } from '#help_book/code_book_button.tsx';
 import { forget_component, useComponent } from '#ui_kit/component_source.ts';
 import { ErrorBoundary } from '#ui_kit/error_boundary.tsx';
 import { get_flyout_frame, register_flyout_widgets } from './flyout_frames.ts';

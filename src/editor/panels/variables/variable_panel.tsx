@@ -7,7 +7,7 @@ import { usePanelSelection } from '#blocks/toolbox/use_panel_selection.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import { get_current_entity } from '#document/theatre/theatre_selectors.ts';
-import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
+import { CodeBookButton } from '#help_book/code_book_button.tsx';
 import { useEarlyLeave } from '#ui_kit/inputs/use_early_leave.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { ExpandFooter, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';

@@ -5,7 +5,7 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
 import { usePanelSelection } from '#blocks/toolbox/use_panel_selection.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
+import { CodeBookButton } from '#help_book/code_book_button.tsx';
 import { useEarlyLeave } from '#ui_kit/inputs/use_early_leave.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';

@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { usePanelSelection } from '#blocks/toolbox/use_panel_selection.ts';
-import { CodeBookButton } from '#learning/help_book/code_book_button.tsx';
+import { CodeBookButton } from '#help_book/code_book_button.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { useEarlyLeave } from '#ui_kit/inputs/use_early_leave.ts';
 import { ExpandFooter, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';

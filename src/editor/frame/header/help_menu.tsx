@@ -7,8 +7,11 @@ import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
+import { open_base_tutorial_dialog } from '#learning/courses/open_course_list.ts';
+import { start_tutorial } from '#learning/tutorial/start_tutorial.ts';
 import { open_convert_to_exe_dialog } from '#publishing/convert/open_convert_to_exe_dialog.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
+import { NewsText } from './news_text.tsx';
 import { shown_entries } from './shown_entries.ts';
 
 const stop_and_show = (dialog_type: string) => () => {
@@ -38,14 +41,14 @@ async function open_download_page() {
   if (info) open_url(info.update_url);
 }
 
-const help_entries = (ui_cfg: UiConfig) =>
+const help_entries = (ui_cfg: UiConfig, are_courses_new: boolean) =>
   shown_entries([
+    { when: ui_cfg.guide, text: 'header/guide', data_report: '帮助-新手引导', on_click: start_tutorial },
     {
       when: ui_cfg.basic_tutorial,
-      dialog: 'basic_tutorial',
-      text: 'header/basic_tutorial',
+      text: <NewsText id="header/basic_tutorial" is_new={are_courses_new} />,
       data_report: '帮助-教程功能',
-      on_click: stop_and_show('basic_tutorial'),
+      on_click: open_base_tutorial_dialog,
     },
     { when: ui_cfg.help_book, text: 'header/help_book', data_report: '帮助-塔芙图鉴', on_click: open_help_book },
     { when: ui_cfg.user_feedback, text: 'header/feedback', data_report: '帮助-反馈', on_click: open_feedback_form },
@@ -76,8 +79,13 @@ const tool_entries = (ui_cfg: UiConfig) =>
     { when: ui_cfg.convert_to_exe, text: 'header/convert_to_exe', data_report: '进入档转坊', on_click: convert_to_exe },
   ]);
 
-export const help_menu = (ui_cfg: UiConfig) =>
+export const help_menu = (ui_cfg: UiConfig, are_courses_new: boolean) =>
   shown_entries([
-    { when: ui_cfg.help, text: 'header/help', data_report_hover: '帮助', sub_items: help_entries(ui_cfg) },
+    {
+      when: ui_cfg.help,
+      text: 'header/help',
+      data_report_hover: '帮助',
+      sub_items: help_entries(ui_cfg, are_courses_new),
+    },
     { when: ui_cfg.tool, text: 'header/tool', data_report_hover: '工具', sub_items: tool_entries(ui_cfg) },
   ]);

@@ -1,0 +1,44 @@
+import { useState } from 'react';
+import { report_click } from '#app/reports/analytics.ts';
+import { Icon } from '#ui_kit/ui_kit_index.ts';
+import finished_stamp from './finished_stamp.svg';
+import { FinishedFlag, type PrimaryCourse } from './primary_course_api.ts';
+
+export function CourseCard({ course, on_click }: { course: PrimaryCourse; on_click(): void }) {
+  const [is_hovered, set_hovered] = useState(false);
+  const is_finished = course.has_finished === FinishedFlag.YES;
+  const percent = is_finished ? 100 : (course.progress_percent ?? 0);
+  function enter() {
+    set_hovered(true);
+    report_click(`教程-hover数据-课程${course.primary_course_id}`);
+  }
+  return (
+    <button
+      type="button"
+      className="course-card"
+      onClick={on_click}
+      onMouseEnter={enter}
+      onMouseLeave={() => set_hovered(false)}
+    >
+      <span className="course-card-picture">
+        <img src={course.preview} alt="" />
+        {is_hovered && <img src={course.gif} alt="" />}
+        {is_finished && !is_hovered && <img className="course-card-stamp" src={finished_stamp} alt="已学习100%" />}
+        {is_hovered && (
+          <span className="course-card-play">
+            <Icon id="#icon-play" size={16} />
+            <b>{is_finished ? '重新' : percent ? '继续' : '立即'}播放</b>
+            已学习{percent}%
+          </span>
+        )}
+        {!is_finished && !is_hovered && <span className="course-card-progress" style={{ width: `${percent}%` }} />}
+      </span>
+      <b>{course.title}</b>
+      <span className="course-card-details">
+        {is_hovered
+          ? course.course_intro
+          : [course.key1, course.key2].map((tag) => tag && <small key={tag}>{tag}</small>)}
+      </span>
+    </button>
+  );
+}

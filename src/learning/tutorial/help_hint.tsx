@@ -1,0 +1,32 @@
+import { useLayoutEffect } from 'react';
+import { useAppSelector } from '#app/store/app_store.ts';
+import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { blur_editor, unblur_editor } from '#ui_kit/dialogs/editor_blur.ts';
+import think from '#ui_kit/mascot/velmora_think.svg';
+import { Icon } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+
+/** Points at the help button, of which a bright copy lies over the dimmed one. */
+export function HelpHint({ on_ok }: { on_ok(): void }) {
+  const text = useText();
+  const left = useAppSelector((state) => state.header_state.help_pos_x);
+  const top = useAppSelector((state) => state.header_state.help_pos_y);
+  useLayoutEffect(() => {
+    blur_editor();
+    return unblur_editor;
+  }, []);
+  return (
+    <div className="help-hint-mask">
+      <div className="help-hint-button" style={{ left, top }}>
+        <Icon id="#iconbar_icon_help" size={26} dropdown />
+        <div className="help-hint" role="dialog" aria-label={text('tutorial/video/title')}>
+          <img src={think} alt="" />
+          <p>{text('tutorial/tips/pos_info')}</p>
+          <ZuiButton size="custom" width={68} height={32} borderRadius={16} onClick={on_ok}>
+            {text('tutorial/tips/ok')}
+          </ZuiButton>
+        </div>
+      </div>
+    </div>
+  );
+}
