@@ -264,7 +264,7 @@ test('a function changes wherever it is called, and never gets a name that says 
   expect(problems).toEqual([]);
 });
 
-test('a dialog that a tap has opened takes what is typed', async () => {
+test('a dialog that a tap has opened takes what is typed, and keeps keys from the blocks behind it', async () => {
   await using opened = await open_workspace({ hasTouch: true });
   const { page } = opened;
   await take_function(page, page.locator('.blocklyFlyout .blocklyBlock').first(), 100);
@@ -272,7 +272,8 @@ test('a dialog that a tap has opened takes what is typed', async () => {
   await page.getByRole('dialog').waitFor();
   await page.keyboard.press('Control+a');
   await page.keyboard.type('jump');
-  await page.keyboard.press('Enter');
+  await page.getByRole('dialog').press('Control+z');
+  await page.getByRole('dialog').getByRole('textbox').press('Enter');
   await expect.poll(() => get_stored(page, ACTOR, 'procedures_2_defnoreturn', 'NAME')).toEqual(['jump']);
 });
 

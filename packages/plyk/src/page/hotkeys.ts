@@ -45,9 +45,9 @@ export class Hotkeys {
     }
   }
 
-  /** A page may show several workspaces: keys go to the one that has the focus. */
+  /** A page may show several workspaces: keys go to the one that has the focus, and to none behind a dialog. */
   private is_meant_for_another() {
-    const focused = document.activeElement?.closest('.injectionDiv');
+    const focused = document.activeElement?.closest('.injectionDiv, [aria-modal=true]');
     return focused && focused !== this.workspace.injection_div;
   }
 

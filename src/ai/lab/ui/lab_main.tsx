@@ -1,5 +1,5 @@
 import './lab_main.css';
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { open_url } from '#app/utils/navigation.ts';
@@ -29,11 +29,6 @@ const trails = {
 
 type LabProps = { on_save(record: AILabModelRecord, has_finished_training: boolean): void; on_cancel(): void };
 
-/** Keys that the blocks under the lab would take for themselves. */
-function keep_keys(event: KeyboardEvent) {
-  if (event.ctrlKey || event.metaKey || event.key === 'Delete' || event.key === 'Backspace') event.stopPropagation();
-}
-
 /** The AI lab, open on a saved model or on a new one. */
 export function AILabMain({ record, ...props }: LabProps & { record?: AILabModelRecord }) {
   const [session] = useState(() => new LabSession(record));
@@ -42,8 +37,7 @@ export function AILabMain({ record, ...props }: LabProps & { record?: AILabModel
   return (
     <DialogFrame class_name="ai-lab" close_btn={false} is_editor_clear on_request_close={() => {}}>
       <LabContext value={session}>
-        {/* biome-ignore lint/a11y/noStaticElementInteractions: only keeps keys away from the page below */}
-        <div className="ai-lab-frame" tabIndex={-1} onKeyDown={keep_keys}>
+        <div className="ai-lab-frame" tabIndex={-1}>
           <Steps {...props} />
         </div>
       </LabContext>
