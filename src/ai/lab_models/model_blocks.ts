@@ -1,4 +1,5 @@
 /** Keeps the blocks in the project's scripts in step with the model that they belong to. */
+import { add_number_input, move_inputs, remove_input } from '#blocks/engine/procedures/input_edits.ts';
 import { ScriptEdit } from '#blocks/engine/procedures/script_edit.ts';
 import { apply_block_ops, get_shown_entity } from '#blocks/engine/workspace/workspace_ot_adapter.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
@@ -21,18 +22,17 @@ export const names_of = ({ id, record: { model_state } }: LabModel): ModelNames 
 });
 
 type ModelBlock = { record: BlockRecord; type: LabBlockType; names: ModelNames };
-type SetValue = (path: string[], value: unknown) => void;
 
-function change_blocks_of(model_id: string, change: (block: ModelBlock, set: SetValue) => void) {
+function change_blocks_of(model_id: string, change: (edit: ScriptEdit, block: ModelBlock) => void) {
   const { scenes, actors } = open_document().theatre;
   for (const { id: entity_id, block_data_json } of Object.values({ ...scenes, ...actors })) {
     if (!block_data_json) continue;
     const edit = new ScriptEdit(block_data_json);
-    for (const [id, record] of Object.entries(block_data_json.blocks)) {
+    for (const record of Object.values(block_data_json.blocks)) {
       const type = LAB_BLOCK_TYPES.find((one) => one === record.type);
       const names = type && record.mutation && read_mutation(Plyk.xml.text_to_dom(record.mutation));
       if (!names || names.id_ !== model_id) continue;
-      change({ record, type, names }, (path, value) => edit.set(['blocks', id, ...path], value));
+      change(edit, { record, type, names });
     }
     if (edit.ops.length === 0) continue;
     apply_block_ops(edit.ops, entity_id);
@@ -42,29 +42,43 @@ function change_blocks_of(model_id: string, change: (block: ModelBlock, set: Set
   }
 }
 
-const split = (joined: string) => joined.split(',');
-
-/** A class that has been renamed is in the place that it had; one that is gone leaves "?". */
-function class_now(chosen: string, before: string[], now: string[]) {
-  if (now.includes(chosen)) return chosen;
-  const in_its_place = now[before.indexOf(chosen)];
-  return in_its_place === undefined || before.includes(in_its_place) ? '?' : in_its_place;
-}
-
-/** Programs find a model by the name on the block. */
-export function rename_model_blocks(model: LabModel) {
-  const now = names_of(model);
-  change_blocks_of(model.id, ({ record: { fields }, type, names }, set) => {
-    // A block keeps its inputs, and what the child has put into them.
-    const has_same_inputs = split(names.feature_name).length === split(now.feature_name).length;
-    const mutation = mutation_xml(type, has_same_inputs ? now : { ...now, feature_name: names.feature_name });
-    if (mutation === mutation_xml(type, names)) return;
-    set(['mutation'], mutation);
-    set(['fields', 'MODEL'], now.model_name);
-    if (fields.CLASS) set(['fields', 'CLASS'], class_now(fields.CLASS, split(names.class_name), split(now.class_name)));
+/** For each of the names before, its index now: a renamed one is in the place that it had, one that is gone at -1. */
+const places_now = (before: string[], now: string[]) =>
+  before.map((name, index) => {
+    const in_its_place = now[index];
+    const is_renamed = !now.includes(name) && in_its_place !== undefined && !before.includes(in_its_place);
+    return is_renamed ? index : now.indexOf(name);
   });
+
+const input_of = (feature: number) => `LAYER${feature}`;
+
+/** What the child has put into an input stays with its feature. */
+function follow_features(edit: ScriptEdit, record: BlockRecord, before: string[], now: string[]) {
+  const places = places_now(before, now);
+  for (const [from, to] of places.entries()) if (to < 0) remove_input(edit, record, input_of(from));
+  const moves = places.flatMap((to, from) => (to < 0 || to === from ? [] : { from: input_of(from), to: input_of(to) }));
+  move_inputs(edit, record, moves);
+  for (const index of now.keys()) if (!places.includes(index)) add_number_input(edit, record, input_of(index));
 }
+
+/** Gives a block the model's names, its features and its classes as they are `now`. */
+export function follow_model(edit: ScriptEdit, { record, type, names }: ModelBlock, now: ModelNames) {
+  const mutation = mutation_xml(type, now);
+  if (mutation === mutation_xml(type, names)) return;
+  const { id, fields } = record;
+  edit.set(['blocks', id, 'mutation'], mutation);
+  edit.set(['blocks', id, 'fields', 'MODEL'], now.model_name);
+  if (names.feature_name) follow_features(edit, record, names.feature_name.split(','), now.feature_name.split(','));
+  if (fields.CLASS) {
+    const [before, classes] = [names.class_name.split(','), now.class_name.split(',')];
+    const place = places_now(before, classes)[before.indexOf(fields.CLASS)] ?? -1;
+    edit.set(['blocks', id, 'fields', 'CLASS'], classes[place] ?? '?');
+  }
+}
+
+export const update_model_blocks = (model: LabModel) =>
+  change_blocks_of(model.id, (edit, block) => follow_model(edit, block, names_of(model)));
 
 /** The scripts stay as they are, and show which of their blocks have lost their model. */
 export const disable_model_blocks = (model_id: string) =>
-  change_blocks_of(model_id, (_block, set) => set(['disabled'], true));
+  change_blocks_of(model_id, (edit, { record }) => edit.set(['blocks', record.id, 'disabled'], true));

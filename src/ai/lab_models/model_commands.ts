@@ -6,7 +6,7 @@ import { refresh_toolbox } from '#blocks/toolbox/toolbox_builder.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { action_ai_lab_open } from '../ai_lab_state.ts';
-import { disable_model_blocks, rename_model_blocks } from './model_blocks.ts';
+import { disable_model_blocks, update_model_blocks } from './model_blocks.ts';
 import { type AILabModelRecord, empty_table, is_used_row, merge_added_rows } from './model_record.ts';
 import {
   fetch_table,
@@ -43,7 +43,7 @@ export function save_ai_model({ data_state, ...record }: AILabModelRecord) {
   // The empty table that stood in for one that could not be fetched does not take its place.
   const data_url = get_ai_model_by_id(id)?.record.data_url;
   const keeps_url = data_url && !data_state?.data.flat().some(is_used_row);
-  rename_model_blocks(set_ai_model(id, keeps_url ? { ...record, data_url } : { ...record, data_state }));
+  update_model_blocks(set_ai_model(id, keeps_url ? { ...record, data_url } : { ...record, data_state }));
   show_models();
 }
 

@@ -9,6 +9,7 @@ import {
   PROCEDURE_BLOCK_INPUT_NAMES,
   PROCEDURE_BLOCK_TYPES,
 } from '#plyk';
+import { add_number_input, remove_input } from './input_edits.ts';
 import { ScriptEdit } from './script_edit.ts';
 
 const { PROCEDURE_NAME } = PROCEDURE_BLOCK_FIELD_NAMES;
@@ -64,43 +65,14 @@ const add_argument =
       const parameter = `<${PARAMETER_TAG} name="${escape_xml(param_name)}" value="0"/>`;
       element.append(element.ownerDocument.importNode(Plyk.utils.string_to_dom(parameter), true));
     });
-    const id = Plyk.utils.gen_uid();
-    const zero = `<shadow type="math_number" id="${id}" visible="visible"><field name="NUM" constraints="-Infinity,Infinity,0">0</field></shadow>`;
-    const shadow = Plyk.json.block_dom_to_json(Plyk.utils.string_to_dom(zero), call.id).blocks[id];
-    edit.set(['blocks', call.id, 'shadows', input], zero);
-    edit.set(['blocks', id], { ...shadow, is_output: true });
-    edit.set(['connections', id], {});
-    if (!edit.scripts.connections[call.id]) edit.set(['connections', call.id], {});
-    edit.set(['connections', call.id, id], { type: 'input', input_type: 'value', input_name: input });
+    add_number_input(edit, call, input);
   };
 
-/** A block set free lies beside the script that it was in. */
-const BESIDE = 40;
-
 const remove_last_argument: CallChange = (edit, call) => {
-  const { blocks, connections } = edit.scripts;
   let input = '';
   change_mutation(edit, call, (element) => {
     element.lastElementChild?.remove();
     input = `${ARG_PREFIX}${element.children.length}`;
   });
-  for (const [id, connection] of Object.entries(connections[call.id] ?? {})) {
-    if (connection.type !== 'input' || connection.input_name !== input) continue;
-    edit.set(['connections', call.id, id]);
-    if (blocks[id]?.is_shadow) {
-      edit.set(['blocks', id]);
-      edit.set(['connections', id]);
-    } else {
-      const [x, y] = get_root(edit.scripts, call).location;
-      edit.set(['blocks', id, 'parent_id'], null);
-      edit.set(['blocks', id, 'location'], [x + BESIDE, y + BESIDE]);
-    }
-  }
-  edit.set(['blocks', call.id, 'shadows', input]);
+  remove_input(edit, call, input);
 };
-
-function get_root({ blocks }: BlockDataJson, block: BlockRecord): BlockRecord {
-  let root = block;
-  for (let parent = blocks[root.parent_id ?? '']; parent; parent = blocks[root.parent_id ?? '']) root = parent;
-  return root;
-}

@@ -1,0 +1,38 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { ScriptEdit } from '#blocks/engine/procedures/script_edit.ts';
+import { type BlockRecord, Plyk } from '#plyk';
+import { mutation_xml } from '../blocks/lab_blocks.ts';
+import { follow_model } from './model_blocks.ts';
+
+const type = 'ai_lab_add_data';
+const names = { id_: 'id', model_name: 'Pets', feature_name: 'size,age,legs', class_name: 'cat,dog,fish' };
+const number = (value: number) =>
+  `<shadow type="math_number" id="n${value}"><field name="NUM">${value}</field></shadow>`;
+const XML = `<xml><block type="${type}" id="add">${mutation_xml(type, names)}
+  <field name="MODEL">Pets</field><field name="CLASS">dog</field>
+  <value name="LAYER0">${number(7)}</value>
+  <value name="LAYER1">${number(8)}<block type="random" id="random"/></value>
+  <value name="LAYER2">${number(9)}</value></block></xml>`;
+
+test.each([
+  ['renamed', 'size,years,legs', 'cat,hound,fish', ['7', 'random', '9'], 'hound'],
+  ['moved', 'age,size,legs', 'dog,cat,fish', ['random', '7', '9'], 'dog'],
+  ['added', 'size,age,legs,ears', 'cat,dog,fish,bird', ['7', 'random', '9', '0'], 'dog'],
+  ['deleted', 'size,legs', 'cat,fish', ['7', '9'], '?'],
+])('a block follows features and classes that are %s', (_, feature_name, class_name, inputs, chosen) => {
+  const edit = new ScriptEdit(Plyk.json.workspace_dom_to_json(Plyk.xml.text_to_dom(XML)));
+  const record = edit.scripts.blocks.add as BlockRecord;
+  follow_model(edit, { record, type, names }, { ...names, feature_name, class_name });
+
+  const { blocks, connections } = edit.scripts;
+  const held = Object.entries(connections.add ?? {}).map(([id, place]) => [
+    place.type === 'input' && place.input_name,
+    blocks[id]?.fields.NUM ?? id,
+  ]);
+  const expected = inputs.map((content, index) => [`LAYER${index}`, content]);
+  expect(held.sort()).toEqual(expected);
+  expect(Object.keys(blocks.add?.shadows ?? {}).sort()).toEqual(expected.map(([input]) => input));
+  expect(blocks.add?.fields.CLASS).toBe(chosen);
+  expect(blocks.random?.parent_id).toBe(inputs.includes('random') ? 'add' : null);
+});
