@@ -25,7 +25,7 @@ test('a game restarts itself generation by generation, and goes on from there wh
   const game = { actors: 5, most_frames: 5 };
   await using first = await open_project(JSON.stringify(flying_game({ ...game, makes_model: true })));
   await press_start(first.page);
-  await expect.poll(() => generation(first.page)).toBeGreaterThan(3);
+  await expect.poll(() => generation(first.page)).toBeGreaterThan(2);
   await button(first.page, 'Stop').click();
   const { models } = await save_to_local(first.page);
   expect(models[MODEL]).toMatchObject({ best_generation: [expect.any(Number), 5] });

@@ -14,8 +14,11 @@ import { auto_controller } from './auto_player_functions.ts';
 const ordinals = new Intl.PluralRules('en', { type: 'ordinal' });
 const suffixes: Partial<Record<Intl.LDMLPluralRule, string>> = { one: 'st', two: 'nd', few: 'rd' };
 
-const generation_text = (number: number) =>
-  get_language() === 'en' ? `${number}${suffixes[ordinals.select(number)] ?? 'th'}: ` : `第${number}代: `;
+function generation_text(number: number) {
+  const language = get_language();
+  if (language === 'en') return `${number}${suffixes[ordinals.select(number)] ?? 'th'}: `;
+  return language === 'fr' ? `${number}${number === 1 ? 're' : 'e'} : ` : `第${number}代: `;
+}
 
 const score_text = (score: number) => String(Number(score.toFixed(4)));
 

@@ -89,7 +89,7 @@ type NextButtonProps = {
 
 export const NextButton = ({ label, obstacle, on_click }: NextButtonProps) => (
   <ZuiHoverTips tips={obstacle && lab_text(obstacle)}>
-    <ZuiButton width={120} aria-disabled={Boolean(obstacle)} onClick={on_click}>
+    <ZuiButton aria-disabled={Boolean(obstacle)} onClick={on_click}>
       {obstacle && <Icon id="#iconicon_jinggao" size={16} />}
       {lab_text(label)}
     </ZuiButton>
@@ -97,7 +97,7 @@ export const NextButton = ({ label, obstacle, on_click }: NextButtonProps) => (
 );
 
 export const BackButton = ({ label, on_click }: { label: string; on_click(): void }) => (
-  <ZuiButton type="secondary" width={120} onClick={on_click}>
+  <ZuiButton type="secondary" onClick={on_click}>
     <Icon id="#iconzuola1" size={14} />
     {lab_text(label)}
   </ZuiButton>

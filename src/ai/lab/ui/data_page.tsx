@@ -62,7 +62,7 @@ export function AILabDataPage({ has_added_feature, on_data_sets, on_import, on_s
         on_feature_added={tell_of_new_feature}
       />
       <Footer tip="edit_data_tips">
-        <ZuiButton type="secondary" width={120} dataReport="AI2-保存并退出" onClick={on_save}>
+        <ZuiButton type="secondary" dataReport="AI2-保存并退出" onClick={on_save}>
           {lab_text('ai_lab/save_and_exit')}
         </ZuiButton>
         <NextButton label="train" obstacle={is_ready ? undefined : 'data_insufficient_notice'} on_click={train} />

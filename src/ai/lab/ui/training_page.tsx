@@ -33,7 +33,7 @@ export function AILabTrainingPage({ on_edit_data, on_finish }: { on_edit_data():
       </div>
       {is_trained && <AILabTestPanel />}
       <Footer tip="training_tips">
-        <ZuiButton width={120} disable={!is_trained} onClick={finish}>
+        <ZuiButton disable={!is_trained} onClick={finish}>
           {lab_text('complete')}
         </ZuiButton>
       </Footer>
