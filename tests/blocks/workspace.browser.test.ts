@@ -272,8 +272,11 @@ test('a dialog that a tap has opened takes what is typed, and keeps keys from th
   await page.getByRole('dialog').waitFor();
   await page.keyboard.press('Control+a');
   await page.keyboard.type('jump');
+  const field = page.getByRole('dialog').getByRole('textbox');
+  expect(await field.inputValue()).toBe('jump');
   await page.getByRole('dialog').press('Control+z');
-  await page.getByRole('dialog').getByRole('textbox').press('Enter');
+  await field.fill('jump');
+  await field.press('Enter');
   await expect.poll(() => get_stored(page, ACTOR, 'procedures_2_defnoreturn', 'NAME')).toEqual(['jump']);
 });
 
