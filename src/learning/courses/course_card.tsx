@@ -26,7 +26,7 @@ export function CourseCard({ course, on_click }: { course: PrimaryCourse; on_cli
         {is_finished && !is_hovered && <img className="course-card-stamp" src={finished_stamp} alt="已学习100%" />}
         {is_hovered && (
           <span className="course-card-play">
-            <Icon id="#icon-play" size={16} />
+            <Icon id="#iconicon-play" size={16} />
             <b>{is_finished ? '重新' : percent ? '继续' : '立即'}播放</b>
             已学习{percent}%
           </span>

@@ -96,7 +96,7 @@ function Player({ options, is_closing }: { options: VideoOptions; is_closing: bo
           data-report-click={options.reportCloseClick}
           onClick={request_close}
         >
-          <Icon id="#iconclose" size={18} />
+          <Icon id="#iconicon_close" size={18} />
         </button>
       </header>
       <div className="floating-player-screen">
