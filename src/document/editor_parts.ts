@@ -91,6 +91,8 @@ export type EditorParts = {
 
   // Editor
 
+  /** Also during a guide, when the user cannot close it. */
+  set_style_panel_open(is_open: boolean): void;
   select_entity_by_id(id: string, record_user_state?: boolean, immediate?: boolean): void;
   /** The user is typing the project's name in the header. */
   is_project_name_editing(): boolean;
@@ -147,8 +149,6 @@ export type EditorParts = {
 
   // Learning
 
-  /** Tells whether it has opened a project. */
-  start_guide_v2(guide_id: string): Promise<boolean>;
   /** The guided project that is running. */
   get_current_guide_id(): string | undefined;
 };

@@ -1,10 +1,12 @@
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { overlays } from '#ui_kit/overlays.tsx';
+import { install_guides } from './guides/guides_feature.ts';
 import { video_player } from './player/video_player.ts';
 import { end_tutorial } from './tutorial/start_tutorial.ts';
 
-/** The examples dialog, video courses and the tutorial of the first visit. */
+/** The examples dialog, guides, video courses and the tutorial of the first visit. */
 export function install_learning() {
+  install_guides();
   dialogs.add({
     example: { load: async () => (await import('./examples/example_dialog.tsx')).ExampleDialogComponent },
     basic_tutorial: {

@@ -1,9 +1,10 @@
 import { assign_state, create_action, create_reducer } from '#app/store/actions.ts';
 import type { PrimaryCourse } from './courses/primary_course_api.ts';
+import type { GuideProject } from './guides/guide_projects.ts';
 
 type TutorialState = {
   /** A guided project runs: what would lead away from it is disabled. */
-  guide_v2?: boolean;
+  guide_v2?: GuideProject;
   show_save_tip?: true;
   show_save_success_tip?: true;
   current_course_info?: PrimaryCourse;

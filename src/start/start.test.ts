@@ -46,9 +46,6 @@ beforeEach(() => {
 });
 
 test.each(['course_id', 'guide_id'])('a %s that leads nowhere opens the template, and says so', async (key) => {
-  connect_editor_parts({
-    start_guide_v2: async () => false,
-  });
   address.params = { [key]: '123456' };
   route_startup_project();
   await vi.waitFor(() => expect(loads).toEqual([['load_tpx_json', 'new project']]));

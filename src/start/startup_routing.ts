@@ -31,10 +31,15 @@ async function open_course(course_id: string) {
   return open_course_by_id(course_id);
 }
 
+async function open_guide(guide_id: string) {
+  const { start_guide_v2 } = await import('#learning/guides/guide_v2_starter.ts');
+  return start_guide_v2(guide_id);
+}
+
 const open_new_project = () => app_store.dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));
 
 /** `open` tells whether it has opened a project. The editor is never left without one. */
-async function follow_link(open: () => Promise<boolean> | undefined) {
+async function follow_link(open: () => Promise<boolean>) {
   try {
     if (await open()) return;
   } catch (error) {
@@ -67,7 +72,7 @@ export function route_startup_project() {
     app_store.dispatch(action_fetch_tpx_urls_by_id({ id: location_work_id }));
   } else if (code && pid) app_store.dispatch(action_fetch_tpx_by_code({ code, pid }));
   else if (course_id) void follow_link(() => open_course(course_id));
-  else if (guide_id) void follow_link(() => editor_parts.start_guide_v2?.(guide_id));
+  else if (guide_id) void follow_link(() => open_guide(guide_id));
   else if (tpx_url) app_store.dispatch(action_fetch_tpx_by_url({ url: tpx_url }));
   else open_new_project();
 }

@@ -21,6 +21,7 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   compile_driver: 'supplied',
   block_errors: 'supplied',
   // Editor
+  set_style_panel_open: 'supplied',
   select_entity_by_id: 'supplied',
   is_project_name_editing: 'supplied',
   // Block images
@@ -40,8 +41,7 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   // Boards
   switch_hardware_by_block_set: 'supplied',
   // Learning
-  start_guide_v2: 'waiting',
-  get_current_guide_id: 'waiting',
+  get_current_guide_id: 'supplied',
 };
 
 test('every part is supplied after start-up', async () => {

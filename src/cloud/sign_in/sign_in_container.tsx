@@ -1,5 +1,6 @@
 import { get_client_config } from '#app/config/client_config.ts';
 import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
+import { app_events } from '#app/events/app_events.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
@@ -19,6 +20,7 @@ function sign_in({ id, nickname, avatar_url }: AccountInfo) {
   // Whoever needs `has_signed` next reads it from the server.
   const user = { user_id: String(id), nickname, avatar: avatar_url, has_signed: undefined };
   app_store.dispatch(action_set_user_info_state({ ...user, auth_type: LoginType.VELMORA, is_login: true }));
+  app_events.emit('sign_in_success');
   end(SignInResult.SUCCESS);
 }
 

@@ -3,6 +3,7 @@ import type { RootState } from '#app/store/app_store.ts';
 import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
+import { set_tutorial_state } from '#learning/tutorial_state.ts';
 import { action_set_midi_painter_state, MidiPainterState } from '#media/midi/midi_state.ts';
 import { action_set_painter_state } from '#painter/painter_state.ts';
 import { Plyk } from '#plyk';
@@ -16,15 +17,17 @@ const actions = [
   action_set_midi_painter_state,
   action_set_run_state,
   action_lock_workspace,
+  set_tutorial_state,
   action_set_current_theatre_entity_state,
 ];
 
 function can_edit_blocks(state: RootState) {
-  const { dialog_state, painter_state, midi_state, run_state, theatre_state } = state;
+  const { dialog_state, painter_state, midi_state, run_state, theatre_state, tutorial_state } = state;
   return !(
     run_state.run_state === RunType.global ||
     Object.values(dialog_state.display).includes(true) ||
     painter_state.visible ||
+    tutorial_state.guide_v2 ||
     midi_state.show_midi_painter !== MidiPainterState.CLOSE ||
     is_held_by_other(theatre_state.current_entity, state)
   );

@@ -4,6 +4,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { scroll_into_parent_view } from '#app/utils/elements.ts';
 import { clear_toolbox_selection, is_flyout_auto_close, set_flyout_opacity } from '#blocks/toolbox/toolbox_builder.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { StylePanel } from '../styles/style_panel.tsx';
@@ -38,6 +39,7 @@ export function SpritePanel() {
     [has_styles, is_guided],
   );
   useEffect(take_dropped_scripts, []);
+  useEffect(() => connect_editor_parts({ set_style_panel_open: set_has_styles }), []);
   useEffect(() => {
     if (!has_styles) return;
     set_flyout_opacity(FLYOUT_BEHIND_STYLES);
