@@ -13,7 +13,7 @@ export type Sound = { samples: number[]; rate: number };
 
 export class Film {
   readonly page: Page;
-  readonly #area: Box;
+  #area: Box;
   readonly #clock: Clock;
   readonly #frames: Buffer[] = [];
   #clock_frames = 0;
@@ -28,6 +28,12 @@ export class Film {
 
   get seconds() {
     return this.#frames.length / this.#clock.fps;
+  }
+
+  /** Begins another clip, of another area. */
+  cut_to(area: Box) {
+    this.#area = area;
+    this.#frames.length = 0;
   }
 
   async #shoot() {
