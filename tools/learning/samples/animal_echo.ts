@@ -2,7 +2,7 @@
 import * as b from '../source/blocks.ts';
 import { script } from '../source/script.ts';
 import type { ActorSource } from '../source/work.ts';
-import { animate, common_zh, game_ending, START_BUTTON, title_scene } from './common.ts';
+import { animate, common_zh, game_ending, START_BUTTON, signpost, title_scene } from './common.ts';
 import type { Sample } from './sample.ts';
 
 const conductor: ActorSource = {
@@ -115,7 +115,7 @@ export const animal_echo: Sample = {
           { name: 'Bird', styles: ['bird'], x: 90, y: 135, scale: 80, scripts: [animate(b.on_start())] },
         ],
       }),
-      { name: 'Game', styles: ['flower_meadow'], actors: [conductor, ...singers, ...game_ending] },
+      { name: 'Game', styles: ['flower_meadow'], scripts: [signpost], actors: [conductor, ...singers, ...game_ending] },
     ],
     zh: {
       ...common_zh,

@@ -4,7 +4,7 @@ import { read_steps } from '../../materials/sounds/notation.ts';
 import * as b from '../source/blocks.ts';
 import { block, named, script } from '../source/script.ts';
 import type { ActorSource } from '../source/work.ts';
-import { animate, common_zh, game_ending, START_BUTTON, title_scene } from './common.ts';
+import { animate, common_zh, game_ending, START_BUTTON, signpost, title_scene } from './common.ts';
 import type { Sample } from './sample.ts';
 
 /** At 120 beats a minute, the eight columns of a bar last two seconds. */
@@ -162,6 +162,7 @@ export const drum_star: Sample = {
       {
         name: 'Game',
         styles: ['theatre_stage'],
+        scripts: [signpost],
         actors: [
           ...[note, sparkle, drum, lane],
           ...[dancer('Panda', -190, -190), dancer('Rabbit', 0, -160), dancer('Penguin', 190, -195)],

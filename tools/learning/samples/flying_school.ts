@@ -173,10 +173,10 @@ export const flying_school: Sample = {
   },
   async demo(player) {
     // The first flocks crash at once.
-    await player.wait(15);
+    await player.wait(9);
     while ((await player.find('Bird')).length < 20) await player.wait(0.2);
     while ((await player.find('Title')).length > 0) await player.wait(0.1);
     player.record();
-    await player.wait(3.5);
+    for (let step = 0; step < 35 && (await player.find('Title')).length === 0; step++) await player.wait(0.1);
   },
 };

@@ -165,9 +165,9 @@ export const jelly_jump: Sample = {
     await player.wait(1.5);
     player.record();
     for (const [x, y, seconds] of [
-      [-120, 250, 1.3],
-      [150, 400, 1.2],
-      [-100, 440, 1.2],
+      [230, -100, 1.1],
+      [-200, 60, 1.4],
+      [260, 220, 1.2],
     ] as const) {
       await player.click({ x, y });
       await player.wait(seconds);

@@ -134,16 +134,16 @@ export const sky_flowers: Sample = {
         '函数在整个作品里都能用：这一个是在第 2 个屏幕里定义的。',
     },
   },
-  preview_y: 40,
+  preview_y: 135,
   banner: { background: 'northern_lights', hero: 'wizard_1', thing: 'star' },
   async demo(player) {
     await player.click(START_BUTTON);
-    await player.wait(0.5);
+    await player.wait(3.5);
     player.record();
     for (const place of [
-      { x: -130, y: 150 },
-      { x: 150, y: 90 },
-      { x: -20, y: -90 },
+      { x: -130, y: 270 },
+      { x: 160, y: 230 },
+      { x: 10, y: 20 },
     ]) {
       await player.click(place);
       await player.wait(1.4);
