@@ -18,10 +18,9 @@ export type LibraryItem = {
 /** The material's name and its frames in the language of the editor; what is not translated keeps its own name. */
 export function frames_of_material(item: LibraryItem): { name: string; frames: { name: string; url: string }[] } {
   const language = get_language();
-  const translated = {
-    en: { name: item.en_name, set_names: item.en_set_names },
-    tw: { name: item.tw_name, set_names: item.tw_set_names },
-  }[language];
+  // The library has no French names, and shows the English ones in their place.
+  const en = { name: item.en_name, set_names: item.en_set_names };
+  const translated = { en, fr: en, tw: { name: item.tw_name, set_names: item.tw_set_names } }[language];
   const name = translated?.name || item.name;
   const frame_names = as_list(translated?.set_names || item.set_names);
   return {

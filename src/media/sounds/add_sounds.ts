@@ -92,7 +92,7 @@ type LibrarySound = { name: string; en_name?: string; tw_name?: string; preview:
 
 /** Adds a sound of the material library, and tells the block's menu that has asked for it. Rejects when it fails. */
 export async function add_library_sound({ name, en_name, tw_name, preview }: LibrarySound) {
-  const translations: Record<string, string | undefined> = { en: en_name, tw: tw_name };
+  const translations: Record<string, string | undefined> = { en: en_name, fr: en_name, tw: tw_name };
   const { confirm_cb } = app_store.get_state().material_dialog_state;
   try {
     const id = await enqueue_sound_add(translations[get_language()] || name, () => [preview].flat()[0] ?? '');

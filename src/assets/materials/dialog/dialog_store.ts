@@ -93,7 +93,7 @@ export const is_search_result = (state: DialogState) => state.chosen_category ==
 
 export const index_of_theme = (state: DialogState) => state.mall_category.length;
 
-export const is_theme_page = (state: DialogState) => is_mall(state) && state.chosen_category === index_of_theme(state);
+const is_theme_page = (state: DialogState) => is_mall(state) && state.chosen_category === index_of_theme(state);
 
 export const is_theme_list = (state: DialogState) => is_theme_page(state) && !state.chosen_theme;
 
