@@ -42,6 +42,17 @@ const POINTER_EVENTS = [
   'rightclick',
 ] as const;
 
+const MAX_BATCH_TEXTURES = 8;
+
+/** Without a GPU each pixel pays for every texture that a batch could hold. A restored context resets the limit. */
+function limit_batches({ limits, runners }: Renderer) {
+  const contextChange = () => {
+    limits.maxBatchableTextures = Math.min(limits.maxBatchableTextures, MAX_BATCH_TEXTURES);
+  };
+  contextChange();
+  runners.contextChange.add({ contextChange });
+}
+
 /**
  * The view and what is drawn in it. The origin of everything drawn is the centre of the view; the renderer's y grows
  * downwards. Objects can be put on the stage before the renderer is ready: the first frame shows them.
@@ -97,6 +108,7 @@ export class StageApp {
       preference: ['webgl', 'canvas'],
       eventFeatures: { globalMove: false, wheel: false },
     });
+    limit_batches(this.renderer);
     // It repeats pointer moves for objects that ask for it; the stage has none.
     EventsTicker.removeTickerListener();
     this.ignore_covered_moves(canvas, this.renderer);
