@@ -13,6 +13,7 @@ type Size = { width: number; height: number };
 
 /** Screen pixels left free beside and above a stage that fits the view. */
 const FIT_MARGIN = { width: 96, height: 2 };
+const STAGE_EDGE_OPACITY = 0.4;
 
 /**
  * The drawing area: three canvases on top of each other, so that a moving pointer repaints only the topmost.
@@ -27,7 +28,7 @@ export class PaintProject extends EventTarget {
   recommendedViewZone = new paper.Rectangle(0, 0, 1, 1);
   /** The view's zoom at which the stage fits: 100 %. */
   recommendZoom = 1;
-  themeColor = { PRI: '#498df5', SUB: '#498df5' };
+  private themeColor = '#498df5';
   mainLayer: WorkLayer;
   readonly view: paper.View;
   /** Under the drawing: the stage as it is without the sprite, and the frame before. */
@@ -71,8 +72,7 @@ export class PaintProject extends EventTarget {
     this.recommendedViewZone = new paper.Rectangle(-size.width / 2, -size.height / 2, size.width, size.height);
     this.backgroundImage = undefined;
     this.prevSnapshot = undefined;
-    const style = getComputedStyle(this.floatContext.canvas);
-    this.themeColor = { PRI: style.getPropertyValue('--accent-mark'), SUB: style.getPropertyValue('--c-6') };
+    this.themeColor = getComputedStyle(this.floatContext.canvas).getPropertyValue('--accent-mark');
   }
 
   fittingScale({ width, height }: Size) {
@@ -199,9 +199,11 @@ export class PaintProject extends EventTarget {
     if ((this.isBottomStale || !this.redrawInk) && this.view.update(this.isBottomStale)) this.redrawInk?.();
     this.isBottomStale = false;
     this.redraw(this.floatContext, (context) => {
-      const layer = new FloatLayer(context, this.view.zoom, this.themeColor.PRI);
+      const layer = new FloatLayer(context, this.view.zoom, this.themeColor);
       // The stage's edge shows above whatever is drawn across it.
-      layer.draw(new paper.Path.Rectangle(this.recommendedViewZone).pathData, { stroke: this.themeColor.SUB });
+      context.globalAlpha = STAGE_EDGE_OPACITY;
+      layer.draw(new paper.Path.Rectangle(this.recommendedViewZone).pathData, { stroke: layer.color });
+      context.globalAlpha = 1;
       this.drawFloatLayer(layer);
     });
   }
