@@ -5,6 +5,7 @@ import { notice } from '../support/browser.ts';
 import { open_editor } from '../support/editor.ts';
 import {
   confirm,
+  confirm_changes,
   download,
   drag,
   import_file,
@@ -47,7 +48,7 @@ test('a new sprite stands where it was drawn, and its strokes and texts can be e
   await drag(page, [0, 0], [-200, 0]);
   await painter_button(page, 'Text').click();
   await page.keyboard.insertText('你好');
-  await confirm(page);
+  await confirm_changes(page, 0);
   expect((await read_pixels(page, (await style_urls(page))[0] ?? '', [[9, 32]])).pixels).toEqual([INK]);
 
   await paint_style(page);
@@ -55,7 +56,7 @@ test('a new sprite stands where it was drawn, and its strokes and texts can be e
   await page.keyboard.press('End');
   await page.keyboard.press('Backspace');
   await page.keyboard.insertText('们');
-  await confirm(page);
+  await confirm_changes(page, 0);
   const written = svg_text((await style_urls(page))[0]);
   expect(written).toContain('>你们</text>');
   expect([count(written, 'text'), count(written, 'image'), written.includes('blob:')]).toEqual([1, 1, false]);
@@ -78,9 +79,7 @@ test('only what was drawn on changes, and a dot on a background stays in its pla
   await drag(page, [0, 0]);
   await painter_button(page, 'Style Frame 2').click();
   await drag(page, [0, 0]);
-  await confirm(page);
-  const changed = (await style_urls(page)).map((url, index) => url !== urls[index]);
-  expect(changed).toEqual(urls.map((_, index) => index < 2));
+  await confirm_changes(page, 0, 1);
   expect(count(svg_text((await style_urls(page))[1]), 'image')).toBe(1);
 
   await page.locator('.entity.of-scene').click();
@@ -89,7 +88,7 @@ test('only what was drawn on changes, and a dot on a background stays in its pla
     await paint_style(page);
     await painter_button(page, 'Pen').click();
     await drag(page, [-250, y]);
-    await confirm(page);
+    await confirm_changes(page, 0);
   }
   const url = (await style_urls(page))[0] ?? '';
   const { width, height } = await read_pixels(page, url, []);

@@ -1,5 +1,6 @@
 import { buffer } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
 
 export type XY = [x: number, y: number];
@@ -43,6 +44,14 @@ export const svg_text = (url = '') => Buffer.from(url.replace('data:image/svg+xm
 export async function confirm(page: Page) {
   await painter_button(page, 'Confirm').click();
   await page.locator('.painter').waitFor({ state: 'detached' });
+}
+
+/** The list of styles shows new pictures a moment after the painter has closed. */
+export async function confirm_changes(page: Page, ...changed: number[]) {
+  const before = await style_urls(page);
+  await confirm(page);
+  const find_changed = async () => (await style_urls(page)).flatMap((url, at) => (url === before[at] ? [] : at));
+  await expect.poll(find_changed).toEqual(changed);
 }
 
 /** Where a point is in the page that is given from the canvas's centre. */
