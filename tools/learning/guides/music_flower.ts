@@ -126,7 +126,7 @@ export const music_flower: Work = {
     {
       name: 'Game',
       styles: ['flower_meadow'],
-      scripts: [win_at(30), ...drop_notes],
+      scripts: [win_at(100), ...drop_notes],
       actors: [flower, hint('左右移动鼠标，接住音符！\n点击小花，换一首歌。'), note, ...game_ending],
     },
   ],
