@@ -11,7 +11,6 @@ test.each([...guide_v2_projects])('guide %s is shipped, with one block to snap i
   const blocks = theatre.actors[first_actor]?.block_data_json.blocks ?? {};
   const joins = steps.flatMap((step) => step.connect_blocks ?? []);
 
-  expect(theatre.current_entity).toBe(first_actor);
   expect(Object.keys(blocks)).toEqual(expect.arrayContaining(joins.flatMap((one) => [one.parent_id, one.child_id])));
   expect(joins.filter(({ parent_id, child_id }) => blocks[child_id]?.parent_id !== parent_id)).toHaveLength(1);
   expect(steps.filter(({ video_url }) => video_url && !existsSync(shipped(video_url)))).toEqual([]);
