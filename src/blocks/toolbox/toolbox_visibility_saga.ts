@@ -9,17 +9,24 @@ import { action_set_toolbox_flags, action_update_toolbox_state } from './toolbox
 
 type Switch = [name: keyof BlockShowState, value: unknown];
 
-function* follow_switches({ payload: changes }: ReturnType<typeof action_set_toolbox_flags>) {
+/** Asked for, but their packages are still loading: the next request takes them along. */
+let waiting: Partial<BlockShowState> = {};
+
+function* follow_switches({ payload }: ReturnType<typeof action_set_toolbox_flags>) {
+  const changes = { ...waiting, ...payload };
+  waiting = changes;
   const { toolbox_state: old } = yield* select((state: RootState) => state);
   const switches = Object.entries(changes) as Switch[];
   for (const [name, value] of switches) get_toolbox_manager().set_show_state(name, value);
   try {
     yield* call(init_extensions_for_toolbox, { ...old, ...changes });
   } catch (error) {
+    waiting = {};
     console.error(error);
     yield* put(show_toast({ content: 'bad_network_notice', type: 'error' }));
     return;
   }
+  waiting = {};
   const { is_coll_work_connected } = yield* select((state: RootState) => state.project_state);
   const is_new_one_on = switches.some(([name, value]) => value && old[name] === false);
   // While others work on the same project, the toolbox does not move under the user's hands.
