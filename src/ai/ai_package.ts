@@ -6,6 +6,7 @@ import { open_document } from '#document/open_document.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { project_hooks } from '#document/project_hooks.ts';
 import { provide_saved_parts } from '#document/saved_parts.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { is_running, show_tavlon_error } from '#runtime/control/run_control.ts';
 import { run_hooks } from '#runtime/control/run_hooks.ts';
 import { function_groups } from '#runtime/functions/function_groups.ts';
@@ -14,22 +15,23 @@ import { action_ai_lab_close } from './ai_lab_state.ts';
 import { action_clear_diagrams, action_clear_model_panel } from './ai_state.ts';
 import { auto_controller, auto_player_functions } from './auto_player/auto_player_functions.ts';
 import { classifier_functions, classify_controller } from './classifier/classifier_functions.ts';
-import { matrix_manager } from './classifier/matrix_manager.ts';
+import { matrix_manager, shared_matrices } from './classifier/matrix_manager.ts';
 import { register_lab_flyout } from './lab_models/lab_flyout.ts';
 import { lab_functions } from './lab_models/lab_functions.ts';
 import { get_saved_ai_models, set_ai_lab } from './lab_models/model_registry.ts';
 import { ml_model_manager } from './models/ml_model_manager.ts';
 import { show_create_new_model_dialog } from './models/new_model_dialog.ts';
+import { shared_models } from './models/shared_models.ts';
 
 export { AiPanelComponent } from './classifier/matrix_panel.tsx';
 export { AiLabPanelComponent } from './lab_models/lab_panel.tsx';
 export { ask_to_clear_ai_lab } from './lab_models/model_commands.ts';
 
 /** Whichever categories are on: what the project holds is saved with it again. */
-function take_over({ matrix, models, ai_lab, toolbox }: ProjectDocument) {
-  matrix_manager.load(matrix, Boolean(toolbox?.block_ai_classification));
-  ml_model_manager.load(models);
-  return set_ai_lab(ai_lab);
+function take_over(tpx: ProjectDocument) {
+  shared_matrices.take_over(tpx);
+  shared_models.take_over(tpx);
+  return set_ai_lab(tpx.ai_lab);
 }
 
 function leave_project() {
@@ -59,9 +61,15 @@ function start_run({ is_debug, compiled }: { is_debug: boolean; compiled: Compil
 }
 
 /** Between two generations the program is over, but the editor still counts it as running. */
-const end_run = () => auto_controller.end_run({ is_restart: is_running() });
+function end_run() {
+  const is_restart = is_running();
+  auto_controller.end_run({ is_restart });
+  if (!is_restart) shared_models.share();
+}
 
 export function init_ai_module() {
+  project_doc_adapter.registerEffects(shared_models.effects, 'models');
+  project_doc_adapter.registerEffects(shared_matrices.effects, 'matrix');
   project_hooks.add({ ai: { open: take_over, close: leave_project } });
   provide_saved_parts('ai', {
     matrix: () => matrix_manager.get_saved(),

@@ -8,6 +8,7 @@ import { ai_text } from '../ai_text.ts';
 import { point_sets } from '../data/point_sets.ts';
 import { cells_of, type Sheet } from '../data/sheet.ts';
 import type { Sample } from '../network/trainer.ts';
+import { shared_records } from '../shared_records.ts';
 
 const MAX_NAME_LENGTH = 20;
 /** Programs compare with them, so they are the same in every language. */
@@ -84,3 +85,7 @@ class MatrixManager {
 }
 
 export const matrix_manager = new MatrixManager();
+
+export const shared_matrices = shared_records('matrix', matrix_manager.get_saved, ({ matrix, toolbox }) =>
+  matrix_manager.load(matrix, Boolean(toolbox?.block_ai_classification)),
+);

@@ -10,7 +10,7 @@ import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { read_sheet } from '../data/read_sheet.ts';
 import { PanelHeader } from '../widgets/panel_header.tsx';
-import { matrix_manager } from './matrix_manager.ts';
+import { matrix_manager, shared_matrices } from './matrix_manager.ts';
 
 const refuse = (reason: 'format_error' | 'file_error') =>
   void app_store.dispatch(
@@ -27,12 +27,14 @@ async function add_matrix([file]: File[]) {
   const sheet = await read_sheet(file).catch(() => refuse('file_error'));
   if (!sheet) return;
   matrix_manager.add_file(file.name, sheet);
+  shared_matrices.share();
   refresh_toolbox_selection();
   app_store.dispatch(show_toast({ content: 'martix_dialog/upload_success', type: 'notice' }));
 }
 
 function delete_matrix(id: string) {
   matrix_manager.delete_matrix(id);
+  shared_matrices.share();
   clear_references(id, 'matrix');
 }
 

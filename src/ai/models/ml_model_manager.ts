@@ -40,6 +40,9 @@ const NOT_OF_AUTO_PLAYER = {
   total_iter_num: undefined,
 };
 
+/** The same for all co-editors, whose blocks name it before anybody has stored it. */
+const FIRST_MODEL_ID = '5d1c7a0e-3b52-4f86-9c41-7e2a8b6d0f13';
+
 /** The named models that the classifier and the auto player train; the project's key `models`. */
 export class MlModelManager {
   private readonly models = new Map<string, MlModelRecord>();
@@ -51,7 +54,7 @@ export class MlModelManager {
       const { data: record } = ml_model_record.safeParse(entry);
       if (record) this.models.set(record.id, { ...record, update: false });
     }
-    if (this.models.size === 0) this.add_model(ai_text('ml_model_dialog/default_name'));
+    if (this.models.size === 0) this.add_model(ai_text('ml_model_dialog/default_name'), FIRST_MODEL_ID);
   }
 
   get_saved = () => Object.fromEntries(this.models);
@@ -60,8 +63,7 @@ export class MlModelManager {
 
   has_name = (name: string) => [...this.models.values()].some((model) => model.name === name);
 
-  add_model(name: string) {
-    const id = new_id();
+  add_model(name: string, id: string = new_id()) {
     this.models.set(id, { id, name, output_value: [], training_times: 0 });
     return id;
   }

@@ -3,6 +3,7 @@ import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_s
 import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { is_identifier_name } from '#document/naming/name_rules.ts';
 import { ml_model_manager } from './ml_model_manager.ts';
+import { shared_models } from './shared_models.ts';
 
 function validator(name: string) {
   if (!name) return 'ml_model_dialog/empty_name_error';
@@ -15,7 +16,9 @@ export function show_create_new_model_dialog(take: (id: string) => void) {
   const close = () => app_store.dispatch(close_dialog({ dialog_type: 'common_input' }));
   const create = (name: string) => {
     close();
-    take(ml_model_manager.add_model(name));
+    const id = ml_model_manager.add_model(name);
+    shared_models.share();
+    take(id);
     refresh_toolbox_selection();
   };
   app_store.dispatch(
