@@ -1,4 +1,3 @@
-import { setTimeout as wait } from 'node:timers/promises';
 import type { JSONOpList } from 'ot-json1';
 import { expect, test, vi } from 'vitest';
 import { Force, workspace_of } from '#coll';
@@ -17,54 +16,53 @@ import { join_bare } from './bare_socket.ts';
 import { make_team, type User } from './team.ts';
 
 const STEPS = 1200;
-const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 2 ** 31));
+/** A seed always gives the same run. After a change to the exchange, try many others. */
+const seed = Number(process.env.SEED ?? 1);
 const random = random_numbers(seed);
 const pick = <T>(items: T[]) => items[random(items.length)] as T;
+const network = bad_network();
 
 /** The editor's document store and connection, without a page. */
-async function start_client(services_url: string, work_id: number, user: User) {
-  const network = await bad_network(services_url, () => random(4) * random(4));
+function start_client(url: string, work_id: number, user: User) {
   const adapter = new ProjectDocAdapter();
-  const extraHeaders = { ...user.headers, host: new URL(services_url).host };
-  const socket_options = { extraHeaders, reconnectionDelay: 5, reconnectionDelayMax: 20 };
+  const socket_options = { extraHeaders: user.headers, autoConnect: false, reconnection: false };
   const nothing = () => {};
-  const rejoin = network.cut;
+  const rejoin = () => {
+    client.must_rejoin = true;
+  };
   const client = {
     user,
-    network,
     adapter,
     is_running: false,
+    must_rejoin: false,
     /** Marks that it has written into the document since its last join, and those known to be acknowledged. */
     sent: [] as string[],
     acknowledged: [] as string[],
     failures: [] as unknown[],
     locks: [] as string[],
   };
-  const connection: CollConnection = new CollConnection(
-    { url: network.url, work_id: String(work_id), socket_options },
-    adapter,
-    {
-      is_busy: () => client.is_running,
-      onJoinSuccess(doc) {
-        client.sent = [];
-        adapter.createDocFromTPX(doc as ProjectDocument, true);
-        connection.start();
-      },
-      onLocks(locks) {
-        client.locks = locks.map(({ id }) => id);
-        if (!connection.has_unsent_edits) client.acknowledged.push(...client.sent.splice(0));
-      },
-      onClientApplyOpError: (error) => client.failures.push(String(error)),
-      onServerApplyOpError: rejoin,
-      onTooFarBehind: rejoin,
-      onJoinError: nothing,
-      onReady: nothing,
-      onDocReplaced: nothing,
-      onDisconnect: nothing,
-      onReconnectAttempt: nothing,
-      onUploadError: nothing,
+  const connection: CollConnection = new CollConnection({ url, work_id: String(work_id), socket_options }, adapter, {
+    is_busy: () => client.is_running,
+    onJoinSuccess(doc) {
+      client.sent = [];
+      client.must_rejoin = false;
+      adapter.createDocFromTPX(doc as ProjectDocument, true);
+      connection.start();
     },
-  );
+    onLocks(locks) {
+      client.locks = locks.map(({ id }) => id);
+      if (!connection.has_unsent_edits) client.acknowledged.push(...client.sent.splice(0));
+    },
+    onClientApplyOpError: (error) => client.failures.push(String(error)),
+    onServerApplyOpError: rejoin,
+    onTooFarBehind: rejoin,
+    onJoinError: nothing,
+    onReady: nothing,
+    onDocReplaced: nothing,
+    onDisconnect: nothing,
+    onReconnectAttempt: nothing,
+    onUploadError: nothing,
+  });
   adapter.observe({
     // Most block edits are made in the workspace, under its lock; rewritten references are not.
     edited: (list) => {
@@ -73,7 +71,7 @@ async function start_client(services_url: string, work_id: number, user: User) {
     },
     replaced: nothing,
   });
-  return Object.assign(client, { connection });
+  return Object.assign(client, { connection, link: network.link(connection.socket) });
 }
 
 /** Few entities and few ids, so that the clients meet. */
@@ -95,38 +93,43 @@ test(`three clients on a bad network end with the server's document, and no ackn
   const uploader = await join_bare(services.url, work_id, observer.headers);
   await uploader.send('set_doc', { doc: { ...open_document(), matrix: {} }, force: Force.No });
   uploader.socket.close();
-  const clients = await Promise.all(editors.map((user) => start_client(services.url, work_id, user)));
+  const clients = editors.map((user) => start_client(services.url, work_id, user));
   using _clients = {
     [Symbol.dispose]() {
-      for (const { connection, network } of clients) {
-        connection.close();
-        network.close();
-      }
+      for (const { connection } of clients) connection.close();
     },
   };
-  const all_have_joined = () =>
-    vi.waitFor(
-      () => {
-        for (const { failures, connection } of clients) expect([failures, connection.is_started]).toEqual([[], true]);
-      },
-      { interval: 5, timeout: 20_000 },
-    );
+
+  async function deliver(client: (typeof clients)[number]) {
+    if (client.must_rejoin) await client.link.cut();
+    await client.link.send();
+    client.link.receive();
+    expect(client.failures).toEqual([]);
+  }
+  async function deliver_all() {
+    const is_waiting = ({ link, connection }: (typeof clients)[number]) => !link.is_idle || !connection.is_started;
+    do for (const client of clients) await deliver(client);
+    while (clients.some(is_waiting));
+  }
+  async function restart() {
+    await Promise.all([network.all_cut_off(), services.restart()]);
+  }
 
   // The editor's own operations work on the page's one store: it is lent to each client in turn.
   let editing: ProjectDocAdapter;
   project_doc_adapter.observe({ edited: (ops) => editing.applyOpFromIDE(ops), replaced() {} });
   const edit_something = random_edits(seed);
   for (let step = 0; step < STEPS; step++) {
-    if (step % 100 === 0) await all_have_joined();
+    if (step % 100 === 0) await deliver_all();
     const client = pick(clients);
     const { connection, adapter, user } = client;
     editing = adapter;
     project_doc_adapter.setDoc(adapter.getDoc());
     const dice = random(100);
-    if (step % 400 === 350) await services.restart();
+    if (step % 400 === 350) await restart();
     // It and another have each deleted one of the last two: the server refuses, and it joins again.
     else if (Object.keys(open_document().theatre.scenes).length === 0) client.is_running = false;
-    else if (dice < 1) client.network.cut();
+    else if (dice < 1) await client.link.cut();
     else if (dice < 5) client.is_running = !client.is_running && random(2) === 0;
     else if (dice < 15) connection.release_lock(pick(client.locks) ?? '');
     else if (dice < 20) apply_ops(set(['extra', 'user_state', String(user.id)], { current_entity: String(step) }));
@@ -136,7 +139,7 @@ test(`three clients on a bad network end with the server's document, and no ackn
     } else if (dice < 55) edit_blocks();
     else edit_something();
     connection.applyBufferOperation();
-    if (random(2)) await wait(random(5));
+    for (let passing = random(6); passing > 0; passing--) await deliver(pick(clients));
   }
   for (const client of clients) {
     client.is_running = false;
@@ -149,22 +152,18 @@ test(`three clients on a bad network end with the server's document, and no ackn
     socket.close();
     return lasting(joined.data?.doc);
   }
-  await vi.waitFor(async () => {
-    const on_server = await server_doc();
-    for (const { adapter, failures, connection } of clients) {
-      expect(failures).toEqual([]);
-      expect(connection.has_unsent_edits).toBe(false);
-      expect(lasting(adapter.getDoc())).toEqual(on_server);
-    }
-  }, 20_000);
-  const in_the_end = lasting(clients[0]?.adapter.getDoc());
-  for (const { connection } of clients) connection.close();
-  await services.restart();
-  expect(await server_doc()).toEqual(in_the_end);
+  await deliver_all();
+  const on_server = await server_doc();
+  for (const { adapter, connection } of clients) {
+    expect(connection.has_unsent_edits).toBe(false);
+    expect(lasting(adapter.getDoc())).toEqual(on_server);
+  }
+  await restart();
+  expect(await server_doc()).toEqual(on_server);
   const acknowledged = clients.flatMap((client) => client.acknowledged);
   expect(acknowledged).not.toEqual([]);
-  expect(Object.keys(in_the_end.matrix)).toEqual(expect.arrayContaining(acknowledged));
+  expect(Object.keys(on_server.matrix)).toEqual(expect.arrayContaining(acknowledged));
   // Two may each delete one of the last two scenes; anything else that is refused has drifted apart.
   const refusals = log.mock.calls.filter(([what]) => what === 'Operations were refused:');
   expect(refusals.filter(([, why]) => !why.includes('no scene'))).toEqual([]);
-}, 90_000);
+}, 240_000);
