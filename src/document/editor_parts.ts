@@ -144,6 +144,8 @@ export type EditorParts = {
 
   // Boards
 
+  /** Lets the scripts of an actor be shown, whatever blocks they use. */
+  define_unknown_blocks(actor_id: string): void;
   /** Gives a project without a board the board of that category. */
   switch_hardware_by_block_set(name: ToolboxSwitch): void;
 

@@ -4,7 +4,8 @@ import { close_midi_painter } from '#media/midi/project_pieces.ts';
 import { overlays } from '#ui_kit/overlays.tsx';
 
 export function install_midi_painter() {
-  project_hooks.add({ midi_painter: { close: close_midi_painter } });
+  // A piece in the making must outlast a lost connection.
+  project_hooks.add({ midi_painter: { close: (is_rejoin) => is_rejoin || close_midi_painter() } });
   overlays.add({
     midi_painter: {
       place: 'page',

@@ -18,7 +18,7 @@ import { open_document } from '#document/open_document.ts';
 import type { ActorRecord, AudioRecord } from '#document/project_document.ts';
 import { style_summary } from '#document/theatre/theatre_records.ts';
 import { define_unknown_blocks_of } from '#files/load/unknown_blocks.ts';
-import { load_project_sounds } from '#media/sounds/audio_resources.ts';
+import { load_project_sounds, publish_package_sounds } from '#media/sounds/audio_resources.ts';
 import { Plyk } from '#plyk';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
@@ -66,6 +66,7 @@ export function* add_tpxp_to_project(batch: TpxpImportBatch) {
   const { theatre, variables, audio, midimusic } = reid_imported_entities(batch);
   const styles = Object.values(theatre.styles);
   for (const style of styles) yield* call(add_style_from_url, style_summary(style), style.url || style.cdn_url);
+  const sounds = yield* call(publish_package_sounds, audio);
   const switches = get_toolbox_manager().get_toolbox_state_from_entity(theatre.entity, 'tpxp');
   yield* call(init_extensions_for_toolbox, switches);
 
@@ -74,7 +75,7 @@ export function* add_tpxp_to_project(batch: TpxpImportBatch) {
   const actors = Object.values(theatre.entity);
   for (const actor of actors) add_actor(actor, current_scene);
   add_copied_variables(variables);
-  merge_package_sounds(audio);
+  merge_package_sounds(sounds);
   yield* merge_package_midis(midimusic);
   const { position, scale } = theatre.timer;
   if (position && scale) {

@@ -8,7 +8,11 @@ const close = () => void app_store.dispatch(close_painter());
 
 export function install_painter() {
   project_hooks.add({
-    painter: { open: (tpx) => void app_store.dispatch(action_set_painter_color_state(tpx.painter.color ?? [])), close },
+    painter: {
+      open: (tpx) => void app_store.dispatch(action_set_painter_color_state(tpx.painter.color ?? [])),
+      // A drawing must outlast a lost connection.
+      close: (is_rejoin) => is_rejoin || close(),
+    },
   });
   provide_saved_parts('painter', { painter: () => ({ color: app_store.get_state().painter_state.color }) });
   overlays.add({

@@ -39,6 +39,7 @@ const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
   // Teaching modes
   tuition: 'supplied',
   // Boards
+  define_unknown_blocks: 'supplied',
   switch_hardware_by_block_set: 'supplied',
   // Learning
   get_current_guide_id: 'supplied',

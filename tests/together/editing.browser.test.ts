@@ -1,6 +1,9 @@
 import { text as read_text } from 'node:stream/consumers';
+import { isDeepStrictEqual } from 'node:util';
 import { chromium, type Page } from 'playwright-core';
 import { expect, inject, test } from 'vitest';
+import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
+import { block } from '#vorn/testing';
 import sample from '../../services/jumping_velmora.json';
 import { start_test_services } from '../../services/testing.ts';
 import { tone_file } from '../sounds/audio_probe.ts';
@@ -9,6 +12,17 @@ import { open_as, sees_people } from './editors.ts';
 import { make_team, type User } from './team.ts';
 
 const SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90"><circle cx="45" cy="45" r="40"/></svg>';
+
+/** An actor with a sound, and with a block that this editor does not know. */
+async function cat_package() {
+  const id = '0b6f2c1e-5d0a-4c39-9a57-3e1f7c8d2b44';
+  const block_data_json = stored_scripts('cat', [block('start_on_click'), block('strange_block')]);
+  const entity = { id: 'cat', name: 'Cat', styles: ['look'], block_data_json };
+  const styles = { look: { name: 'Look', url: `data:image/svg+xml;base64,${btoa(SVG)}` } };
+  const url = `data:audio/wav;base64,${(await tone_file(300, 1)).toString('base64')}`;
+  const audio = { [id]: { id, name: 'purr', url } };
+  return Buffer.from(JSON.stringify({ version: 25, theatre: { entity, styles }, variables: {}, audio }));
+}
 
 async function open_stage() {
   const services = await start_test_services();
@@ -91,7 +105,14 @@ test('a friend follows the link, and the two edit one work without getting in ea
   await button(a, 'Delete: beat').click();
   await a.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await b.getByText('“Child 1” deleted what you were working on').waitFor();
-  expect(await theatre(a)).toEqual(await theatre(b));
+  await b.getByRole('dialog').getByRole('button').last().click();
+
+  await button(a, 'Add sprites').click();
+  await choose_file(a, () => button(a, 'Upload').click(), 'Cat.tpxp4', 'application/json', await cat_package());
+  await b.locator('.audio-item').getByText('00:01').waitFor();
+  await card(b, 'Cat').click();
+  await b.locator('#workspace').getByText('strange_block').waitFor();
+  await expect.poll(async () => isDeepStrictEqual(await theatre(a), await theatre(b))).toBe(true);
 });
 
 test('changes wait for a run to stop, offline edits can be kept, and who leaves takes nothing along', async () => {
@@ -116,6 +137,9 @@ test('changes wait for a run to stop, offline edits can be kept, and who leaves 
   await button(b, 'Stop').click();
   await expect.poll(() => x_field(b).inputValue()).toBe('11');
 
+  await button(b, 'Add sprites').click();
+  await button(b, 'Painter').click();
+  await button(b, 'Eraser').waitFor();
   await services.restart(async () => {
     await a.getByText('Disconnected from the collaboration server').waitFor();
     await move_actor(a, 22);
@@ -125,6 +149,9 @@ test('changes wait for a run to stop, offline edits can be kept, and who leaves 
   expect(Object.values(kept.theatre.actors)).toMatchObject([{ x: 22 }]);
   await Promise.all([sees_people(a, 2), sees_people(b, 2)]);
   await expect.poll(() => x_field(a).inputValue()).toBe('11');
+  // The painter has stayed open while B joined again.
+  await b.locator('#mask').waitFor({ state: 'detached' });
+  await button(b, 'Close').click();
 
   const shared = await theatre(a);
   await button(b, 'Collaboration').click();

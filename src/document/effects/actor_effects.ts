@@ -32,6 +32,7 @@ const actor_inserted = record_changed('actors', async (id, { fromServer }) => {
   }
   editor_parts.stage?.add_actor(id, scene, get_actor_from_actor_entity(actor));
   await load_extensions_of(actor);
+  if (fromServer) editor_parts.define_unknown_blocks?.(id);
 });
 
 /** Loads what the scripts of a new actor need; the switches of the toolbox stay as they are. */

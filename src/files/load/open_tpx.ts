@@ -18,7 +18,7 @@ import { init_extensions_for_toolbox } from '#document/extensions/extension_load
 import { open_document } from '#document/open_document.ts';
 import { type ProjectDocument, WorkSourceLabel } from '#document/project_document.ts';
 import { run_close_hooks, run_open_hooks } from '#document/project_hooks.ts';
-import { new_project_info, set_project_info, set_work_source } from '#document/project_info.ts';
+import { get_project_info, new_project_info, set_project_info, set_work_source } from '#document/project_info.ts';
 import { action_set_project_state, CoverType } from '#document/project_state.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -39,11 +39,11 @@ import { set_stage_type, stage_type_for } from './stage_type.ts';
 import { define_unknown_blocks } from './unknown_blocks.ts';
 
 /** Ends what still belongs to the open project. */
-function* leave_open_project() {
+function* leave_open_project({ is_shared, info }: ProjectOrigin) {
   cancel_requests('all');
   cancel_style_loading();
   stop_if_running();
-  run_close_hooks();
+  run_close_hooks(is_shared && info?.project_id === get_project_info().project_id);
   block_errors.hide_block_error();
   clear_last_compile_result();
   project_procedures.clear();
@@ -160,7 +160,7 @@ function* load_theatre({ theatre }: ProjectDocument) {
 
 /** Puts a checked document in the place of the open project, and shows it. */
 export function* open_tpx(tpx: ProjectDocument, origin: ProjectOrigin) {
-  yield* leave_open_project();
+  yield* leave_open_project(origin);
   yield* take_its_place(tpx, origin);
   const toolbox_flags = yield* start_extensions(tpx);
   yield* load_variables(tpx);

@@ -1,3 +1,4 @@
+import { open_document } from '#document/open_document.ts';
 import type { ActorRecord, ProjectDocument } from '#document/project_document.ts';
 import { type Block, type BlockDataJson, type BlockRecord, FieldLabelSerializable, Plyk } from '#plyk';
 
@@ -122,4 +123,13 @@ export function define_unknown_blocks_of(added: ActorRecord[], theatre: ProjectD
   return added.some(({ block_data_json }) =>
     Object.values(block_data_json.blocks).some(({ type }) => placeholders.has(type)),
   );
+}
+
+/** For an actor that a co-editor has added. Hardly any has such blocks, so the others' scripts are read only then. */
+export function define_unknown_blocks_of_actor(actor_id: string) {
+  const { theatre } = open_document();
+  const scripts = theatre.actors[actor_id]?.block_data_json;
+  const shapes = new Map<string, Shape>();
+  if (scripts) collect_shapes(scripts, shapes);
+  if (shapes.size > 0) define_unknown_blocks(theatre);
 }

@@ -5,7 +5,9 @@ import { app_store } from '#app/store/app_store.ts';
 import { split_file_name } from '#app/utils/files.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
 import { add_audio_url } from '#assets/resources/audio_url_registry.ts';
+import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { is_shared_live } from '#document/entities/style_pictures.ts';
 import { check_name } from '#document/naming/name_rules.ts';
 import { MAX_NAME_LENGTH, unique_numbered_name_capped } from '#document/naming/unique_names.ts';
 import { open_document } from '#document/open_document.ts';
@@ -34,7 +36,9 @@ async function add_sound_to_project(name: string, url: string): Promise<string> 
   try {
     // Decoded first: what cannot be played never enters the project.
     await AudioPlayer.load(id, data);
-    add_audio_url(id, is_data ? await upload_sound_data(data) : url, data);
+    // Co-editors cannot reach this computer's copy of the library.
+    const needs_upload = is_data || (is_shared_live() && url.includes(offline_material_folder));
+    add_audio_url(id, needs_upload ? await upload_sound_data(data) : url, data);
     project_doc_ops.audio.add_audio({ id, name: unique_sound_name(name), effects: [], volume: 1, playback_rate: 1 });
     return id;
   } catch (error) {

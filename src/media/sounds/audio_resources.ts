@@ -10,6 +10,7 @@ import {
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { is_shared_live } from '#document/entities/style_pictures.ts';
 import { open_document } from '#document/open_document.ts';
 import type { AudioRecord } from '#document/project_document.ts';
 import { action_update_audio_order } from './audio_order_state.ts';
@@ -88,6 +89,19 @@ async function ensure_sound_uploaded(id: string) {
   // After a failure the cloud save uploads it.
   const url = await upload_sound_data(base64_url).catch(() => '');
   if (url) set_audio_cdn_url(id, url);
+}
+
+/** Gives the sounds of a package the URLs by which co-editors fetch them. */
+export async function publish_package_sounds(audio: Record<string, StoredSound>) {
+  if (!is_shared_live()) return audio;
+  const published = { ...audio };
+  for (const [id, sound] of Object.entries(audio)) {
+    const { url = '', cdn_url = '', base64_url } = sound;
+    const data = is_data_url(url) ? url : base64_url;
+    if (data && !is_url(url) && !is_url(cdn_url) && !open_document().audio[id])
+      published[id] = { ...sound, cdn_url: await upload_sound_data(data) };
+  }
+  return published;
 }
 
 /** Takes over the sounds of a project file, or adds those of a package. Nothing waits until they can be played. */

@@ -50,7 +50,10 @@ function leave(is_saved: boolean) {
 async function take_result(given: PainterData, pending: Promise<PainterData>) {
   try {
     const result = await pending;
-    if (result.current_entity_id) await apply_painter_result(result, given.painter_styles);
+    const { actors, scenes } = open_document().theatre;
+    // If a co-editor has deleted what was painted on, the drawing becomes a sprite of its own.
+    if (actors[result.current_entity_id] ?? scenes[result.current_entity_id])
+      await apply_painter_result(result, given.painter_styles);
     else await add_actor_from_painter(result);
     app_store.dispatch(action_set_painter_color_state(result.color));
     leave(true);
