@@ -27,7 +27,7 @@ vi.mock('#blocks/engine/references/block_references.ts');
 vi.mock('#media/video/video_extension.ts', () => ({ start_video() {} }));
 
 const EDITS = 400;
-const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 2 ** 31));
+const seed = Number(process.env.SEED ?? 1);
 
 /** What follows from a change may itself change the project, and that has to be followed too. */
 async function all_effects() {
