@@ -32,7 +32,7 @@ export function bad_network() {
     constructor(socket: Socket) {
       this.socket = socket;
       this.emit = socket.emit.bind(socket);
-      socket.emit = (event, payload) => {
+      socket.emit = (event, ...[payload]) => {
         if (socket.connected) this.outgoing.push([event, structuredClone(payload)]);
         return socket;
       };

@@ -7,8 +7,8 @@ import { action_set_matrices } from '../ai_state.ts';
 import { ai_text } from '../ai_text.ts';
 import { point_sets } from '../data/point_sets.ts';
 import { cells_of, type Sheet } from '../data/sheet.ts';
+import { document_records } from '../document_records.ts';
 import type { Sample } from '../network/trainer.ts';
-import { shared_records } from '../shared_records.ts';
 
 const MAX_NAME_LENGTH = 20;
 /** Programs compare with them, so they are the same in every language. */
@@ -86,6 +86,6 @@ class MatrixManager {
 
 export const matrix_manager = new MatrixManager();
 
-export const shared_matrices = shared_records('matrix', matrix_manager.get_saved, ({ matrix, toolbox }) =>
+export const shared_matrices = document_records('matrix', matrix_manager.get_saved, ({ matrix, toolbox }) =>
   matrix_manager.load(matrix, Boolean(toolbox?.block_ai_classification)),
 );

@@ -11,7 +11,7 @@ type Records = Record<string, object>;
  * Models and matrices are kept beside the document until the project is saved. A co-edited work opens from its shared
  * document, so there they are written into it, and read again when a co-editor has done so.
  */
-export function shared_records(key: 'models' | 'matrix', read: () => Records, load: (tpx: ProjectDocument) => void) {
+export function document_records(key: 'models' | 'matrix', read: () => Records, load: (tpx: ProjectDocument) => void) {
   /** As they were last read or written. A changed record is a new object. */
   let known: Records = {};
 
