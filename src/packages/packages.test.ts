@@ -168,3 +168,13 @@ test.each([
   await export_save_tpxp(MASCOT);
   expect([files.size, notices()]).toEqual([0, [notice]]);
 });
+
+test('of two files that are opened at once, the second meets the actor and the variables of the first', async () => {
+  await open();
+  add(package_of('Cat', ['score']));
+  add(package_of('Cat', ['score']));
+  await vi.waitFor(() => expect(get_state().dialog_state.display.confirm_rename).toBe(true));
+  question()?.btn_combine.callback();
+  await arrival(2);
+  expect([imported().map(({ name }) => name), variable_names()]).toEqual([['Cat', 'Cat(1)'], ['score']]);
+});

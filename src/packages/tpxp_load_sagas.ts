@@ -1,4 +1,4 @@
-import { call, put, race, take, takeEvery } from 'typed-redux-saga';
+import { actionChannel, call, flush, put, race, take } from 'typed-redux-saga';
 import { report_bag_operation } from '#app/reports/analytics.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -110,9 +110,16 @@ function* import_tpxp_packages(jsons: unknown[]) {
   }
 }
 
+/** One import after the other, so that each sees the names and variables that the one before has added. */
 export function* tpxp_load_flows() {
-  yield* takeEvery(action_load_tpxp_jsons.match, function* ({ payload }) {
-    // The packages were meant for the project that is open now: the import ends when another replaces it.
-    yield* race([call(import_tpxp_packages, payload.tpxp_jsons), take(action_reset_entities.match)]);
-  });
+  const requests = yield* actionChannel<ReturnType<typeof action_load_tpxp_jsons>>(action_load_tpxp_jsons.type);
+  while (true) {
+    const { payload } = yield* take(requests);
+    // The packages were meant for the project that is open now: all imports end when another replaces it.
+    const { replaced } = yield* race({
+      done: call(import_tpxp_packages, payload.tpxp_jsons),
+      replaced: take(action_reset_entities.match),
+    });
+    if (replaced) yield* flush(requests);
+  }
 }
