@@ -49,6 +49,10 @@ test('each new clone lies above the one before it, all below the next actor', ()
   theatre.manager.stop();
 });
 
+test.each(['cat', 'scene'])('the %s, which is no clone, has the clone number 0', (id) => {
+  expect(theatre.run(id, [note(index)])).toEqual([0]);
+});
+
 test('a clone cannot clone itself', () => {
   theatre.begin([entity('cat', [start, mirror], [as_clone, mirror])]);
   theatre.pass_frames(5);

@@ -53,8 +53,7 @@ export function clone_domain_functions({ vorn, stage, clones }: FunctionParts): 
     clone: clone('clone', false),
     dispose_clone: remove,
     dispose: remove,
-    get_current_clone_index: (_args, _interpreter_id, entity_id) =>
-      get_running_actor(stage, entity_id) && (clones.get_cloned_actor_order(entity_id) ?? 0),
+    get_current_clone_index: (_args, _interpreter_id, entity_id) => clones.get_cloned_actor_order(entity_id) ?? 0,
     get_clone_num({ sprite }, _interpreter_id, entity_id) {
       const actor = get_running_actor(stage, sprite === '__self' ? entity_id : String(sprite));
       return actor ? vorn.get_runtime_data().get_sprite_clones(actor.id).length : 0;
