@@ -1,9 +1,11 @@
+import { os_kind } from '#app/device/device_detect.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import type { StageActor } from '#stage/actors/stage_actor.ts';
 import { type EffectName, effects } from '#stage/effects/effect_table.ts';
 import type { StageTarget } from '#stage/objects/stage_target.ts';
 import type { StageScene } from '#stage/scenes/stage_scene.ts';
 import { get_entity_styles_dict } from '../control/run_lookups.ts';
+import { show_function_notice } from './messages.ts';
 
 /** The codes by which blocks name what they ask of an actor or scene. */
 export const EntityPropertyKey = {
@@ -99,10 +101,17 @@ const effects_by_key: Record<string, EffectName> = {
   [EntityPropertyKey.ascii]: 'ascii',
 };
 
+/** iOS has no ASCII effect; there the user is told so. */
+export function check_ascii_support(): boolean {
+  if (os_kind() !== 'ios') return true;
+  show_function_notice('ascii_not_support_error', 'error');
+  return false;
+}
+
 /** How strong an effect is. */
 export function get_target_effect_value(target: StageTarget, key: unknown): number | undefined {
   const name = effects_by_key[String(key)];
-  if (!name) return undefined;
+  if (!name || (name === 'ascii' && !check_ascii_support())) return undefined;
   const { value: own_effects, is_error } = target.get_effects();
   const value = is_error(own_effects) ? effects[name].none : own_effects.get_effect(name);
   return round2(key === EntityPropertyKey.grey ? 0 - value : value);

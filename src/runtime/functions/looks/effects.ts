@@ -1,13 +1,10 @@
-import { os_kind } from '#app/device/device_detect.ts';
-import { app_store } from '#app/store/app_store.ts';
 import { clamp, is_finite } from '#app/utils/numbers.ts';
 import type { EffectName } from '#stage/effects/effect_table.ts';
 import type { StageTarget } from '#stage/objects/stage_target.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import type { DomainFunction } from '#vorn';
 import { domain_error } from '../domain_error.ts';
+import { check_ascii_support } from '../entity_properties.ts';
 import type { FunctionParts, FunctionTable } from '../function_parts.ts';
-import { function_message } from '../messages.ts';
 import { get_background_or_actor } from '../stage_targets.ts';
 
 const TRANSPARENCY = '1';
@@ -42,13 +39,6 @@ function change_effect(target: StageTarget, scope: string, change: Change) {
   own_effects.set_effect(name, scope === GREY ? clamp(0 - change(0 - value), -100, 0) : change(value));
 }
 
-function can_show_ascii(size: number) {
-  if (os_kind() !== 'ios') return size >= 1;
-  const content = function_message('ascii_not_support_error');
-  app_store.dispatch(show_toast({ content, disable_intl: true, type: 'error' }));
-  return false;
-}
-
 /** Effects on the pictures of actors and backgrounds. */
 export function effect_domain_functions({ stage }: FunctionParts): FunctionTable {
   const by = (
@@ -59,7 +49,7 @@ export function effect_domain_functions({ stage }: FunctionParts): FunctionTable
       const target = get_background_or_actor(stage, entity_id);
       const value = args[value_name];
       const change = is_finite(value) && get_change(value, args);
-      if (!target || !change || (args.scope === ASCII && !can_show_ascii(value))) return;
+      if (!target || !change || (args.scope === ASCII && !(check_ascii_support() && value >= 1))) return;
       change_effect(target, String(args.scope), change);
     };
   };

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
 import { open_project } from '#document/testing/open_project.ts';
 import { build_run_lookups } from '#runtime/control/run_lookups.ts';
 import { note, open_theatre, start } from '#runtime/testing/theatre.ts';
@@ -101,4 +102,17 @@ test('one side of an actor grows', () => {
   expect(
     theatre.run('cat', [block('set_scale', { scale: 50 }), grow, note(property('16')), note(property('17'))]),
   ).toEqual([20, 50]);
+});
+
+test('on iOS a program that sets or reads the ASCII effect goes on, with a notice each time', () => {
+  const agent = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Mozilla/5.0 (iPhone; CPU iPhone OS 17_0)');
+  const dispatch = vi.spyOn(app_store, 'dispatch');
+  onTestFinished(() => {
+    agent.mockRestore();
+    dispatch.mockRestore();
+  });
+  const set_ascii = block('self_set_effect_2', { scope: '7', val: 5 });
+  expect(theatre.run('cat', [set_ascii, note(property('14'))])).toEqual([Number.NaN]);
+  const notice = expect.objectContaining({ payload: expect.objectContaining({ type: 'error' }) });
+  expect(dispatch.mock.calls).toEqual([[notice], [notice]]);
 });
