@@ -3,5 +3,3 @@ import type { ComponentSource } from '../component_source.ts';
 
 /** By `dialog_type`. Dialogs that ask for a name are `ready`: no letter typed while one opens may be lost. */
 export const dialogs = create_registry<ComponentSource<{ type: string }>>('dialog');
-
-export const has_dialog = (type: string) => dialogs.entries.has(type);

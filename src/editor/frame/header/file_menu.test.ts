@@ -23,20 +23,41 @@ test('the file menu offers what works in a browser, and without a network', () =
     'restore_project_history',
     '-',
     'open_local_project',
+    'import_scratch',
     'save_to_local',
   ]);
-  const offline = ['new', 'open_local_project', 'save_to_local', 'save_to_local_as'];
+  const offline = ['new', 'open_local_project', 'import_scratch', 'save_to_local', 'save_to_local_as'];
   expect(read_menu('tavlon4_desktop_offline')).toEqual(offline);
 });
 
 test.each([
   [
     CollRole.Author,
-    ['new', 'open', '(save_as)', '-', 'restore_project_history', '-', 'open_local_project', 'save_to_local'],
+    [
+      'new',
+      'open',
+      '(save_as)',
+      '-',
+      'restore_project_history',
+      '-',
+      'open_local_project',
+      'import_scratch',
+      'save_to_local',
+    ],
   ],
   [
     CollRole.Collaborator,
-    ['new', 'open', '(save_as)', '-', 'restore_project_history', '-', 'open_local_project', '(save_to_local)'],
+    [
+      'new',
+      'open',
+      '(save_as)',
+      '-',
+      'restore_project_history',
+      '-',
+      'open_local_project',
+      'import_scratch',
+      '(save_to_local)',
+    ],
   ],
 ])('in a shared work, role %i can choose %j', (role, menu) => {
   app_store.dispatch(action_set_project_state({ is_coll_work: true, role }));

@@ -72,7 +72,6 @@ export function file_menu(ui_cfg: UiConfig) {
       on_click: open_local_project,
     },
     {
-      dialog: 'import_scratch',
       text: 'header/import_scratch',
       icon: '#iconopen_local_file',
       on_click: () => stop_and_show('import_scratch'),

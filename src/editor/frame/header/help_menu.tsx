@@ -71,7 +71,6 @@ const tool_entries = (ui_cfg: UiConfig) =>
     { text: 'header/code_convert', data_report: '工具-代码转换', on_click: stop_and_show('code_convert') },
     {
       when: ui_cfg.hardware_helper,
-      dialog: 'download_hardware',
       text: 'header/hardware_helper',
       data_report: '工具-硬件助手',
       on_click: stop_and_show('download_hardware'),

@@ -126,7 +126,6 @@ export const settings_menu = (
     },
     {
       when: ui_cfg.orlin,
-      dialog: 'orlin_promotion',
       text: 'header/orlin',
       data_report: '设置-手机编程Orlin',
       on_click: show('orlin_promotion'),
