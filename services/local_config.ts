@@ -13,15 +13,17 @@ export function with_local_hosts(text: string, url: string) {
   return text.replace(/(https|wss):\/\/([\w-]+)[\w.-]*\.example(?::\d+)?/g, to_local);
 }
 
-/** The client configuration for the local services at `url`. */
+/** The client configuration for the local services at `url`. Beside real servers they only reach the devices. */
 export function local_config(text: string, url: string) {
+  const devices = { hardware_assistant: `${url}/sp`, link_service: `${url}/link` };
+  const given = JSON.parse(text);
+  if (!given.api.host.endsWith('.example')) return { ...given, ...devices };
   const config = JSON.parse(with_local_hosts(text, url));
   const buckets = [{ name: 'local', provider: 'qiniu', region: 'local', upload_url: url + UPLOAD_PATH }];
   return {
     ...config,
     uses_local_services: true,
-    hardware_assistant: `${url}/sp`,
-    link_service: `${url}/link`,
+    ...devices,
     api: { ...config.api, port: '' },
     account: { ...config.account, cookie_domain: '', wechat_app_id: '', qq_app_id: '' },
     cdn_buckets: { static: buckets, ocean: buckets },
