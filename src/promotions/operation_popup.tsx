@@ -81,7 +81,7 @@ export function OperationPopup() {
       </button>
       {view === 'open' ? (
         <button type="button" className="promotion-corner" aria-label={text(sign_names.close)} onClick={collapse}>
-          <Icon id="#iconclose" size={16} />
+          <Icon id="#iconicon_close" size={16} />
         </button>
       ) : (
         <CountDown color={`#${count_color || '75CBF0'}`} on_end={collapse} />

@@ -2,6 +2,7 @@ import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { get_iframe_platform, has_course_or_guide, is_in_iframe } from '#app/url/url_params.ts';
 import { is_history_preview } from '#cloud/history/history_page_bridge.ts';
+import { is_first_visit } from '#learning/tutorial/start_tutorial.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { overlays } from '#ui_kit/overlays.tsx';
 import { should_show_festival } from './festival_showings.ts';
@@ -17,9 +18,12 @@ export function install_promotions() {
     qq_group_promotion: { load: async () => (await load_dialogs()).QqGroupPromotionDialogComponent },
   });
   let has_project = false;
+  // The tutorial marks the visit once the first project is open.
+  const is_new_here = is_first_visit();
   app_events.once('load_tpx_success', () => {
     has_project = true;
-    app_store.dispatch(action_set_show_festival(!has_course_or_guide() && !is_embedded() && should_show_festival()));
+    const is_busy = is_new_here || has_course_or_guide() || is_embedded();
+    app_store.dispatch(action_set_show_festival(!is_busy && should_show_festival()));
   });
   overlays.add({
     operation_popup: {
