@@ -24,7 +24,11 @@ export function FestivalComponent() {
   const text = useText();
   useEffect(count_festival_shown, []);
   return (
-    <DialogFrame class_name="festival" close_btn={{ icon_id: '#iconicon_close', icon_size: 28 }} on_request_close={hide}>
+    <DialogFrame
+      class_name="festival"
+      close_btn={{ icon_id: '#iconicon_close', icon_size: 28 }}
+      on_request_close={hide}
+    >
       <button type="button" className="promotion-picture" onClick={open_sample}>
         <img src={picture} width={280} alt={text('project/activity')} />
       </button>

@@ -1,22 +1,27 @@
-import './scene_index_icon.css';
 import { useAppSelector } from '#app/store/app_store.ts';
 
 const HEIGHT = 24;
 /** What the badge needs beside its text. */
 const FRAME = 16;
 const DIGIT = 8;
+const TEXT_STYLE = {
+  fill: '#375bbb',
+  font: '600 12px sans-serif',
+  textAnchor: 'middle',
+  dominantBaseline: 'middle',
+} as const;
 const SVG = 'http://www.w3.org/2000/svg';
 
-/** The parts of the badge for a text of this width, by their classes. */
+/** A small stage with its curtains. No style sheet colours it, since images of scripts are drawn without the page's. */
 function parts_of_badge(width: number) {
-  const end = { y: 6, width: 2, height: 12, rx: 1 };
+  const end = { y: 6, width: 2, height: 12, rx: 1, fill: '#9db5f1' };
   return {
     rects: [
-      { class_name: 'blocklySceneSub', x: 3, ...end },
-      { class_name: 'blocklySceneMain', x: 6, y: 4, width: width - 12, height: 16, rx: 2 },
-      { class_name: 'blocklySceneSub', x: width - 5, ...end },
+      { x: 3, ...end },
+      { x: 6, y: 4, width: width - 12, height: 16, rx: 2, fill: '#e0eafe' },
+      { x: width - 5, ...end },
     ],
-    text: { x: width / 2, y: 13, 'dominant-baseline': 'middle' },
+    text: { x: width / 2, y: 13 },
   };
 }
 
@@ -34,10 +39,9 @@ export function build_scene_index_icon(number: number) {
   const width = badge_width(number);
   const { rects, text } = parts_of_badge(width);
   const svg = svg_element('g', { 'data-icon-id': '__CUSTOM__broadcast_scene_index' });
-  svg.append(
-    ...rects.map(({ class_name, ...shape }) => svg_element('rect', { class: class_name, ...shape })),
-    svg_element('text', { class: 'blocklySceneText', ...text }, String(number)),
-  );
+  const label = svg_element('text', text, String(number));
+  Object.assign(label.style, TEXT_STYLE);
+  svg.append(...rects.map((shape) => svg_element('rect', shape)), label);
   return { svg, width, height: HEIGHT };
 }
 
@@ -49,10 +53,10 @@ export function SceneIndexIcon() {
   const { rects, text } = parts_of_badge(width);
   return (
     <svg width={width} height={HEIGHT} role="img" aria-label={String(number)}>
-      {rects.map(({ class_name, ...shape }) => (
-        <rect key={shape.x} className={class_name} {...shape} />
+      {rects.map((shape) => (
+        <rect key={shape.x} {...shape} />
       ))}
-      <text className="blocklySceneText" x={text.x} y={text.y} dominantBaseline="middle">
+      <text {...text} style={TEXT_STYLE}>
         {number}
       </text>
     </svg>
