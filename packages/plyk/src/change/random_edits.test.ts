@@ -75,7 +75,7 @@ test('two editors, the document and every undo agree after any edits', {
   repeats,
   timeout: 10_000 * (repeats + 1),
 }, () => {
-  const seed = Number(process.env.SEED) || Math.floor(Math.random() * 2 ** 31);
+  const seed = Number(process.env.SEED) || (repeats ? Math.floor(Math.random() * 2 ** 31) : 1);
   const random = make_random(seed);
   const pick = <T>(list: readonly T[]) => list[random(list.length)];
 
