@@ -75,16 +75,10 @@ export const ZuiDialog = Object.assign(Modal, {
       'ZUI-dialog-warning-dialog',
       settings,
       <>
-        <ZuiButton type="secondary" width={110} height={36} onClick={settings.onCancel}>
+        <ZuiButton type="secondary" height={36} onClick={settings.onCancel}>
           {settings.cancelText ?? '取消'}
         </ZuiButton>
-        <ZuiButton
-          type={settings.okType ?? 'danger'}
-          width={110}
-          height={36}
-          margin="0 0 0 20px"
-          onClick={settings.onOk}
-        >
+        <ZuiButton type={settings.okType ?? 'danger'} height={36} margin="0 0 0 20px" onClick={settings.onOk}>
           {settings.okText ?? '确认'}
         </ZuiButton>
       </>,
@@ -93,7 +87,7 @@ export const ZuiDialog = Object.assign(Modal, {
     open_dialog(
       'ZUI-dialog-warning-dialog',
       settings,
-      <ZuiButton type="primary" width={110} height={36} onClick={settings.onOk}>
+      <ZuiButton type="primary" height={36} onClick={settings.onOk}>
         {settings.okText ?? '确认'}
       </ZuiButton>,
       settings.onOk,
