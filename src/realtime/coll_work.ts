@@ -4,6 +4,7 @@ import { isAxiosError } from 'axios';
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
+import { cloud_save_hooks } from '#cloud/save/cloud_save_hooks.ts';
 import { set_sign_in_success_callback } from '#cloud/sign_in_callbacks.ts';
 import { InviteError } from '#coll';
 import { get_project_info, get_work_source, set_project_info } from '#document/project_info.ts';
@@ -18,6 +19,14 @@ import { answer, confirm, open_new_project } from './session/coll_dialogs.ts';
 import { CollSession } from './session/coll_session.ts';
 
 let session: CollSession | undefined;
+
+/** Offline edits reach the work's history, but not the shared document from which it opens: that is no success. */
+async function fail_offline_save() {
+  const { is_coll_work, is_coll_work_connected } = app_store.get_state().project_state;
+  if (is_coll_work && !is_coll_work_connected && session?.has_unsent_edits)
+    throw new Error('The co-edited work is offline.');
+}
+cloud_save_hooks.add({ co_editing: { saved: fail_offline_save } });
 
 export const tell_error = (content: string) => app_store.dispatch(show_toast({ content, type: 'error' }));
 

@@ -62,7 +62,7 @@ export const offer_local_save = () =>
       title: text('coll/unsent_changes/title'),
       content: text('coll/unsent_changes/tip'),
       cancelText: text('coll/unsent_changes/discard'),
-      okText: text('save_fail_dialog/save_local_tip'),
+      okText: text('header/save_to_local'),
       okType: 'primary',
       onCancel: end,
       onOk: async () => (await export_save(false)) && end(),
