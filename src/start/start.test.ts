@@ -6,6 +6,7 @@ import { app_store } from '#app/store/app_store.ts';
 import type { StartupParams } from '#app/url/url_params.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
+import { action_set_project_state } from '#document/project_state.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { run_next_step } from '#files/save/next_step_task.ts';
 import { listen_to_desktop } from './desktop_messages.ts';
@@ -77,13 +78,18 @@ test.each([
   expect(loads).toEqual([load]);
 });
 
-test('a work opened for publishing is published once it has loaded', () => {
+test.each([
+  ['the work, once', '12', [[true]]],
+  ['nothing when a new project opens in its place', undefined, []],
+])('a link for publishing publishes %s', (_, work_id, calls) => {
+  parts.publish.mockClear();
   address.params = { location_work_id: '12', publish: 'true' };
   route_startup_project();
   expect(parts.publish).not.toHaveBeenCalled();
+  app_store.dispatch(action_set_project_state({ work_id }));
   app_events.emit('load_tpx_success');
   app_events.emit('load_tpx_success');
-  expect(parts.publish.mock.calls).toEqual([[true]]);
+  expect(parts.publish.mock.calls).toEqual(calls);
 });
 
 test.each([

@@ -49,6 +49,11 @@ async function follow_link(open: () => Promise<boolean>) {
   open_new_project();
 }
 
+/** The new project that opens when the work cannot be loaded is not in the cloud: there is nothing to publish. */
+function publish_linked_work() {
+  if (app_store.get_state().project_state.work_id) editor_parts.publish?.(true);
+}
+
 /** A package is added to a new project. */
 function open_startup_file(file: string) {
   if (is_project_path(file)) return open_project_file(file);
@@ -66,7 +71,7 @@ export function route_startup_project() {
   else if (invite_code) void follow_link(() => join_by_invite(invite_code));
   else if (location_work_id) {
     if (publish === 'true') {
-      app_events.once('load_tpx_success', () => editor_parts.publish?.(true));
+      app_events.once('load_tpx_success', publish_linked_work);
       push_url_state(`#${location_work_id}`);
     }
     app_store.dispatch(action_fetch_tpx_urls_by_id({ id: location_work_id }));
