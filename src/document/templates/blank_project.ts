@@ -2,7 +2,7 @@ import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/work_type.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
 import { type ProjectDocument, type StyleRecord, WorkSourceLabel } from '../project_document.ts';
-import { get_current_tpx_version, set_work_source } from '../project_info.ts';
+import { get_current_tpx_version } from '../project_info.ts';
 
 import { default_toolbox } from './toolbox_defaults.ts';
 
@@ -12,14 +12,8 @@ const BACKGROUND = 'ae8bcd36-25d3-4ea4-b907-38d4ccf4621b';
 
 export const text = (id: string) => get_intl().formatMessage({ id: `default_tpx/${id}` });
 
-/** A blank project to start with. */
+/** A blank project to start with; loaded documents are completed with its values. */
 export function get_blank_project_tpx(): ProjectDocument {
-  set_work_source(WorkSourceLabel.ORIGIN);
-  return blank_document();
-}
-
-/** The values that loaded documents are completed with. */
-export function blank_document(): ProjectDocument {
   return {
     hidden_toolbox: { toolbox: [], blocks: [] },
     work_source_label: WorkSourceLabel.ORIGIN,

@@ -1,6 +1,5 @@
 import { type ProjectDocument, type TheatreRecord, WorkSourceLabel } from '../project_document.ts';
-import { set_work_source } from '../project_info.ts';
-import { blank_document, built_in_style, FIRST_SCENE, text } from './blank_project.ts';
+import { built_in_style, FIRST_SCENE, get_blank_project_tpx, text } from './blank_project.ts';
 import { actor_script, scene_script } from './new_project_scripts.ts';
 import paper_theatre from './pictures/paper_theatre.png?inline';
 import jump_1 from './pictures/velmora_jump_1.png?inline';
@@ -25,9 +24,8 @@ const COSTUMES: [id: string, picture: string][] = [
 
 /** What the editor opens when nothing else is asked for: a scene that rolls past a jumping mascot. */
 export function get_new_project_tpx(): ProjectDocument {
-  set_work_source(WorkSourceLabel.DEFAULT);
   return {
-    ...blank_document(),
+    ...get_blank_project_tpx(),
     work_source_label: WorkSourceLabel.DEFAULT,
     project_name: text('new_project_name'),
     theatre: theatre(),

@@ -3,7 +3,7 @@ import { map_values } from '#document/builders/map_values.ts';
 import { new_single_actor_group } from '#document/entities/new_records.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import type { ActorRecord, SceneRecord, StyleRecord, TheatreRecord } from '#document/project_document.ts';
-import { blank_document } from '#document/templates/blank_project.ts';
+import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
 import type { BlockDataJson, BlockRecord } from '#plyk';
 import { complete, complete_all, only_records } from './complete_record.ts';
 import * as defaults from './record_defaults.ts';
@@ -51,7 +51,7 @@ function with_groups_for_all(theatre: TheatreRecord): TheatreRecord {
 
 /** Gives a theatre everything that stage and panels rely on. */
 export function complete_theatre(stored: Partial<TheatreRecord>): TheatreRecord {
-  const { current_entity, current_scene, ...blank } = blank_document().theatre;
+  const { current_entity, current_scene, ...blank } = get_blank_project_tpx().theatre;
   const theatre = complete<TheatreRecord>(blank, stored);
   const styles = complete_all(theatre.styles, defaults.style);
   const scenes = map_values(complete_all(theatre.scenes, defaults.scene), repair_entity(styles));

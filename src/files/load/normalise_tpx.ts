@@ -1,6 +1,6 @@
 import { complete_broadcasts } from '#document/broadcasts/broadcast_manager.ts';
 import type { ProjectDocument, TheatreRecord, VariableRecord } from '#document/project_document.ts';
-import { blank_document } from '#document/templates/blank_project.ts';
+import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
 import type { StoredTpx } from './check_tpx.ts';
 import { complete, complete_all, is_record, only_records } from './complete_record.ts';
 import { complete_theatre } from './complete_theatre.ts';
@@ -40,7 +40,7 @@ const order_of = (order: string[] | undefined, records: object) =>
 export function normalise_tpx(stored: StoredTpx): ProjectDocument {
   const { theatre: stored_theatre, parent_id, ...rest } = stored;
   const theatre = complete_theatre(stored_theatre);
-  const blank = { ...blank_document(), broadcasts: {}, theatre };
+  const blank = { ...get_blank_project_tpx(), broadcasts: {}, theatre };
   const tpx = complete<ProjectDocument>(blank, without_wrong_lists(rest, blank));
   if (is_record(stored.midimusic)) tpx.midimusic = Object.entries(only_records(stored.midimusic as never));
   const variables = keep_valid(complete_all(tpx.variables, defaults.variable), (variable) =>
