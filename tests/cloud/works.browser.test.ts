@@ -87,8 +87,16 @@ test('an older version is previewed and restored; a restore that fails leaves th
   await move_actor(page, 1);
   await save(page);
   await move_actor(page, 2);
+  const number = page.locator('.blocklySvg').getByText('0.2');
+  await number.click({ force: true });
+  await page.keyboard.type('7');
+  await page.keyboard.press('Enter');
+  await number.waitFor({ state: 'detached' });
   await choose_in_menu(page, 'File', 'Restore History Version');
   await page.getByRole('button', { name: 'TV4' }).click();
+  // The scripts under the history take no keys.
+  await page.keyboard.press('Control+z');
+  expect(await number.count()).toBe(0);
   const preview = page.frameLocator('[name=tavlon_history]');
   await expect.poll(() => x_field(preview).inputValue()).toBe('1');
 

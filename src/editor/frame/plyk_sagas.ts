@@ -1,6 +1,7 @@
 import { select, take } from 'typed-redux-saga';
 import type { RootState } from '#app/store/app_store.ts';
 import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
+import { action_show_restore_history_page } from '#cloud/restore_history_list_state.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { set_tutorial_state } from '#learning/tutorial_state.ts';
@@ -15,6 +16,7 @@ const actions = [
   close_dialog,
   action_set_painter_state,
   action_set_midi_painter_state,
+  action_show_restore_history_page,
   action_set_run_state,
   action_lock_workspace,
   set_tutorial_state,
@@ -29,6 +31,7 @@ function can_edit_blocks(state: RootState) {
     painter_state.visible ||
     tutorial_state.guide_v2 ||
     midi_state.show_midi_painter !== MidiPainterState.CLOSE ||
+    state.restore_history_list_state.show_restore_history_page ||
     is_held_by_other(theatre_state.current_entity, state)
   );
 }
