@@ -1,8 +1,9 @@
 /** The defaults under what is given; a key without a value counts as missing. */
-export const complete = <T extends object>(defaults: T, given: Partial<T> = {}): T => ({
-  ...defaults,
-  ...Object.fromEntries(Object.entries(given).filter(([, value]) => value !== undefined && value !== null)),
-});
+export function complete<T extends object>(defaults: T, given: Partial<T> = {}): T {
+  const kept = Object.fromEntries(Object.entries(given).filter(([, value]) => value !== undefined && value !== null));
+  // The first spread keeps the order of the keys, so that a file that is opened and saved again is the same.
+  return { ...kept, ...defaults, ...kept };
+}
 
 export const is_record = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
