@@ -16,8 +16,9 @@ const close = () => dispatch(close_dialog({ dialog_type: 'teach_plan' }));
 
 /** The plan needs the saved work's preview, and the URLs that saving gives to its images. */
 function generate() {
-  if (app_store.get_state().save_state.is_saving) return void dispatch(show_toast({ content: 'wait_for_saving' }));
-  dispatch(show_toast({ content: 'saving_tip' }));
+  const { save_state, userinfo_state } = app_store.get_state();
+  if (save_state.is_saving) return void dispatch(show_toast({ content: 'wait_for_saving' }));
+  if (userinfo_state.is_login) dispatch(show_toast({ content: 'saving_tip' }));
   set_task_func((work) => work?.preview_url && app_store.run_flow(generate_teach_plan_flow, work.preview_url));
   dispatch(action_send_save_request({ is_save_as: false, has_next_step: true }));
   close();
