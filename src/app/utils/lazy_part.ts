@@ -10,10 +10,13 @@ export const lazy_part = <P>(load: () => Promise<ComponentType<P>>) =>
     return { default: await load() };
   });
 
+/** Known by their error: a link that is still loading has no sheet either, and another chunk is waiting for it. */
+const failed_elements = new WeakSet<EventTarget>();
+globalThis.addEventListener?.('error', ({ target }) => target && failed_elements.add(target), true);
+
 function reload_failed_styles() {
-  const failed = [...document.querySelectorAll<HTMLLinkElement>('link[rel="stylesheet"]')].filter(
-    ({ sheet }) => !sheet,
-  );
+  const links = [...document.querySelectorAll<HTMLLinkElement>('link[rel="stylesheet"]')];
+  const failed = links.filter((link) => failed_elements.has(link));
   const reload = (link: HTMLLinkElement) =>
     new Promise<void>((done, fail) => {
       const again = link.cloneNode() as HTMLLinkElement;

@@ -1,0 +1,42 @@
+import type { Page, Route } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { notice, open_page } from '../support/browser.ts';
+import { button } from '../support/editor.ts';
+
+const icon = '/favicon_tv4.png';
+const act_window = { cover_url: [icon], act_url: '', frame_rate: 500, frame_number: 1, count_color: '', icon };
+
+async function open_plan_dialog(page: Page) {
+  await button(page, 'Help').click();
+  await page.getByRole('menuitem', { name: 'Tool' }).hover();
+  await page.getByRole('menuitem', { name: 'Teaching Plan' }).click();
+}
+
+test('a style sheet that has failed is loaded again, and one that is slow is waited for', async () => {
+  const held: Route[] = [];
+  await using opened = await open_page('', {
+    async prepare(page) {
+      await page.addInitScript(() => {
+        localStorage.setItem('language', 'en');
+        localStorage.setItem('lastest_show_act_id', '1');
+      });
+      const json = { act_list: [], act_window, lastest_act_update_id: '1' };
+      await page.route('**/choiceness/list', (route) => route.fulfill({ json }));
+      await page.route('**/teach_plan_dialog-*.css', (route) => route.abort(), { times: 1 });
+      await page.route('**/promotions-*.css', (route) => void held.push(route));
+    },
+  });
+  const { page } = opened;
+  await expect.poll(() => held.length, { timeout: 60_000 }).toBe(1);
+  await open_plan_dialog(page);
+  await notice(page, 'Something wrong with the');
+  await held[0]?.continue();
+
+  await button(page, 'Featured Events').click();
+  await page.locator('.operation-popup').getByRole('button', { name: 'Close' }).click();
+
+  await open_plan_dialog(page);
+  await button(page, 'Generate').waitFor();
+  const links = page.locator('link[href*="teach_plan_dialog"][rel="stylesheet"]');
+  expect(await links.first().evaluate((link: HTMLLinkElement) => link.sheet?.cssRules.length)).toBeGreaterThan(0);
+});
