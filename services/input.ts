@@ -19,7 +19,6 @@ const checked =
 /** Middleware that answers 422 unless the request has this shape. The route reads it with `c.req.valid('json')`. */
 export const json = checked('json');
 export const query = checked('query');
-export const param = checked('param');
 
 /** The query of a paged list. */
 export const paging = { offset: z.coerce.number().int().min(0), limit: z.coerce.number().int().min(1).max(100) };

@@ -12,7 +12,7 @@ import { close_server, SERVER_NAME, url_of } from './port.ts';
 import type { App, DeliverCode, Service, ServiceContext } from './service.ts';
 import { service_list } from './service_list.ts';
 
-export type ServicesOptions = {
+type ServicesOptions = {
   /** The data folder. */
   folder: string;
   /** Folders whose files are served beside the routes; the first that has a file wins. */

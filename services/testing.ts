@@ -11,7 +11,7 @@ import type { Service } from './service.ts';
 import { test_user } from './test_user.ts';
 
 /** What happens to all requests of one path: wait (ms, or until a promise settles), fail, or end without an answer. */
-export type Fault = { delay?: number; until?: Promise<unknown>; status?: StatusCode; drop?: boolean };
+type Fault = { delay?: number; until?: Promise<unknown>; status?: StatusCode; drop?: boolean };
 
 export type TestServices = Awaited<ReturnType<typeof start_test_services>>;
 

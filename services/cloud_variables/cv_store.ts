@@ -3,7 +3,7 @@ import { type Database, migrate } from '../database.ts';
 import { refusal } from '../input.ts';
 
 /** `type` is a code of `CV_TYPE_DICT`. */
-export type Variable = { cvid: string; type: number; name: string };
+type Variable = { cvid: string; type: number; name: string };
 
 const FIRST_CAPACITY = 3000;
 

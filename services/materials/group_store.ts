@@ -7,7 +7,7 @@ import type { Material, MaterialType } from './catalogue.ts';
 const DEFAULT_NAME = '我的分组';
 const MAX_GROUPS = 100;
 
-export type Group = { id: string; name: string };
+type Group = { id: string; name: string };
 
 /** `mall_id` is that of a collected copy's original. */
 type Kept = { group_id: string; type: MaterialType; mall_id: string | null; material: Material };

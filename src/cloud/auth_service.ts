@@ -6,7 +6,7 @@ import type { VelmoraAuth } from './account/velmora_auth.ts';
 import { get_account_env_config } from './account_env_config.ts';
 
 export const NOT_LOGIN = 'NOT_LOGIN';
-export const NETWORK_ERROR = 'NETWORK_ERROR';
+const NETWORK_ERROR = 'NETWORK_ERROR';
 
 function initialized<T>(part: T | undefined, name = 'Yrra') {
   if (!part) throw new Error(`${name} is not initialized.`);

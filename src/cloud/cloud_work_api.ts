@@ -10,7 +10,7 @@ import { StageType } from '#document/stage_size.ts';
 import { ESaveType, type SaveRequest } from '#files/save/save_actions.ts';
 
 /** How the work service writes the shape of the stage. */
-export const WorkOrientation = { [StageType.Vertical]: 1, [StageType.Landscape_4_3]: 2, [StageType.Landscape_16_9]: 3 };
+const WorkOrientation = { [StageType.Vertical]: 1, [StageType.Landscape_4_3]: 2, [StageType.Landscape_16_9]: 3 };
 
 /** Rejects unless `pick` finds its value in the answer; a refusal keeps its response. */
 async function ask<Answer, T>(log_type: string, request: AxiosRequestConfig, pick: (answer: Answer) => T | undefined) {

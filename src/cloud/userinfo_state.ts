@@ -1,7 +1,7 @@
 import { assign_state, create_action, create_reducer } from '#app/store/actions.ts';
 
 /** The signed-in user. Texts are empty while nobody is signed in. */
-export type UserInfoState = {
+type UserInfoState = {
   nickname: string;
   /** Also the key of the user's entry in `extra.user_state` of a co-edited document. */
   user_id: string;

@@ -1,4 +1,4 @@
-export type Token = { text: string; kind?: 'comment' | 'string' | 'number' | 'keyword' | 'object' | 'call' };
+type Token = { text: string; kind?: 'comment' | 'string' | 'number' | 'keyword' | 'object' | 'call' };
 
 const KEYWORDS = `and break def del elif else false False for function if import in let not or pass return true True var
   while`.split(/\s+/);

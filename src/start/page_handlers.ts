@@ -21,11 +21,11 @@ export function handle_broken_picture(target: EventTarget | null) {
   if (backup !== picture.src) picture.src = backup;
 }
 
-export function handle_focus(target: EventTarget | null) {
+function handle_focus(target: EventTarget | null) {
   if (target instanceof HTMLInputElement && ['text', 'number'].includes(target.type)) target.select();
 }
 
-export function handle_blur(target: EventTarget | null) {
+function handle_blur(target: EventTarget | null) {
   if (!(target instanceof Element)) return;
   if (target instanceof HTMLInputElement && target.type === 'text') getSelection()?.removeAllRanges();
   const label = target.getAttribute('data-report-blur');

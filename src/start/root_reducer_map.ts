@@ -27,7 +27,6 @@ import { theatre_state } from '#document/theatre/theatre_state.ts';
 import { variable_order_state } from '#document/theatre/variable_order_state.ts';
 import { variable_state } from '#document/theatre/variable_state.ts';
 import { shadow_state } from '#editor/frame/shadow_state.ts';
-import { tooltip_state } from '#editor/frame/tooltip_state.ts';
 import { open_v3_dialog_state } from '#files/dialogs/open_v3_dialog_state.ts';
 import { load_progress_state } from '#files/load/load_progress_state.ts';
 import { save_state } from '#files/save/save_state.ts';
@@ -67,7 +66,6 @@ export const root_reducer_map = () => ({
   redo_state,
   painter_state,
   context_menu_state,
-  tooltip_state,
   error_state,
   shadow_state,
   userinfo_state,

@@ -1,10 +1,10 @@
 /** What a teacher ticks in the toolbox manager. A category is shown as long as one of its blocks is. */
 
 /** Category key -> block type -> whether the class sees it. */
-export type ToolboxChoice = Record<string, Record<string, boolean>>;
+type ToolboxChoice = Record<string, Record<string, boolean>>;
 
 /** As a project stores it: category keys, and block types of the other categories. */
-export type HiddenLists = { toolbox: string[]; blocks: string[] };
+type HiddenLists = { toolbox: string[]; blocks: string[] };
 
 const each = (types: string[], is_shown: (type: string) => boolean) =>
   Object.fromEntries(types.map((type) => [type, is_shown(type)]));

@@ -10,7 +10,7 @@ export const answer = (page: Page, name: string) =>
   page.locator('.confirm-dialog').getByRole('button', { name, exact: true }).click();
 export const figure = (page: Page, name: 'epoch' | 'accuracy') => page.locator(`[data-figure=${name}] dd`);
 
-export const show_lab_category = (page: Page) => page.getByRole('treeitem').filter({ hasText: /AI/ }).first().click();
+const show_lab_category = (page: Page) => page.getByRole('treeitem').filter({ hasText: /AI/ }).first().click();
 
 export async function open_new_model(page: Page) {
   await show_lab_category(page);

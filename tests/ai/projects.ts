@@ -133,7 +133,7 @@ export function flying_game({ actors, most_frames, makes_model }: Game) {
 // The AI lab
 
 /** A model that has learned to call a size below 5 "constructor", and every other "large". */
-export function lab_model(model_name: string, rows_per_class = 5) {
+function lab_model(model_name: string, rows_per_class = 5) {
   const rows = (from: number) => Array.from({ length: rows_per_class }, (_, row) => [from + (row % 5)]);
   return {
     model_state: {

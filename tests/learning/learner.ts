@@ -3,7 +3,7 @@ import { expect } from 'vitest';
 import { button } from '../support/editor.ts';
 
 export const player = (page: Page) => page.locator('.floating-player');
-export const work_name = (page: Page) => page.locator('#tavlon_header input');
+const work_name = (page: Page) => page.locator('#tavlon_header input');
 
 export const expect_work = (page: Page, name: string) => expect.poll(() => work_name(page).inputValue()).toBe(name);
 

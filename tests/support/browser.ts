@@ -27,7 +27,7 @@ export async function open_page(path = '', { prepare, ...options }: Options = {}
   const page = await context.newPage();
   /** What the page has thrown or written as an error. */
   const problems: string[] = [];
-  page.on('pageerror', (error) => problems.push(String(error.stack)));
+  page.on('pageerror', (error) => problems.push(error.stack || String(error)));
   page.on('console', (message) => message.type() === 'error' && problems.push(message.text()));
   await prepare?.(page, services);
   await page.goto(new URL(path, `${services.url}/`).href);

@@ -8,7 +8,7 @@ export const to_mono = ([left, right]: [Samples, Samples]): Samples =>
 
 export const peak_of = (samples: Samples) => samples.reduce((peak, sample) => Math.max(peak, Math.abs(sample)), 0);
 
-export const rms_of = (samples: Samples) =>
+const rms_of = (samples: Samples) =>
   Math.sqrt(samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length);
 
 export const amplify = (samples: Samples, gain: number): Samples => samples.map((sample) => sample * gain);

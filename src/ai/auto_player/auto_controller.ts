@@ -26,7 +26,7 @@ export type Progress = {
 };
 
 /** What the controller needs of the editor. */
-export type AutoPlayerHost = {
+type AutoPlayerHost = {
   models: MlModelManager;
   is_quick_mode(): boolean;
   show_panel(progress: Progress): void;

@@ -1,6 +1,6 @@
 import type { Network } from '../network/network.ts';
 
-export type Genome = { network: Network; score: number };
+type Genome = { network: Network; score: number };
 export type BestGeneration = [generation: number, score: number];
 
 /** The best networks of the generation before the last get another chance. */

@@ -4,7 +4,7 @@ import { point_sets } from '../data/point_sets.ts';
 import type { Cell } from '../lab_models/model_record.ts';
 import type { Sample } from '../network/trainer.ts';
 
-export type AILabDataSet = {
+type AILabDataSet = {
   name: string;
   classifications: string[];
   samples: Sample[];

@@ -20,7 +20,7 @@ import { AILabTrainer, type Figures, type Round } from './lab_trainer.ts';
 
 import { samples_of, type Table } from './table_edits.ts';
 
-export type LabState = {
+type LabState = {
   /** Its network and its bounds always belong together. */
   model: ModelState;
   training: TrainingState;

@@ -5,7 +5,7 @@ export const MAX_NAME_LENGTH = 10;
 const FORBIDDEN = /[^a-z\d\s\u4E00-\u9FA5()（）_-]/gi;
 
 /** The name that a typed text gives, and what the user is told about it. */
-export type CheckedName = { name: string; notice?: { id: string; type: 'error' | 'success' } };
+type CheckedName = { name: string; notice?: { id: string; type: 'error' | 'success' } };
 
 export function sanitize_lab_name(typed: string, previous: string, taken: readonly string[] = []): CheckedName {
   const trimmed = typed.trim();

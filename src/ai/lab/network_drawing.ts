@@ -35,7 +35,7 @@ export function connection_strengths(network: Network): number[][][] {
   );
 }
 
-export type Connection = { key: string; path: string; opacity: number; is_input: boolean };
+type Connection = { key: string; path: string; opacity: number; is_input: boolean };
 
 export function connections_of(hidden_layers: number[], strengths: number[][][] = []): Connection[] {
   const columns = [

@@ -5,7 +5,7 @@ import { RANGE_SCALED_DATA } from './scaling.ts';
 export const MAP_SIZE = 50;
 
 /** `density`: 0 where the classes are equally likely, 1 where the network is certain. */
-export type MapCell = { class_index: number; density: number };
+type MapCell = { class_index: number; density: number };
 
 const [LOW, HIGH] = RANGE_SCALED_DATA;
 const coordinates = Array.from({ length: MAP_SIZE }, (_, index) => LOW + (index * (HIGH - LOW)) / MAP_SIZE);

@@ -1,9 +1,9 @@
 /** A small fully connected network that ends in a softmax: one probability per class. */
 
-export type Activation = 'tanh' | 'sigmoid';
+type Activation = 'tanh' | 'sigmoid';
 
 /** Where a layer's numbers are in the flat vector: its biases first, then its weights neuron by neuron. */
-export type Layer = { inputs: number; size: number; biases_at: number; weights_at: number; end: number };
+type Layer = { inputs: number; size: number; biases_at: number; weights_at: number; end: number };
 
 const activations = {
   tanh: { apply: Math.tanh, slope: (output: number) => 1 - output * output },

@@ -11,7 +11,7 @@ type EventPayloads = {
   sign_in_success: [];
 };
 
-export type AppEvent = keyof EventPayloads;
+type AppEvent = keyof EventPayloads;
 type Listener<E extends AppEvent> = (...payload: EventPayloads[E]) => void;
 type Registration = { listener: Listener<never>; once: boolean };
 

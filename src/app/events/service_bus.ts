@@ -1,5 +1,5 @@
 /** Events that one part announces and others wait for. */
-export const ServiceType = {
+const ServiceType = {
   /** The workspace of a newly selected entity has its blocks. */
   DoAfterSelectWorkspace: '@DoAfterSelectWorkspace',
   /** A new variable or sound exists. */

@@ -2,7 +2,7 @@ import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 
 let is_started = false;
 
-export const can_use_service_worker = () => !is_started && 'serviceWorker' in navigator;
+const can_use_service_worker = () => !is_started && 'serviceWorker' in navigator;
 
 /** Keeps the editor's files for times without a network. The desktop application has them anyway. */
 export async function init_service_worker() {

@@ -74,7 +74,7 @@ const report_of_user = (key: string, fields: object) => report(key, { user_id, .
 export const report_click = (button: string) => report_of_user('tavlon_click', { button, new_user: '' });
 export const report_start = (fields: { user_id: string; is_login: 0 | 1; channel: string; version: string }) =>
   report('start', fields);
-export const report_typed_event = (key: string, type: string, type_detail: string) =>
+const report_typed_event = (key: string, type: string, type_detail: string) =>
   report_of_user(key, { type, type_detail });
 
 type ElementFields = {

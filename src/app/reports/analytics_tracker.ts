@@ -12,9 +12,9 @@ type TimedEvent = { start: number; stop?: number };
 type Feature = 'event' | 'view' | 'user' | 'app' | 'device';
 const ALL_FEATURES: Feature[] = ['event', 'view', 'user', 'app', 'device'];
 
-export type TrackerEvent = { key: string; segmentation?: Fields; duration?: number };
+type TrackerEvent = { key: string; segmentation?: Fields; duration?: number };
 
-export type TrackerSettings = {
+type TrackerSettings = {
   product_code: string;
   url: string;
   /** Where the device's id may be shared, and who tells its public address. */

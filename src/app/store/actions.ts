@@ -40,10 +40,6 @@ export function assign_state<S extends object>(state: S, patch: Partial<S> | und
   return { ...state, ...patch };
 }
 
-export function merge_payload<S extends object>(state: S, action: Action<Partial<S> | undefined>): S {
-  return assign_state(state, action.payload);
-}
-
 const is_plain = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
 

@@ -4,7 +4,7 @@ import type { HostData, MobileList } from '#phone_protocol';
 import { type ColorTheme, get_stored_theme } from '../themes/themes.ts';
 
 /** How far the generation of a teaching plan has come. */
-export type LoadingState = 'not_start' | 'loading_teach_plan' | 'load_done' | 'cancel_loading_teach_plan';
+type LoadingState = 'not_start' | 'loading_teach_plan' | 'load_done' | 'cancel_loading_teach_plan';
 
 /** The phone-controller server as the editor knows it. */
 export type ControllerServerData = HostData & {
@@ -18,7 +18,7 @@ export type PartialUiConfig = {
 };
 
 /** Facts about the whole editor that belong to no panel. */
-export type CommonState = {
+type CommonState = {
   loading_state: LoadingState;
   loading_teach_plan_progress: { all_teach_plan_item: number; completed_teach_plan_item: number };
   theme: ColorTheme;

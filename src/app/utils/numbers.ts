@@ -2,11 +2,6 @@ export const is_finite = (value: unknown): value is number => Number.isFinite(va
 
 export const clamp = (value: number, min: number, max: number) => Math.min(Math.max(value, min), max);
 
-/** Of two equally near values the earlier one. */
-export function nearest_value(target: number, values: number[]) {
-  return values.reduce((best, value) => (Math.abs(value - target) < Math.abs(best - target) ? value : best));
-}
-
 /** The number that a text writes out in decimal digits; anything else as it is. */
 export function to_number_if_numeric(value: unknown): unknown {
   if (typeof value !== 'string' || !value.trim() || value.startsWith('0x')) return value;

@@ -12,9 +12,6 @@ export async function read_as_data_url(file: Blob) {
   return url;
 }
 
-/** As `read_as_data_url`, but a file that cannot be read gives nothing. */
-export const read_as_data_url_settled = (file: Blob) => read(file, 'readAsDataURL');
-
 /** A file that cannot be read gives the empty text. */
 export const read_as_text = async (file: Blob) => (await read(file, 'readAsText')) ?? '';
 
@@ -25,6 +22,3 @@ export function data_url_to_blob(data_url: string, type = '', size = 512) {
     slices.push(Uint8Array.from(bytes.slice(at, at + size), (sign) => sign.charCodeAt(0)));
   return new Blob(slices, { type });
 }
-
-export const make_data_url = (base64: string, type: string, subtype: string) =>
-  `data:${type}/${subtype === 'svg' ? 'svg+xml' : subtype};base64,${base64}`;

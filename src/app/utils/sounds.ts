@@ -6,10 +6,3 @@ export function audio_duration(url: string) {
     audio.onerror = () => fail(new Error('The sound cannot be loaded.'));
   });
 }
-
-export function restart_audio(audio: HTMLMediaElement | undefined) {
-  if (!audio) return;
-  audio.pause();
-  audio.currentTime = 0;
-  void audio.play();
-}

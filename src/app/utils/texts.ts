@@ -1,16 +1,6 @@
-const ID_ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
-const ID_LENGTH = 20;
-
-export function random_id() {
-  return Array.from({ length: ID_LENGTH }, () => ID_ALPHABET[Math.floor(Math.random() * ID_ALPHABET.length)]).join('');
-}
-
 const XML_SIGNS: Record<string, string> = { '<': '&lt;', '>': '&gt;', '&': '&amp;', "'": '&apos;', '"': '&quot;' };
 
 export const escape_xml = (text: string) => text.replace(/[<>&'"]/g, (sign) => XML_SIGNS[sign] ?? sign);
-
-export const unescape_xml = (text: string) =>
-  text.replace(/&\w+;/g, (entity) => Object.keys(XML_SIGNS).find((sign) => XML_SIGNS[sign] === entity) ?? entity);
 
 /** 125 seconds are "02:05"; a negative time has no text. */
 export function format_mm_ss(seconds: number) {
@@ -47,3 +37,6 @@ export function list_to_texts(items: unknown[], placeholder: string): unknown[] 
     }
   });
 }
+
+export const unescape_xml = (text: string) =>
+  text.replace(/&\w+;/g, (entity) => Object.keys(XML_SIGNS).find((sign) => XML_SIGNS[sign] === entity) ?? entity);

@@ -1,7 +1,7 @@
 import { app_store } from '#app/store/app_store.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 
-export type UploadErrorKind = 'pyfile_error' | 'too_large' | 'type_error' | 'file_error';
+type UploadErrorKind = 'pyfile_error' | 'too_large' | 'type_error' | 'file_error';
 
 /** Tells why files of one upload were left out: each reason once, however many files it holds for. */
 export function make_upload_errors(file_count: number) {

@@ -11,7 +11,7 @@ import {
 } from './material_library.ts';
 
 /** By type, filter name and page number. */
-export type OfflineMaterialCatalogue = Partial<
+type OfflineMaterialCatalogue = Partial<
   Record<MaterialType, Record<string, Record<string, { items: MaterialItem[] }>>>
 >;
 

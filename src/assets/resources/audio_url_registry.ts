@@ -1,5 +1,5 @@
 /** The data of one sound, which the project document leaves out. */
-export type AudioUrlRecord = {
+type AudioUrlRecord = {
   id: string;
   /** Empty until the sound has been uploaded. */
   cdn_url: string;

@@ -3,7 +3,7 @@ import { is_broken_style } from './broken_styles.ts';
 import { fallback_style_image } from './default_resource_images.ts';
 
 /** The picture of one style, which the project document leaves out. */
-export type StyleUrlRecord = {
+type StyleUrlRecord = {
   id: string;
   /** A data URL. */
   base64_url: string;

@@ -5,12 +5,12 @@ import { app_store } from '#app/store/app_store.ts';
 import { TOKEN_TIMEOUT, UPLOAD_PROJECT_NAME, UploadCode } from './cdn_upload_constants.ts';
 
 /** `tokens` stand in the order of the files asked for. */
-export type QiniuTokenReply = {
+type QiniuTokenReply = {
   bucket_url: string;
   bucket?: string;
   tokens: { token: string; file_path: string }[];
 };
-export type AliyunTokenReply = {
+type AliyunTokenReply = {
   access_key: string;
   /** Takes the uploads; stored files lie below it. */
   bucket_url: string;

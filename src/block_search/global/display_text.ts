@@ -19,7 +19,7 @@ export const to_match_text = (text: string) =>
     .replace(/[*/]/g, (sign) => SIGNS[sign] ?? sign)
     .toLowerCase();
 
-export type DisplayTextSegment = { value: string; highlight: boolean };
+type DisplayTextSegment = { value: string; highlight: boolean };
 
 /** Cuts a row's text where the keyword matches. Markers and spaces inside a match are passed over, as by the search. */
 export function keyword_segments(text: string, keyword: string): DisplayTextSegment[] {

@@ -3,7 +3,7 @@ import { type BaseEvent, ChangeEvent, I, Plyk } from '#plyk';
 import { get_focused_block_id, jump_to_block, remove_block_focus } from './block_focus.ts';
 import type { SearchBlockSet } from './screen_list.ts';
 
-export type SelectedHit = { set: SearchBlockSet; cur_index: number };
+type SelectedHit = { set: SearchBlockSet; cur_index: number };
 
 const { DELETE, START_DRAG } = I.BlockEventType;
 

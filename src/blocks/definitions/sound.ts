@@ -8,7 +8,7 @@ import { get_block_data_provider as provider } from './building/provider_slot.ts
 const SOUND = ['String', 'Number'];
 
 /** The sounds to choose from, numbered; `with_all` offers "all sounds" too. */
-export function audio_options(with_all = false): DropdownOption[] {
+function audio_options(with_all = false): DropdownOption[] {
   const sounds = provider()
     .get_audio_dropdown()
     .map((sound, index) => ({ ...sound, icon: get_num_svg(BlockColor.audio, index + 1) }));

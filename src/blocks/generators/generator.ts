@@ -8,7 +8,7 @@ export type Expression = [text: string, order: number];
 export type Converter = (block: Block) => string | Expression | undefined;
 
 /** The orders that both languages have. */
-export type Orders = Record<
+type Orders = Record<
   `ORDER_${
     | 'ATOMIC'
     | 'MEMBER'

@@ -20,7 +20,7 @@ export type ToolboxCategory = {
 };
 
 /** Categories by key, from top to bottom. */
-export type CategoryTable = Record<ToolboxCategoryKey, ToolboxCategory>;
+type CategoryTable = Record<ToolboxCategoryKey, ToolboxCategory>;
 
 /** The maker's services do their work. */
 const online_only_blocks = [

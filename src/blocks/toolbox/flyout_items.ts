@@ -3,7 +3,7 @@ import { escape_xml } from '#app/utils/texts.ts';
 import { Plyk } from '#plyk';
 
 /** Sizes in px. */
-export type FlyoutButtonSpec = {
+type FlyoutButtonSpec = {
   /** Makes it a button: the callback of this name runs when it is pressed, and is told `callback_param`. */
   callback_key?: string;
   callback_param?: string;

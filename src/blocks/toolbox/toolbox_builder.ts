@@ -49,7 +49,7 @@ export function refresh_toolbox(kind = '', auto_close = is_flyout_auto_close(), 
 }
 
 /** Shows a finished toolbox. The open category stays open if it is still there. */
-export function apply_toolbox_xml(xml: Element, scope: ToolboxScope) {
+function apply_toolbox_xml(xml: Element, scope: ToolboxScope) {
   Plyk.mainWorkspace?.update_toolbox(xml);
   dress_toolbox_column(scope);
 }
@@ -94,11 +94,6 @@ export const refresh_toolbox_selection = () => Plyk.mainWorkspace?.refresh_toolb
 
 export function refresh_category_if_open(key: string) {
   if (is_category_selected(key)) refresh_toolbox_selection();
-}
-
-export function hide_toolbox_category(key: string) {
-  const item = find_item(named(key));
-  if (item) item.element.style.display = 'none';
 }
 
 /** Closes menus and pickers, and the flyout unless it is to stay. */

@@ -77,7 +77,7 @@ export function scroll_toolbox_to_bottom() {
   tree?.scrollTo({ top: tree.scrollHeight, behavior: 'smooth' });
 }
 
-export function update_scroll_tips() {
+function update_scroll_tips() {
   const column = get_column();
   if (!column) return;
   const { scrollTop, scrollHeight, clientHeight } = column.tree;

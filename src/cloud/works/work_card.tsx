@@ -9,7 +9,7 @@ import { useText } from '#ui_kit/use_text.ts';
 import type { WorkListItem } from './work_list_api.ts';
 import { format_update_time } from './work_times.ts';
 
-export type CardAction = { tooltip: string; icon: string; on_click(event: MouseEvent): void };
+type CardAction = { tooltip: string; icon: string; on_click(event: MouseEvent): void };
 
 const NAME_TIP_DELAY = 950;
 

@@ -13,7 +13,7 @@ import { code_book_link } from '#help_book/code_book_link.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { cv_report } from '../cv_types.ts';
 
-export type CloudVariableSetting = { type: CVType; on_success?: (id: string, type: CVType) => void };
+type CloudVariableSetting = { type: CVType; on_success?: (id: string, type: CVType) => void };
 
 /** Cloud data belongs to a work in the cloud. Tells whether there is one; if not, saves and then calls `retry`. */
 export function ensure_work_saved(retry: () => void, on_error?: () => void) {

@@ -12,7 +12,7 @@ const BATCHES = [
   { event: 'update_lists', interval: 1000, take: 'take_lists' },
 ] as const;
 
-export type SocketListeners = {
+type SocketListeners = {
   /** All values by cvid: after the join, and again after every reconnection. */
   on_join_success(values: Map<string, CloudValue | CloudValue[]>): void;
   /** A join was refused or not answered, also one after a reconnection. The socket is closed. */

@@ -6,7 +6,7 @@ import type { DocPath } from '../store/doc_op.ts';
 import { apply_ops, insert, remove } from './doc_ops.ts';
 
 /** Changes inside the scripts of one entity; paths start at its `BlockDataJson`. */
-export type BlockDataDiff = {
+type BlockDataDiff = {
   replace?: { path: DocPath; old_value: unknown; new_value: unknown }[];
   remove?: { path: DocPath }[];
   insert?: { path: DocPath; value: unknown }[];

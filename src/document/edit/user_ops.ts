@@ -11,7 +11,7 @@ function known_user(): string | undefined {
   return project_doc_adapter.getDoc()?.extra?.user_state[user_id] && user_id;
 }
 
-export const get_my_user_state = (): CollUserState =>
+const get_my_user_state = (): CollUserState =>
   project_doc_adapter.getDoc()?.extra?.user_state[app_store.get_state().userinfo_state.user_id] ?? default_user_state;
 
 /** Makes this user known to co-editors, on the scene and actor that are selected. */

@@ -23,8 +23,6 @@ import { add_style_from_url } from './styles.ts';
 
 let scene_adding = false;
 
-export const is_scene_adding = () => scene_adding;
-
 /** One scene is added at a time: a second click while the first one's pictures load does nothing. */
 async function add_alone(add: () => Promise<void>) {
   if (scene_adding) return;

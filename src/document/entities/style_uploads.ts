@@ -25,7 +25,7 @@ export function upload_in_background(style_id: string, picture: string) {
   );
 }
 
-export type StyleUpload = { id: string; base64: string; type: 'style' };
+type StyleUpload = { id: string; base64: string; type: 'style' };
 
 /** The pictures of these styles that have no address yet, or one that only the desktop application knows. */
 export function collect_style_uploads(styles: Record<string, StyleRecord>): StyleUpload[] {

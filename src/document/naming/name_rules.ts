@@ -2,7 +2,7 @@ import { get_intl } from '#app/i18n/intl.ts';
 
 const ALLOWED = /[\u4E00-\u9FA5A-Za-z0-9()（）\-_\s]/;
 
-export type NameCheckResult = {
+type NameCheckResult = {
   /** The name to use. */
   name: string;
   /** Message id; absent when the name is accepted as typed. */

@@ -2,14 +2,14 @@ import { open_document } from '../open_document.ts';
 import { is_identifier_name } from './name_rules.ts';
 import { MAX_NAME_LENGTH } from './unique_names.ts';
 
-export const VariableNameError = {
+const VariableNameError = {
   NameInvalid: 'name_invalid',
   VariableExist: 'variable_exist',
   ListExist: 'list_Exist',
   FirstLetterInvalid: 'first_letter_invalid',
   LengthInvalid: 'length_invalid',
 } as const;
-export type VariableNameError = (typeof VariableNameError)[keyof typeof VariableNameError];
+type VariableNameError = (typeof VariableNameError)[keyof typeof VariableNameError];
 
 /** What the dialogs that add a variable or list say of its name: message ids. */
 export const error_map: Record<VariableNameError, string> = {

@@ -79,6 +79,4 @@ const reference_fields = {
 
 export type ReferenceKind = keyof typeof reference_fields;
 
-export const get_entity_reference_fields = (): Record<ReferenceKind, Record<string, string[]>> => reference_fields;
-
 export const get_entity_reference_fields_of = (kind: ReferenceKind): Record<string, string[]> => reference_fields[kind];

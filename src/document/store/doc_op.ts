@@ -16,7 +16,7 @@ export type DocChange = {
     is_pure_remove?: boolean;
   };
 };
-export type DocChanges = { pick: DocChange[]; drop: DocChange[]; edit: DocChange[] };
+type DocChanges = { pick: DocChange[]; drop: DocChange[]; edit: DocChange[] };
 
 /** Takes an operation apart, changes nearer the root first. */
 export function decompose_op_tree(op: JSONOpList): DocChanges {

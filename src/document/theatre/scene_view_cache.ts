@@ -20,9 +20,6 @@ export function set_scene_shot(scene_id: string, url: string) {
 
 export const get_scene_shot = (scene_id: string) => scene_shots[scene_id] ?? '';
 
-/** Object URLs by scene id. */
-export const get_scene_shots = (): Readonly<Record<string, string>> => scene_shots;
-
 /** Releases the thumbnail of one scene, or of all without an id. */
 export function revoke_scene_shot(scene_id?: string) {
   for (const id of scene_id === undefined ? Object.keys(scene_shots) : [scene_id]) {

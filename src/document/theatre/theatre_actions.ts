@@ -4,7 +4,7 @@ import type { StageType } from '../stage_size.ts';
 import type { StyleSummary, TheatreScene } from './theatre_records.ts';
 import type { TheatreState } from './theatre_state.ts';
 
-export type DeepPartial<T> = T extends readonly unknown[] | ((...args: never) => unknown)
+type DeepPartial<T> = T extends readonly unknown[] | ((...args: never) => unknown)
   ? T
   : T extends object
     ? { [K in keyof T]?: DeepPartial<T[K]> }
@@ -21,7 +21,7 @@ export type RotateCenters = {
   styles: { style_id: string; rotate_center: Point; adaptive?: boolean }[];
   actor?: { entity_id: string; position: Point };
 };
-export type SetEntityProperty = { property_name: string; value: unknown; entity_id?: string };
+type SetEntityProperty = { property_name: string; value: unknown; entity_id?: string };
 
 /** Merges at every depth; a top-level key given without a value is cleared. */
 export const set_theatre_state_rec = create_action<DeepPartial<TheatreState>>('theatre/set_theatre_state_rec');
@@ -57,7 +57,7 @@ export const action_set_current_theatre_entity_state = create_action<
 /** Asks the stage to remove its scenes; the store keeps its content until the next project arrives. */
 export const action_reset_theatre = create_action('theatre/reset_theatre');
 /** A whole theatre, in place of the one before. */
-export type LoadedTheatre = Pick<
+type LoadedTheatre = Pick<
   TheatreState,
   'styles' | 'actors' | 'scenes' | 'scenes_order' | 'current_entity' | 'current_scene' | 'videos' | 'groups' | 'timer'
 >;

@@ -3,7 +3,7 @@ import { child, field, field_text, menu_shadow, number_block, remove_up_to, valu
 
 /** Gives what the block begins with under its new type, and takes out what that replaces; nothing for a block that has another form. */
 type Convert = (block: Element) => Element[] | undefined;
-export type BlockRenames = Record<string, [new_type: string, convert?: Convert]>;
+type BlockRenames = Record<string, [new_type: string, convert?: Convert]>;
 
 const with_fields =
   (...fields: [name: string, text: string][]): Convert =>

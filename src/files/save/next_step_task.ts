@@ -1,5 +1,5 @@
 /** The saved work, as the step that waited for the save is told of it. */
-export type NextStepInfo = { work_id?: string; preview_url?: string; tpx_url?: string; work_name?: string };
+type NextStepInfo = { work_id?: string; preview_url?: string; tpx_url?: string; work_name?: string };
 
 let task: ((info?: NextStepInfo) => void) | undefined;
 let on_error: (() => void) | undefined;

@@ -1,7 +1,7 @@
 import { ask, type SerialPortSocket } from '../assistant/assistant_socket.ts';
 
 /** The assistant runs what it downloads, so the archive comes over HTTPS and with its digest. */
-export type BuilderBundle = { url: string; sha256: string };
+type BuilderBundle = { url: string; sha256: string };
 
 type InitOptions = { force?: boolean; progressCallback?(percent: number): void };
 

@@ -32,7 +32,7 @@ export const messages = {
   reset: () => [SYSTEM_RESET],
 };
 
-export type FirmataListeners = {
+type FirmataListeners = {
   analog(channel: number, value: number): void;
   digital(port: number, levels: number): void;
   firmware(major: number, minor: number): void;

@@ -3,7 +3,7 @@ import type { PortInfo } from '../assistant/assistant_socket.ts';
 import { fetchFirmwareHexData, fetchFirmwareInfo } from './firmware.ts';
 import { type HardwareDevice, reason_of } from './hardware_device.ts';
 
-export type ConnectOutcome =
+type ConnectOutcome =
   | 'connect_success'
   | 'no_hardware_assistant'
   | 'device_occupied'

@@ -2,7 +2,7 @@ import { md5 } from 'js-md5';
 import { is_intel_hex } from './intel_hex.ts';
 
 /** An entry of "config.json". Without its MD5 in `hash`, a file is never flashed. */
-export type FirmwareInfo = { version: string; name: string; hash?: string };
+type FirmwareInfo = { version: string; name: string; hash?: string };
 
 const FETCH_LIMIT = 20_000;
 

@@ -3,7 +3,7 @@ import { CommandQueue } from '../devices/command_queue.ts';
 import { ask_patiently, HardwareDevice } from '../devices/hardware_device.ts';
 import { Replies } from '../devices/replies.ts';
 
-export type ElfReply = number | boolean | undefined;
+type ElfReply = number | boolean | undefined;
 
 const REPLY_LIMIT = 400;
 

@@ -99,7 +99,7 @@ export async function open_course_by_id(course_id: string) {
 }
 
 /** Ends the running course, and stores how far it was watched. */
-export async function exit_course() {
+async function exit_course() {
   const course = running_course();
   if (!course) return;
   stop_listening();

@@ -12,7 +12,7 @@ import {
 } from './sample_api.ts';
 
 /** The samples of one category, as far as they are loaded. */
-export type Section = { category: SampleCategory; samples: SampleRecord[]; next_page: number; is_complete: boolean };
+type Section = { category: SampleCategory; samples: SampleRecord[]; next_page: number; is_complete: boolean };
 
 type View = {
   /** Draws the lists before it returns. */

@@ -23,8 +23,8 @@ export const action_set_playback_rate = create_action<{ audio_id: string; playba
   'tavlon/audio/set_audio_playback_rate',
 );
 export const action_rename_audio = create_action<{ audio_id: string; audio_name: string }>('tavlon/audio/rename_audio');
-export const action_add_effect = create_action<Effect>('tavlon/audio/add_effect');
-export const action_remove_effect = create_action<Effect>('tavlon/audio/remove_effect');
+const action_add_effect = create_action<Effect>('tavlon/audio/add_effect');
+const action_remove_effect = create_action<Effect>('tavlon/audio/remove_effect');
 export const action_set_loaded = create_action<string>('tavlon/audio/set_loaded');
 export const action_set_play_state = create_action<{ audio_id: string; is_playing: boolean }>('tavlon/audio/set_play');
 export const action_set_duration = create_action<{ audio_id: string; duration: number }>('tavlon/audio/set_duration');

@@ -1,7 +1,7 @@
 import { clamp, is_finite } from '#app/utils/numbers.ts';
 
 /** `volume` is a fraction of the sound's own loudness, `playback_rate` a factor of its speed. */
-export type SoundLevels = { volume: number; playback_rate: number };
+type SoundLevels = { volume: number; playback_rate: number };
 
 export const level_ranges = { volume: [0, 1], playback_rate: [0.05, 4] } as const;
 

@@ -23,7 +23,7 @@ export async function upload_sound_data(data_url: string): Promise<string> {
   return '';
 }
 
-export type SoundUpload = { id: string; base64: string; type: 'audio' };
+type SoundUpload = { id: string; base64: string; type: 'audio' };
 
 /** The sounds that have no URL yet, or one that only this computer knows. */
 export function collect_sounds_to_upload(audio: Record<string, AudioRecord>): SoundUpload[] {

@@ -16,7 +16,7 @@ export function removeItem(item: paper.Item) {
 }
 
 /** A group's children without the mask that clips them. */
-export const membersOf = (group: paper.Item) => group.children.filter((child) => !child.clipMask);
+const membersOf = (group: paper.Item) => group.children.filter((child) => !child.clipMask);
 
 /** Puts a group's members in its place. They look as they did: each takes the group's opacity and mask along. */
 export function ungroup(group: paper.Item) {
@@ -39,8 +39,6 @@ export const isPointTextGroup = (item: paper.Item) => item.data.isPointTextGroup
 
 export const createPointTextGroup = (text: paper.PointText) =>
   new paper.Group({ children: [text], data: { isPointTextGroup: true } });
-
-export const getPointText = (group: paper.Item) => group.firstChild as paper.PointText;
 
 /** The paths, shapes, texts and bitmaps that the items are made of, without masks and erase shapes. */
 export const leafItems = (items: paper.Item[]): paper.Item[] =>

@@ -4,10 +4,10 @@ import { FloatLayer } from './float_layer.ts';
 import { findSelfOrAncestor } from './item_kinds.ts';
 import { WorkLayer } from './work_layer.ts';
 
-export type PaintProjectType = 'SPRITE' | 'SCENE';
+type PaintProjectType = 'SPRITE' | 'SCENE';
 
 /** A picture that is only there to draw by. */
-export type Underlay = { image: CanvasImageSource; area: paper.Rectangle };
+type Underlay = { image: CanvasImageSource; area: paper.Rectangle };
 
 type Size = { width: number; height: number };
 
@@ -20,7 +20,7 @@ const STAGE_EDGE_OPACITY = 0.4;
  * The stage's centre is the origin of the drawing's coordinates.
  * It dispatches "MAIN_LAYER_CHANGE" when another layer is shown, and "MAIN_LAYER_UPDATE" when the layer has changed.
  */
-export class PaintProject extends EventTarget {
+class PaintProject extends EventTarget {
   type: PaintProjectType = 'SPRITE';
   /** Drawing units per stage pixel. */
   stageRatio = 1;

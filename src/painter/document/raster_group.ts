@@ -13,7 +13,7 @@ export function createRasterGroup(raster: paper.Raster) {
 
 export const getRaster = (group: paper.Item) => group.firstChild.lastChild as paper.Raster;
 
-export const getMask = (group: paper.Item) =>
+const getMask = (group: paper.Item) =>
   group.firstChild.children.find((child) => child.clipMask) as paper.Path | undefined;
 
 export const isErasedOrClipped = (group: paper.Item) => group.lastChild.hasChildren() || getMask(group) !== undefined;

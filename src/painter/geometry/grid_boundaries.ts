@@ -1,7 +1,7 @@
 export type XY = { x: number; y: number };
 
 /** One side of a filled cell that faces an empty one; `dx` and `dy` point to the empty cell. */
-export type CellSide = XY & { dx: number; dy: number };
+type CellSide = XY & { dx: number; dy: number };
 
 const SPAN = 2 ** 20;
 

@@ -10,7 +10,7 @@ export type ToastRecord = {
   isClosable?: boolean;
 };
 
-export type LoadingState = {
+type LoadingState = {
   content: string;
   /** Milliseconds before anything shows; clicks are held off at once. */
   delay: number;

@@ -4,7 +4,7 @@ import { isSameColor, toHex } from './colors.ts';
 const MAX_HISTORY_COLORS = 8;
 
 /** An eyedropper pick that is going on. It ends with a colour, or with the empty text. */
-export type ColorPick = { finish: (color: string) => void };
+type ColorPick = { finish: (color: string) => void };
 
 type PainterPaletteState = {
   currentThemeIndex: number;

@@ -5,7 +5,7 @@ import type { Selection } from '../document/selection.ts';
 export type ToolName = 'select' | 'draw' | 'erase' | 'type' | 'sight' | 'matting' | 'clipBitmap' | 'vectorCut';
 
 export type BrushShape = 'circle' | 'rect';
-export type Tip = { shape: BrushShape; width: number };
+type Tip = { shape: BrushShape; width: number };
 export const MIN_TIP_WIDTH = { circle: 1, rect: 7 };
 
 export const MIN_ZOOM = 20;

@@ -5,7 +5,7 @@ import { type Edit, OtClient } from './ot_client.ts';
 /** With more operations than this held back during a run or a load, the work is loaded anew. */
 const MAX_SERVER_OP_BUFFER = 100;
 
-export type ExchangeHost = {
+type ExchangeHost = {
   /** A program runs or a project loads: the document must stay as it is. */
   is_busy(): boolean;
   /** Throws when the operations do not fit the document. */

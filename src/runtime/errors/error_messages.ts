@@ -2,7 +2,7 @@ import { project_procedures } from '#blocks/engine/procedures/project_procedures
 import type { ErrorAnnotation, VornError } from '#vorn';
 
 /** A text of the language packs with the values of its placeholders. */
-export type ErrorMessage = { id: string; values?: Record<string, string | number> };
+type ErrorMessage = { id: string; values?: Record<string, string | number> };
 type MessageOf = (annotation?: Partial<ErrorAnnotation>) => ErrorMessage;
 
 const UNKNOWN_FAILURE: ErrorMessage = { id: 'system_errors/unknown_error_in_domain_function_call' };

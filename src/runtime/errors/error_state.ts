@@ -14,7 +14,7 @@ type ErrorNotice = {
 
 export const action_show_error = create_action<ErrorNotice>('tavlon/redo/show_error');
 export const action_hide_error = create_action('tavlon/redo/hide_error');
-export const action_update_error_pos = create_action<Pick<ErrorNotice, 'left' | 'bottom'>>('tavlon/update_error_pos');
+const action_update_error_pos = create_action<Pick<ErrorNotice, 'left' | 'bottom'>>('tavlon/update_error_pos');
 
 const hidden = { show_error: false, error_string: '', left: 0, bottom: 0, block_id: '', show_more_info: false };
 

@@ -2,7 +2,7 @@ import type { EventBus, ThreadLock } from '#vorn';
 import { on_run_end } from './run_end.ts';
 
 /** Something for the user to answer while a script waits. */
-export type DialogCommand = {
+type DialogCommand = {
   /** Opens the dialog. `done` lets both the next one and the script go on. */
   execute(done: () => void): void;
   /** Closes the open dialog without an answer: its script was stopped. */

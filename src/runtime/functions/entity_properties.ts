@@ -8,7 +8,7 @@ import { get_entity_styles_dict } from '../control/run_lookups.ts';
 import { show_function_notice } from './messages.ts';
 
 /** The codes by which blocks name what they ask of an actor or scene. */
-export const EntityPropertyKey = {
+const EntityPropertyKey = {
   x: '0',
   y: '1',
   style_index: '2',
@@ -109,7 +109,7 @@ export function check_ascii_support(): boolean {
 }
 
 /** How strong an effect is. */
-export function get_target_effect_value(target: StageTarget, key: unknown): number | undefined {
+function get_target_effect_value(target: StageTarget, key: unknown): number | undefined {
   const name = effects_by_key[String(key)];
   if (!name || (name === 'ascii' && !check_ascii_support())) return undefined;
   const { value: own_effects, is_error } = target.get_effects();

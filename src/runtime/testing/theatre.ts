@@ -18,7 +18,7 @@ export const note = (VALUE: TestPart) =>
   });
 
 export const start = block('start_on_click');
-export const out: VariableSpec = { id: 'out', type: 'list', value: [], scope: VariableScope.global };
+const out: VariableSpec = { id: 'out', type: 'list', value: [], scope: VariableScope.global };
 
 /** A stage without a page, on which programs run frame by frame. One for each test file. */
 export function open_theatre() {

@@ -25,7 +25,7 @@ import {
 } from './placement.ts';
 
 /** One look of an actor. The pivot counts in picture pixels from the picture's centre, y down. */
-export type StageStyle = { style_id: string; texture_id: string; pivot: Point };
+type StageStyle = { style_id: string; texture_id: string; pivot: Point };
 
 type Orbit = { actor_id: string; offset: Point };
 type SamplePoints = 'internal_points' | 'bounds_points';

@@ -5,7 +5,7 @@ import type { RotationType } from '../objects/pose.ts';
 import type { StageDataCache } from '../textures/stage_data_cache.ts';
 import { StageActor } from './stage_actor.ts';
 
-export type LoadActorOptions = {
+type LoadActorOptions = {
   actor_id: string;
   parent_scene_id: string;
   position?: Point;

@@ -17,7 +17,7 @@ const properties = {
 type Values = Partial<Record<keyof typeof properties, number>>;
 
 /** Leads from values, to others, or from some to others. What is not named is what the actor has. */
-export type ActorTween = {
+type ActorTween = {
   from?: Values;
   to?: Values;
   /** Milliseconds. */

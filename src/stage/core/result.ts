@@ -17,7 +17,7 @@ export class ErrorMsg {
 /** A value, or the error that stands in its place. */
 export type Result<T> = { value: T | ErrorMsg; is_error(value: unknown): value is ErrorMsg };
 
-export const is_error = (value: unknown): value is ErrorMsg => value instanceof ErrorMsg;
+const is_error = (value: unknown): value is ErrorMsg => value instanceof ErrorMsg;
 
 export const Result = {
   success: <T>(value: T): Result<T> => ({ value, is_error }),

@@ -3,7 +3,7 @@ import { TwistFilter } from 'pixi-filters/twist';
 import type { Point } from '#document/project_document.ts';
 
 /** In pixels of the view, from its top left. What is outside the picture shows up to the margin. */
-export type Whirl = Point & { radius: number; margin: number };
+type Whirl = Point & { radius: number; margin: number };
 
 /** Stands at the view's top left and is one pixel large: what a filter measures against it, it measures in the view. */
 const origin = new Sprite();

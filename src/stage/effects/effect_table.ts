@@ -7,7 +7,7 @@ import { CentredTwist } from './centred_twist.ts';
 import { Ripple } from './ripple.ts';
 
 /** The picture that an effect changes. */
-export type EffectPicture = {
+type EffectPicture = {
   /** As drawn. */
   get_size(): Size;
   /** In pixels from the view's top left. */

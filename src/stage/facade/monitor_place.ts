@@ -11,7 +11,7 @@ export function next_monitor_position(view: Size, last?: Point): Point {
 }
 
 /** Keeps a monitor whose upper left corner is the point inside the view. */
-export function adjust_monitor_position({ x, y }: Point, view: Size): Point {
+function adjust_monitor_position({ x, y }: Point, view: Size): Point {
   const [right, top] = [view.width / 2, view.height / 2];
   const is_out_at_top = x < -right || y > top;
   const is_out_at_bottom = y - STEP < -top;

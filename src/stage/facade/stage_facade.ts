@@ -19,7 +19,7 @@ import { DataWidgetManager } from './data_widget_manager.ts';
 import { StageEditingEvents } from './stage_editing_events.ts';
 import { stage_timer } from './stage_timer.ts';
 
-export type AddedStyle = { style_id: string; style_url: string; rotate_center: Point; adaptive?: boolean };
+type AddedStyle = { style_id: string; style_url: string; rotate_center: Point; adaptive?: boolean };
 
 const WHITE = 0xffffff;
 const TIMER_MARGIN = 20;

@@ -6,7 +6,7 @@ import type { TargetEvents } from '../objects/stage_target.ts';
 
 const MAX_SIZE = 10_000;
 
-export type TextStamp = {
+type TextStamp = {
   text: string;
   /** The height of the letters. */
   size: number;

@@ -2,7 +2,7 @@ import type { Ticker } from 'pixi.js';
 import { clamp } from '#app/utils/numbers.ts';
 
 /** What can glide. Positions have y down; an angle is in the unit of its object. */
-export type TweenValues = { x?: number; y?: number; alpha?: number; angle?: number };
+type TweenValues = { x?: number; y?: number; alpha?: number; angle?: number };
 
 type Ease = (part: number) => number;
 /** The delay is in seconds. */

@@ -4,7 +4,7 @@ import type { StageDataCache } from '../textures/stage_data_cache.ts';
 import { ActorFrame } from './actor_frame.ts';
 import { show_icon } from './stage_icons.ts';
 
-export type CooperationTheme = {
+type CooperationTheme = {
   /** A name of the stage's icons. */
   icon: string;
   color: string;

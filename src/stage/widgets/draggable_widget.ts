@@ -2,7 +2,7 @@ import { Container, EventEmitter, type FederatedPointerEvent } from 'pixi.js';
 import type { Point, Size } from '#document/project_document.ts';
 import type { StageApp } from '../core/stage_app.ts';
 
-export type WidgetEvents = {
+type WidgetEvents = {
   drag_start: undefined;
   drag_end: undefined;
   change: { position?: Point; visible?: boolean; draggable?: boolean; scale?: Point };

@@ -2,7 +2,7 @@ import { clamp } from '#app/utils/numbers.ts';
 import type { Point, Size } from '#document/project_document.ts';
 
 /** By its upper left corner, with y up. */
-export type Box = Point & Size;
+type Box = Point & Size;
 
 const GAP = 10;
 

@@ -8,7 +8,7 @@ const loaded = new Map<string, Promise<Texture>>();
 export const icon_address = (name: string) => addresses[`../icons/${name}.svg`];
 
 /** The same texture for everybody who asks. */
-export function load_icon(name: string): Promise<Texture> {
+function load_icon(name: string): Promise<Texture> {
   const address = icon_address(name);
   if (!address) throw new Error(`The stage has no icon ${name}.`);
   const known = loaded.get(name) ?? load_picture(address);

@@ -1,4 +1,4 @@
-export type PrintTask = {
+type PrintTask = {
   content: string;
   print(text: string): void;
   on_start?(): void;

@@ -1,6 +1,6 @@
 import { Text, type TextStyleOptions } from 'pixi.js';
 
-export type WidgetFont = Omit<TextStyleOptions, 'fontFamily'> & { fontFamily: readonly string[] };
+type WidgetFont = Omit<TextStyleOptions, 'fontFamily'> & { fontFamily: readonly string[] };
 
 const FALLBACK_FONTS = ['Noto Sans CJK SC', 'Noto Sans SC', 'Noto Sans SC Variable', 'system-ui', 'sans-serif'];
 

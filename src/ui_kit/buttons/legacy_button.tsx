@@ -14,7 +14,7 @@ type Renamed =
   'type' | 'className' | 'wrapClassName' | 'tooltip' | 'dataReport' | 'isSelected' | 'borderRadius' | 'bgColor';
 type RenamedEvent = 'onClick' | 'onContextMenu' | 'onMouseEnter' | 'onMouseLeave';
 
-export type LegacyButtonProps = Omit<ZuiButtonProps, Renamed | RenamedEvent> & {
+type LegacyButtonProps = Omit<ZuiButtonProps, Renamed | RenamedEvent> & {
   /** A type of the kit's button, or one of the kinds of legacy_button.css. */
   type?: KitType | (string & {});
   classnames?: string;

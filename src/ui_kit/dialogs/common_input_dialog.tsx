@@ -7,7 +7,7 @@ import type { IntlInputProps } from '../inputs/intl_input.tsx';
 import { DialogFrame, IntlInput, LegacyButton } from '../ui_kit_index.ts';
 import { useText } from '../use_text.ts';
 
-export type CommonInputDialogSetting = {
+type CommonInputDialogSetting = {
   /** Message ids; the fields beginning with "intl_" are finished texts instead. */
   title?: string;
   intl_title?: string;

@@ -12,7 +12,7 @@ type ContextMenuState = {
   enable_mouse_event: boolean;
 };
 
-export type ContextMenuPayload = Pick<ContextMenuState, 'x' | 'y' | 'menu_items'> &
+type ContextMenuPayload = Pick<ContextMenuState, 'x' | 'y' | 'menu_items'> &
   Partial<Pick<ContextMenuState, 'check_type' | 'enable_mouse_event'>>;
 
 export const show_context_menu = create_action<ContextMenuPayload>('tavlon/context_menu/show');

@@ -6,7 +6,7 @@ import { ZuiIcon } from '#ui_kit/icons/zui_icon.tsx';
 
 type ToastButton = 'retry' | 'ignore' | 'cancel' | 'close';
 
-export type ZuiToastOptions = {
+type ZuiToastOptions = {
   content?: ReactNode;
   /** Milliseconds until it closes (3000 if absent). */
   duration?: number | 'persist';

@@ -4,7 +4,7 @@ import { page_storage } from '#app/utils/page_storage.ts';
 import { set_zui_theme } from './kit_theme.ts';
 import { replace_filters } from './recolour_filter.ts';
 import { theme_class_rules } from './theme_classes.ts';
-import { type ColorKey, derive_theme_colors, hex_to_rgba, type ThemeColorTable } from './theme_colors.ts';
+import { derive_theme_colors, type ThemeColorTable } from './theme_colors.ts';
 
 let colors = derive_theme_colors(get_stored_theme());
 
@@ -12,8 +12,6 @@ export const get_current_theme = (): ColorTheme => app_store.get_state().common_
 
 /** Colour key to colour text of the theme last applied. */
 export const get_theme_colors = (): ThemeColorTable => colors;
-
-export const theme_rgba = (key: ColorKey, alpha?: number) => hex_to_rgba(colors[key] ?? colors[0], alpha);
 
 /**
  * Shows the page in a theme and remembers it for the next start, unless `no_store`. The store's

@@ -1,5 +1,5 @@
 /** Filter markup that gives a picture the hue and saturation of a colour and keeps its lightness and outline. */
-export const recolour_filter = (id: string, color: string) =>
+const recolour_filter = (id: string, color: string) =>
   `<filter id="${id}" x="0" y="0" width="100%" height="100%">
     <feFlood result="floodFill" flood-color="${color}" flood-opacity="1"/>
     <feBlend in="SourceGraphic" in2="floodFill" mode="luminosity" result="blend"/>

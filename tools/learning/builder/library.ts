@@ -4,7 +4,7 @@ import { parse } from 'node:path';
 import type { Language } from '../source/work.ts';
 
 type Item = { name: string; resource_urls: string[]; resource_names: string };
-export type LibraryFile = { key: string; url: string; names: Record<Language, string> };
+type LibraryFile = { key: string; url: string; names: Record<Language, string> };
 
 const items_in = (node: object): Item[] =>
   'resource_urls' in node ? [node as Item] : Object.values(node).flatMap(items_in);

@@ -1,7 +1,7 @@
 import { Converter } from 'opencc-js';
 import type { Language, Work } from '../source/work.ts';
 
-export const to_traditional = Converter({ from: 'cn', to: 'twp' });
+const to_traditional = Converter({ from: 'cn', to: 'twp' });
 
 /** Gives the texts of a work in a language. Numbers and signs need no translation. */
 export const translator =

@@ -5,7 +5,7 @@ import type { Language, Work } from '../source/work.ts';
 import { build_document, type Editor } from './document.ts';
 import { build_scripts, draw_lettering } from './in_page.ts';
 
-export type WorkFile = { work: Work; language: Language; file: string };
+type WorkFile = { work: Work; language: Language; file: string };
 
 const font = (name: string, subset: string) =>
   readFileSync(`node_modules/@fontsource/${name}/files/${name}-${subset}-400-normal.woff2`, 'base64');

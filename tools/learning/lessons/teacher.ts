@@ -4,7 +4,7 @@ import type { Box, Film, Point } from '../../film/film.ts';
 
 declare const Blockly: typeof Plyk;
 
-export type Words = { en: string; zh: string };
+type Words = { en: string; zh: string };
 /** Where a block is dropped: by itself, or snapped to the block of that type. */
 type Place = Point | { below: string } | { inside: string };
 

@@ -3,7 +3,7 @@ import { type BlockSource, block, type Named, named, type Part } from './script.
 
 type Body = BlockSource[];
 /** A string is a text of the work. */
-export type Value = number | string | BlockSource;
+type Value = number | string | BlockSource;
 type Amount = number | BlockSource;
 
 const value = (given: Value): Part => (typeof given === 'string' ? named('text', given) : given);
@@ -22,8 +22,7 @@ export const on_start = () => block('start_on_click');
 export const on_scene = () => block('on_running_group_activated');
 export const on_click = (...DO: Body) => block('sprite_on_tap', { actor: '__self', type: 'mouse_click', DO });
 export const on_press = (...DO: Body) => block('sprite_on_tap', { actor: '__self', type: 'mouse_down', DO });
-export const on_key = (code: number, ...DO: Body) => block('on_keydown', { key: String(code), DO });
-export const when = (condition: BlockSource, ...DO: Body) => block('when', { condition, DO });
+
 export const on_message = (name: string, ...DO: Body) => block('self_listen', { message: named('message', name), DO });
 export const broadcast = (name: string) => block('self_broadcast', { message: named('message', name) });
 export const broadcast_and_wait = (name: string) =>
@@ -56,7 +55,7 @@ export const turn = (degrees: Amount) => block('self_rotate', { degrees });
 export const point = (degrees: Amount) => block('self_point_towards', { degrees });
 export const face = (name: string) => block('self_face_to', { sprite: actor(name) });
 export const shake = (time: Amount) => block('self_shake', { time });
-export const bounce = () => block('self_bounce_off_edge');
+
 export const go_to = (x: Amount, y: Amount) => block('self_move_to', { x, y });
 /** Also "__pointer" and "__random". */
 export const go_to_actor = (name: string) => block('self_move_specify', { target: actor(name) });
@@ -105,13 +104,11 @@ export const play_piece_to_end = (piece: string) =>
 
 export const pen_down = () => block('self_pen_down');
 export const pen_up = () => block('self_pen_up');
-export const pen_clear = () => block('clear_drawing');
+
 export const pen_size = (size: Amount) => block('self_set_pen_size', { size });
 export const pen_color = (color: string) => block('self_set_pen_color', { color });
 export const change_pen_hue = (by: Amount) =>
   block('self_change_pen_color_property_2', { scope: 'hue', ...signed('increase', 'steps', by) });
-export const stamp = () => block('image_stamp');
-export const write = (text: Value, size: Amount) => block('stamp', { text: value(text), size });
 
 // Sensing
 
@@ -140,7 +137,7 @@ export const divided = operator('math_arithmetic', 'DIVIDE');
 export const equal = operator('logic_compare', 'EQ');
 export const less = operator('logic_compare', 'LT');
 export const greater = operator('logic_compare', 'GT');
-export const and = operator('logic_operation', 'AND');
+
 export const or = operator('logic_operation', 'OR');
 export const not = (BOOL: BlockSource) => block('logic_negate', { BOOL });
 export const random = (a: Amount, b: Amount) => block('random', { a, b });
@@ -154,12 +151,10 @@ export const set = (name: string, to: Value) => block('variables_set', { VAR: va
 export const change = (name: string, by: Amount) =>
   block('change_variable', { valname: variable(name), ...signed('method', 'n', by) });
 export const show_variable = (name: string) => block('show_hide_variable', { FUNC: 'show', VAR: variable(name) });
-export const hide_variable = (name: string) => block('show_hide_variable', { FUNC: 'hide', VAR: variable(name) });
+
 export const append = (list: string, item: Value) => block('lists_append', { VAR: variable(list), VALUE: value(item) });
 export const item_of = (list: string, INDEX: Amount) => block('lists_get_value', { VAR: variable(list), INDEX });
 export const length_of = (list: string) => block('lists_length', { VAR: variable(list) });
-export const delete_item = (list: string, INDEX: Amount) => block('lists_delete', { VAR: variable(list), INDEX });
-export const clear_list = (list: string) => block('lists_delete', { TYPE: 'all', VAR: variable(list) });
 
 // Functions
 

@@ -6,7 +6,7 @@ import type { Script } from './script.ts';
 export type Lettering = { name: string; text: string; size: number; fill: string; outline: string };
 
 /** A text names a file of the library: "coin" is all its frames, "coin_2" one of them. */
-export type StyleSource = string | { name: string; svg: string } | Lettering;
+type StyleSource = string | { name: string; svg: string } | Lettering;
 
 export type VariableSource = {
   name: string;

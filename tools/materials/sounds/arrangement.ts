@@ -6,7 +6,7 @@ import { from_decibels, momentary_loudness } from './mastering.ts';
 import { count_bars, keys_in_chord, keys_of_notes, read_steps, type Step } from './notation.ts';
 import { mix, random_numbers, reverb, sample_count, shape } from './signal.ts';
 
-export type SoundFont = ReturnType<typeof load_sound_font>;
+type SoundFont = ReturnType<typeof load_sound_font>;
 
 type Part = {
   /** In dB against the tune. Each part is measured, so it does not matter how loud its instrument was recorded. */

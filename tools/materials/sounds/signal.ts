@@ -2,7 +2,7 @@
 import { SAMPLE_RATE, type Samples } from '../../audio/samples.ts';
 
 /** A value over time. */
-export type Curve = (time: number) => number;
+type Curve = (time: number) => number;
 
 export const sample_count = (seconds: number) => Math.round(seconds * SAMPLE_RATE);
 
@@ -27,7 +27,7 @@ export const glide =
 export const frequency_of = (key: number) => 440 * 2 ** ((key - 69) / 12);
 
 /** The amplitude of each harmonic. */
-export type Timbre = (harmonic: number, frequency: number, time: number) => number;
+type Timbre = (harmonic: number, frequency: number, time: number) => number;
 
 const sine: Timbre = (n) => Number(n === 1);
 export const triangle: Timbre = (n) => (n % 2) / n ** 2;

@@ -59,7 +59,7 @@ export function biped(phase: number, { sleeves, hands, trousers, shoes, behind, 
   ];
 }
 
-export type Quadruped = { fur: string; paws: string; tail: Drawing; body: Drawing; head: Drawing };
+type Quadruped = { fur: string; paws: string; tail: Drawing; body: Drawing; head: Drawing };
 
 /** A trot: the legs move in diagonal pairs. The tail starts at its origin; the body lies around (0, -46). */
 export function quadruped(phase: number, { fur, paws, tail, body, head }: Quadruped): Drawing {

@@ -58,8 +58,6 @@ export function open_transaction() {
   };
 }
 
-export type OpenTransaction = ReturnType<typeof open_transaction>;
-
 const waiting: (() => void)[] = [];
 
 /** Runs a task between edits: now, or after the edit under way has been reported. */

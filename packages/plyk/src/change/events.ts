@@ -23,7 +23,7 @@ export class BaseEvent {
   }
 }
 
-export type UIEventRecord = {
+type UIEventRecord = {
   type: UIEventType;
   workspace_id: string;
   old_value?: unknown;
@@ -78,7 +78,7 @@ export class DeleteEvent extends TreeEvent {
 export type ChangedElement = 'field' | 'collapsed' | 'disabled' | 'mutation' | 'comment' | 'comment_expand' | 'visible';
 
 /** `block` is the changed block, or the workspace comment. */
-export type ChangeRecord = {
+type ChangeRecord = {
   block: { id: string; workspace: { id: string } };
   name?: string;
   old_value?: unknown;

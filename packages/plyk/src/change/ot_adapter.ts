@@ -17,7 +17,7 @@ import { settle_conflicts } from './settle_conflicts.ts';
 const BESIDE = 40;
 
 /** May add operations for what the adapter itself does not write. */
-export type OTPlugin = object & { ops_of?(patch: Patch, stored: BlockDataJson): BlockOp[] };
+type OTPlugin = object & { ops_of?(patch: Patch, stored: BlockDataJson): BlockOp[] };
 
 /** Workspace comments. */
 export class GlobalCommentPlugin implements OTPlugin {

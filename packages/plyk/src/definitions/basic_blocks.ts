@@ -10,7 +10,7 @@ import { text_to_dom } from '../stored/xml_text.ts';
 import type { BlockRegistry } from './definitions.ts';
 import { Msg } from './messages.ts';
 
-export const EMPTY_SLOT_XML = "<empty type='logic_empty'><field name='BOOL'></field></empty>";
+const EMPTY_SLOT_XML = "<empty type='logic_empty'><field name='BOOL'></field></empty>";
 
 /** The row that carries the buttons of blocks that grow. */
 export const BUTTON_INPUT = 'MUTATE_BUTTON';

@@ -1,7 +1,7 @@
 /** Members and steps that several block definitions share; definitions name them. */
 import type { Block } from '../model/block.ts';
 
-export type Members = object & ThisType<Block>;
+type Members = object & ThisType<Block>;
 
 /** Copies members onto a block. Several may bring `onchange`: all of them are called. */
 export function add_members(block: Block, members: Members) {

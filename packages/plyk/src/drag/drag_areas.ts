@@ -20,7 +20,7 @@ function report(event: BaseEvent) {
 }
 
 /** What a drop means for the dragged element. */
-export type DropOutcome = 'stay' | 'delete' | 'return';
+type DropOutcome = 'stay' | 'delete' | 'return';
 
 /** Tells the editor of a drag, and over which of its parts the element is. */
 export class DragAreas {

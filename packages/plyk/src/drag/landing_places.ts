@@ -33,7 +33,7 @@ export type LandingPlace = {
   has_inner_places?: boolean;
 };
 
-export type DraggedStack = { x: number; y: number; pointer: [number, number] };
+type DraggedStack = { x: number; y: number; pointer: [number, number] };
 
 /** A block that has nothing below it and nothing in its first mouth can close round others. */
 function find_empty_mouth(block: BlockSvg): PlacedSocket | undefined {

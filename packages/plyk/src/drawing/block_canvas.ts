@@ -24,7 +24,7 @@ type Stack = { root: BlockSvg; x: number; y: number; area: Area };
 type Holder = { group: SVGGElement; x: number; y: number };
 
 /** A stack that is being dragged stands on a layer of its own, `shift` away from where it was taken. */
-export type LiftedStack = { root: BlockSvg; layer: SVGGElement; shift: [number, number] };
+type LiftedStack = { root: BlockSvg; layer: SVGGElement; shift: [number, number] };
 
 function measure_stack(root: BlockSvg): Stack {
   const [x, y] = root.get_location();

@@ -1,7 +1,7 @@
 import { type Area, contains, grown } from './area.ts';
 import { svg_element } from './svg.ts';
 
-export type GridOptions = { spacing: number; step: number };
+type GridOptions = { spacing: number; step: number };
 
 /** How far the paper reaches beyond the view when it is laid out, in workspace units. */
 const REACH = 5000;

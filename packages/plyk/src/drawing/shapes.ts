@@ -82,7 +82,7 @@ function notch(direction: 1 | -1) {
   return `c${slope / 2} 0 ${slope / 2} ${depth} ${slope} ${depth}h${flat}c${slope / 2} 0 ${slope / 2} ${-depth} ${slope} ${-depth}`;
 }
 
-export type StatementEdges = { head: boolean; notch: boolean; previous: boolean; next: boolean };
+type StatementEdges = { head: boolean; notch: boolean; previous: boolean; next: boolean };
 
 /** Outline of a statement block with its arms from top to bottom: one for a bar, two for a loop, three for an if-else. */
 export function statement_path(arms: Arm[], edges: StatementEdges) {
@@ -117,7 +117,7 @@ export function fold_paths(width: number, height: number) {
 const is_flat = (item: RowItem) => item.shape === 'text' || item.shape === 'icon';
 
 /** Space between the end of a block and its first or last item, so that edges run parallel. */
-export function end_pad(outer: 'capsule' | 'hex', outer_height: number, item: RowItem) {
+function end_pad(outer: 'capsule' | 'hex', outer_height: number, item: RowItem) {
   if (is_flat(item)) return outer === 'hex' ? SIZE.text_end + 2 : SIZE.text_end - 2;
   const margin = (outer_height - item.height) / 2;
   const r = item.height / 2;
@@ -127,7 +127,7 @@ export function end_pad(outer: 'capsule' | 'hex', outer_height: number, item: Ro
   return item.shape === 'hex' ? Math.max(margin, 6) : margin;
 }
 
-export type RowLayout = { width: number; height: number; places: [x: number, y: number][] };
+type RowLayout = { width: number; height: number; places: [x: number, y: number][] };
 
 /** Places the items of one row from left to right. `start` is where a hat's row begins. */
 export function layout_row(outer: BlockOutline, items: RowItem[], start?: number): RowLayout {

@@ -17,7 +17,7 @@ import { type BlockColours, block_color } from './theme.ts';
  * Where a block is to land, its parent keeps room free for it: above what hangs there, and below and left of that when
  * the block is to close round it.
  */
-export type Gap = { above: number; below: number; indent: number };
+type Gap = { above: number; below: number; indent: number };
 
 const NO_GAP: Gap = { above: 0, below: 0, indent: 0 };
 

@@ -6,7 +6,7 @@ import { make_menu_item, open_menu } from '../page/menu_list.ts';
 import { widget_div } from '../page/widget_div.ts';
 import { type DropdownOption, type OptionIcon, read_choice } from './dropdown_options.ts';
 
-export type Dropdown = { value: string; options: DropdownOption[]; choose: (value: string) => void };
+type Dropdown = { value: string; options: DropdownOption[]; choose: (value: string) => void };
 
 /** `frame` is what the menu belongs to, in px of the window. */
 export function open_dropdown_menu(owner: unknown, dropdown: Dropdown, frame: DOMRect) {

@@ -3,7 +3,7 @@ import { svg_element } from '../drawing/svg.ts';
 import { widget_div } from '../page/widget_div.ts';
 import { Field } from './field.ts';
 
-export type FieldColourOptions = { colour?: string };
+type FieldColourOptions = { colour?: string };
 
 /** White paper round the patch, of which 0.75 is half the patch's own edge. */
 const RIM = 2.25;

@@ -11,7 +11,7 @@ import { Field } from './field.ts';
 /** Called with the field as receiver, so that it can read the block's other fields. */
 export type MenuGenerator = DropdownOption[] | ((this: FieldDropdown) => DropdownOption[]);
 
-export type FieldDropdownOptions = {
+type FieldDropdownOptions = {
   menu_generator?: MenuGenerator;
   /** Options that are computed anew each time the menu opens. */
   menu_generator_advanced?: MenuGenerator;

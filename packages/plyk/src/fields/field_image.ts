@@ -3,7 +3,7 @@ import { svg_element } from '../drawing/svg.ts';
 import { gen_uid } from '../utils/uid.ts';
 import { Field } from './field.ts';
 
-export type FieldImageOptions = { src: string; width?: number | string; height?: number | string; alt?: string };
+type FieldImageOptions = { src: string; width?: number | string; height?: number | string; alt?: string };
 
 /** A picture on a block. */
 export class FieldImage extends Field {
@@ -45,7 +45,7 @@ export class FieldImage extends Field {
   }
 }
 
-export type FieldIconOptions = {
+type FieldIconOptions = {
   src: string;
   width?: number;
   height?: number;

@@ -5,7 +5,7 @@ import { constrain, describe_rules, finish_number, read_typed_number } from './n
 
 type StoredBound = number | string | null;
 
-export type FieldNumberOptions = {
+type FieldNumberOptions = {
   value?: string | number;
   min?: StoredBound;
   max?: StoredBound;

@@ -9,7 +9,7 @@ import { FieldNumber } from './field_number.ts';
 import { FieldTextInput } from './field_text_input.ts';
 
 /** Fields are made with their argument record, message references filled in. */
-export type FieldClass = new (argument: never) => Field;
+type FieldClass = new (argument: never) => Field;
 
 class FieldRegistry {
   private readonly kinds = new Map<string, (argument: BlockArgument) => Field>();

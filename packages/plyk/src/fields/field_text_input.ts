@@ -1,7 +1,7 @@
 import type { FieldValidator } from './field.ts';
 import { EditableField } from './field_editable.ts';
 
-export type FieldTextInputOptions = { text?: string; validator?: FieldValidator; spellcheck?: boolean };
+type FieldTextInputOptions = { text?: string; validator?: FieldValidator; spellcheck?: boolean };
 
 /** A text that the child types. */
 export class FieldTextInput extends EditableField {

@@ -12,7 +12,7 @@ import { Connection } from './connection.ts';
 import { Input } from './input.ts';
 
 /** An index, or the name of the input that is to follow. */
-export type InputPlace = number | string;
+type InputPlace = number | string;
 
 /** What a block says of itself; a function is asked each time. */
 type Tooltip = string | (() => string);

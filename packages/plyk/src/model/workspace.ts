@@ -16,12 +16,12 @@ import type { BlockEntry } from '../stored/record.ts';
 import { gen_uid } from '../utils/uid.ts';
 import { Block } from './block.ts';
 
-export type ChangeListener = (event: BaseEvent) => void;
-export type PatchListener = (patch: Patch) => void;
+type ChangeListener = (event: BaseEvent) => void;
+type PatchListener = (patch: Patch) => void;
 
 export type UndoStep = { patch: Patch; group: string | undefined };
 
-export type WorkspaceOptions = { id?: string };
+type WorkspaceOptions = { id?: string };
 
 export class Workspace {
   readonly id: string;

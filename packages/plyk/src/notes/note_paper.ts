@@ -14,7 +14,7 @@ const WINDOW_EDGE = 8;
 
 export const colours_of_note = (theme: string) => note_colours[theme as NoteTheme] ?? note_colours.YELLOW_COMMENT;
 
-export type Note = { text: string; theme: string; width: number; height: number };
+type Note = { text: string; theme: string; width: number; height: number };
 
 /** The paper of notes, whether they hang from a block or lie on the workspace. It grows with its text. */
 export class NotePaper {

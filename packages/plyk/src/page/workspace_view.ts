@@ -21,7 +21,7 @@ import type { NoteSvg } from '../notes/note_svg.ts';
 import type { Scrollbars } from './scrollbars.ts';
 import { widget_div } from './widget_div.ts';
 
-export type Point = { x: number; y: number };
+type Point = { x: number; y: number };
 
 /** Workspace units that stay free round what is shown whole. */
 const EDGE = 16;

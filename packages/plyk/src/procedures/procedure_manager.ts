@@ -18,7 +18,7 @@ import {
 
 const { DEF, CALL_NORETURN, CALL_RETURN } = PROCEDURE_BLOCK_TYPES;
 
-export type Caller = { proc_name: string };
+type Caller = { proc_name: string };
 
 /** The name of calls that have to change; the last two say whether calls without and with a result are disabled. */
 export type OnDisabled = (name: string, no_return: boolean, with_return: boolean) => void;

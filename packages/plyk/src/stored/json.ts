@@ -91,7 +91,7 @@ function reset_element_ids(data: BlockDataJson): BlockDataJson {
 }
 
 /** The call blocks of a procedure. */
-export function find_caller_blocks(data: BlockDataJson, procedure_name: string): BlockRecord[] {
+function find_caller_blocks(data: BlockDataJson, procedure_name: string): BlockRecord[] {
   return Object.values(data.blocks).filter(
     ({ type, fields }) =>
       CALL_TYPES.includes(type) && fields[PROCEDURE_BLOCK_FIELD_NAMES.PROCEDURE_NAME] === procedure_name,

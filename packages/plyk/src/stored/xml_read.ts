@@ -180,7 +180,7 @@ function read_field(element: Element, name: string, record: BlockRecord) {
 }
 
 /** "minimum,maximum,precision,wrap flag"; parts may be empty or missing, further ones mean nothing. */
-export function read_constraints(text: string): FieldConstraints {
+function read_constraints(text: string): FieldConstraints {
   const [min, max, precision, mod] = text.split(',').map((part) => part.trim());
   const bound = (part: string | undefined) => (part && Number.isFinite(Number(part)) ? part : 'null');
   return { min: bound(min), max: bound(max), precision: precision || '0', mod: mod || null };

@@ -4,7 +4,7 @@ import { svg_element } from '../drawing/svg.ts';
 import type { FlyoutParts, FlyoutWidget, WidgetSize } from './flyout_parts.ts';
 import type { FlyoutPiece } from './flyout_rows.ts';
 
-export type FlyoutItem = {
+type FlyoutItem = {
   group: SVGGElement;
   size: WidgetSize;
   /** Free room that is part of its height, above and below. */

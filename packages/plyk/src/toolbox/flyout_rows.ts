@@ -13,9 +13,9 @@ export type FlyoutPiece = {
   fixed_top?: number;
 };
 
-export type FlyoutRoom = { left: number; right: number; top: number };
+type FlyoutRoom = { left: number; right: number; top: number };
 
-export type FlyoutRows = { places: [x: number, y: number][]; height: number };
+type FlyoutRows = { places: [x: number, y: number][]; height: number };
 
 export function lay_out_flyout(pieces: FlyoutPiece[], room: FlyoutRoom): FlyoutRows {
   const places = new Map<FlyoutPiece, [x: number, y: number]>();

@@ -20,7 +20,7 @@ function text_to_cut(value: unknown): string {
 }
 
 /** The whole number that a value names as a position in a text, or NaN. */
-export function text_index(value: unknown): number {
+function text_index(value: unknown): number {
   if (typeof value === 'number') return Math.floor(value);
   if (Array.isArray(value)) {
     return value.length === 1 ? Number.parseInt(text_of(value[0]).replace(/["']/g, ''), 10) : Number.NaN;

@@ -65,7 +65,7 @@ export function is_definition(type: string): boolean {
   return type === 'procedures_2_defnoreturn' || type === 'procedures_defnoreturn';
 }
 
-export function is_procedure_call(type: string): boolean {
+function is_procedure_call(type: string): boolean {
   return /^procedures_(2_)?call(no)?return$/.test(type);
 }
 

@@ -40,7 +40,7 @@ function inner_blocks(block: CompiledBlock): CompiledBlock[] {
   return [...Object.values(block.params).filter(is_block), ...Object.values(block.child_block ?? {})];
 }
 
-export function trees_of(entity: CompiledEntity): CompiledBlock[] {
+function trees_of(entity: CompiledEntity): CompiledBlock[] {
   return [...Object.values(entity.compiled_block_map), ...Object.values(entity.procedures)];
 }
 

@@ -7,7 +7,7 @@ import type { ActionStateQuery, RuntimeAction } from './runtime_records.ts';
 export const NO_SUB_TYPE = 'none';
 
 /** The remembered value of one action, sub type and entity. */
-export type ActionState = { value: unknown; readonly statefulness: Statefulness };
+type ActionState = { value: unknown; readonly statefulness: Statefulness };
 
 /** The actions of the running frame, and the states that actions leave behind. */
 export class Actions {

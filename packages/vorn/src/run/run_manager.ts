@@ -28,7 +28,7 @@ import { name_list, Variables } from './variables.ts';
 /** An entity has fewer scripts than this. */
 const SCRIPTS_PER_ENTITY = 2 ** 20;
 
-export type RunServices = {
+type RunServices = {
   registry: Registry;
   config: ConfigImpl;
   events: EventBus;

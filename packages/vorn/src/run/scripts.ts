@@ -12,7 +12,7 @@ import { RunMemory } from './run_memory.ts';
 import type { Procedure, RunnableScript, ScriptBody, Thread } from './thread.ts';
 
 /** The scripts of one entity, which its clones share. */
-export type LoadedEntity = { id: string; scripts: readonly LoadedScript[] };
+type LoadedEntity = { id: string; scripts: readonly LoadedScript[] };
 
 export type LoadedScript = {
   entity_id: string;

@@ -2,7 +2,7 @@ import type { RuntimeTask, TaskHandle } from './runtime_records.ts';
 import type { CallChain, Thread } from './thread.ts';
 
 /** A task without an entity belongs to its thread alone, such as a wait. */
-export type Task = Partial<RuntimeTask>;
+type Task = Partial<RuntimeTask>;
 
 type RunningTask = {
   task: Task;
@@ -14,7 +14,7 @@ type RunningTask = {
   is_over: boolean;
 };
 
-export type FailTask = (thread: Thread | undefined, error: unknown, origin: CallChain | undefined) => void;
+type FailTask = (thread: Thread | undefined, error: unknown, origin: CallChain | undefined) => void;
 
 /** The work that goes on from frame to frame. */
 export class Tasks {

@@ -25,11 +25,11 @@ const numbered: FieldTable<NumberedAs> = {
   get_current_costume: { style_id: 'style' },
 };
 
-export const get_type = (block_type: string, field: string) => pickers[block_type]?.[field] ?? 'dropdown';
+const get_type = (block_type: string, field: string) => pickers[block_type]?.[field] ?? 'dropdown';
 
-export const is_have_index = (block_type: string, field: string): NumberedAs => numbered[block_type]?.[field] ?? false;
+const is_have_index = (block_type: string, field: string): NumberedAs => numbered[block_type]?.[field] ?? false;
 
-export function get_img_type(block_type: string, field: string): 'scene' | 'style' | undefined {
+function get_img_type(block_type: string, field: string): 'scene' | 'style' | undefined {
   const kind = is_have_index(block_type, field);
   return typeof kind === 'string' ? kind : undefined;
 }

@@ -9,7 +9,7 @@ export const is_note = (element: DraggedElement): element is NoteSvg => BU.base.
 const SIZE = 22;
 
 /** Where the bin's corner stands, from the corner of what is dragged. */
-export function get_delete_icon_place(element: DraggedElement): [x: number, y: number] {
+function get_delete_icon_place(element: DraggedElement): [x: number, y: number] {
   const [x, y] = get_shift(element);
   return [x - SIZE / 2, y - SIZE / 2];
 }

@@ -76,6 +76,3 @@ export const sliders_by_choice: Record<string, { field: string; sliders: Record<
     },
   },
 };
-
-/** Blocks in which a plain number becomes one with a controller. */
-export const blocks_with_controller = Object.keys({ ...angle_table_style, ...sliders, ...sliders_by_choice });

@@ -202,7 +202,7 @@ class WorkspacePanel {
 }
 
 export const workspace_panel = new WorkspacePanel();
-export const get_workspace_panel = () => workspace_panel;
+const get_workspace_panel = () => workspace_panel;
 
 // Tools beside the page ask for it.
 Object.assign(globalThis, { get_workspace_panel });

@@ -1,7 +1,5 @@
-import './overlay_host.css';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { BlockWidgetHost } from '#blocks/engine/fields/block_widget_host.tsx';
-import { class_names } from '#ui_kit/class_names.ts';
 import { ConfirmDialog } from '#ui_kit/dialogs/confirm_dialog.tsx';
 import { ContextMenuHost } from '#ui_kit/menus/context_menu_host.tsx';
 import { SnackbarContainer } from '#ui_kit/notices/snackbar_container.tsx';
@@ -26,19 +24,8 @@ export function OverlayHost() {
       <DialogHost />
       {is_asking && <ConfirmDialog />}
       {has_context_menu && <ContextMenuHost />}
-      <Tooltip />
       <SnackbarContainer />
       <ToastContainer />
-    </div>
-  );
-}
-
-function Tooltip() {
-  const { is_show, x, y, text, type } = useAppSelector((state) => state.tooltip_state);
-  if (!is_show) return null;
-  return (
-    <div className={class_names('tooltip', type)} style={{ left: x, top: y }} role="tooltip">
-      {text}
     </div>
   );
 }

@@ -1,6 +1,6 @@
 import type { IntlMenuEntry, IntlMenuItem } from '#ui_kit/menus/intl_menu.tsx';
 
-export type HeaderEntry = IntlMenuItem & {
+type HeaderEntry = IntlMenuItem & {
   /** The switch of the feature; without one the entry is always there. */
   when?: boolean;
 };

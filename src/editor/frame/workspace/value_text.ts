@@ -1,4 +1,4 @@
-export type ValueWords = { yes: string; no: string; circular: string };
+type ValueWords = { yes: string; no: string; circular: string };
 
 /** What a block has answered, as the child reads it: a list as its items in brackets. */
 export function value_text(value: unknown, words: ValueWords, around: unknown[] = []): string {

@@ -5,7 +5,7 @@ const EDGE = 2;
 /** A rest behind the right edge that is no button. */
 const TOLERANCE = 8;
 
-export type Strip = { scrollLeft: number; clientWidth: number; scrollWidth: number };
+type Strip = { scrollLeft: number; clientWidth: number; scrollWidth: number };
 
 /** Which ends of the strip have more buttons. */
 export function hidden_ends({ scrollLeft, clientWidth, scrollWidth }: Strip) {

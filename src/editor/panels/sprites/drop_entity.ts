@@ -16,7 +16,7 @@ export const get_rows = (shown: ShownGroup[]): Row[] =>
       : actor_ids.map((actor_id) => ({ group_id: group.id, actor_id })),
   );
 
-export type ActorDrop = {
+type ActorDrop = {
   actor_id: string;
   shown: ShownGroup[];
   /** The row above which the actor was dropped; none below the last one. */

@@ -15,7 +15,7 @@ import { useText } from '#ui_kit/use_text.ts';
 import type { VariableKind } from './listed_variables.ts';
 import { ThemeButtons } from './theme_choice.tsx';
 
-export type AddVariableDialogSetting = {
+type AddVariableDialogSetting = {
   type: VariableKind;
   /** Who owns it, if it is not for all. */
   current_entity_id: string;

@@ -22,7 +22,7 @@ import {
   set_count,
 } from './list_edit.ts';
 
-export type EditListDialogSetting = { list_id: string };
+type EditListDialogSetting = { list_id: string };
 
 /** Changes the items of the list that `edit_list_dialog_setting` names. */
 export function EditListDialogComponent({ type: dialog_type }: { type: string }) {

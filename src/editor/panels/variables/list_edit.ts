@@ -1,5 +1,5 @@
 /** Editing the items of a list. Nothing here changes a list in place. */
-export const MAX_ITEMS = 1000;
+const MAX_ITEMS = 1000;
 
 export type EditedList = {
   items: unknown[];

@@ -9,7 +9,7 @@ import { sound_manager } from '../sound_manager.ts';
 import { encode_mp3 } from './mp3.ts';
 import { MAX_TIME, take_name } from './take_texts.ts';
 
-export type TakePhase = 'empty' | 'starting' | 'recording' | 'recorded' | 'playing' | 'saving';
+type TakePhase = 'empty' | 'starting' | 'recording' | 'recorded' | 'playing' | 'saving';
 
 /** The file is ready a moment after the take has stopped. */
 type Take = { file: Promise<Blob>; name: string; seconds: number };

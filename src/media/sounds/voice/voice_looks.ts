@@ -12,7 +12,7 @@ export const central_icons = {
   play_btn: 'sound_play',
   stop_btn: 'sound_ternimate_green',
 };
-export type CentralButton = keyof typeof central_icons;
+type CentralButton = keyof typeof central_icons;
 
 type Look = { central: CentralButton; text?: string; has_side_buttons?: true; panel?: 'recorder' | 'player' };
 

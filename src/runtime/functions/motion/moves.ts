@@ -2,7 +2,7 @@ import type { Point } from '#document/project_document.ts';
 import type { StageTarget } from '#stage/objects/stage_target.ts';
 import type { RuntimeTask } from '#vorn';
 
-export type Coordinate = 'x' | 'y';
+type Coordinate = 'x' | 'y';
 
 /** A task without the script that waits for it. */
 type Motion = Pick<RuntimeTask, 'lifetime' | 'on_tick' | 'on_end'>;

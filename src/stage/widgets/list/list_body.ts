@@ -11,7 +11,7 @@ const BAR = { width: 5, height: 112, top: 10, right: 10, free_below: 38 };
 const row_style = new TextStyle(text_style(ROW_FONT));
 
 /** Follows a press inside the body: each move tells how far the pointer is from it. */
-export type FollowPress = (event: FederatedPointerEvent, on_move: (moved: Point) => void) => void;
+type FollowPress = (event: FederatedPointerEvent, on_move: (moved: Point) => void) => void;
 
 /** The numbered values of a list, to scroll through. Only the rows that show cost anything, however long the list is. */
 export class ListBody {
