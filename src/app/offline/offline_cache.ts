@@ -1,4 +1,5 @@
 import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
+import { _init_sw } from './register_worker.ts';
 
 let is_started = false;
 
@@ -8,6 +9,5 @@ const can_use_service_worker = () => !is_started && 'serviceWorker' in navigator
 export async function init_service_worker() {
   if (!can_use_service_worker() || is_desktop_app()) return;
   is_started = true;
-  const { _init_sw } = await import('./register_worker.ts');
   await _init_sw();
 }
