@@ -4,50 +4,38 @@ import { open_editor } from '../support/editor.ts';
 
 declare const __TAVLON_TEST__: { get_supplied_parts(): string[] };
 
-/** `waiting`: its feature is not built yet. */
-const PARTS: Record<keyof EditorParts, 'supplied' | 'waiting'> = {
-  // Blocks
-  workspace_panel: 'supplied',
-  workspace_ot_adapter: 'supplied',
-  block_references: 'supplied',
-  procedures: 'supplied',
-  toolbox: 'supplied',
-  refresh_toolbox_selection: 'supplied',
-  // Stage and runtime
-  stage: 'supplied',
-  show_stage_timer: 'supplied',
-  runtime: 'supplied',
-  run_control: 'supplied',
-  compile_driver: 'supplied',
-  block_errors: 'supplied',
-  // Editor
-  set_style_panel_open: 'supplied',
-  select_entity_by_id: 'supplied',
-  is_project_name_editing: 'supplied',
-  // Block images
-  show_block_to_image_dialog: 'supplied',
-  // Music
-  midi_module: 'supplied',
-  show_midi_keyboard: 'supplied',
-  // Materials
-  // Publishing
-  publish: 'supplied',
-  // Collaboration
-  replace_shared_doc: 'supplied',
-  coll_conflict_dialogs: 'supplied',
-  co_editing: 'supplied',
-  // Teaching modes
-  tuition: 'supplied',
-  // Boards
-  define_unknown_blocks: 'supplied',
-  switch_hardware_by_block_set: 'supplied',
-  // Learning
-  get_current_guide_id: 'supplied',
+/** A record, so that the compiler misses a part that is not listed. */
+const PARTS: Record<keyof EditorParts, true> = {
+  workspace_panel: true,
+  workspace_ot_adapter: true,
+  block_references: true,
+  procedures: true,
+  toolbox: true,
+  refresh_toolbox_selection: true,
+  stage: true,
+  show_stage_timer: true,
+  runtime: true,
+  run_control: true,
+  compile_driver: true,
+  block_errors: true,
+  set_style_panel_open: true,
+  select_entity_by_id: true,
+  is_project_name_editing: true,
+  show_block_to_image_dialog: true,
+  midi_module: true,
+  show_midi_keyboard: true,
+  publish: true,
+  replace_shared_doc: true,
+  coll_conflict_dialogs: true,
+  co_editing: true,
+  tuition: true,
+  define_unknown_blocks: true,
+  switch_hardware_by_block_set: true,
+  get_current_guide_id: true,
 };
 
 test('every part is supplied after start-up', async () => {
   await using opened = await open_editor();
   const supplied = await opened.page.evaluate(() => __TAVLON_TEST__.get_supplied_parts());
-  const expected = Object.entries(PARTS).flatMap(([name, state]) => (state === 'supplied' ? [name] : []));
-  expect(supplied.toSorted()).toEqual(expected.toSorted());
+  expect(supplied.toSorted()).toEqual(Object.keys(PARTS).toSorted());
 });
