@@ -18,7 +18,7 @@ export class SweptDisc {
   private readonly tiles = new Map<number, Tile>();
 
   constructor(radius: number) {
-    this.spacing = clamp(radius / 4, 0.45, 2);
+    this.spacing = clamp(radius / 4, 0.45, 3);
     this.radius = radius / this.spacing;
   }
 
