@@ -3,12 +3,12 @@ import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 
 /** What the benchmarks share. */
-const HELPERS = ['measure_cloud_variables', 'measure_edits', 'report', 'time_frames'];
+const HELPERS = /^(measure_|report$|time_frames$)/;
 
 const all = readdirSync('tools/bench')
   .filter((file) => file.endsWith('.ts'))
   .map((file) => file.slice(0, -'.ts'.length))
-  .filter((name) => !HELPERS.includes(name));
+  .filter((name) => !HELPERS.test(name));
 const names = process.argv.length > 2 ? process.argv.slice(2) : all;
 
 if (names.some((name) => !all.includes(name))) {
