@@ -7,7 +7,6 @@ import { action_set_matrices } from '../ai_state.ts';
 import { ai_text } from '../ai_text.ts';
 import { point_sets } from '../data/point_sets.ts';
 import { cells_of, type Sheet } from '../data/sheet.ts';
-import { document_records } from '../document_records.ts';
 import type { Sample } from '../network/trainer.ts';
 
 const MAX_NAME_LENGTH = 20;
@@ -85,7 +84,3 @@ class MatrixManager {
 }
 
 export const matrix_manager = new MatrixManager();
-
-export const shared_matrices = document_records('matrix', matrix_manager.get_saved, ({ matrix, toolbox }) =>
-  matrix_manager.load(matrix, Boolean(toolbox?.block_ai_classification)),
-);

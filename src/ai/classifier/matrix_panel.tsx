@@ -10,7 +10,8 @@ import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { read_sheet } from '../data/read_sheet.ts';
 import { PanelHeader } from '../widgets/panel_header.tsx';
-import { matrix_manager, shared_matrices } from './matrix_manager.ts';
+import { matrix_manager } from './matrix_manager.ts';
+import { shared_matrices } from './shared_matrices.ts';
 
 const refuse = (reason: 'format_error' | 'file_error') =>
   void app_store.dispatch(
