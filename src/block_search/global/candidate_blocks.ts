@@ -1,5 +1,5 @@
+import { in_slices } from '#app/utils/in_slices.ts';
 import type { BlockDataJson, BlockRecord } from '#plyk';
-import { in_slices } from '../in_slices.ts';
 import { type BlockText, BlockTextAssembler } from './block_text_assembler.ts';
 import { to_match_text } from './display_text.ts';
 

@@ -1,5 +1,5 @@
+import { in_slices } from '#app/utils/in_slices.ts';
 import { type Block, FieldDropdown, Plyk, read_choice, Workspace } from '#plyk';
-import { in_slices } from '../in_slices.ts';
 import type { BlockKeywords, ToolboxSearchHit } from './match_blocks.ts';
 
 /** Some blocks say other things in the toolbox than in a script. */

@@ -1,4 +1,4 @@
-import { in_slices } from '../in_slices.ts';
+import { in_slices } from '#app/utils/in_slices.ts';
 import { SearchWorkerClient } from '../search_worker_client.ts';
 import { BlockKeywordDict } from './block_keyword_dict.ts';
 import type { BlockKeywords, ToolboxSearchHit } from './match_blocks.ts';

@@ -15,6 +15,7 @@ import type { AudioRecord, ProjectDocument, StyleRecord } from '#document/projec
 import { collect_sounds_to_upload, restore_sound_urls_for_save } from '#media/sounds/sound_uploads.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { bind_uploaded_urls } from '../cloud_work_api.ts';
+import { json_file } from './json_file.ts';
 import { stored_urls } from './lost_uploads.ts';
 import { failure_reason } from './save_failures.ts';
 
@@ -33,8 +34,6 @@ export async function upload_all(items: Uploadable[], options: CdnUploadOptions)
 
 const upload_one = async (item: Uploadable, options: CdnUploadOptions) =>
   String((await upload_all([item], options))[0]);
-
-const json_file = (value: unknown) => new Blob([JSON.stringify(value)], { type: 'application/json' });
 
 /**
  * Writes the URLs that are known into a document that has just been built, and lists what has none. Both at once: the
@@ -71,7 +70,7 @@ export async function upload_ai_lab_data({ ai_lab = {} }: Pick<ProjectDocument, 
   const models = Object.values(ai_lab) as { data_state?: { data: unknown }; data_url?: string }[];
   // A model whose data has not been fetched keeps the URL that it has.
   const with_data = models.filter((model) => model.data_state);
-  const files = with_data.map((model) => json_file(model.data_state?.data));
+  const files = await Promise.all(with_data.map((model) => json_file(model.data_state?.data)));
   const urls = await upload_all(files, { prefix: 'tavlon/ai_lab', bucket: 'ocean', timeout: UPLOAD_TIMEOUT });
   for (const [index, model] of with_data.entries()) model.data_url = urls[index];
 }
@@ -90,8 +89,8 @@ export async function upload_cover() {
 }
 
 /** Gives the URL of a project ("tpx4"), a package ("tpxp"), a compiled document ("json") or a teaching plan. */
-export const upload_document = (document: object, file_type: 'tpx4' | 'tpxp' | 'json' | 'pdf_tpx') =>
-  upload_one(json_file(document), { bucket: 'static', file_type });
+export const upload_document = async (document: object, file_type: 'tpx4' | 'tpxp' | 'json' | 'pdf_tpx') =>
+  upload_one(await json_file(document), { bucket: 'static', file_type });
 
 /** What could not be bound waits for the next save. */
 export async function bind_pending_resources(work_id: string) {
