@@ -33,7 +33,7 @@ try {
 
   /** Chooses an entry of the settings; the time is over when a block says `shown`, and that is drawn. */
   const choose = async (menu: number, entry: string, shown: string) => {
-    const settings = page.locator('.header-menu').last();
+    const settings = page.locator('.header-menu:has(#header-setting-btn)');
     await settings.getByRole('button').click();
     await settings.locator('[role=menuitem]:visible').nth(menu).hover();
     const chosen = await settings.getByText(entry, { exact: true }).elementHandle();
