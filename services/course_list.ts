@@ -9,7 +9,7 @@ export const COURSES = [
     title: in_languages('会长大的小狗', '會長大的小狗', 'The Growing Dog'),
     key1: in_languages('事件', '事件', 'Events'),
     key2: in_languages('声音', '聲音', 'Sound'),
-    course_intro: in_languages('让角色回应你的点击。', '讓角色回應你的點擊。', 'Make a sprite answer to your clicks.'),
+    course_intro: in_languages('让角色回应你的点击。', '讓角色回應你的點擊。', 'Make a sprite answer your clicks.'),
     intro: in_languages('一只越叫越大的狗。', '一隻越叫越大的狗。', 'A dog that grows with every bark.'),
     opr_intro: in_languages('点一点大狗。', '點一點大狗。', 'Click the dog.'),
   },
@@ -18,7 +18,7 @@ export const COURSES = [
     file: 'star_ship',
     seconds: 48,
     title: in_languages('摘星飞船', '摘星飛船', 'Star Ship'),
-    key1: in_languages('循环', '迴圈', 'Loops'),
+    key1: in_languages('循环', '循環', 'Loops'),
     key2: in_languages('游戏', '遊戲', 'Game'),
     course_intro: in_languages(
       '用三块积木完成一个游戏。',
@@ -26,7 +26,7 @@ export const COURSES = [
       'Finish a game with three blocks.',
     ),
     intro: in_languages('开着飞船接星星。', '開著飛船接星星。', 'Catch falling stars with your ship.'),
-    opr_intro: in_languages('移动鼠标来驾驶飞船。', '移動滑鼠來駕駛飛船。', 'Move the mouse to steer.'),
+    opr_intro: in_languages('移动鼠标来驾驶飞船。', '移動鼠標來駕駛飛船。', 'Move the mouse to steer.'),
   },
   {
     id: 3,

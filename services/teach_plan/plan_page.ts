@@ -5,7 +5,7 @@ import type { Plan, PlanEntity } from './plan_document.ts';
 const english = { print: 'Download PDF', variables: 'Variables and lists', videos: 'Videos', no_scripts: 'No scripts' };
 const words_by_language = new Map([
   ['zh', { print: '下载PDF', variables: '变量和列表', videos: '视频', no_scripts: '没有积木' }],
-  ['tw', { print: '下載PDF', variables: '變數和清單', videos: '影片', no_scripts: '沒有積木' }],
+  ['tw', { print: '下載PDF', variables: '變量和列表', videos: '視頻', no_scripts: '沒有積木' }],
   [
     'fr',
     { print: 'Télécharger le PDF', variables: 'Variables et listes', videos: 'Vidéos', no_scripts: 'Aucun script' },

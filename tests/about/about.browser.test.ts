@@ -13,7 +13,7 @@ test('an update is announced once, and the environment check sees the network go
   const { page, problems } = opened;
   await page.getByRole('heading', { name: 'Tavlon 4.11.15 release notes' }).waitFor();
   await page.waitForFunction(() => localStorage.getItem('release_notes_version') === '4.11.15');
-  await button(page, 'Open a sample').click();
+  await button(page, 'Open an example').click();
   await expect.poll(() => page.locator('#tavlon_header input').inputValue()).not.toBe('New project');
 
   await page.locator('#header-setting-btn').click();

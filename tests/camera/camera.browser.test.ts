@@ -109,7 +109,7 @@ test('a face is sent as its middle square, and the blocks report the answer of t
   });
   const choose_file = async (name: string, mimeType: string, buffer: Buffer) => {
     const chooser = page.waitForEvent('filechooser');
-    await button(page, 'Upload Picture').click();
+    await button(page, 'Upload Image').click();
     await (await chooser).setFiles({ name, mimeType, buffer });
   };
   // 900 × 300: only the middle third is white.

@@ -12,11 +12,11 @@ const by_language: [language: RegExp, texts: Texts][] = [
   [
     /^zh-(TW|HK|Hant)/i,
     {
-      welcome: '你的手機馬上變成遊戲手把。',
+      welcome: '你的手機馬上變成遊戲手柄。',
       connecting: '正在連接…',
       room_full: '已經有兩位玩家連接了。',
       disconnected: '連接已斷開，點擊 GO 再玩一次。',
-      unreachable: '連不上電腦，請確認手機和電腦在同一個網路。',
+      unreachable: '連不上電腦，請確認手機和電腦在同一個網絡。',
       swipe: '在這裡滑動',
     },
   ],
@@ -34,12 +34,12 @@ const by_language: [language: RegExp, texts: Texts][] = [
   [
     /^fr/i,
     {
-      welcome: 'Ton téléphone va devenir une manette.',
+      welcome: 'Votre téléphone va devenir une manette.',
       connecting: 'Connexion…',
       room_full: 'Deux joueurs sont déjà connectés.',
-      disconnected: 'Déconnecté. Touche GO pour rejouer.',
+      disconnected: 'Déconnecté. Touchez GO pour rejouer.',
       unreachable: 'L’ordinateur est injoignable. Êtes-vous sur le même réseau ?',
-      swipe: 'Glisse ici',
+      swipe: 'Glissez ici',
     },
   ],
 ];

@@ -7,7 +7,7 @@ const NIGHT = `<svg xmlns="http://www.w3.org/2000/svg" width="620" height="900">
   <path d="M0 0h620v900H0z" fill="url(#a)"/></svg>`;
 
 const rainbow_ink = script(
-  'My ink keeps changing its colour.',
+  'My ink keeps changing its color.',
   on_start(),
   pen_size(6),
   pen_color('#ffd42a'),
@@ -28,7 +28,7 @@ export const rainbow_sun: Lesson = {
       'Rainbow Sun': '彩虹太阳',
       Night: '夜空',
       Ladybug: '瓢虫',
-      'My ink keeps changing its colour.': '我的墨水会不停地变色。',
+      'My ink keeps changing its color.': '我的墨水会不停地变色。',
     },
   },
   async teach(teacher) {

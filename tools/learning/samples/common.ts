@@ -28,7 +28,7 @@ export const music = (sound: string) =>
   script('The music plays again and again.', b.on_scene(), b.forever(b.play_to_end(sound)));
 
 /** A scene shows its background's scripts first: this is for one that has none. */
-export const signpost = script('Click an actor beside the stage to read its scripts.');
+export const signpost = script('Click a sprite beside the stage to read its scripts.');
 
 type Title = { text: string; hint: string; outline: string; background: string; next: string; cast: ActorSource[] };
 
@@ -135,7 +135,7 @@ export const common_zh = {
   'The music plays again and again.': '音乐一遍又一遍地播放。',
   'A click on me opens scene 2. Choose that scene above the stage to see how it works!':
     '点击我就进入第 2 个屏幕。在舞台上方选择它，看看它是怎么做的吧！',
-  'Click an actor beside the stage to read its scripts.': '点击舞台旁边的角色，就能看到它的积木。',
+  'Click a sprite beside the stage to read its scripts.': '点击舞台旁边的角色，就能看到它的积木。',
   'The title floats up and down.': '标题上下飘动。',
   'I wait for the end.': '我等到结束时才出现。',
   'A click on me starts everything again.': '点击我，一切重新开始。',

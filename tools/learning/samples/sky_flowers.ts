@@ -28,7 +28,7 @@ const wand: ActorSource = {
       b.broadcast('the end'),
     ),
     script(
-      'A flower is a ring of petals. After each petal I turn a little and change the colour.',
+      'A flower is a ring of petals. After each petal I turn a little and change the color.',
       b.define(
         'draw a flower',
         ['petals', 'size'],
@@ -77,7 +77,7 @@ const title_flowers: ActorSource = {
   scale: 50,
   scripts: [
     script(
-      'Functions belong to the whole work: this one is made in scene 2.',
+      'Functions belong to the whole project: this one is made in scene 2.',
       b.on_start(),
       b.pen_color('#ff7ac8'),
       b.pen_size(5),
@@ -126,11 +126,11 @@ export const sky_flowers: Sample = {
       'The picture is finished.': '这幅画完成了。',
       'Six times I wait for a click, fly there and draw a flower. No two are the same!':
         '重复六次：等待点击，飞过去，画一朵花。每一朵都不一样！',
-      'A flower is a ring of petals. After each petal I turn a little and change the colour.':
+      'A flower is a ring of petals. After each petal I turn a little and change the color.':
         '一朵花就是一圈花瓣。每画完一片，我就转一点，再换个颜色。',
       'A petal is two curves: one out and one back. The outer block draws them in a flash.':
         '一片花瓣是两条弧线：一条出去，一条回来。最外面的积木让它们一下子画完。',
-      'Functions belong to the whole work: this one is made in scene 2.':
+      'Functions belong to the whole project: this one is made in scene 2.':
         '函数在整个作品里都能用：这一个是在第 2 个屏幕里定义的。',
     },
   },
