@@ -1,16 +1,15 @@
-import '#blocks/toolbox/variable_panel.css';
+import '#list_panel/variable_panel.css';
 import './cloud_variable_panel.css';
 import { useState } from 'react';
-import { report_click } from '#app/reports/analytics.ts';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { HistoryMessageType, is_history_preview, post_history_message } from '#cloud/history/history_page_bridge.ts';
 import type { CVType } from '#cloud_data';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { CloudVariableRecord } from '#document/project_document.ts';
-import { CodeBookButton } from '#help_book/code_book_button.tsx';
+import { AddButton, ListPanel } from '#list_panel/list_panel.tsx';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
-import { ExpandFooter, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { cv_icons, cv_report } from '../cv_types.ts';
 import { delete_cloud_variable } from '../edit_cloud_variables.ts';
@@ -36,8 +35,8 @@ function CloudVariablePanelItem({ cv }: { cv: CloudVariableRecord }) {
   const toggle = () =>
     project_doc_ops.cloud_variable.set_cloud_variable({ variable_id: id, visible: !visible, edit_type: 'visible' });
   return (
-    <li className="variable-item" aria-busy={is_deleting}>
-      <div className="variable-row">
+    <li className="list-item variable-item" aria-busy={is_deleting}>
+      <div className="list-row variable-row">
         <Icon id={cv_icons[type]} size={17} />
         <span className="cloud-name">{name}</span>
         <RowButton
@@ -62,37 +61,35 @@ function CloudVariablePanelItem({ cv }: { cv: CloudVariableRecord }) {
 /** The project's cloud variables or cloud lists, above the blocks that use them. The first type is the default. */
 function CloudVariablePanelComponent({ title, types }: { title: string; types: [CVType, ...CVType[]] }) {
   const records = useAppSelector((state) => state.cloud_variable_state.records);
-  const [is_expanded, set_is_expanded] = useState(true);
   const text = useText();
   const sections = types
     .map((type) => ({ type, rows: records.filter((record) => record.type === type).reverse() }))
     .filter(({ rows }) => rows.length > 0);
+  const header = (
+    <header>
+      <LegacyButton
+        type="dark"
+        classnames="list-button"
+        width={28}
+        height={28}
+        tooltip="cloud_variable/cloudserver"
+        on_click={() => open_cloud_manager(types[0])}
+      >
+        <Icon id="#iconicon_yunfuwuqi" size={16} />
+      </LegacyButton>
+      <AddButton on_click={() => open_add_cloud_variable_dialog(types[0])}>{text(title)}</AddButton>
+    </header>
+  );
   return (
-    <div className="variable-panel cloud-panel">
-      <header>
-        <LegacyButton
-          type="dark"
-          classnames="add-variable"
-          width={28}
-          height={28}
-          tooltip="cloud_variable/cloudserver"
-          on_click={() => open_cloud_manager(types[0])}
-        >
-          <Icon id="#iconicon_yunfuwuqi" size={16} />
-        </LegacyButton>
-        <LegacyButton
-          type="dark"
-          classnames="add-variable"
-          width="100%"
-          height={28}
-          on_click={() => open_add_cloud_variable_dialog(types[0])}
-        >
-          <Icon id="#iconicon_add" size={14} />
-          {text(title)}
-        </LegacyButton>
-      </header>
+    <ListPanel
+      class_name="variable-panel cloud-panel"
+      header={header}
+      label={text(title)}
+      has_items={sections.length > 0}
+      reports={{ collapse: cv_report(types[0], '收起菜单'), expand: cv_report(types[0], '展开菜单') }}
+    >
       {sections.map(({ type, rows }) => (
-        <section key={type} hidden={!is_expanded}>
+        <section key={type}>
           <h3>{text(HEADINGS[type])}</h3>
           <ul>
             {rows.map((cv) => (
@@ -101,17 +98,7 @@ function CloudVariablePanelComponent({ title, types }: { title: string; types: [
           </ul>
         </section>
       ))}
-      <ExpandFooter
-        label={text(title)}
-        has_items={sections.length > 0}
-        is_expanded={is_expanded}
-        on_expand_btn_click={() => {
-          report_click(cv_report(types[0], is_expanded ? '收起菜单' : '展开菜单'));
-          set_is_expanded(!is_expanded);
-        }}
-      />
-      <CodeBookButton blockType="has_sep" />
-    </div>
+    </ListPanel>
   );
 }
 

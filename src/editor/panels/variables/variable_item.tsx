@@ -8,11 +8,9 @@ import { NameInput } from '#document/naming/name_input.tsx';
 import { rename_error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
-import { CollMark } from '#presence/coll_mark.tsx';
-import { class_names } from '#ui_kit/class_names.ts';
+import { ListItem } from '#list_panel/list_item.tsx';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
-import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { read_initial_value } from './initial_value.ts';
@@ -55,16 +53,6 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
     set_variable({ variable_id: id, edit_type: VariableEditType.NAME, name: typed });
     return true;
   };
-  const open_menu = (event: MouseEvent) => {
-    event.preventDefault();
-    if (is_editing || document.activeElement === name_input.current) return;
-    select(id);
-    const edit_name = () => setTimeout(() => name_input.current?.focus());
-    const menu_items = [
-      { text: 'variable/variable_panel/modify_name', data_report: report('改名'), on_click: edit_name },
-    ];
-    app_store.dispatch(show_context_menu({ x: event.pageX, y: event.pageY, menu_items }));
-  };
   const tool = (
     icon: string,
     label: string,
@@ -73,13 +61,13 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
     class_name = 'optional',
   ) => <RowButton {...{ icon, class_name, data_report, on_click }} label={`${label}: ${name}`} />;
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: what the keyboard needs has its own buttons
-    <li
-      className={class_names('variable-item', is_selected && 'selected', is_editing && 'editing')}
-      onClick={() => !is_selected && select(id)}
-      onContextMenu={open_menu}
+    <ListItem
+      class_name="variable-item"
+      type={CollElementType.Variable}
+      {...{ id, is_selected, is_editing, select, name_input }}
+      rename_entry={{ text: 'variable/variable_panel/modify_name', data_report: report('改名') }}
     >
-      <div className="variable-row">
+      <div className="list-row variable-row">
         <ThemeChoice
           kind={kind}
           theme={theme}
@@ -119,8 +107,7 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
             )}
       </div>
       {is_editing && <InitialValue variable={variable} />}
-      <CollMark type={CollElementType.Variable} id={id} />
-    </li>
+    </ListItem>
   );
 }
 

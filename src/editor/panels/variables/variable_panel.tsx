@@ -1,16 +1,14 @@
-import '#blocks/toolbox/variable_panel.css';
-import { useRef, useState } from 'react';
+import '#list_panel/variable_panel.css';
+import { useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
-import { usePanelSelection } from '#blocks/toolbox/use_panel_selection.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import { get_current_entity } from '#document/theatre/theatre_selectors.ts';
-import { CodeBookButton } from '#help_book/code_book_button.tsx';
-import { useEarlyLeave } from '#ui_kit/inputs/use_early_leave.ts';
+import { AddButton, ListPanel } from '#list_panel/list_panel.tsx';
+import { usePanelSelection } from '#list_panel/use_panel_selection.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
-import { ExpandFooter, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { listed_variables, type VariableKind } from './listed_variables.ts';
 import { VariableItem } from './variable_item.tsx';
@@ -27,11 +25,8 @@ export function VariablePanelComponent({ type }: { type: VariableKind }) {
   const order = useAppSelector((state) => state.variable_order_state);
   const entity_id = useAppSelector((state) => state.theatre_state.current_entity);
   const entity_name = useAppSelector((state) => get_current_entity(state.theatre_state)?.name);
-  const [is_expanded, set_is_expanded] = useState(true);
   const { selected_id, editing_id, select, toggle_editing } = usePanelSelection(type);
-  const panel = useRef<HTMLDivElement>(null);
   const text = useText();
-  useEarlyLeave(panel);
 
   const { own, global } = listed_variables(records, order, type, entity_id);
   const kind = text(`variable/variable_panel/${type}`);
@@ -43,34 +38,27 @@ export function VariablePanelComponent({ type }: { type: VariableKind }) {
         {...{ variables, order, selected_id, editing_id, select, toggle_editing }}
       />
     );
+  const reported = type === 'list' ? '列表' : '变量';
+  const add_button = (
+    <AddButton
+      classnames="add-variable"
+      data_report={`${reported}-添加${reported}`}
+      on_click={() => add_variable(type)}
+    >
+      {text(type)}
+    </AddButton>
+  );
   return (
-    <div ref={panel} className="variable-panel">
-      <LegacyButton
-        type="dark"
-        classnames="add-variable"
-        width="100%"
-        height={28}
-        data_report={type === 'list' ? '列表-添加列表' : '变量-添加变量'}
-        on_click={() => add_variable(type)}
-      >
-        <Icon id="#iconicon_add" size={14} />
-        {text(type)}
-      </LegacyButton>
-      <div hidden={!is_expanded}>
-        {section(`${text('variable/variable_panel/entity')}${kind}（${entity_name}）`, own)}
-        {section(`${text('variable/variable_panel/global')}${kind}`, global)}
-      </div>
-      <ExpandFooter
-        label={kind}
-        has_items={own.length + global.length > 0}
-        is_expanded={is_expanded}
-        on_expand_btn_click={() => {
-          report_click(`${type === 'list' ? '列表' : '变量'}-${is_expanded ? '收起菜单' : '展开菜单'}`);
-          set_is_expanded(!is_expanded);
-        }}
-      />
-      <CodeBookButton blockType="has_sep" />
-    </div>
+    <ListPanel
+      class_name="variable-panel"
+      header={add_button}
+      label={kind}
+      has_items={own.length + global.length > 0}
+      reports={{ collapse: `${reported}-收起菜单`, expand: `${reported}-展开菜单` }}
+    >
+      {section(`${text('variable/variable_panel/entity')}${kind}（${entity_name}）`, own)}
+      {section(`${text('variable/variable_panel/global')}${kind}`, global)}
+    </ListPanel>
   );
 }
 

@@ -1,6 +1,5 @@
-import { type CSSProperties, type MouseEvent, useRef } from 'react';
+import { useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
-import { app_store } from '#app/store/app_store.ts';
 import { format_mm_ss } from '#app/utils/texts.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -8,13 +7,11 @@ import { NameInput } from '#document/naming/name_input.tsx';
 import { take_name } from '#document/naming/take_name.ts';
 import type { MidiEntry } from '#document/project_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { ListItem } from '#list_panel/list_item.tsx';
+import { LevelSlider } from '#media/sounds/panel/level_slider.tsx';
 import { PlayProgress } from '#media/sounds/panel/play_progress.tsx';
-import { CollMark } from '#presence/coll_mark.tsx';
-import { class_names } from '#ui_kit/class_names.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
-import { Icon } from '#ui_kit/icons/icon.tsx';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
-import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { copy_piece, edit_piece, unique_piece_name } from '../project_pieces.ts';
 import { get_midi_player, start_preview, stop_preview } from './preview.ts';
@@ -27,8 +24,8 @@ type MidiItemProps = {
   is_selected: boolean;
   /** Its volume slider is open. */
   is_editing: boolean;
-  select: () => void;
-  toggle_editing: () => void;
+  select: (id: string) => void;
+  toggle_editing: (id: string) => void;
 };
 
 const { edit_midimusic, remove_midimusic } = project_doc_ops.midimusic_op;
@@ -50,26 +47,18 @@ export function MidiItem({ piece, index, is_playing, is_selected, is_editing, se
     if (new_name !== name) edit_midimusic(id, 'name', new_name);
     return true;
   };
-  const open_menu = (event: MouseEvent) => {
-    event.preventDefault();
-    if (is_editing || document.activeElement === name_input.current) return;
-    select();
-    const focus_name = () => setTimeout(() => name_input.current?.focus());
-    const menu_items = [
-      { text: 'midimusic/midi_panel/modify_name', data_report: 'MIDI-右键改名', on_click: focus_name },
-      { text: 'midimusic/midi_panel/create_copy', data_report: 'MIDI-创建副本', on_click: () => copy_piece(piece) },
-    ];
-    app_store.dispatch(show_context_menu({ x: event.pageX, y: event.pageY, menu_items }));
-  };
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: what the keyboard needs has its own buttons
-    <li
-      className={class_names('audio-item', is_selected && 'selected', is_editing && 'editing')}
-      onClick={() => !is_selected && select()}
-      onContextMenu={open_menu}
+    <ListItem
+      class_name="audio-item"
+      type={CollElementType.Midi}
+      {...{ id, is_selected, is_editing, select, name_input }}
+      rename_entry={{ text: 'midimusic/midi_panel/modify_name', data_report: 'MIDI-右键改名' }}
+      more_entries={[
+        { text: 'midimusic/midi_panel/create_copy', data_report: 'MIDI-创建副本', on_click: () => copy_piece(piece) },
+      ]}
     >
       {is_playing && !is_editing && <PlayProgress get_progress={get_progress} />}
-      <div className="audio-row">
+      <div className="list-row">
         <span className="audio-number">{index}.</span>
         <NameInput
           ref={name_input}
@@ -103,27 +92,20 @@ export function MidiItem({ piece, index, is_playing, is_selected, is_editing, se
           icon="#iconicon-dropdown"
           label={`${text('sidebar/audio_volume')}: ${name}`}
           class_name="unfold"
-          on_click={toggle_editing}
+          on_click={() => toggle_editing(id)}
         />
       </div>
       {is_editing && (
         <div className="audio-levels">
-          <label title={text('sidebar/audio_volume')}>
-            <Icon id="#iconicon-volume" size={18} />
-            <input
-              type="range"
-              aria-label={text('sidebar/audio_volume')}
-              value={vol}
-              style={{ '--filled': vol / 100 } as CSSProperties}
-              onPointerDown={() => is_playing || report_click('MIDI-调整音量')}
-              onKeyDown={(event) => event.stopPropagation()}
-              onChange={({ target }) => edit_midimusic(id, 'vol', target.valueAsNumber)}
-            />
-            <span aria-hidden>{vol}</span>
-          </label>
+          <LevelSlider
+            icon="#iconicon-volume"
+            label={text('sidebar/audio_volume')}
+            value={vol}
+            on_press={() => is_playing || report_click('MIDI-调整音量')}
+            on_change={(value) => edit_midimusic(id, 'vol', value)}
+          />{' '}
         </div>
       )}
-      <CollMark type={CollElementType.Midi} id={id} />
-    </li>
+    </ListItem>
   );
 }

@@ -1,17 +1,14 @@
-import { type MouseEvent, useRef } from 'react';
+import { useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
-import { app_store } from '#app/store/app_store.ts';
 import { format_mm_ss } from '#app/utils/texts.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { NameInput } from '#document/naming/name_input.tsx';
 import { take_name } from '#document/naming/take_name.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
-import { CollMark } from '#presence/coll_mark.tsx';
-import { class_names } from '#ui_kit/class_names.ts';
+import { ListItem } from '#list_panel/list_item.tsx';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
-import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { unique_sound_name } from '../add_sounds.ts';
 import type { AudioEntry } from '../audio_state.ts';
@@ -45,30 +42,25 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
     project_doc_ops.audio.set_audio(id, 'name', new_name);
     return true;
   };
-  const open_menu = (event: MouseEvent) => {
-    event.preventDefault();
-    if (is_editing || document.activeElement === name_input.current) return;
-    select(id);
-    const on_click = () => {
-      is_renamed_by_click.current = false;
-      setTimeout(() => name_input.current?.focus());
-    };
-    const menu_items = [{ text: 'variable/variable_panel/modify_name', data_report: '声音-右键改名', on_click }];
-    app_store.dispatch(show_context_menu({ x: event.pageX, y: event.pageY, menu_items }));
-  };
   const remove = () => {
     if (is_playing) stop_preview();
     remove_unless_in_use(CollElementType.Audio, id, () => project_doc_ops.audio.remove_audio(id));
   };
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: what the keyboard needs has its own buttons
-    <li
-      className={class_names('audio-item', is_selected && 'selected', is_editing && 'editing')}
-      onClick={() => !is_selected && select(id)}
-      onContextMenu={open_menu}
+    <ListItem
+      class_name="audio-item"
+      type={CollElementType.Audio}
+      {...{ id, is_selected, is_editing, select, name_input }}
+      rename_entry={{
+        text: 'variable/variable_panel/modify_name',
+        data_report: '声音-右键改名',
+        on_click: () => {
+          is_renamed_by_click.current = false;
+        },
+      }}
     >
       {is_playing && !is_editing && <PlayProgress get_progress={() => AudioPlayer.get_progress(id)} />}
-      <div className="audio-row">
+      <div className="list-row">
         <span className="audio-number">{index}.</span>
         <NameInput
           ref={name_input}
@@ -104,7 +96,6 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
         />
       </div>
       {is_editing && <AudioLevels sound={sound} />}
-      <CollMark type={CollElementType.Audio} id={id} />
-    </li>
+    </ListItem>
   );
 }

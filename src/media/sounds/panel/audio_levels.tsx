@@ -1,10 +1,10 @@
-import { type CSSProperties, useEffect, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import type { AudioEntry } from '../audio_state.ts';
 import { level_ranges } from '../sound_levels.ts';
+import { LevelSlider } from './level_slider.tsx';
 import { start_preview, stop_preview } from './preview.ts';
 
 const sliders = [
@@ -34,21 +34,16 @@ export function AudioLevels({ sound }: { sound: AudioEntry }) {
       {sliders.map(({ key, icon, label, report }) => {
         const [min, max] = level_ranges[key];
         return (
-          <label key={key} title={text(label)}>
-            <Icon id={icon} size={18} />
-            <input
-              type="range"
-              aria-label={text(label)}
-              min={percent(min)}
-              max={percent(max)}
-              value={percent(sound[key])}
-              style={{ '--filled': (sound[key] - min) / (max - min) } as CSSProperties}
-              onPointerDown={() => listen(report)}
-              onKeyDown={(event) => event.stopPropagation()}
-              onChange={({ target }) => project_doc_ops.audio.set_audio(sound.id, key, target.valueAsNumber / 100)}
-            />
-            <span aria-hidden>{percent(sound[key])}</span>
-          </label>
+          <LevelSlider
+            key={key}
+            icon={icon}
+            label={text(label)}
+            min={percent(min)}
+            max={percent(max)}
+            value={percent(sound[key])}
+            on_press={() => listen(report)}
+            on_change={(value) => project_doc_ops.audio.set_audio(sound.id, key, value / 100)}
+          />
         );
       })}
     </div>

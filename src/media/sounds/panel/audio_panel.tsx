@@ -1,14 +1,11 @@
 import './audio_panel.css';
-import { type MouseEvent, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
-import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { usePanelSelection } from '#blocks/toolbox/use_panel_selection.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { CodeBookButton } from '#help_book/code_book_button.tsx';
-import { useEarlyLeave } from '#ui_kit/inputs/use_early_leave.ts';
+import { AddButton, ListPanel, open_add_menu } from '#list_panel/list_panel.tsx';
+import { usePanelSelection } from '#list_panel/use_panel_selection.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
-import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
-import { ExpandFooter, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { add_menu_items } from '../add_menu.ts';
 import type { AudioEntry } from '../audio_state.ts';
@@ -18,53 +15,35 @@ import { stop_preview } from './preview.ts';
 /** A sound that can be played, and its index among all sounds of the project. */
 type ListedSound = { sound: AudioEntry; position: number };
 
-function open_add_menu({ currentTarget }: MouseEvent) {
-  const { right, top } = currentTarget.getBoundingClientRect();
-  const menu_items = add_menu_items();
-  if (menu_items.length > 0) app_store.dispatch(show_context_menu({ x: right + 2, y: top, menu_items }));
-}
-
 /** The project's sounds, above the blocks that play them. */
 export function AudioPanelComponent() {
   const sounds = useAppSelector((state) => state.audio_state);
   const order = useAppSelector((state) => state.audio_order_state);
-  const [is_expanded, set_is_expanded] = useState(true);
-  const panel = useRef<HTMLDivElement>(null);
   const text = useText();
-  useEarlyLeave(panel);
 
   const listed = order.flatMap((id, position) => {
     const sound = sounds[id];
     return sound?.loaded === 'loaded' ? { sound, position } : [];
   });
+  const add_button = (
+    <AddButton
+      classnames="add-sound"
+      aria-haspopup="menu"
+      data_report="声音-添加声音"
+      on_click={(event) => open_add_menu(event, add_menu_items())}
+    >
+      {text('sound')}
+    </AddButton>
+  );
   return (
-    <div ref={panel} className="audio-panel">
-      <LegacyButton
-        type="dark"
-        classnames="add-sound"
-        width="100%"
-        height={28}
-        aria-haspopup="menu"
-        data_report="声音-添加声音"
-        on_click={open_add_menu}
-      >
-        <Icon id="#iconicon_add" size={14} />
-        {text('sound')}
-      </LegacyButton>
-      <div hidden={!is_expanded}>
-        <AudioList listed={listed} />
-      </div>
-      <ExpandFooter
-        label={text('audio/audio_panel/audio_count')}
-        has_items={listed.length > 0}
-        is_expanded={is_expanded}
-        on_expand_btn_click={() => {
-          report_click(is_expanded ? '声音-收起菜单' : '声音-展开菜单');
-          set_is_expanded(!is_expanded);
-        }}
-      />
-      <CodeBookButton blockType="has_sep" />
-    </div>
+    <ListPanel
+      header={add_button}
+      label={text('audio/audio_panel/audio_count')}
+      has_items={listed.length > 0}
+      reports={{ collapse: '声音-收起菜单', expand: '声音-展开菜单' }}
+    >
+      <AudioList listed={listed} />
+    </ListPanel>
   );
 }
 

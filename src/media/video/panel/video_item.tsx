@@ -1,17 +1,14 @@
-import { type MouseEvent, useRef } from 'react';
+import { useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
-import { app_store } from '#app/store/app_store.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { NameInput } from '#document/naming/name_input.tsx';
 import { take_name } from '#document/naming/take_name.ts';
 import type { VideoEntry } from '#document/project_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
-import { CollMark } from '#presence/coll_mark.tsx';
-import { class_names } from '#ui_kit/class_names.ts';
+import { ListItem } from '#list_panel/list_item.tsx';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
-import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
@@ -31,49 +28,43 @@ export function VideoItem({ video, is_selected, select }: VideoItemProps) {
     project_doc_ops.video.set_video_props(id, { name: new_name });
     return true;
   };
-  const open_menu = (event: MouseEvent) => {
-    event.preventDefault();
-    if (document.activeElement === name_input.current) return;
-    select(id);
-    const on_click = () => {
-      is_renamed_by_click.current = false;
-      setTimeout(() => name_input.current?.focus());
-    };
-    const menu_items = [{ text: 'video/video_panel/modify_name', on_click }];
-    app_store.dispatch(show_context_menu({ x: event.pageX, y: event.pageY, menu_items }));
-  };
   const remove = () => remove_unless_in_use(CollElementType.Video, id, () => project_doc_ops.video.remove_video(id));
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: what the keyboard needs has its own buttons
-    <li
-      className={class_names('video-item', is_selected && 'selected')}
-      onClick={() => select(id)}
-      onContextMenu={open_menu}
+    <ListItem
+      type={CollElementType.Video}
+      {...{ id, is_selected, select, name_input }}
+      rename_entry={{
+        text: 'video/video_panel/modify_name',
+        on_click: () => {
+          is_renamed_by_click.current = false;
+        },
+      }}
     >
-      <Icon id={is_converted ? '#iconicon_shipinzhuanhua1' : '#iconicon_shipin2'} size={24} />
-      <NameInput
-        ref={name_input}
-        label={text('video/video_panel/modify_name')}
-        name={name}
-        is_chosen={is_selected}
-        on_second_click={() => {
-          is_renamed_by_click.current = true;
-        }}
-        rename={rename}
-      />
-      <RowButton
-        icon="#iconicon-delete"
-        label={`${text('sprites/delete/delete')}: ${name}`}
-        data_report="视频-删除"
-        on_click={on_first_click(remove)}
-      />
-      <RowButton
-        icon={visible ? '#iconxianshi1' : '#iconyincang1'}
-        label={`${text(visible ? 'video/video_panel/hide' : 'video/video_panel/show')}: ${name}`}
-        data_report={visible ? '视频-隐藏' : '视频-显示'}
-        on_click={() => project_doc_ops.video.set_video_visible(id, !visible)}
-      />
-      <CollMark type={CollElementType.Video} id={id} />
-    </li>
+      <div className="list-row">
+        <Icon id={is_converted ? '#iconicon_shipinzhuanhua1' : '#iconicon_shipin2'} size={24} />
+        <NameInput
+          ref={name_input}
+          label={text('video/video_panel/modify_name')}
+          name={name}
+          is_chosen={is_selected}
+          on_second_click={() => {
+            is_renamed_by_click.current = true;
+          }}
+          rename={rename}
+        />
+        <RowButton
+          icon="#iconicon-delete"
+          label={`${text('sprites/delete/delete')}: ${name}`}
+          data_report="视频-删除"
+          on_click={on_first_click(remove)}
+        />
+        <RowButton
+          icon={visible ? '#iconxianshi1' : '#iconyincang1'}
+          label={`${text(visible ? 'video/video_panel/hide' : 'video/video_panel/show')}: ${name}`}
+          data_report={visible ? '视频-隐藏' : '视频-显示'}
+          on_click={() => project_doc_ops.video.set_video_visible(id, !visible)}
+        />
+      </div>
+    </ListItem>
   );
 }
