@@ -1,9 +1,7 @@
+import { is_number } from '#app/utils/numbers.ts';
 import { domain_error } from '#runtime/functions/domain_error.ts';
 import type { FunctionParts, FunctionTable } from '#runtime/functions/function_parts.ts';
 import type { BlockArguments, DomainFunction } from '#vorn';
-
-/** A text that reads as a number is none. */
-export const is_number = (value: unknown): value is number => typeof value === 'number' && !Number.isNaN(value);
 
 /** The most items that any of the blocks has. */
 const MOST_ITEMS = 5;

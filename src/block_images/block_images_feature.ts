@@ -3,7 +3,7 @@ import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { type BlockSvg, Plyk } from '#plyk';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 
 async function show_block_to_image_dialog(block_id: string) {
   try {
@@ -15,7 +15,7 @@ async function show_block_to_image_dialog(block_id: string) {
     app_store.dispatch(show_dialog({ dialog_type: 'block_to_image' }));
   } catch (error) {
     console.error(error);
-    app_store.dispatch(show_toast({ content: 'blocks_pic/failed', type: 'error' }));
+    show_error_toast('blocks_pic/failed');
   }
 }
 

@@ -1,4 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { scripts_to_png } from '#blocks/images/block_images.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
@@ -12,7 +13,7 @@ export async function render_entity_workspaces(entities: { entity_key: string; s
   const images: Record<string, string> = {};
   for (const { entity_key, scene_id } of entities) {
     // The loader gets its turn.
-    await new Promise((go_on) => setTimeout(go_on));
+    await sleep();
     if (app_store.get_state().common_state.loading_state !== 'loading_teach_plan') return undefined;
     app_store.dispatch(action_select_entity({ current_entity: entity_key, current_scene: scene_id }));
     workspace_panel.select_workspace_by_id(entity_key);

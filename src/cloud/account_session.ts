@@ -7,6 +7,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { get_auth_service, NOT_LOGIN } from './auth_service.ts';
 import { action_set_user_info_state, LoginType, SIGNED_OUT } from './userinfo_state.ts';
@@ -20,7 +21,7 @@ type UserDetails = {
   has_seen_primary_course: boolean | number;
 };
 
-const tell_bad_network = () => app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
+const tell_bad_network = () => show_error_toast('bad_network_notice');
 
 let starting: Promise<void> | undefined;
 

@@ -8,7 +8,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { CloudVariableRecord } from '#document/project_document.ts';
 import { action_send_save_request } from '#files/save/save_actions.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { create_cv, delete_cv, error_code_of, synchronize_cv } from './cloud_variable_api.ts';
 
 const open_work_id = () => app_store.get_state().project_state.work_id;
@@ -17,7 +17,7 @@ const save = () => app_store.dispatch(action_send_save_request({ is_save_as: fal
 /** The service may have carried out a request whose answer got lost, so it is told what the project has. */
 function tell_failure(work_id: string, error_code: string | undefined, notice: string) {
   const content = `cloud_variable/${error_code === CvErrorCode.NO_PERMISSION ? 'no_permission' : notice}`;
-  app_store.dispatch(show_toast({ content, type: 'error' }));
+  show_error_toast(content);
   if (work_id === open_work_id()) synchronize_cv(work_id).catch(console.warn);
 }
 

@@ -1,6 +1,6 @@
 import { cancelled, put, take } from 'typed-redux-saga';
-import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
+import { close_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 
 /** Shows a dialog and waits until it is gone. A flow that is cancelled takes it along. */
 export function* show_until_closed(dialog_type: string) {
@@ -29,7 +29,7 @@ export function* ask<A>({ title, tip, left, right }: Question<A>) {
     text,
     callback() {
       given = answer;
-      app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
+      close_confirm();
     },
   });
   const buttons = { btn_left: left && button(left), btn_right: button(right) };

@@ -12,6 +12,7 @@ import { action_set_project_state } from '#document/project_state.ts';
 import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
 import type { ProjectOrigin } from '#files/load/project_origin.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { create_coll_work, join_by_invite_code, leave_coll_work, remove_collaborator } from './coll_http_api.ts';
 import { offer_coll_guide } from './guide/coll_first_visit.ts';
@@ -27,8 +28,6 @@ async function fail_offline_save() {
     throw new Error('The co-edited work is offline.');
 }
 cloud_save_hooks.add({ co_editing: { saved: fail_offline_save } });
-
-export const tell_error = (content: string) => app_store.dispatch(show_toast({ content, type: 'error' }));
 
 /** Connects to a co-edited work; its document then takes the place of the open project. */
 export function open_coll_work(work_id: string, origin: ProjectOrigin) {
@@ -47,7 +46,7 @@ export async function convert_to_coll_work() {
     await create_coll_work(work_id);
   } catch (error) {
     console.error('The work could not be shared', String(error));
-    return void tell_error('coll/transform_to_coll_work/fail');
+    return show_error_toast('coll/transform_to_coll_work/fail');
   }
   if (get_project_info() !== info) return;
   set_project_info({ ...info, is_coll_work: true });
@@ -57,14 +56,14 @@ export async function convert_to_coll_work() {
 }
 
 export const remove_coll_member = (work_id: string, coll_user_id: number) =>
-  remove_collaborator(work_id, coll_user_id).catch(() => tell_error('coll/delete_user_fail'));
+  remove_collaborator(work_id, coll_user_id).catch(() => show_error_toast('coll/delete_user_fail'));
 
 /** Tells whether the user is out. */
 export async function exit_coll_work(work_id: string) {
   try {
     await leave_coll_work(work_id);
   } catch {
-    tell_error('coll/exit_fail');
+    show_error_toast('coll/exit_fail');
     return false;
   }
   session?.end();

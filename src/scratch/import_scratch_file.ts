@@ -3,17 +3,18 @@ import { app_store } from '#app/store/app_store.ts';
 import { action_show_loader } from '#app/store/loader_state.ts';
 import { split_file_name } from '#app/utils/files.ts';
 import { action_load_tpx } from '#files/load/project_load_actions.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { convert_project } from './convert_project.ts';
 import { read_sb3 } from './read_sb3.ts';
 
 const { dispatch } = app_store;
-const refuse = (content: string) => void dispatch(show_toast({ content, type: 'error' }));
 
 /** Opens a Scratch 3 file as a new project. The open one stays when that fails. */
 export async function import_scratch_file(file: File) {
   const { file_name, file_type } = split_file_name(file.name);
-  if (file_type !== 'sb3') return refuse(file_type === 'sb2' ? 'scratch/sb2_notice' : 'scratch/sb3_type_error');
+  if (file_type !== 'sb3')
+    return show_error_toast(file_type === 'sb2' ? 'scratch/sb2_notice' : 'scratch/sb3_type_error');
   dispatch(action_show_loader({ is_show: true, type: 'loading_project' }));
   try {
     const sb3 = await read_sb3(file);
@@ -23,6 +24,6 @@ export async function import_scratch_file(file: File) {
   } catch (error) {
     console.warn('The Scratch file cannot be imported', error);
     dispatch(action_show_loader({ is_show: false, type: 'loading_project' }));
-    refuse('scratch/sb3_type_error');
+    show_error_toast('scratch/sb3_type_error');
   }
 }

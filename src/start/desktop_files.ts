@@ -1,7 +1,7 @@
 import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { action_load_tpx_by_path, action_load_tpxp_jsons } from '#files/load/project_load_actions.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 
 export const is_project_path = (path: string) => /\.tpx4?$/.test(path);
 export const is_package_path = (path: string) => /\.tpxp4?$/.test(path);
@@ -15,6 +15,6 @@ export function add_package_file(path: string) {
     app_store.dispatch(action_load_tpxp_jsons({ tpxp_jsons: [tpxp_json] }));
   } catch (error) {
     console.error(error);
-    app_store.dispatch(show_toast({ content: 'open_project_error/bad_project_type', type: 'error' }));
+    show_error_toast('open_project_error/bad_project_type');
   }
 }

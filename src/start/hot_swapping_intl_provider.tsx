@@ -6,11 +6,10 @@ import { get_intl_messages, get_language, load_language_pack, set_language_code 
 import { set_intl } from '#app/i18n/intl.ts';
 import { tell_language_change } from '#app/i18n/language_listeners.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
-import { app_store } from '#app/store/app_store.ts';
 import { OverlayHost } from '#editor/frame/dialogs/overlay_host.tsx';
 import { EditorMainContainer } from '#editor/frame/editor_main_container.tsx';
 import { ErrorBoundary } from '#ui_kit/error_boundary.tsx';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { start_window } from './start_window.ts';
 
 declare global {
@@ -43,7 +42,7 @@ export function HotSwappingIntlProviderComponent() {
       await load_language_pack();
     } catch (error) {
       console.error(error);
-      app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
+      show_error_toast('bad_network_notice');
       return;
     }
     if (code !== get_language()) return; // another one has been chosen meanwhile

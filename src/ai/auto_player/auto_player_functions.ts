@@ -1,11 +1,12 @@
 import { app_store } from '#app/store/app_store.ts';
+import { is_number } from '#app/utils/numbers.ts';
 import { request_stop } from '#runtime/control/run_control.ts';
 import { domain_error } from '#runtime/functions/domain_error.ts';
 import type { FunctionParts, FunctionTable } from '#runtime/functions/function_parts.ts';
 import { get_vorn } from '#runtime/vorn_instance.ts';
 import { type DomainFunction, ResponderType } from '#vorn';
 import { action_show_model_panel, action_update_model_panel } from '../ai_state.ts';
-import { for_actors_only, is_number, items_of, numbers_of } from '../block_arguments.ts';
+import { for_actors_only, items_of, numbers_of } from '../block_arguments.ts';
 import { NO_ACTION } from '../blocks/auto_player_blocks.ts';
 import { ml_model_manager } from '../models/ml_model_manager.ts';
 import { AutoController } from './auto_controller.ts';

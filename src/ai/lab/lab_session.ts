@@ -1,5 +1,4 @@
-import { app_store } from '#app/store/app_store.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { lab_text } from '../ai_text.ts';
 import {
   type AILabModelRecord,
@@ -56,7 +55,7 @@ export class LabSession {
     on_round: (round) => this.take_round(round),
     on_failure: () => {
       this.reset_training();
-      app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
+      show_error_toast('bad_network_notice');
     },
   });
 

@@ -1,6 +1,7 @@
 /** The lab's own texts in the editor's notices and questions. */
+
 import { app_store } from '#app/store/app_store.ts';
-import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
+import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { lab_text } from '../ai_text.ts';
 import { sanitize_lab_name } from './names.ts';
@@ -27,20 +28,17 @@ type Question = {
 };
 
 export function show_lab_confirm({ title, content, yes, is_dangerous, on_yes }: Question) {
-  const close = () => app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
   const confirm = () => {
-    close();
+    close_confirm();
     on_yes?.();
   };
-  app_store.dispatch(
-    set_dialog_props({
-      confirm_dialog_setting: {
-        intl_title: title,
-        tip: content,
-        btn_right: { text: lab_text(yes), type: is_dangerous ? 'danger' : 'primary', callback: confirm },
-        btn_left: on_yes && { text: lab_text('cancel'), callback: close },
-      },
-    }),
+  show_confirm(
+    {
+      intl_title: title,
+      tip: content,
+      btn_right: { text: lab_text(yes), type: is_dangerous ? 'danger' : 'primary', callback: confirm },
+      btn_left: on_yes && { text: lab_text('cancel'), callback: close_confirm },
+    },
+    { disable_intl: true },
   );
-  app_store.dispatch(show_dialog({ dialog_type: 'confirm', disable_intl: true }));
 }

@@ -1,7 +1,7 @@
+import { is_number } from '#app/utils/numbers.ts';
 import { domain_error } from '#runtime/functions/domain_error.ts';
 import type { FunctionTable } from '#runtime/functions/function_parts.ts';
 import type { BlockArguments, DomainFunction } from '#vorn';
-import { is_number } from '../block_arguments.ts';
 import { most_probable } from '../network/network.ts';
 import type { ModelState } from './model_record.ts';
 import { get_ai_model_by_name } from './model_registry.ts';

@@ -1,9 +1,11 @@
 /** What the user does with the AI lab's models. */
+
 import { v4 as new_id } from 'uuid';
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { refresh_toolbox } from '#blocks/toolbox/toolbox_builder.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { action_ai_lab_open } from '../ai_lab_state.ts';
 import { disable_model_blocks, update_model_blocks } from './model_blocks.ts';
@@ -32,7 +34,7 @@ export async function open_model(id: string) {
   // Another project may have been opened meanwhile.
   if (model !== get_ai_model_by_id(id)) return;
   const { record, extra_data } = model;
-  if (!record.data_state) app_store.dispatch(show_toast({ content: 'disconnect_tips', type: 'error' }));
+  if (!record.data_state) show_error_toast('disconnect_tips');
   const data = record.data_state?.data ?? empty_table(record.model_state);
   app_store.dispatch(action_ai_lab_open({ ...record, data_state: merge_added_rows(data, extra_data) }));
 }

@@ -4,6 +4,7 @@ import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { check_online } from '#app/http/check_online.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { init_ui_config, type PartialUiConfig, set_ui_config } from '#app/store/common_state.ts';
+import { sleep } from '#app/utils/sleep.ts';
 
 declare global {
   interface Window {
@@ -19,7 +20,7 @@ const CHOICE_TIME = 1500;
 
 async function is_offline_wanted() {
   const is_online = await check_online(true);
-  await new Promise((done) => setTimeout(done, CHOICE_TIME));
+  await sleep(CHOICE_TIME);
   return !is_online || window.use_offline_mode;
 }
 

@@ -1,3 +1,5 @@
+import { sleep } from '#app/utils/sleep.ts';
+
 /** Ms of work after which the page gets its turn. */
 const SLICE = 8;
 
@@ -6,7 +8,7 @@ export async function in_slices<T>(items: Iterable<T>, visit: (item: T) => void,
   let began = performance.now();
   for (const item of items) {
     if (performance.now() - began > SLICE) {
-      await new Promise((go_on) => setTimeout(go_on));
+      await sleep();
       began = performance.now();
     }
     if (signal?.aborted) return false;

@@ -1,6 +1,14 @@
+/** Infinite ones too. */
+export const is_number = (value: unknown): value is number => typeof value === 'number' && !Number.isNaN(value);
+
 export const is_finite = (value: unknown): value is number => Number.isFinite(value);
 
 export const clamp = (value: number, min: number, max: number) => Math.min(Math.max(value, min), max);
+
+export const round2 = (value: number) => Math.round(value * 100) / 100;
+
+export const to_radians = (degrees: number) => (degrees * Math.PI) / 180;
+export const to_degrees = (radians: number) => (radians * 180) / Math.PI;
 
 /** The number that a text writes out in decimal digits; anything else as it is. */
 export function to_number_if_numeric(value: unknown): unknown {

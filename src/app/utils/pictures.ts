@@ -4,8 +4,10 @@ const MAX_PICTURE_SIZE = 5_242_880;
 
 export const is_gif_file = (file: File) => file.type.endsWith('gif');
 
+/** An image of another origin loads only if that origin lets a canvas read it. */
 export async function load_picture(src: string) {
   const picture = new Image();
+  picture.crossOrigin = 'anonymous';
   picture.src = src;
   await picture.decode();
   return picture;
@@ -42,10 +44,7 @@ export async function load_image_files(files: File[]) {
 
 /** Draws the picture anew in its own size, as a data URL. The quality (0 to 100) counts for "jpg". */
 export async function reencode_image(src: string, quality = 30, format: 'jpg' | 'png' = 'jpg') {
-  const picture = new Image();
-  picture.crossOrigin = 'anonymous'; // else the canvas may not be read again
-  picture.src = src;
-  await picture.decode();
+  const picture = await load_picture(src);
   const canvas = document.createElement('canvas');
   canvas.width = picture.naturalWidth;
   canvas.height = picture.naturalHeight;

@@ -7,7 +7,7 @@ import { PlaceholderImage } from '#cloud/works/placeholder_image.tsx';
 import { action_fetch_tpxps_by_urls } from '#files/load/project_fetch_actions.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { DialogFrame, Icon, ThemedSpinner } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import {
@@ -44,8 +44,7 @@ function toggle(material: BackpackMaterial) {
 }
 
 function add_to_work(materials: BackpackMaterial[]) {
-  if (materials.length > PACKAGE_DROP_LIMIT)
-    return void app_store.dispatch(show_toast({ content: 'backpack/notice/tpxp_limit', type: 'error' }));
+  if (materials.length > PACKAGE_DROP_LIMIT) return show_error_toast('backpack/notice/tpxp_limit');
   app_store.dispatch(
     action_fetch_tpxps_by_urls({ urls: materials.map(({ resource_url: url, name }) => ({ url, name })) }),
   );

@@ -4,7 +4,7 @@ import type { Action } from '#app/store/actions.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { ZuiInput } from '#ui_kit/inputs/zui_input.tsx';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import * as requests from './backpack_actions.ts';
@@ -66,7 +66,7 @@ function take_name(typed: string, group_id?: string) {
     others.map(({ name }) => name),
   );
   if (typeof result !== 'string') return result;
-  app_store.dispatch(show_toast({ content: result, type: 'error' }));
+  show_error_toast(result);
 }
 
 export function BackpackEditDialog({

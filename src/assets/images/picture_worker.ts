@@ -1,5 +1,4 @@
-import { app_store } from '#app/store/app_store.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import type { PictureRequests } from './compression_worker.ts';
 
 type Task = keyof PictureRequests;
@@ -21,7 +20,7 @@ function ask<T extends Task>(task: T, request: PictureRequests[T]['request']) {
     worker.onmessage = ({ data }) => (data.error ? fail(new Error(data.error)) : done(data.answer));
     worker.onerror = (event) => {
       is_broken = true;
-      app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
+      show_error_toast('bad_network_notice');
       fail(new Error(event.message || 'The worker for pictures could not be loaded.'));
     };
     worker.postMessage({ task, request });

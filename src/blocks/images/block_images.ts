@@ -1,4 +1,5 @@
 /** PNG images of scripts, on a transparent ground. */
+import { load_picture } from '#app/utils/pictures.ts';
 import { create_svg_element } from '#blocks/definitions/building/option_icons.ts';
 import { BLOCK_FONT, type BlockSvg, blocks_css, Plyk } from '#plyk';
 import { embedded_fonts } from './embedded_fonts.ts';
@@ -40,9 +41,8 @@ export async function scripts_to_png(scripts: [BlockSvg, ...BlockSvg[]], wanted_
     create_svg_element('style', {}, (await embedded_fonts(drawing.textContent ?? '', blocks_css)) + blocks_css),
   );
 
-  const image = new Image();
-  image.src = `data:image/svg+xml,${encodeURIComponent(new XMLSerializer().serializeToString(svg))}`;
-  await image.decode();
+  const markup = new XMLSerializer().serializeToString(svg);
+  const image = await load_picture(`data:image/svg+xml,${encodeURIComponent(markup)}`);
   const canvas = Object.assign(document.createElement('canvas'), size);
   canvas.getContext('2d')?.drawImage(image, 0, 0);
   return canvas.toDataURL('image/png');

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { app_store } from '#app/store/app_store.ts';
 import { is_online } from '#app/utils/addresses.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { create_snapshot_context, draw_middle_square } from '../camera_stream.ts';
@@ -15,11 +15,10 @@ const FILE_TYPES = ['image/png', 'image/jpeg', 'image/jpg', 'image/bmp'];
 const BUTTON = { width: '100%', height: 36 };
 
 const { dispatch } = app_store;
-const tell = (content: string) => void dispatch(show_toast({ content, type: 'error' }));
 
 function tell_camera_failure({ name }: Error) {
   const is_refused = name === 'NotAllowedError' || name === 'PermissionDeniedError';
-  tell(is_refused ? 'face_detect/camera_permission_error' : 'face_detect/camera_device_error');
+  show_error_toast(is_refused ? 'face_detect/camera_permission_error' : 'face_detect/camera_device_error');
 }
 
 function middle_square(source: HTMLVideoElement | ImageBitmap) {
@@ -35,14 +34,14 @@ export function FaceDetecterComponent() {
   /** A snapshot is shown mirrored, as the camera was; what is sent is not. */
   const [image, set_image] = useState<{ url: string; is_snapshot: boolean }>();
   useEffect(() => {
-    if (!is_online()) tell('bad_network_notice');
+    if (!is_online()) show_error_toast('bad_network_notice');
   }, []);
 
   const capture = () => video.current && set_image({ url: middle_square(video.current), is_snapshot: true });
   const take_file = async ([file]: File[]) => {
     if (!file) return;
     const bitmap = FILE_TYPES.includes(file.type) && (await createImageBitmap(file).catch(() => undefined));
-    if (!bitmap) return tell('face_detect/file_limit');
+    if (!bitmap) return show_error_toast('face_detect/file_limit');
     set_image({ url: middle_square(bitmap), is_snapshot: false });
     bitmap.close();
   };

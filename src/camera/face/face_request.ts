@@ -7,6 +7,7 @@ import { data_url_to_blob } from '#app/utils/read_files.ts';
 import { compress_image } from '#assets/images/compress_image.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { remove_toast, show_toast } from '#ui_kit/notices/toast_state.ts';
 import { type FaceDetectResult, NO_FACE } from '../face_detect_state.ts';
 
@@ -14,8 +15,6 @@ type Trait = Exclude<keyof FaceDetectResult, 'age'>;
 type Face = { age: number } & Partial<Record<Trait, { type: string }>>;
 
 const TOAST_ID = 'face detection';
-
-const tell = (content: string) => void app_store.dispatch(show_toast({ content, type: 'error' }));
 
 async function upload_image(data_url: string) {
   const { picture } = await compress_image(data_url_to_blob(data_url, 'image/png'), 'face_detect');
@@ -47,13 +46,14 @@ async function request_face(image_url: string, signal: AbortSignal): Promise<Fac
 
 /** What the service sees in the image; nothing when it has not answered, which the user has been told. */
 export async function fetch_face_detect_result(data_url: string, signal: AbortSignal) {
-  if (!is_online()) return tell('bad_network_notice');
+  if (!is_online()) return show_error_toast('bad_network_notice');
   app_store.dispatch(show_toast({ id: TOAST_ID, content: 'face_detect/uploading', type: 'loading', timeout: false }));
   try {
-    const image_url = await upload_image(data_url).catch(() => tell('upload_error/network_error'));
+    const image_url = await upload_image(data_url).catch(() => show_error_toast('upload_error/network_error'));
     return image_url ? await request_face(image_url, signal) : undefined;
   } catch (error) {
-    if (isAxiosError(error) && error.response?.status === 403) tell('face_detect/no_face_detect_permission');
+    if (isAxiosError(error) && error.response?.status === 403)
+      show_error_toast('face_detect/no_face_detect_permission');
     return undefined;
   } finally {
     app_store.dispatch(remove_toast(TOAST_ID));

@@ -1,5 +1,5 @@
 import { os_kind } from '#app/device/device_detect.ts';
-import { clamp } from '#app/utils/numbers.ts';
+import { clamp, round2 } from '#app/utils/numbers.ts';
 import type { FunctionParts, FunctionTable } from '#runtime/functions/function_parts.ts';
 import { show_function_notice } from '#runtime/functions/messages.ts';
 import { on_run_end } from '#runtime/functions/run_end.ts';
@@ -32,7 +32,7 @@ export function camera_domain_functions({ vorn, stage }: FunctionParts): Functio
       if (target === '?') return Number.NaN;
       sensor ??= new CameraMotionSensor(stage, camera);
       const { amount, direction } = sensor.get_motion(target === '__self' ? entity_id : text_of(target));
-      return action_type === 'motion' ? Math.min(amount, 100) : Math.round(direction * 100) / 100 || 0;
+      return action_type === 'motion' ? Math.min(amount, 100) : round2(direction) || 0;
     },
   };
 }

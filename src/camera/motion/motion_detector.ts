@@ -1,3 +1,5 @@
+import { to_degrees } from '#app/utils/numbers.ts';
+
 /** Optical flow between two camera frames, after Lucas and Kanade. */
 
 export const FRAME_WIDTH = 320;
@@ -50,7 +52,7 @@ export class CameraMotionDetector {
       }
     }
     const amount = count && Math.round((100 * Math.hypot(u, v)) / count);
-    return { amount, direction: (-Math.atan2(v, u) * 180) / Math.PI };
+    return { amount, direction: to_degrees(-Math.atan2(v, u)) };
   }
 
   /** The least-squares shift of a block, with v downward. */

@@ -1,5 +1,4 @@
-import { app_store } from '#app/store/app_store.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { create_snapshot_context, draw_middle_square } from '../camera_stream.ts';
 
 const SNAPSHOT_SIZE = 300;
@@ -20,7 +19,7 @@ export function start_decoding(video: HTMLVideoElement, on_text: (text: string) 
     worker.postMessage(snapshot, [snapshot.data.buffer]);
   };
   let timer = setTimeout(() => {
-    if (!has_answered) app_store.dispatch(show_toast({ content: 'qrscan/camera_slow_network', type: 'error' }));
+    if (!has_answered) show_error_toast('qrscan/camera_slow_network');
   }, PATIENCE);
   worker.onmessage = ({ data: text }: MessageEvent<string>) => {
     has_answered = true;

@@ -3,13 +3,14 @@ import { useEffect, useState } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { compare_versions } from '#app/utils/versions.ts';
 import { CollRole } from '#coll';
 import { action_set_restore_history_open_v3_dialog } from '#document/restore_history_open_v3_dialog_state.ts';
 import { ESaveType } from '#files/save/save_actions.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { action_set_selected_code, action_show_restore_history_page } from '../restore_history_list_state.ts';
 import { format_day, format_time } from '../works/work_times.ts';
@@ -47,15 +48,12 @@ async function fetch_versions(work_id?: string) {
 function give_up(error: unknown) {
   app_store.dispatch(action_show_restore_history_page(false));
   if (!isAxiosError(error) || String(error.response?.data?.error_code) !== '40204003') return;
-  const callback = () => app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
-  const confirm_dialog_setting = {
+  show_confirm({
     title: 'confirm_dialog/hint',
     tip: 'restore_history_version/no_permission',
-    btn_right: { text: 'open_project_error/confirm', callback },
+    btn_right: { text: 'open_project_error/confirm', callback: close_confirm },
     disable_close_btn: true,
-  };
-  app_store.dispatch(set_dialog_props({ confirm_dialog_setting }));
-  app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
+  });
 }
 
 function select_version(version: HistoryVersion) {

@@ -6,7 +6,7 @@ import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
 import { decode_share_code, fetch_project_json } from '#files/load/project_load_api.ts';
 import { action_send_save_request } from '#files/save/save_actions.ts';
 import { set_saved_hash } from '#files/save/saved_mark.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { load_project } from '../load_project.ts';
 import { action_show_restore_history_page } from '../restore_history_list_state.ts';
 
@@ -28,7 +28,7 @@ export async function restore_history_version({ code }: { code: string }) {
     await load_version(code);
   } catch (error) {
     console.error('The version could not be restored', (error as Error).message);
-    app_store.dispatch(show_toast({ content: 'restore_history_version/restore_failed', type: 'error' }));
+    show_error_toast('restore_history_version/restore_failed');
     return;
   }
   app_store.dispatch(action_show_restore_history_page(false));

@@ -2,21 +2,18 @@ import { isAxiosError } from 'axios';
 import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
 import { CANCEL_MESSAGE } from '#assets/resources/upload_cancel_registry.ts';
 import { get_remembered_file } from '#files/save/export_save.ts';
 import type { SaveRequest } from '#files/save/save_actions.ts';
+import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 
 const toast = (content: string, type?: string) => () => app_store.dispatch(show_toast({ content, type }));
 
 const dialog = (tip: string) => () => {
-  const callback = () => app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
-  app_store.dispatch(
-    set_dialog_props({ confirm_dialog_setting: { tip, btn_right: { text: 'save_fail/confirm', callback } } }),
-  );
-  app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
+  show_confirm({ tip, btn_right: { text: 'save_fail/confirm', callback: close_confirm } });
 };
 
 /** The failures that have a meaning of their own, with what the user sees of each. */

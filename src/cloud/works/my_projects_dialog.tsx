@@ -3,7 +3,7 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { ZuiDialog } from '#ui_kit/dialogs/zui_dialog.tsx';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { open_work } from './open_work.ts';
@@ -43,7 +43,7 @@ export function ManageProjectComponent() {
       async onOk() {
         dispose();
         if (await change_work('DELETE', `${api.host}/tarsk/work/${id}/temporarily`)) await list.remove(id);
-        else app_store.dispatch(show_toast({ content: 'project_dashboard/delete_failed', type: 'error' }));
+        else show_error_toast('project_dashboard/delete_failed');
       },
     });
   }

@@ -1,10 +1,11 @@
 import { get_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { CollRole } from '#coll';
 import { action_set_project_state } from '#document/project_state.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { open_work } from './open_work.ts';
@@ -23,31 +24,26 @@ const CHANGES = {
     change_work('PUT', `${get_client_config().api.host_community}/web/works/r2/unpublish/${id}`),
 };
 
-const tell_failure = (content: string) => app_store.dispatch(show_toast({ content, type: 'error' }));
-
 function MyWorkCard({ work, refresh }: { work: WorkListItem; refresh(): void }) {
   const text = useText();
   const is_owner = !work.is_coll_work || work.role === CollRole.Author;
   const [is_draft, is_published] = [work.published_status === 0, work.published_status === 1];
 
   function ask_before(change: keyof typeof CHANGES) {
-    const close = () => app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
     async function confirm() {
-      if (!(await CHANGES[change](work.id))) return void tell_failure(`${TEXTS}/${change}_confirm/fail`);
+      if (!(await CHANGES[change](work.id))) return show_error_toast(`${TEXTS}/${change}_confirm/fail`);
       if (change === 'unpublish' && String(work.id) === app_store.get_state().project_state.work_id)
         app_store.dispatch(action_set_project_state({ published_status: 0 }));
-      close();
+      close_confirm();
       setTimeout(refresh, 500);
     }
-    const confirm_dialog_setting = {
+    show_confirm({
       title: 'confirm_dialog/hint',
       tip: text(`${TEXTS}/${change}_confirm`, { work_name: work.name }),
       disable_intl: true,
-      btn_left: { text: 'common/cancel', callback: close },
+      btn_left: { text: 'common/cancel', callback: close_confirm },
       btn_right: { text: 'common/confirm', callback: confirm },
-    };
-    app_store.dispatch(set_dialog_props({ confirm_dialog_setting }));
-    app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
+    });
   }
   const action = (name: string, icon: string, on_click: () => void) => ({
     tooltip: `${TEXTS}/${name}`,

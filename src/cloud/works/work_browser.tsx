@@ -5,7 +5,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { strip_name_chars } from '#document/naming/name_rules.ts';
 import { ZuiInput } from '#ui_kit/inputs/zui_input.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { CommonDropDownButton } from '#ui_kit/ui_kit_index.ts';
 import { sign_names, useText } from '#ui_kit/use_text.ts';
 import { PlaceholderImage } from './placeholder_image.tsx';
@@ -51,7 +51,7 @@ export function WorkBrowser({ report_prefix, version_report, first_card, card_of
     page_size: PAGE_SIZE,
     least_per_round: LEAST_PER_ROUND,
     filter,
-    on_failure: () => app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' })),
+    on_failure: () => show_error_toast('bad_network_notice'),
   });
 
   function choose(choice: Partial<WorkFilter>) {

@@ -1,5 +1,6 @@
 import { type PointerEvent, useRef, useState } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { CvErrorCode, LIST_SIZE } from '#cloud_data';
 import { hide_toast, remove_toast, show_toast, update_toast } from '#ui_kit/notices/toast_state.ts';
 import { Tip } from '#ui_kit/tips/tip.tsx';
@@ -31,7 +32,7 @@ async function expand() {
   try {
     const { total_capacity } = await expand_capacity();
     // Long enough to read the first notice.
-    await new Promise((done) => setTimeout(done, 2000));
+    await sleep(2000);
     dispatch(update_toast({ id, type: 'success', content: 'cloud_manager/expand_success', timeout: 2000 }));
     dispatch(action_set_summary_info({ total_capacity }));
   } catch (error) {

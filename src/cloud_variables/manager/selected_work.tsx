@@ -1,38 +1,35 @@
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { is_online } from '#app/utils/addresses.ts';
 import { LIST_SIZE } from '#cloud_data';
 import type { ConfirmDialogSetting } from '#ui_kit/dialogs/confirm_dialog.tsx';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { cv_icons } from '../cv_types.ts';
 import { action_delete_private_variables_data } from './cloud_manager_state.ts';
 
-const close = () => app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
-
 const no_player_data: ConfirmDialogSetting = {
   title: 'cloud_manager/no_player_data/title',
   tip: 'cloud_manager/no_player_data/content',
-  btn_mid: { text: 'cloud_variable/get_it', type: 'primary', callback: close },
+  btn_mid: { text: 'cloud_variable/get_it', type: 'primary', callback: close_confirm },
 };
 
 function ask_to_clear() {
   const { selected_project_id, work_info } = app_store.get_state().cloud_manager_state;
   function clear() {
-    if (!is_online()) return app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
+    if (!is_online()) return show_error_toast('bad_network_notice');
     app_store.dispatch(action_delete_private_variables_data(selected_project_id));
-    return close();
+    return close_confirm();
   }
   const question: ConfirmDialogSetting = {
     title: 'cloud_manager/confirm/delete_title',
     tip: 'cloud_manager/confirm/delete_tip',
-    btn_left: { text: 'cloud_variable/cancel', callback: close },
+    btn_left: { text: 'cloud_variable/cancel', callback: close_confirm },
     btn_right: { text: 'cloud_manager/cleardata', type: 'danger', callback: clear },
   };
   const has_player_data = work_info?.n_players || work_info?.total_private_variables;
-  app_store.dispatch(set_dialog_props({ confirm_dialog_setting: has_player_data ? question : no_player_data }));
-  app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
+  show_confirm(has_player_data ? question : no_player_data);
 }
 
 /** The cloud data of one work, by kind. */

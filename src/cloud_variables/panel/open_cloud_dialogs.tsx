@@ -10,6 +10,7 @@ import { cloud_variables_of } from '#document/cloud_variable_records.ts';
 import { set_handle_error, set_task_func } from '#files/save/next_step_task.ts';
 import { action_send_save_request } from '#files/save/save_actions.ts';
 import { code_book_link } from '#help_book/code_book_link.ts';
+import { show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { cv_report } from '../cv_types.ts';
 
@@ -46,9 +47,7 @@ export async function open_add_cloud_variable_dialog(type: CVType, on_success?: 
   report_click(cv_report(type, '创建'));
   if (!(await check_login())) return;
   if (type === 'public_list' && cloud_variables_of(type).length >= CV_LIMITS[type]) {
-    const confirm_dialog_setting = { title: 'cloud_variable/add/list', child_component: CloudListLimitNotice };
-    app_store.dispatch(set_dialog_props({ confirm_dialog_setting }));
-    app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
+    show_confirm({ title: 'cloud_variable/add/list', child_component: CloudListLimitNotice });
     return;
   }
   app_store.dispatch(set_dialog_props({ cloud_variable_setting: { type, on_success } }));

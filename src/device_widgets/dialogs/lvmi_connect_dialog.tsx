@@ -2,6 +2,7 @@ import './connect_dialogs.css';
 import { useEffect, useState } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
@@ -16,7 +17,6 @@ const TEXTS = 'device_widget/lvmi_connect_dialog';
 const PAUSE = 1000;
 
 const { dispatch } = app_store;
-const pause = () => new Promise((done) => setTimeout(done, PAUSE));
 const tell = (result: 'succ' | 'fail' | 'unreachable') =>
   dispatch(show_toast({ content: `${TEXTS}_${result}`, type: result === 'succ' ? 'success' : 'error' }));
 const close = () => dispatch(close_dialog({ dialog_type: 'lvmi_connect' }));
@@ -24,11 +24,11 @@ const close = () => dispatch(close_dialog({ dialog_type: 'lvmi_connect' }));
 /** Goes on when the dialog is cancelled: the user may still be authorizing in another window. */
 async function attempt(type: string, show_progress: (percent: number) => void) {
   try {
-    await pause();
+    await sleep(PAUSE);
     show_progress(30);
     await device_widget_manager.connect(type);
     show_progress(100);
-    await pause();
+    await sleep(PAUSE);
     dispatch(set_connected(true));
     tell('succ');
     // The menus know the devices' names now.
@@ -42,7 +42,7 @@ async function attempt(type: string, show_progress: (percent: number) => void) {
 
 async function cancel() {
   close();
-  await pause();
+  await sleep(PAUSE);
   if (!get_device_widget_state().connected) tell('fail');
 }
 

@@ -1,9 +1,11 @@
 /** The user authorizes the smart-home service on the vendor's page, which hands a token back to the editor. */
+
 import axios from 'axios';
 import { get_client_config } from '#app/config/client_config.ts';
 import { get_ipc_renderer } from '#app/desktop/desktop_bridge.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { page_storage } from '#app/utils/page_storage.ts';
+import { sleep } from '#app/utils/sleep.ts';
 
 const TOKEN_KEY = 'lvmi-token';
 const HEADER_PREFIXES: Record<string, string> = { production: '', staging: 'staging-' };
@@ -53,7 +55,7 @@ function open_lvmi_authorization() {
 async function wait_for_lvmi_authorization() {
   for (let check = 0; check < MOST_CHECKS; check += 1) {
     if (await check_lvmi_authorization().catch(console.warn)) return;
-    await new Promise((done) => setTimeout(done, CHECK_INTERVAL));
+    await sleep(CHECK_INTERVAL);
   }
   throw new Error('timeout');
 }

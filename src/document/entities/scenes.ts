@@ -2,7 +2,7 @@ import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { data_url_to_blob } from '#app/utils/read_files.ts';
 import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { construct_copy_tpxp } from '../builders/construct_copy_tpxp.ts';
 import { CollElementType } from '../collaboration_terms.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
@@ -95,7 +95,7 @@ export function delete_scene(scene_id: string, order_index: number) {
   const { scenes, scenes_order } = open_document().theatre;
   const scene = scenes[scene_id];
   if (!scene || scenes_order[order_index] !== scene_id) {
-    app_store.dispatch(show_toast({ content: 'screen_panel/delete_fail', type: 'error' }));
+    show_error_toast('screen_panel/delete_fail');
     return;
   }
   const { current_scene } = app_store.get_state().theatre_state;

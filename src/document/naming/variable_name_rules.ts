@@ -1,3 +1,4 @@
+import { download_file } from '#app/utils/files.ts';
 import { open_document } from '../open_document.ts';
 import { is_identifier_name } from './name_rules.ts';
 import { MAX_NAME_LENGTH } from './unique_names.ts';
@@ -54,11 +55,7 @@ export function variable_name_validator(
 /** Downloads the values of a list, one a line. */
 export function export_list_to_txt_by_id(list_id: string | undefined, values: unknown[]) {
   if (!list_id) return;
-  const link = document.createElement('a');
-  link.download = `${list_name(list_id)}.txt`;
-  link.href = URL.createObjectURL(new Blob([list_file_text(values)], { type: 'text/txt,charset=UTF-8' }));
-  link.click();
-  URL.revokeObjectURL(link.href);
+  download_file(`${list_name(list_id)}.txt`, new Blob([list_file_text(values)], { type: 'text/txt,charset=UTF-8' }));
 }
 
 /** The byte order mark tells other programs that the file is UTF-8. */

@@ -1,6 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { after_unsaved_question } from '../save/after_unsaved_question.ts';
 import { is_save_running } from '../save/unsaved_changes.ts';
 import { action_load_tpx_by_file } from './project_load_actions.ts';
@@ -12,7 +12,7 @@ export function choose_project_file(on_chosen: () => void) {
     if (/\.tpx4?$/i.test(file.name)) {
       on_chosen();
       after_unsaved_question(() => app_store.dispatch(action_load_tpx_by_file({ file })));
-    } else app_store.dispatch(show_toast({ content: 'tpx_type_error', type: 'error' }));
+    } else show_error_toast('tpx_type_error');
   }
   if (!is_save_running()) choose_files('.tpx, .tpx4', open, false);
 }

@@ -7,6 +7,7 @@ import { get_project_info } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { sync_timer_widget } from '#stage/panel/timer_widget_sync.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { running_load } from '../load/running_load.ts';
 import { get_save_hash, set_saved_hash } from './saved_mark.ts';
@@ -86,7 +87,7 @@ async function save(resave: boolean, with_toast: boolean) {
     return true;
   } catch (error) {
     console.error('The project could not be saved', error);
-    app_store.dispatch(show_toast({ content: 'project/client/failed_save_to_local', type: 'error' }));
+    show_error_toast('project/client/failed_save_to_local');
     return false;
   }
 }

@@ -1,12 +1,10 @@
 import { app_store } from '#app/store/app_store.ts';
-import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
+import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { export_save } from './export_save.ts';
 import { clear_next_step, run_next_step } from './next_step_task.ts';
 import { save_to_file_and_cloud } from './save_to_file_and_cloud.ts';
 import { saves_to_cloud } from './saves_to_cloud.ts';
-
-const close = () => app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
 
 /** Asks whether to save before the pending next step, which closes or replaces the project. */
 export function add_unsave_hint() {
@@ -14,23 +12,18 @@ export function add_unsave_hint() {
     text: `project_unsave/${name}`,
     data_report: `保存确认-${label}`,
     callback() {
-      close();
+      close_confirm();
       callback();
     },
   });
-  app_store.dispatch(
-    set_dialog_props({
-      confirm_dialog_setting: {
-        title: 'project_unsave/title',
-        tip: 'project_unsave/hint',
-        disable_close_btn: true,
-        btn_left: button('cancel', '取消', clear_next_step),
-        btn_mid: button('unsave', '不保存', run_next_step),
-        btn_right: button('save', '保存', save_and_go_on),
-      },
-    }),
-  );
-  app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
+  show_confirm({
+    title: 'project_unsave/title',
+    tip: 'project_unsave/hint',
+    disable_close_btn: true,
+    btn_left: button('cancel', '取消', clear_next_step),
+    btn_mid: button('unsave', '不保存', run_next_step),
+    btn_right: button('save', '保存', save_and_go_on),
+  });
 }
 
 /** While a save runs, nothing may take the project's place or save it a second time. */

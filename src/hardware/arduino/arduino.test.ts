@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
+
 import { expect, test } from 'vitest';
-import { pause } from '../devices/hardware_device.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { block_runner } from '../testing/block_runner.ts';
 import { connected, PORT } from '../testing/fake_assistant.ts';
 import { use_quick_clock } from '../testing/quick_clock.ts';
@@ -62,7 +63,7 @@ test('later readings follow the reports without waiting, also when these come cu
   await device.read_analog(2);
   board.say(0x12, 0xf0, 0x33, 0xe2, 0x7f);
   board.say(0x07);
-  await pause(5);
+  await sleep(5);
   expect(device.read_analog(2)).toBe(1023);
 });
 
@@ -85,10 +86,10 @@ test('tone, infrared receiver and display speak the firmware’s own messages', 
   device.IRSensor(4);
   board.say_string('C2 69');
   const clearing = device.control_display('clear');
-  for (const reply of ['C4 00', 'C4 03']) await pause(5).then(() => board.say_string(reply));
+  for (const reply of ['C4 00', 'C4 03']) await sleep(5).then(() => board.say_string(reply));
   await clearing;
   const writing = device.LCD_I2C_1602(2, 'Hi');
-  await pause(5).then(() => board.say_string('C4 TEXT'));
+  await sleep(5).then(() => board.say_string('C4 TEXT'));
   await writing;
   expect([device.IRSensor(4), device.IRSensor(4)]).toEqual([69, 0]);
   expect(board.heard).toEqual([
@@ -108,7 +109,7 @@ test('after a reset or a new connection the pins are set up again', async () => 
   device.reset();
   await light();
   assistant.unplug();
-  await pause(5);
+  await sleep(5);
   expect(await light()).toEqual({ id: 'hardware_not_connected', hardware: 'Arduino Nano' });
   await device.connect(PORT.comName);
   await light();

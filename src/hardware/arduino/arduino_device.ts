@@ -1,6 +1,7 @@
 import { clamp } from '#app/utils/numbers.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import type { PortInfo, SerialPortSocket } from '../assistant/assistant_socket.ts';
-import { HardwareDevice, pause } from '../devices/hardware_device.ts';
+import { HardwareDevice } from '../devices/hardware_device.ts';
 import { Replies } from '../devices/replies.ts';
 import { create_firmata_reader, messages, PinMode, sysex, to7BitArray } from './firmata.ts';
 
@@ -137,7 +138,7 @@ export class ArduinoDevice extends HardwareDevice {
   }
 
   async LCD_I2C_1602(line: 1 | 2, text: string) {
-    if (await this.init_display()) await pause(DISPLAY_WARM_UP);
+    if (await this.init_display()) await sleep(DISPLAY_WARM_UP);
     const shown = text.replace(/\p{Cc}/gu, ' ').slice(0, 15);
     await this.request(messages.string(`C4${line - 1}${shown.padEnd(16)}`), 'C4-TEXT');
   }

@@ -1,6 +1,6 @@
+import { sleep } from '#app/utils/sleep.ts';
 import type { BlockArguments } from '#vorn';
 import { type BoardFunctions, board_functions, type GetDevice } from '../block_functions.ts';
-import { pause } from '../devices/hardware_device.ts';
 import { constrain, MAP } from '../ranges.ts';
 import { ArduinoDevice } from './arduino_device.ts';
 
@@ -113,12 +113,12 @@ const functions: BoardFunctions<ArduinoDevice> = {
   },
   async hcsr04_get_distance(device, { pin_TRI, pin_ECH }) {
     const distance = await device.UltrasonicSensorHCSR04(pin_of(pin_TRI), pin_of(pin_ECH));
-    await pause(SENSOR_REST);
+    await sleep(SENSOR_REST);
     return distance / 10;
   },
   async dht11_get_temp_humi(device, { pin, sensor_type }) {
     const { humidity, temperature } = await device.DHT11(pin_of(pin));
-    await pause(SENSOR_REST);
+    await sleep(SENSOR_REST);
     return sensor_type === 'temp' ? temperature : humidity;
   },
 };

@@ -1,3 +1,4 @@
+import { sleep } from '#app/utils/sleep.ts';
 import { compare_versions } from '#app/utils/versions.ts';
 import { ask, listPorts, open_socket, type PortInfo, type SerialPortSocket, when_online } from './assistant_socket.ts';
 
@@ -40,7 +41,7 @@ export function start_scanning_serialport(address: string, on_result: (result: S
     while (!is_stopped) {
       const result = await scan(address);
       if (result && !is_stopped) on_result(result);
-      await new Promise((resolve) => setTimeout(resolve, SCAN_PAUSE));
+      await sleep(SCAN_PAUSE);
     }
   })();
   return () => {

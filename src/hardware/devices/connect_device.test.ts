@@ -1,5 +1,6 @@
 import { md5 } from 'js-md5';
 import { afterEach, expect, test, vi } from 'vitest';
+import { sleep } from '#app/utils/sleep.ts';
 import { ArduinoDevice } from '../arduino/arduino_device.ts';
 import { MicrobitSerialPort } from '../microbit/microbit_serial_port.ts';
 import { fake_assistant, PORT } from '../testing/fake_assistant.ts';
@@ -7,7 +8,7 @@ import { use_quick_clock } from '../testing/quick_clock.ts';
 import { simulated_arduino, simulated_elf, simulated_microbit } from '../testing/simulated_boards.ts';
 import { ElfMini } from '../weeemake/elf_mini.ts';
 import { connect_device } from './connect_device.ts';
-import { type HardwareDevice, pause } from './hardware_device.ts';
+import type { HardwareDevice } from './hardware_device.ts';
 
 use_quick_clock();
 afterEach(() => void vi.unstubAllGlobals());
@@ -70,6 +71,6 @@ test.each<[string, File, 'unplug' | 'quit' | undefined]>([
 ])('a silent board ends in %s', async (outcome, file, mishap) => {
   const assistant = fake_assistant(simulated_elf({ M5: null }));
   flashing(assistant, () => 'refused');
-  if (mishap) void pause(600).then(assistant[mishap]);
+  if (mishap) void sleep(600).then(assistant[mishap]);
   expect(await connect(new ElfMini(assistant.sps), '2.7.0', file)).toBe(outcome);
 });

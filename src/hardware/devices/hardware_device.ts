@@ -1,4 +1,5 @@
 import { EventEmitter } from 'eventemitter3';
+import { sleep } from '#app/utils/sleep.ts';
 import { ask, type PortInfo, type SerialPortSocket, TIMEOUT, when_online } from '../assistant/assistant_socket.ts';
 import { type PortListeners, SerialPort } from '../assistant/serial_port.ts';
 
@@ -11,8 +12,6 @@ type DeviceEvents = {
   data: [line: string];
 };
 
-export const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
-
 export const reason_of = (error: unknown) => (error instanceof Error ? error.message : '');
 
 const VERSION_TRIES = 5;
@@ -24,7 +23,7 @@ export async function ask_patiently<T>(query: () => Promise<T>, tries = VERSION_
     return await query();
   } catch (error) {
     if (tries === 1 || reason_of(error) !== 'timeout') throw error;
-    await pause(VERSION_PAUSE);
+    await sleep(VERSION_PAUSE);
     return ask_patiently(query, tries - 1);
   }
 }

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
+import { sleep } from '#app/utils/sleep.ts';
 import { fake_assistant, PORT } from '../testing/fake_assistant.ts';
 import { use_quick_clock } from '../testing/quick_clock.ts';
 import { simulated_line_board } from '../testing/simulated_boards.ts';
-import { pause } from './hardware_device.ts';
 import { NormalHardware } from './normal_hardware.ts';
 
 use_quick_clock();
@@ -17,7 +17,7 @@ test('messages and variables travel both ways, one line each, while the port is 
   for (const line of ['VXV0@1.0', 'VXV1@go', 'VXV2@mail@a@b', 'VXV2@score@', 'VXV2@score', 'noise']) board.say(line);
   hardware.boardcastMSG('go\nVXV1@twice');
   hardware.updateVariable('score', 12);
-  await pause(5);
+  await sleep(5);
   await hardware.destroy();
   hardware.boardcastMSG('late');
   expect(events).toEqual([

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
+
 import { expect, test } from 'vitest';
+import { sleep } from '#app/utils/sleep.ts';
 import { write_picture } from '#blocks/engine/fields/lattice/lattice_picture.ts';
-import { pause } from '../devices/hardware_device.ts';
 import { block_runner } from '../testing/block_runner.ts';
 import { connected } from '../testing/fake_assistant.ts';
 import { use_quick_clock } from '../testing/quick_clock.ts';
@@ -52,7 +53,7 @@ test('numbers start again after 99, and an old reply does not answer a new comma
   const { board, run } = await set_up({ M06: null });
   for (let id = 3; id <= 99; id++) await run('microbit_clear_screen');
   board.say('#1 M06 183');
-  await pause(5);
+  await sleep(5);
   expect(await run('microbit_get_light_intensity')).toBeNaN();
   expect(board.heard.slice(-2)).toEqual(['99 M54', '1 M06']);
 });
@@ -60,9 +61,9 @@ test('numbers start again after 99, and an old reply does not answer a new comma
 test('commands wait for the one before, however it ends; a reset drops them', async () => {
   const { commands, device, run } = await set_up({ M07: null });
   const blocks = Promise.all([run('microbit_get_temperature'), run('microbit_get_compass_heading')]);
-  await pause(5);
+  await sleep(5);
   device.reset();
-  await pause(1900);
+  await sleep(1900);
   expect(commands()).toEqual(['M07']);
   await blocks;
   await run('microbit_get_light_intensity');
@@ -71,6 +72,6 @@ test('commands wait for the one before, however it ends; a reset drops them', as
 
 test('the wait for a calibration ends when the board is unplugged', async () => {
   const { device, assistant } = await set_up({ M98: null });
-  void pause(60_000).then(assistant.unplug);
+  void sleep(60_000).then(assistant.unplug);
   await expect(device.testCompass()).rejects.toThrow('disconnected');
 });

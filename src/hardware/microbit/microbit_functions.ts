@@ -1,4 +1,4 @@
-import { clamp } from '#app/utils/numbers.ts';
+import { clamp, is_number } from '#app/utils/numbers.ts';
 import { read_picture, SIDE } from '#blocks/engine/fields/lattice/lattice_picture.ts';
 import { type BoardFunctions, board_functions, type GetDevice } from '../block_functions.ts';
 import { MicrobitSerialPort } from './microbit_serial_port.ts';
@@ -7,7 +7,6 @@ const LONGEST_TEXT = 14;
 /** The order of a reply's values; "i" is the strength. */
 const AXES = ['x', 'y', 'z', 'i'];
 
-const is_number = (value: unknown): value is number => typeof value === 'number' && !Number.isNaN(value);
 const is_whole = (value: unknown): value is number => Number.isInteger(value);
 const place = (value: number) => clamp(value, 0, SIDE - 1);
 const brightness = (value: number) => clamp(value, 0, 255);

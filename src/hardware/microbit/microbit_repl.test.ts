@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { pause } from '../devices/hardware_device.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { is_intel_hex, SCRIPT_PLACEHOLDER } from '../devices/intel_hex.ts';
 import { connected } from '../testing/fake_assistant.ts';
 import { use_quick_clock } from '../testing/quick_clock.ts';
@@ -62,7 +62,7 @@ test('scripts are run, stored and interrupted', async () => {
   await expect(device.executeScript('ignored')).rejects.toThrow('timeout');
   await expect(device.executeScript('pass\noops')).rejects.toThrow('failed');
   const endless = expect(device.executeScript('while True: pass')).rejects.toThrow('failed');
-  await pause(60_000);
+  await sleep(60_000);
   await device.stopScript();
   await endless;
   expect(printed).toContain('  File "<stdin>", line 2, in <module>');

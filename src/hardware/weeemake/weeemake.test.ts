@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
+
 import { expect, test } from 'vitest';
-import { pause } from '../devices/hardware_device.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { block_runner } from '../testing/block_runner.ts';
 import { connected } from '../testing/fake_assistant.ts';
 import { use_quick_clock } from '../testing/quick_clock.ts';
@@ -47,9 +48,9 @@ test('a late reply does not answer the next command', async () => {
     run('get_distance', { pin: '19' }),
     run('weeemake_get_potentiometer_angle', { pin: '18' }),
   ]);
-  await pause(399);
+  await sleep(399);
   expect(board.heard).toEqual(['M110 19']);
-  await pause(10);
+  await sleep(10);
   board.say('M110 19 77');
   board.say('M126 18 255');
   expect(await results).toEqual([Number.NaN, 100]);
@@ -64,9 +65,9 @@ test('stopping, even twice in a row, drops what waits and switches every output 
   device.reset();
   device.reset();
   await waiting;
-  await pause(100);
+  await sleep(100);
   device.reset();
-  await pause(100);
+  await sleep(100);
   expect(board.heard.slice(3)).toEqual(['M119 3 0', 'M204 19 0']);
 });
 
@@ -77,7 +78,7 @@ test.each([
   const { assistant, run } = await set_up({ M110: null });
   const measure = () => run('get_distance', { pin: '19' });
   const [waiting, began] = [Promise.all([measure(), measure()]), Date.now()];
-  await pause(5).then(assistant[mishap]);
+  await sleep(5).then(assistant[mishap]);
   expect(await waiting).toEqual([Number.NaN, Number.NaN]);
   expect(Date.now() - began).toBeLessThan(10);
   expect(await measure()).toEqual(error);

@@ -1,3 +1,4 @@
+import { to_radians } from '#app/utils/numbers.ts';
 import type { XY } from '../geometry/grid_boundaries.ts';
 
 /** Widths and dashes are screen pixels. */
@@ -54,7 +55,7 @@ export class FloatLayer {
     const { context } = this;
     context.save();
     context.translate(at.x, at.y);
-    context.rotate((angle * Math.PI) / 180);
+    context.rotate(to_radians(angle));
     context.scale(this.pixel, this.pixel);
     draw();
     context.restore();

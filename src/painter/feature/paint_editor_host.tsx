@@ -12,7 +12,7 @@ import { apply_painter_result } from '#document/entities/painter_result.ts';
 import { open_document } from '#document/open_document.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { blur_editor, unblur_editor } from '#ui_kit/dialogs/editor_blur.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import type { PainterData } from '../painter_data.ts';
 import { action_set_painter_color_state, close_painter } from '../painter_state.ts';
 import { PaintEditor } from '../ui/paint_editor.tsx';
@@ -59,7 +59,7 @@ async function take_result(given: PainterData, pending: Promise<PainterData>) {
     leave(true);
   } catch (error) {
     console.error(error);
-    app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
+    show_error_toast('bad_network_notice');
   }
 }
 

@@ -1,3 +1,4 @@
+import { clamp, round2 } from '#app/utils/numbers.ts';
 import type { XY } from './grid_boundaries.ts';
 import { paper } from './paper_scope.ts';
 
@@ -74,7 +75,7 @@ export class HandleFrame {
   /** The corner ratio that a pointer on the bottom side asks for: 0 at the left corner, 1 at the middle. */
   roundRectRatioAt(point: paper.Point) {
     const ratio = 1 + this.toLocal(point).x / (this.size.width / 2);
-    return Math.round(Math.min(Math.max(ratio, 0), 1) * 100) / 100;
+    return round2(clamp(ratio, 0, 1));
   }
 
   /** The factors by which a handle reaches the pointer while the opposite one stays. Corners keep the proportions. */

@@ -1,3 +1,4 @@
+import { clamp } from '#app/utils/numbers.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { hrefOf } from './sanitize_svg.ts';
 
@@ -61,7 +62,7 @@ function readGradient(node: SVGGraphicsElement, gradient: Element, opacity: numb
   let offset = 0;
   const stops = stopNodes.map((stop) => {
     const { stopColor, stopOpacity } = getComputedStyle(stop);
-    offset = Math.min(Math.max(offset, stop.offset.baseVal), 1);
+    offset = clamp(offset, stop.offset.baseVal, 1);
     return new paper.GradientStop(plainColor(stopColor, Number(stopOpacity) * opacity), offset);
   });
   if (stops.length < 2) return stops[0]?.color ?? null;

@@ -1,3 +1,4 @@
+import { to_degrees } from '#app/utils/numbers.ts';
 import type { FloatLayer } from '../document/float_layer.ts';
 import { CORNERS, type FramePlace, type HandleFrame, SIDES } from '../geometry/handle_frame.ts';
 import { rotateCursor, roundRectCursor, scaleCursor } from './cursors.ts';
@@ -40,7 +41,7 @@ export function handleAt(handles: Handle[], frame: HandleFrame, point: paper.Poi
 }
 
 export function cursorOf({ kind, place }: Handle, { angle }: HandleFrame) {
-  if (kind === 'scale') return scaleCursor(angle + (Math.atan2(place.y, place.x) * 180) / Math.PI);
+  if (kind === 'scale') return scaleCursor(angle + to_degrees(Math.atan2(place.y, place.x)));
   if (kind === 'close') return 'pointer';
   return kind === 'rotate' ? rotateCursor(angle) : roundRectCursor(angle);
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { usePressOutside } from '#ui_kit/use_press_outside.ts';
 import { painter_text } from '../painter_text.ts';
 import { isSameColor, PALETTE_THEMES } from '../store/colors.ts';
 import { dispatch, usePainter } from '../store/painter_store.ts';
@@ -8,7 +9,6 @@ import { CustomPalette, CustomSwatch, Swatch } from './custom_palette.tsx';
 import { IconFont } from './icon_font.tsx';
 import { ThemePicture } from './theme_picture.tsx';
 import { useColorChoice } from './use_color_choice.ts';
-import { usePressOutside } from './use_press_outside.ts';
 
 function applyFill(color: string) {
   dispatch(setPaletteCurrentFillColor(color));

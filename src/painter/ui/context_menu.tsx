@@ -1,4 +1,5 @@
 import { useOwnFocus } from '#ui_kit/keep_focus.ts';
+import { usePressOutside } from '#ui_kit/use_press_outside.ts';
 import { painter_text } from '../painter_text.ts';
 import { usePainter } from '../store/painter_store.ts';
 import {
@@ -9,7 +10,6 @@ import {
   selectAllItems,
 } from '../tools/selection_commands.ts';
 import { switchTool } from '../tools/toolset.ts';
-import { usePressOutside } from './use_press_outside.ts';
 
 /** Where the click was in the drawing area, that area's size, and the point of the drawing there. */
 export type MenuPlace = { x: number; y: number; width: number; height: number; point: paper.Point };

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { ThemedSpinner } from '#ui_kit/progress/themed_spinner.tsx';
+import { usePressOutside } from '#ui_kit/use_press_outside.ts';
 import { downloadPicture } from '../flows/downloads.ts';
 import { buildResult } from '../flows/session.ts';
 import type { PainterData } from '../painter_data.ts';
@@ -10,7 +11,6 @@ import { dispatch, usePainter } from '../store/painter_store.ts';
 import { type ExportImageType, setPaperExportType } from '../store/paper_slice.ts';
 import { showToast } from '../store/toasts.ts';
 import { IconButton, IconFont } from './icon_font.tsx';
-import { usePressOutside } from './use_press_outside.ts';
 
 const EXPORT_TYPES: ExportImageType[] = ['PNG', 'SVG', 'GIF'];
 

@@ -2,13 +2,13 @@ import { useRef, useState, useSyncExternalStore } from 'react';
 import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { is_online } from '#app/utils/addresses.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { usePressOutside } from '#ui_kit/use_press_outside.ts';
 import { isFontLoaded, loadFont } from '../fonts/load_font.ts';
 import { fontOf, type PainterFont, painter_fonts } from '../fonts/painter_fonts.ts';
 import { painter_text } from '../painter_text.ts';
 import { showToast } from '../store/toasts.ts';
 import { setSelectedItemsFontFamily } from '../tools/selection_commands.ts';
 import { IconFont } from './icon_font.tsx';
-import { usePressOutside } from './use_press_outside.ts';
 
 /** Each font's title as a picture, so that the menu fetches no font. `tools/font_previews.ts` makes them. */
 const previews = import.meta.glob<string>('../fonts/previews/*.png', { eager: true, import: 'default' });

@@ -1,7 +1,7 @@
 import { type CSSProperties, type ReactNode, useState } from 'react';
 import { clamp } from '#app/utils/numbers.ts';
 import { class_names } from '#ui_kit/class_names.ts';
-import { usePressOutside } from './use_press_outside.ts';
+import { usePressOutside } from '#ui_kit/use_press_outside.ts';
 
 type SliderProps = {
   label: string;

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { usePressOutside } from '#ui_kit/use_press_outside.ts';
 import { painter_text } from '../painter_text.ts';
 import { isSameColor, PALETTE_THEMES } from '../store/colors.ts';
 import { usePainter } from '../store/painter_store.ts';
@@ -6,7 +7,6 @@ import { recordRestyling, styleSelectedItemsStrokes } from '../tools/selection_c
 import { CustomPalette, CustomSwatch, Swatch } from './custom_palette.tsx';
 import { Slider } from './slider.tsx';
 import { useColorChoice } from './use_color_choice.ts';
-import { usePressOutside } from './use_press_outside.ts';
 
 const DEFAULT_STROKE_WIDTH = 4;
 

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { usePressOutside } from '#ui_kit/use_press_outside.ts';
 import { project } from '../document/paint_project.ts';
 import { IMPORT_TYPES, importImageFile } from '../flows/import_pictures.ts';
 import { painter_text } from '../painter_text.ts';
@@ -9,7 +10,6 @@ import { addItems } from '../tools/selection_commands.ts';
 import { switchTool, tools } from '../tools/toolset.ts';
 import { IconButton, IconFont, symbolPaths } from './icon_font.tsx';
 import { createShape, GRAPH_SHAPE_IDS } from './shape_presets.ts';
-import { usePressOutside } from './use_press_outside.ts';
 
 function takeCurrentColor() {
   const color = getState().palette.currentFillColor;

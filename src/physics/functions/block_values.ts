@@ -1,5 +1,5 @@
 // Between what blocks say (degrees, their own scales) and what bodies take.
-import { clamp, is_finite, to_number_if_numeric } from '#app/utils/numbers.ts';
+import { clamp, is_finite, is_number, to_degrees, to_number_if_numeric, to_radians } from '#app/utils/numbers.ts';
 import type { Point } from '#document/project_document.ts';
 import { EdgeFlag } from '#stage/actors/edges.ts';
 import type { PhysicsBody } from '../engine/physics_body.ts';
@@ -15,8 +15,6 @@ export const SCENE_ERROR = 'use_physics_blocks_in_scene';
 /** What the body of an actor starts with. */
 export const FRESH_BODY = { collidable: true, density: DENSITY_UNIT, strength: MOST_STRENGTH / 2 };
 
-export const is_number = (value: unknown): value is number => typeof value === 'number' && !Number.isNaN(value);
-
 export const limited = (value: number, most = LARGEST_VALUE) => clamp(value, -most, most);
 
 export const from_axes = (x: number, y: number): Point => ({
@@ -26,7 +24,7 @@ export const from_axes = (x: number, y: number): Point => ({
 
 /** 0 degrees is to the right, 90 up. */
 export function from_direction(value: number, degrees: number): Point {
-  const radians = (degrees * Math.PI) / 180;
+  const radians = to_radians(degrees);
   return from_axes(limited(value) * Math.cos(radians), limited(value) * Math.sin(radians));
 }
 
@@ -71,7 +69,7 @@ export function get_physics_property(body: PhysicsBody | undefined, name: unknow
   const { density, friction, restitution } = body.get_material();
   const values = new Map<unknown, number>([
     ['speed', Math.hypot(x, y) / VECTOR_UNIT],
-    ['speed_dir', (Math.atan2(y, x) * 180) / Math.PI],
+    ['speed_dir', to_degrees(Math.atan2(y, x))],
     ['density', density / DENSITY_UNIT],
     ['mass', body.get_mass()],
     ['friction', friction],

@@ -1,4 +1,4 @@
-import { is_finite } from '#app/utils/numbers.ts';
+import { is_finite, is_number } from '#app/utils/numbers.ts';
 import { domain_error } from '#runtime/functions/domain_error.ts';
 import type { FunctionParts, FunctionTable } from '#runtime/functions/function_parts.ts';
 import { get_running_actor } from '#runtime/functions/stage_targets.ts';
@@ -12,7 +12,6 @@ import {
   FRESH_BODY,
   from_direction,
   get_physics_property,
-  is_number,
   limited,
   SCENE_ERROR,
   set_physics_property,

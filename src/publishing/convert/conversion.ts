@@ -1,4 +1,5 @@
 import { is_url } from '#app/utils/addresses.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import * as api from './packaging_api.ts';
 
 export const ConvertStatus = { WAIT: 0, CONVERTING: 1, SUCCESS: 2, FAIL: 3 } as const;
@@ -71,7 +72,7 @@ export class Conversion {
       if (answer?.status === ConvertStatus.FAIL) return this.end({});
       if (answer?.status === ConvertStatus.SUCCESS) return this.end(answer);
       if (answer) this.show_place(answer, places);
-      await new Promise((done) => setTimeout(done, POLL_INTERVAL));
+      await sleep(POLL_INTERVAL);
       if (!this.is_stopped) answer = await api.fetch_pack_status(task_id);
     }
   }

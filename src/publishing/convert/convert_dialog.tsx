@@ -5,7 +5,7 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { download_file } from '#app/utils/files.ts';
 import { class_names } from '#ui_kit/class_names.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { CropView } from '../cover/crop_view.tsx';
@@ -31,7 +31,7 @@ async function download({ download_url = '', order }: RunningConversion) {
   const response = await fetch(download_url).catch(() => undefined);
   const file = response?.ok && (await response.blob().catch(() => undefined));
   if (file) download_file(`${order.name}.exe`, file);
-  else app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
+  else show_error_toast('bad_network_notice');
 }
 
 function progress_message({ progress, queue }: ConversionState): [name: string, values?: Record<string, number>] {

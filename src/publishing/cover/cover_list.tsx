@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { app_store } from '#app/store/app_store.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
 import { load_image_files } from '#app/utils/pictures.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { usePressOutside } from '#ui_kit/use_press_outside.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 export type CoverListProps = {
@@ -29,20 +30,13 @@ async function is_accepted(file: File) {
 export function CoverList({ change, upload, sections, on_choose }: CoverListProps) {
   const text = useText();
   const [is_open, set_is_open] = useState(false);
-  const holder = useRef<HTMLDivElement>(null);
+  const holder = usePressOutside(is_open, () => set_is_open(false));
   const link = useRef<HTMLButtonElement>(null);
 
   function close() {
     link.current?.focus();
     set_is_open(false);
   }
-
-  useEffect(() => {
-    if (!is_open) return;
-    const close_if_outside = ({ target }: Event) => holder.current?.contains(target as Node) || set_is_open(false);
-    document.addEventListener('pointerdown', close_if_outside, true);
-    return () => document.removeEventListener('pointerdown', close_if_outside, true);
-  }, [is_open]);
 
   function choose(url: string, file?: File) {
     close();

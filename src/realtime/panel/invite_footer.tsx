@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { delete_invite_code, get_invite_code } from '../coll_http_api.ts';
-import { tell_error } from '../coll_work.ts';
 
 /** The author's means of inviting: a link and a code, to copy and to renew. */
 export function InviteFooter({ work_id }: { work_id: string }) {
@@ -20,7 +20,7 @@ export function InviteFooter({ work_id }: { work_id: string }) {
 
   /** Asks for the code each time: it may have expired since it was shown. */
   async function copy(format: (code: string) => string, content: string) {
-    const current = await get_invite_code(work_id).catch(() => void tell_error('coll/invite_url_copy/fail'));
+    const current = await get_invite_code(work_id).catch(() => show_error_toast('coll/invite_url_copy/fail'));
     if (!current) return;
     set_code(current);
     // Where the clipboard refuses, the fields are there to copy from.
@@ -33,7 +33,7 @@ export function InviteFooter({ work_id }: { work_id: string }) {
   const refresh_link = () =>
     delete_invite_code(work_id).then(
       () => copy(invitation, 'coll/refresh_url_success'),
-      () => tell_error('coll/refresh_url_fail'),
+      () => show_error_toast('coll/refresh_url_fail'),
     );
   const field = (value: string, name: string, label: string, data_report: string, on_click: () => void) => (
     <div className="coll-line">

@@ -2,11 +2,12 @@ import type { MouseEvent } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { CollRole, type CollUser } from '#coll';
 import { UserAvatar } from '#presence/user_avatar.tsx';
+import { close_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { exit_coll_work, remove_coll_member } from '../coll_work.ts';
-import { answer, close_confirm, confirm } from '../session/coll_dialogs.ts';
+import { answer, confirm } from '../session/coll_dialogs.ts';
 
 const ask_before_leaving = (work_id: string) =>
   confirm({

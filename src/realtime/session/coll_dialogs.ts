@@ -1,19 +1,18 @@
 /** What the user is told and asked when the collaboration ends or fails. */
+
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
 import { export_save } from '#files/save/export_save.ts';
 import type { ConfirmDialogSetting } from '#ui_kit/dialogs/confirm_dialog.tsx';
+import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { ZuiDialog } from '#ui_kit/dialogs/zui_dialog.tsx';
 
 const text = (id: string) =>
   get_intl().formatMessage({ id }, { project_name: app_store.get_state().project_state.work_name });
 
 export const open_new_project = () => app_store.dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));
-
-export const close_confirm = () => app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
 
 /** A button of the confirm dialog that closes it first. */
 export const answer = (text: string, then: () => unknown = () => {}) => ({
@@ -26,8 +25,7 @@ export const answer = (text: string, then: () => unknown = () => {}) => ({
 
 /** `tip` is a message id, and may name the project. */
 export function confirm({ tip = '', ...setting }: ConfirmDialogSetting) {
-  app_store.dispatch(set_dialog_props({ confirm_dialog_setting: { ...setting, tip: text(tip), disable_intl: true } }));
-  app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
+  show_confirm({ ...setting, tip: text(tip), disable_intl: true });
 }
 
 /** This user has opened the work somewhere else. */

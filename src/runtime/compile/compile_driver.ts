@@ -1,11 +1,12 @@
 /** Compiles the scripts of the whole project, or some of them, and keeps the last result. */
+
 import { app_store } from '#app/store/app_store.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
 import type { BlockDataJson } from '#plyk';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import type { BlockIdSet, CompiledBlock, CompiledEntity } from '#vorn';
 import { get_vorn } from '../vorn_instance.ts';
 import { check_block_connections } from './check_connections.ts';
@@ -48,7 +49,7 @@ export function compile_all_workspaces(flag = true, only_block_ids?: BlockIdSet)
     if (broken.length === 0) continue;
     console.error(id, broken);
     repair_scripts(id, scripts, broken);
-    app_store.dispatch(show_toast({ content: 'compiler/block_error', type: 'error' }));
+    show_error_toast('compiler/block_error');
     app_store.dispatch(action_select_entity({ current_entity: id, current_scene: scene_of.get(id) }));
     return undefined;
   }

@@ -1,4 +1,5 @@
 import { detector_tools } from '#app/device/device_detect.ts';
+import { clamp, round2 } from '#app/utils/numbers.ts';
 import { number_of } from '#vorn';
 import { get_orientation_info } from '../control/orientation.ts';
 import type { FunctionTable } from './function_parts.ts';
@@ -38,7 +39,7 @@ export const device_domain_functions = (): FunctionTable => ({
   get_time: ({ op }) => times[String(op)]?.(new Date()),
   shock_for_n_times({ times: count }) {
     vibrate(
-      Array(Math.min(Math.max(Math.floor(number_of(count)) || 0, 0), MOST_PUSHES))
+      Array(clamp(Math.floor(number_of(count)) || 0, 0, MOST_PUSHES))
         .fill([PUSH, PUSH])
         .flat(),
     );
@@ -47,7 +48,7 @@ export const device_domain_functions = (): FunctionTable => ({
   get_orientation({ axis }) {
     const { gamma, beta } = get_orientation_info();
     const angle = axis === 'X' ? gamma : axis === 'Y' ? beta : 0;
-    return Math.round((angle || 0) * 100) / 100;
+    return round2(angle || 0);
   },
   incompatible_block() {
     throw new Error('This block does not work here.');

@@ -1,4 +1,5 @@
 import { os_kind } from '#app/device/device_detect.ts';
+import { round2, to_degrees } from '#app/utils/numbers.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import type { StageActor } from '#stage/actors/stage_actor.ts';
 import { type EffectName, effects } from '#stage/effects/effect_table.ts';
@@ -30,9 +31,6 @@ const EntityPropertyKey = {
 } as const;
 
 export type StageEntity = StageActor | StageScene;
-
-/** Two decimals are what children read. */
-export const round2 = (value: number) => Math.round(value * 100) / 100;
 
 export const is_scene = (entity: StageEntity): entity is StageScene => 'background' in entity;
 
@@ -74,7 +72,7 @@ export function get_scene_or_actor_property(entity: StageEntity, key: unknown): 
     case EntityPropertyKey.y:
       return round2(target.get_position().y);
     case EntityPropertyKey.rotation:
-      return round2((target.get_rotation() * 180) / Math.PI);
+      return round2(to_degrees(target.get_rotation()));
     case EntityPropertyKey.size:
     case EntityPropertyKey.width:
       return round2(100 * target.get_scale().x);

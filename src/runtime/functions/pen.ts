@@ -1,4 +1,4 @@
-import { is_finite } from '#app/utils/numbers.ts';
+import { is_finite, is_number } from '#app/utils/numbers.ts';
 import type { ActorBrush } from '#stage/pen/actor_brush.ts';
 import { type DomainFunction, text_of } from '#vorn';
 import type { FunctionParts, FunctionTable } from './function_parts.ts';
@@ -10,7 +10,6 @@ type InkProperty = 'hue' | 'saturation' | 'brightness' | 'alpha';
 const ink_steps: Record<InkProperty, number> = { hue: 1, saturation: 0.01, brightness: 0.01, alpha: -0.01 };
 const is_ink_property = (scope: unknown): scope is InkProperty => Object.hasOwn(ink_steps, String(scope));
 
-const is_number = (value: unknown): value is number => typeof value === 'number' && !Number.isNaN(value);
 const hex = (color: unknown) => String(color).replace('#', '');
 
 /** Every actor has a pen. */

@@ -1,4 +1,5 @@
 import { Container, Sprite, Texture } from 'pixi.js';
+import { clamp } from '#app/utils/numbers.ts';
 import type { Point } from '#document/project_document.ts';
 import { ErrorMsg, Result } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
@@ -219,7 +220,7 @@ export class StageActor extends StageTarget {
   /** 0 is the bottom of the scene. */
   set_z_index(index: number) {
     const layers = this.parent_scene.actor_container;
-    layers.setChildIndex(this.wrapper, Math.min(Math.max(index, 0), layers.children.length - 1));
+    layers.setChildIndex(this.wrapper, clamp(index, 0, layers.children.length - 1));
   }
 
   get_z_index() {

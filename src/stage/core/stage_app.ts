@@ -11,6 +11,8 @@ import {
   Ticker,
   UPDATE_PRIORITY,
 } from 'pixi.js';
+import { clamp } from '#app/utils/numbers.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import type { Point, Size } from '#document/project_document.ts';
 import { stage_size } from '#document/stage_size.ts';
 import { ClickTimer, time_of } from './click_timer.ts';
@@ -184,16 +186,16 @@ export class StageApp {
     await this.ready;
     const canvas = this.extract_canvas({ x: 0, y: 0, width: this.width, height: this.height }, scale);
     // Drawing and encoding together would stall the page.
-    await new Promise((go_on) => setTimeout(go_on));
+    await sleep();
     return canvas.toDataURL(type, quality);
   }
 
   /** A freshly drawn part of the view, in pixels from its top left. */
   extract_canvas(part: Point & Size, scale = 1) {
-    const x = Math.min(Math.max(part.x, 0), this.width - 1);
-    const y = Math.min(Math.max(part.y, 0), this.height - 1);
-    const width = Math.min(Math.max(part.width, 1), this.width - x);
-    const height = Math.min(Math.max(part.height, 1), this.height - y);
+    const x = clamp(part.x, 0, this.width - 1);
+    const y = clamp(part.y, 0, this.height - 1);
+    const width = clamp(part.width, 1, this.width - x);
+    const height = clamp(part.height, 1, this.height - y);
     const canvas = document.createElement('canvas');
     canvas.width = Math.max(Math.round(width * scale), 1);
     canvas.height = Math.max(Math.round(height * scale), 1);

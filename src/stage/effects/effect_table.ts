@@ -1,7 +1,7 @@
 import { ColorMatrixFilter, type Filter, type Ticker } from 'pixi.js';
 import { AsciiFilter } from 'pixi-filters/ascii';
 import { PixelateFilter } from 'pixi-filters/pixelate';
-import { clamp } from '#app/utils/numbers.ts';
+import { clamp, to_radians } from '#app/utils/numbers.ts';
 import type { Point, Size } from '#document/project_document.ts';
 import { CentredTwist } from './centred_twist.ts';
 import { Ripple } from './ripple.ts';
@@ -23,7 +23,7 @@ type Effect = {
   create(picture: EffectPicture): { filter: Filter; show(value: number): void; end?(): void };
 };
 
-const any = (value: number) => value;
+const unlimited = (value: number) => value;
 const within = (min: number, max: number) => (value: number) => clamp(value, min, max);
 /** The side of a cell, which is no larger than the picture. */
 const cell = (value: number, { width, height }: Size) => clamp(value, 1, Math.max(Math.min(width, height), 1));
@@ -33,7 +33,7 @@ export const effects = {
   /** Degrees on the colour wheel. */
   hue: {
     none: 0,
-    limit: any,
+    limit: unlimited,
     create() {
       const filter = new ColorMatrixFilter();
       return { filter, show: (degrees) => filter.hue(degrees, false) };
@@ -42,7 +42,7 @@ export const effects = {
   /** 0 is black, 200 white. */
   brightness: {
     none: 100,
-    limit: any,
+    limit: unlimited,
     create() {
       const filter = new ColorMatrixFilter();
       return {
@@ -97,7 +97,7 @@ export const effects = {
       return {
         filter,
         show(value) {
-          filter.angle = (value * 10 * Math.PI) / 180;
+          filter.angle = to_radians(value * 10);
         },
       };
     },

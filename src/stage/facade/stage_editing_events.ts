@@ -1,5 +1,6 @@
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { round2 } from '#app/utils/numbers.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts, is_program_running } from '#document/editor_parts.ts';
 import type { ActorRecord, Point } from '#document/project_document.ts';
@@ -15,7 +16,6 @@ const UNKNOWN: Point = { x: Number.NaN, y: Number.NaN };
 /** So long (ms) the pointer rests on an actor before it says who else is on it. */
 const REST = 400;
 
-const with_two_decimals = (value: number) => Math.round(value * 100) / 100;
 const can_edit = (actor_id: string) => editor_parts.tuition?.can_edit_actor_in_tuition_mode(actor_id) ?? true;
 const record_of = (actor_id: string): ActorRecord | undefined => project_doc_adapter.getDoc()?.theatre.actors[actor_id];
 
@@ -46,11 +46,11 @@ export class StageEditingEvents {
 
   /** With two decimals; not a number before the first pointer. */
   get_mouse_x() {
-    return with_two_decimals(this.mouse.x);
+    return round2(this.mouse.x);
   }
 
   get_mouse_y() {
-    return with_two_decimals(this.mouse.y);
+    return round2(this.mouse.y);
   }
 
   clear_mouse_data() {

@@ -1,6 +1,6 @@
-const TICK = 16;
+import { round2 } from '#app/utils/numbers.ts';
 
-const rounded = (seconds: number) => Math.round(seconds * 100) / 100;
+const TICK = 16;
 
 /** The timer of the running program: the timer blocks drive it. */
 export class StageTimer {
@@ -30,7 +30,7 @@ export class StageTimer {
 
   /** In seconds, by the clock: on a busy machine the ticks come late. */
   get_time() {
-    return rounded(this.get_milliseconds() / 1000);
+    return round2(this.get_milliseconds() / 1000);
   }
 
   private get_milliseconds() {

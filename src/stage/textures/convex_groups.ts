@@ -54,7 +54,7 @@ function distance_squared(point: Point, from: Point, to: Point) {
   const y = to.y - from.y;
   const length_squared = x * x + y * y;
   const along = length_squared ? ((point.x - from.x) * x + (point.y - from.y) * y) / length_squared : 0;
-  const clamped = Math.min(Math.max(along, 0), 1);
+  const clamped = clamp(along, 0, 1);
   return (point.x - from.x - clamped * x) ** 2 + (point.y - from.y - clamped * y) ** 2;
 }
 

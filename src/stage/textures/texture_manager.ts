@@ -1,7 +1,7 @@
 import type { Texture } from 'pixi.js';
 import { ErrorMsg } from '../core/result.ts';
-import { load_picture } from './load_picture.ts';
 import type { StageDataCache } from './stage_data_cache.ts';
+import { texture_from_url } from './texture_from_url.ts';
 
 /** A picture that has been asked for, and the texture ids under which it is known. */
 type Picture = { ids: Set<string>; loading: Promise<Texture> };
@@ -21,7 +21,7 @@ export class TextureManager {
     if (this.urls.has(id) || this.data.textures.has(id)) {
       return new ErrorMsg(`Texture ${id} already exists. Please use new texture id`);
     }
-    const picture = this.pictures.get(url) ?? { ids: new Set(), loading: load_picture(url) };
+    const picture = this.pictures.get(url) ?? { ids: new Set(), loading: texture_from_url(url) };
     this.pictures.set(url, picture);
     picture.ids.add(id);
     this.urls.set(id, url);

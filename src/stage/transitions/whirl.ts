@@ -1,11 +1,10 @@
 import { type Container, Matrix, RenderTexture, Sprite } from 'pixi.js';
+import { to_radians } from '#app/utils/numbers.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { CentredTwist } from '../effects/centred_twist.ts';
 import type { Passage } from './transitions.ts';
 
 const MARGIN = 10;
-
-const radians = (degrees: number) => (degrees * Math.PI) / 180;
 
 /** The old scene whirls away, and the new one comes out of a whirl. Only pictures of the stage turn. */
 export function whirl({ app, timeline, outgoing, incoming, at_end }: Passage) {
@@ -14,9 +13,9 @@ export function whirl({ app, timeline, outgoing, incoming, at_end }: Passage) {
   app.root.addChild(old_sprite, new_sprite);
   timeline
     .to(old_sprite, 0.5, { alpha: 0 })
-    .to(old_twist, 0.5, { angle: radians(-227.8) })
+    .to(old_twist, 0.5, { angle: to_radians(-227.8) })
     .from(new_sprite, 0.5, { alpha: 0 }, { delay: 0.1 })
-    .from(new_twist, 0.5, { angle: radians(189) }, { delay: 0.1 });
+    .from(new_twist, 0.5, { angle: to_radians(189) }, { delay: 0.1 });
   at_end(() => {
     for (const sprite of [old_sprite, new_sprite]) sprite.destroy({ texture: true, textureSource: true });
     for (const twist of [old_twist, new_twist]) twist.destroy();

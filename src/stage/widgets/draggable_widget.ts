@@ -1,4 +1,5 @@
 import { Container, EventEmitter, type FederatedPointerEvent } from 'pixi.js';
+import { clamp } from '#app/utils/numbers.ts';
 import type { Point, Size } from '#document/project_document.ts';
 import type { StageApp } from '../core/stage_app.ts';
 
@@ -13,8 +14,7 @@ export function on_press(object: Container, press: (event: FederatedPointerEvent
   for (const name of ['mousedown', 'touchstart'] as const) object.on(name, press);
 }
 
-const clamp_between = (value: number, a: number, b: number) =>
-  Math.min(Math.max(value, Math.min(a, b)), Math.max(a, b));
+const clamp_between = (value: number, a: number, b: number) => clamp(value, Math.min(a, b), Math.max(a, b));
 
 /** Something above the scenes that the hand can put elsewhere, but not out of the view. */
 export abstract class DraggableWidget {

@@ -1,5 +1,5 @@
 import type { Sprite, Texture } from 'pixi.js';
-import { load_picture } from '../textures/load_picture.ts';
+import { texture_from_url } from '../textures/texture_from_url.ts';
 
 const addresses = import.meta.glob<string>('../icons/*.svg', { query: '?url', import: 'default', eager: true });
 const loaded = new Map<string, Promise<Texture>>();
@@ -11,7 +11,7 @@ export const icon_address = (name: string) => addresses[`../icons/${name}.svg`];
 function load_icon(name: string): Promise<Texture> {
   const address = icon_address(name);
   if (!address) throw new Error(`The stage has no icon ${name}.`);
-  const known = loaded.get(name) ?? load_picture(address);
+  const known = loaded.get(name) ?? texture_from_url(address);
   loaded.set(name, known);
   return known;
 }

@@ -1,6 +1,5 @@
-import { app_store } from '#app/store/app_store.ts';
-import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import type { ConfirmDialogSetting } from './confirm_dialog.tsx';
+import { close_confirm, show_confirm } from './show_confirm.ts';
 
 type Answer = { text: string; data_report?: string };
 type Removal = Pick<ConfirmDialogSetting, 'intl_title' | 'tip' | 'disable_close_btn'> & {
@@ -11,16 +10,13 @@ type Removal = Pick<ConfirmDialogSetting, 'intl_title' | 'tip' | 'disable_close_
 
 /** Removes something only when the user says so. */
 export function ask_before_removal({ remove, keep, on_remove, ...question }: Removal) {
-  const close = () => app_store.dispatch(close_dialog({ dialog_type: 'confirm' }));
   const confirm = () => {
-    close();
+    close_confirm();
     on_remove();
   };
-  const confirm_dialog_setting: ConfirmDialogSetting = {
+  show_confirm({
     ...question,
     btn_right: { ...remove, type: 'danger', callback: confirm },
-    btn_left: { ...keep, callback: close },
-  };
-  app_store.dispatch(set_dialog_props({ confirm_dialog_setting }));
-  app_store.dispatch(show_dialog({ dialog_type: 'confirm' }));
+    btn_left: { ...keep, callback: close_confirm },
+  });
 }

@@ -36,7 +36,7 @@ export type ConfirmDialogSetting = {
 
 const places = ['left', 'mid', 'right'] as const;
 
-/** The editor's one question: whoever asks sets `confirm_dialog_setting`, then shows "confirm". */
+/** The editor's one question: `show_confirm` asks it. */
 export function ConfirmDialog() {
   const setting = useAppSelector((state) => state.dialog_state.setting.confirm_dialog_setting);
   const are_texts_finished = useAppSelector((state) => state.dialog_state.disable_intl);

@@ -1,4 +1,5 @@
 /** Blocks whose inputs follow a choice on the block, or come and go with its plus and minus buttons. */
+import { clamp } from '#app/utils/numbers.ts';
 import { BINDING, type Block, type DropdownOption, type Input, Plyk } from '#plyk';
 import { message } from './options.ts';
 
@@ -65,7 +66,7 @@ export const growing = ({ least, start, most }: { least: number; start: number; 
   },
   domToMutation(this: Block, element: Element) {
     const count = Number.parseInt(element.getAttribute('items') ?? '', 10) || start;
-    this.itemCount_ = Math.min(most, Math.max(least, count));
+    this.itemCount_ = clamp(count, least, most);
     this.cache_id = {};
     this.updateShape_?.();
   },

@@ -1,5 +1,5 @@
 /** From the place of the hand to a number, and back. */
-import { clamp } from '#app/utils/numbers.ts';
+import { clamp, to_degrees } from '#app/utils/numbers.ts';
 import type { Slider } from './inline_controller_tables.ts';
 
 const ANGLE_STEP = 15;
@@ -13,7 +13,7 @@ export function to_dial_angle(value: number): number {
 
 /** Px from the dial's middle; up is 90. */
 export function read_dial(x: number, y: number): number {
-  const angle = Math.round((-Math.atan2(y, x) * 180) / Math.PI / ANGLE_STEP) * ANGLE_STEP;
+  const angle = Math.round(to_degrees(-Math.atan2(y, x)) / ANGLE_STEP) * ANGLE_STEP;
   // Adding 0 turns -0 into 0.
   return angle === -180 ? -180 + ANGLE_STEP : angle + 0;
 }

@@ -5,7 +5,7 @@ import { forget_component, useComponent } from '#ui_kit/component_source.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { FullMask } from '#ui_kit/dialogs/full_mask.tsx';
 import { ErrorBoundary } from '#ui_kit/error_boundary.tsx';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { SaveFailDialog } from './save_fail_dialog.tsx';
 
 /** These lie above all others, whenever they were opened. */
@@ -17,7 +17,7 @@ export function DialogHost() {
   const is_starting = useFirstMoment();
 
   const give_up_latest_dialog = (_error: Error, _info: ErrorInfo, reset: () => void) => {
-    app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
+    show_error_toast('bad_network_notice');
     const { latest_dialog } = app_store.get_state().dialog_state;
     // Open dialogs are mounted anew after the reset anyway.
     for (const source of dialogs.entries.values()) forget_component(source);

@@ -5,7 +5,7 @@ import { destroy_runtime_log_tracker, init_analytics, report_click } from '#app/
 import { app_store } from '#app/store/app_store.ts';
 import { refresh_toolbox } from '#blocks/toolbox/toolbox_builder.ts';
 import type { IntlMenuItem } from '#ui_kit/menus/intl_menu.tsx';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 
 const modes = {
   tavlon4_desktop_online: { text: 'header/online', report: '切换到在线模式', variant: 'tavlon4_desktop' },
@@ -17,7 +17,7 @@ type Mode = keyof typeof modes;
 async function switch_mode(mode: Mode) {
   if (app_store.get_state().common_state.ui_cfg?.mode === mode) return;
   if (mode === 'tavlon4_desktop_online' && !(await check_online(true))) {
-    app_store.dispatch(show_toast({ content: 'open_project_error/bad_network_notice', type: 'error' }));
+    show_error_toast('open_project_error/bad_network_notice');
     return;
   }
   apply_ui_config(ui_config_variants[modes[mode].variant] ?? {});

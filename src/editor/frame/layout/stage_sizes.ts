@@ -1,3 +1,4 @@
+import { clamp } from '#app/utils/numbers.ts';
 import type { Size } from '#document/project_document.ts';
 import { StageType } from '#document/stage_size.ts';
 
@@ -23,8 +24,7 @@ const FULL_SCREEN_MARGIN = 150;
 export const widest_stage_area = (theatre_height: number, type: StageType) =>
   theatre_height * proportions[type] + BESIDE_STAGE;
 
-export const dragged_width = (pointer_x: number, widest: number) =>
-  Math.min(Math.max(pointer_x, MIN_DRAGGED_WIDTH), widest);
+export const dragged_width = (pointer_x: number, widest: number) => clamp(pointer_x, MIN_DRAGGED_WIDTH, widest);
 
 /** The stage view beside the scripts. */
 export function stage_view_size(area_width: number, theatre_height: number, type: StageType): Size {

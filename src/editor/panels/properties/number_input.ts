@@ -1,4 +1,4 @@
-import { clamp } from '#app/utils/numbers.ts';
+import { clamp, to_degrees } from '#app/utils/numbers.ts';
 
 type Rules = {
   /** Stands for a text that holds no number. */
@@ -21,8 +21,7 @@ export function parse_number_input(typed: string, rules: Rules = {}): ParsedNumb
   return { text: String(number), number };
 }
 
-export const radians_to_degrees = (radians: number) => Math.round((radians * 180) / Math.PI) || 0;
-export const degrees_to_radians = (degrees: number) => (degrees * Math.PI) / 180;
+export const radians_to_degrees = (radians: number) => Math.round(to_degrees(radians)) || 0;
 
 /** The same direction, from -179 to 180. */
 export function normalize_direction(degrees: number) {

@@ -1,12 +1,7 @@
+import { to_radians } from '#app/utils/numbers.ts';
 import type { TheatreActor, TheatreScene } from '#document/theatre/theatre_records.ts';
 import type { StageFacade } from '#stage/facade/stage_facade.ts';
-import {
-  degrees_to_radians,
-  normalize_direction,
-  type ParsedNumber,
-  parse_number_input,
-  radians_to_degrees,
-} from './number_input.ts';
+import { normalize_direction, type ParsedNumber, parse_number_input, radians_to_degrees } from './number_input.ts';
 
 export type Placement = Pick<TheatreActor | TheatreScene, 'x' | 'y' | 'scale' | 'rotation'>;
 
@@ -72,7 +67,7 @@ export const number_properties: NumberProperty[] = [
     unit: '°',
     report: '方向',
     show: (radians) => normalize_direction(radians_to_degrees(radians)),
-    to_record: degrees_to_radians,
+    to_record: to_radians,
     read_typing: (typed) => (has_room(typed) ? parse_number_input(typed) : undefined),
     read: whole,
     preview: (stage, id, radians) => stage.set_rotation(id, radians),

@@ -1,3 +1,5 @@
+import { clamp } from '#app/utils/numbers.ts';
+
 /** From one scene button to the next. */
 const BUTTON_STEP = 44;
 /** So far from the strip's edge a button is to stand. */
@@ -21,5 +23,5 @@ export function scroll_target({ scrollLeft, clientWidth, scrollWidth }: Strip, d
     direction < 0
       ? Math.floor(to / BUTTON_STEP) * BUTTON_STEP + EDGE
       : Math.ceil((to + clientWidth) / BUTTON_STEP) * BUTTON_STEP + EDGE - clientWidth;
-  return to < 0 ? 0 : Math.min(Math.max(target, 0), scrollWidth - clientWidth);
+  return to < 0 ? 0 : clamp(target, 0, scrollWidth - clientWidth);
 }

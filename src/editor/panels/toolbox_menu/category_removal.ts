@@ -8,7 +8,7 @@ import { cloud_variables_of } from '#document/cloud_variable_records.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { workspaces_use_block_types } from '#document/references/block_data_references.ts';
 import { Plyk } from '#plyk';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 
 /** What the removal of a category is called in reports. */
 const reports: Partial<Record<ToolboxCategoryKey, string>> = {
@@ -49,21 +49,21 @@ function has_data_of(key: ToolboxCategoryKey) {
   return key === 'video' && Object.keys(app_store.get_state().theatre_state.videos).length > 0;
 }
 
-const refuse = (content: string) => void app_store.dispatch(show_toast({ content, type: 'error' }));
-
 /** Takes an extension out of the toolbox, unless the project still uses it. */
 export function remove_category(category_name: string) {
   const added = added_categories.entries.get(category_name);
   if (added)
-    return workspaces_use_block_types([], added.blocks) ? refuse('toolbox_menu/cannot_delete_notice') : added.remove();
+    return workspaces_use_block_types([], added.blocks)
+      ? show_error_toast('toolbox_menu/cannot_delete_notice')
+      : added.remove();
   const [key, category] = find_category(category_name) ?? [];
   if (!key || !category?.shown_by) return;
   if (has_data_of(key) || workspaces_use_block_types([], blocks_of([key])))
-    return refuse('toolbox_menu/cannot_delete_notice');
+    return show_error_toast('toolbox_menu/cannot_delete_notice');
   // The boards share the connection.
   const boards = category_entries.flatMap(([board, { is_board }]) => (is_board ? board : []));
   if (category.is_board && workspaces_use_block_types([], blocks_of(boards)))
-    return refuse('hardware/cannot_delete_notice');
+    return show_error_toast('hardware/cannot_delete_notice');
   if (key === 'video') cancel_requests();
   const { shown_by } = category;
   const remove = () => project_doc_ops.toolbox.set_toolbox_state({ [shown_by]: false });

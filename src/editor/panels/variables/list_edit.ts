@@ -1,3 +1,5 @@
+import { clamp } from '#app/utils/numbers.ts';
+
 /** Editing the items of a list. Nothing here changes a list in place. */
 const MAX_ITEMS = 1000;
 
@@ -15,7 +17,7 @@ const tidy = (text: string) => text.replaceAll('\t', '  ').replace(/\r\n?/g, '\n
 /** A typed count, as far as the list can have it. */
 export function read_count(typed: string): number | undefined {
   const count = Number.parseInt(typed, 10);
-  return Number.isNaN(count) ? undefined : Math.min(Math.max(count, 0), MAX_ITEMS);
+  return Number.isNaN(count) ? undefined : clamp(count, 0, MAX_ITEMS);
 }
 
 /** Cuts the list at its end, or adds empty items there. */

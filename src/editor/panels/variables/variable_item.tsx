@@ -11,7 +11,7 @@ import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { ListItem } from '#list_panel/list_item.tsx';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { read_initial_value } from './initial_value.ts';
 import type { VariableKind } from './listed_variables.ts';
@@ -46,7 +46,7 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
     const { current_entity } = app_store.get_state().theatre_state;
     const error = variable_name_validator(typed, kind === 'variable', is_global, current_entity);
     if (error) {
-      app_store.dispatch(show_toast({ content: rename_error_map[error], type: 'error' }));
+      show_error_toast(rename_error_map[error]);
       return false;
     }
     report_click(report('双击改名'));

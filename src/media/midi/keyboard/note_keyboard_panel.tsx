@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react';
-import { app_store } from '#app/store/app_store.ts';
 import { piano_notes } from '#blocks/definitions/project_data/piano_notes.ts';
 import { MidiPlayer } from '#media/sounds/playback/midi_player.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { get_note_field, hide_midi_keyboard } from './note_field.ts';
 import { PianoDialog } from './piano_dialog.tsx';
 
@@ -16,8 +15,7 @@ export function MidiNoteKeyboardPanel() {
     MidiPlayer.play_note(index, 1);
   };
   const confirm = () => {
-    if (!piano_notes[selected])
-      return void app_store.dispatch(show_toast({ content: 'select_midi_key', type: 'error' }));
+    if (!piano_notes[selected]) return show_error_toast('select_midi_key');
     get_note_field()?.set_value(String(selected));
     hide_midi_keyboard();
   };

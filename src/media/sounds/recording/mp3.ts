@@ -1,4 +1,5 @@
 import { createMp3Encoder } from 'wasm-media-encoders';
+import { sleep } from '#app/utils/sleep.ts';
 import type { Recording } from '../microphone/audio_recorder.ts';
 
 /** An MP3 file of 128 kbit/s. It is encoded second by second, so that the page stays responsive. */
@@ -9,7 +10,7 @@ export async function encode_mp3({ samples, sample_rate }: Recording): Promise<B
   const parts: Uint8Array<ArrayBuffer>[] = [];
   for (let at = 0; at < samples.length; at += sample_rate) {
     parts.push(encoder.encode([samples.subarray(at, at + sample_rate)]).slice());
-    await new Promise((resolve) => setTimeout(resolve));
+    await sleep();
   }
   parts.push(encoder.finalize().slice());
   return new Blob(parts, { type: 'audio/mp3' });

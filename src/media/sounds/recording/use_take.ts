@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
-import { app_store } from '#app/store/app_store.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { add_recorded_sound } from '../add_sounds.ts';
 import { AudioRecorder } from '../microphone/audio_recorder.ts';
@@ -18,7 +17,7 @@ const PLAYBACK_ID = 'recording dialog';
 
 function report_failure(error: unknown) {
   console.warn('The recording failed', error);
-  app_store.dispatch(show_toast({ content: 'dialog/recording_dialog/fail_to_record', type: 'error' }));
+  show_error_toast('dialog/recording_dialog/fail_to_record');
 }
 
 /** Whole seconds since the phase began, while it is one that counts. */

@@ -1,4 +1,4 @@
-import { is_finite } from '#app/utils/numbers.ts';
+import { is_finite, to_radians } from '#app/utils/numbers.ts';
 import type { Point } from '#document/project_document.ts';
 import { RotationType } from '#stage/objects/pose.ts';
 import type { StageTarget } from '#stage/objects/stage_target.ts';
@@ -7,8 +7,6 @@ import { domain_error } from '../domain_error.ts';
 import type { FunctionParts, FunctionTable } from '../function_parts.ts';
 import { get_background_or_actor, get_running_actor } from '../stage_targets.ts';
 import { face_point, move_by, move_to, shake } from './moves.ts';
-
-const to_radians = (degrees: number) => (degrees * Math.PI) / 180;
 
 /** What actors and backgrounds do with their place and direction. */
 export function motion_domain_functions({ vorn, stage, get_mouse_data }: FunctionParts): FunctionTable {

@@ -1,3 +1,4 @@
+import { is_number } from '#app/utils/numbers.ts';
 import type { Point } from '#document/project_document.ts';
 import type { StageTarget } from '#stage/objects/stage_target.ts';
 import type { RuntimeTask } from '#vorn';
@@ -7,11 +8,9 @@ type Coordinate = 'x' | 'y';
 /** A task without the script that waits for it. */
 type Motion = Pick<RuntimeTask, 'lifetime' | 'on_tick' | 'on_end'>;
 
-const is_duration = (time: unknown): time is number => typeof time === 'number' && !Number.isNaN(time);
-
 /** Moves at once without a time, else gives the glide. A coordinate that is no finite number stays as it is. */
 export function move_to(target: StageTarget, x: unknown, y: unknown, time: unknown): Motion | undefined {
-  if (!is_duration(time) || (!Number.isFinite(x) && !Number.isFinite(y))) return undefined;
+  if (!is_number(time) || (!Number.isFinite(x) && !Number.isFinite(y))) return undefined;
   const start = target.get_position();
   const end: Point = {
     x: Number.isFinite(x) ? (x as number) : start.x,
@@ -35,7 +34,7 @@ export function move_to(target: StageTarget, x: unknown, y: unknown, time: unkno
 
 /** Changes a coordinate at once without a time, else gives the glide, to which other scripts may add their moves. */
 export function move_by(target: StageTarget, coordinate: unknown, by: unknown, time: unknown): Motion | undefined {
-  if (!is_duration(time) || !by || !Number.isFinite(by) || (coordinate !== 'x' && coordinate !== 'y')) return undefined;
+  if (!is_number(time) || !by || !Number.isFinite(by) || (coordinate !== 'x' && coordinate !== 'y')) return undefined;
   const change = by as number;
   const start = target.get_position()[coordinate];
   if (time === 0) {
@@ -71,7 +70,7 @@ const NEXT_STEP = 40;
 
 /** The target shakes, and ends where it began. */
 export function shake(target: StageTarget, time: unknown): Motion | undefined {
-  if (!is_duration(time) || time <= 0) return undefined;
+  if (!is_number(time) || time <= 0) return undefined;
   const lifetime = time * 1000;
   let steps = 0;
   return {

@@ -1,5 +1,6 @@
+import { round2 } from '#app/utils/numbers.ts';
 import { quick_function } from '#vorn';
-import { get_scene_or_actor_property, round2 } from '../entity_properties.ts';
+import { get_scene_or_actor_property } from '../entity_properties.ts';
 import type { FunctionParts, FunctionTable } from '../function_parts.ts';
 import { get_background_or_actor, has_uuid } from '../stage_targets.ts';
 

@@ -1,10 +1,8 @@
 import { ImageSource, Texture } from 'pixi.js';
+import { load_picture } from '#app/utils/pictures.ts';
 
 /** As an image element a drawing runs no script and loads nothing, wherever it comes from. */
-export async function load_picture(url: string): Promise<Texture> {
-  const image = new Image();
-  image.crossOrigin = 'anonymous'; // else its pixels may not be used
-  image.src = url;
-  await image.decode();
+export async function texture_from_url(url: string): Promise<Texture> {
+  const image = await load_picture(url);
   return new Texture({ source: new ImageSource({ resource: image, autoGenerateMipmaps: true }) });
 }
