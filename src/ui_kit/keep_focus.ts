@@ -25,7 +25,7 @@ export function useOwnFocus(element: RefObject<HTMLElement | null>, is_shown: bo
 export function keep_tab_inside(event: KeyboardEvent<HTMLElement>) {
   if (event.key !== 'Tab') return;
   const stops = [...event.currentTarget.querySelectorAll<HTMLElement>(focusable)].filter((stop) =>
-    stop.checkVisibility(),
+    stop.checkVisibility({ visibilityProperty: true }),
   );
   const is_leaving = document.activeElement === (event.shiftKey ? stops[0] : stops.at(-1));
   if (stops.length && !is_leaving && document.activeElement !== event.currentTarget) return;

@@ -8,6 +8,7 @@ import { open_url } from '#app/utils/navigation.ts';
 import { link_service_installer_url } from '#link_service/link_service_client.ts';
 import type { HostData } from '#phone_protocol';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { class_names } from '#ui_kit/class_names.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { QrCode } from '#ui_kit/qr_code.tsx';
 import { DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
@@ -57,8 +58,17 @@ function PairingCode(host: HostData) {
 export function MobileControlDialogComponent() {
   const text = useText();
   const { mobile_list, web_not_maker, ...host } = useAppSelector(({ common_state }) => common_state.server_data);
+  const has_phone = Object.keys(mobile_list).length > 0;
+  const [opened_with_phone] = useState(has_phone);
+  const [has_changed, set_has_changed] = useState(false);
+  if (has_phone !== opened_with_phone && !has_changed) set_has_changed(true);
+  const class_name = class_names(
+    'pairing-dialog',
+    has_phone ? 'with-phone' : 'without-phone',
+    has_changed && 'changed',
+  );
   return (
-    <DialogFrame class_name="pairing-dialog" close_btn on_request_close={on_request_close}>
+    <DialogFrame class_name={class_name} close_btn on_request_close={on_request_close}>
       {!web_not_maker && <PairingCode {...host} />}
       <PairingStatus mobile_list={mobile_list} is_broken={web_not_maker} />
       {web_not_maker ? (
@@ -76,11 +86,11 @@ export function MobileControlDialogComponent() {
           </footer>
         </>
       ) : (
-        Object.keys(mobile_list).length > 0 && (
+        <div className="pairing-done">
           <ZuiButton width={140} onClick={on_request_close}>
             {text(`${TEXTS}/setting_btn`)}
           </ZuiButton>
-        )
+        </div>
       )}
     </DialogFrame>
   );

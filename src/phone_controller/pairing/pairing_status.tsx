@@ -1,8 +1,9 @@
+import type { CSSProperties } from 'react';
 import type { MobileList } from '#phone_protocol';
 import { useText } from '#ui_kit/use_text.ts';
 import { PHONES, PhonePicture } from '../phones.tsx';
 
-const Dots = () => <span className="pairing-dots" />;
+const Dot = () => <span className="pairing-dot" />;
 
 const Computer = () => (
   <svg viewBox="0 0 72 52" width={72} aria-hidden="true">
@@ -23,33 +24,41 @@ const Signal = ({ is_broken }: { is_broken: boolean }) => (
   </svg>
 );
 
-/** A card for each player; until the first has come, the way from the computer to the phone. */
+/** A card for each player; until the first has come, the way from the computer to the phone. The sheet shows one. */
 export function PairingStatus({ mobile_list, is_broken }: { mobile_list: MobileList; is_broken: boolean }) {
   const text = useText();
-  if (Object.keys(mobile_list).length === 0) {
-    return (
-      <div className="pairing-status">
-        <Computer />
-        <Dots />
-        <Signal is_broken={is_broken} />
-        <Dots />
-        <PhonePicture color="var(--ink-soft)" width={64} />
-      </div>
-    );
-  }
+  const way = Object.entries({
+    computer: <Computer />,
+    first_dot: <Dot />,
+    second_dot: <Dot />,
+    signal: <Signal is_broken={is_broken} />,
+    third_dot: <Dot />,
+    fourth_dot: <Dot />,
+    phone: <PhonePicture color="var(--ink-soft)" width={64} />,
+  });
   return (
     <div className="pairing-status">
-      {PHONES.map(({ device, label, color }) => (
-        // The key lets a card appear again when its phone comes or goes.
-        <figure key={device + mobile_list[device]} data-connected={device in mobile_list}>
-          <PhonePicture color={device in mobile_list ? color : 'var(--ink-off)'} width={64} />
-          <figcaption>
-            {device in mobile_list
-              ? text('dialog/mobile_control_dialog/connected_success', { mobile: label })
-              : text('dialog/mobile_control_dialog/unconnected')}
-          </figcaption>
-        </figure>
-      ))}
+      <div className="pairing-way" data-broken={is_broken}>
+        {way.map(([name, piece], index) => (
+          <div key={name} className="pairing-piece" style={{ '--index': index } as CSSProperties}>
+            {piece}
+          </div>
+        ))}
+      </div>
+      <div className="pairing-slots">
+        {PHONES.map(({ device, label, color }) => (
+          <div key={device} className="pairing-slot" data-connected={device in mobile_list}>
+            <figure className="connected">
+              <PhonePicture color={color} width={64} />
+              <figcaption>{text('dialog/mobile_control_dialog/connected_success', { mobile: label })}</figcaption>
+            </figure>
+            <figure className="unconnected">
+              <PhonePicture color="var(--ink-off)" width={64} />
+              <figcaption>{text('dialog/mobile_control_dialog/unconnected')}</figcaption>
+            </figure>
+          </div>
+        ))}
+      </div>
     </div>
   );
 }
