@@ -1,11 +1,12 @@
 import './convert_dialog.css';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { end_bag_timer_zentrova, report_click, start_bag_timer } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { download_file } from '#app/utils/files.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
+import { WaitingDots } from '#ui_kit/progress/waiting_dots.tsx';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { CropView } from '../cover/crop_view.tsx';
@@ -42,7 +43,7 @@ function progress_message({ progress, queue }: ConversionState): [name: string, 
 }
 
 function ConversionView({ running }: { running: RunningConversion }) {
-  const { status, progress, work_size, order } = running;
+  const { status, progress, queue, work_size, order } = running;
   const text = useText();
   const say = (name: string, values?: Record<string, number>) => text(convert_text(name), values);
   // Another project may have been opened while the dialog was shrunk.
@@ -62,7 +63,10 @@ function ConversionView({ running }: { running: RunningConversion }) {
             <progress max={100} value={progress} />
             {progress}%
           </label>
-          <p>{say(...progress_message(running))}</p>
+          <p>
+            {say(...progress_message(running))}
+            {(progress <= UPLOADED || queue === 0) && <WaitingDots />}
+          </p>
           <footer>{button('minimum_convert_minimum', '档转坊-最小化', close, 'primary-outline')}</footer>
         </>
       )}
@@ -89,12 +93,18 @@ function ConversionView({ running }: { running: RunningConversion }) {
 export function ConvertToExeComponent() {
   const text = useText();
   const running = useRunningConversion();
+  const [is_restored] = useState(running !== undefined);
   useEffect(() => {
     start_bag_timer();
     return () => void end_bag_timer_zentrova();
   }, []);
   return (
-    <DialogFrame class_name="convert-dialog" close_btn on_cancel={give_up} on_request_close={close}>
+    <DialogFrame
+      class_name={class_names('convert-dialog', is_restored && 'restored')}
+      close_btn
+      on_cancel={give_up}
+      on_request_close={close}
+    >
       <h2>{text(convert_text('convert_to_exe'))}</h2>
       {running ? <ConversionView running={running} /> : <ConvertForm />}
     </DialogFrame>

@@ -39,6 +39,7 @@ function toast_of({ status, progress }: ConversionState) {
     id: CONVERSION_TOAST,
     type: looks.type,
     content: convert_text(looks.content),
+    has_dots: status === ConvertStatus.CONVERTING,
     btn: { text: convert_text(looks.button), on_click: restore },
     progress: Math.max(progress, 1),
     timeout: false as const,

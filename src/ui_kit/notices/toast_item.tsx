@@ -4,6 +4,7 @@ import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { IntlProgressCircle } from '#ui_kit/progress/progress_circle.tsx';
 import { ThemedSpinner } from '#ui_kit/progress/themed_spinner.tsx';
+import { WaitingDots } from '#ui_kit/progress/waiting_dots.tsx';
 import { get_theme_colors } from '#ui_kit/themes/color_theme.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import type { ToastRecord } from './toast_state.ts';
@@ -43,7 +44,10 @@ export function ToastItem({ toast, theme, remove }: ToastItemProps) {
       onAnimationEnd={(event) => is_closing && event.target === event.currentTarget && remove()}
     >
       <ToastSign toast={toast} theme={theme} />
-      <span>{disable_intl ? content : text(content, content_value)}</span>
+      <span>
+        {disable_intl ? content : text(content, content_value)}
+        {toast.has_dots && <WaitingDots />}
+      </span>
       {btn && (
         <button type="button" className="toast-button" onClick={() => btn.on_click(close)}>
           {btn.disable_intl ? btn.text : text(btn.text)}

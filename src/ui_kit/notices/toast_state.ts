@@ -11,6 +11,8 @@ export type ToastPayload = {
   /** Values of the message's placeholders. */
   content_value?: Record<string, string | number>;
   disable_intl?: boolean;
+  /** Moving dots follow the text. */
+  has_dots?: boolean;
   /** Chooses the sign before the text; other texts, such as "notice", have none. */
   type?: 'success' | 'error' | 'loading' | 'progress' | 'custom' | (string & {});
   /** Milliseconds until it closes (3000 if absent); false keeps it. */
