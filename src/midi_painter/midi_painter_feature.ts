@@ -2,6 +2,7 @@ import { project_hooks } from '#document/project_hooks.ts';
 import { MidiPainterState } from '#media/midi/midi_state.ts';
 import { close_midi_painter } from '#media/midi/project_pieces.ts';
 import { overlays } from '#ui_kit/overlays.tsx';
+import { LoadingCover } from '#ui_kit/progress/loading_cover.tsx';
 
 export function install_midi_painter() {
   // A piece in the making must outlast a lost connection.
@@ -10,6 +11,7 @@ export function install_midi_painter() {
     midi_painter: {
       place: 'page',
       load: async () => (await import('./feature/midi_painter_host.tsx')).MidiPainterHost,
+      Fallback: LoadingCover,
       is_shown: (state) => state.midi_state.show_midi_painter !== MidiPainterState.CLOSE,
       close: close_midi_painter,
     },

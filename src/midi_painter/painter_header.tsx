@@ -3,6 +3,7 @@ import { type CSSProperties, useEffect, useState } from 'react';
 import { page_storage } from '#app/utils/page_storage.ts';
 import { NO_OBB } from '#media/midi/piece.ts';
 import { midi_url } from '#media/midi/playback/resources.ts';
+import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { sign_names, useText } from '#ui_kit/use_text.ts';
 import { DocsGuide } from './help/docs_guide.tsx';
@@ -12,7 +13,8 @@ import type { PanelSettings } from './painted_piece.ts';
 import { useOutsidePress } from './use_outside_press.ts';
 
 const VISITED = 'has_visited_midi_guide';
-const TIP_MS = 3800;
+/** The sheet lets the tip wait for half a second; then it shows for three. */
+const TIP_MS = 3500;
 const DANCE_FRAMES = 10;
 
 type PainterHeaderProps = {
@@ -31,6 +33,8 @@ const strip = (name: string) => ({ backgroundImage: `url("${midi_url(`docs/image
 export function PainterHeader({ settings, step = -1, on_help, add_example, onClose }: PainterHeaderProps) {
   const text = useText();
   const [shown, show] = useState<'guide' | 'tip' | 'choices' | 'help' | 'template'>();
+  /** The instrument in the mascot's hands: she leaves the stage to fetch another. */
+  const [held, hold] = useState(settings.inst);
   // Only once the painter is in the page: the later dialog lies on top.
   useEffect(() => show(has_visited() ? undefined : 'guide'), []);
   useOutsidePress('.midi-band', () => shown === 'choices' && show(undefined));
@@ -60,30 +64,30 @@ export function PainterHeader({ settings, step = -1, on_help, add_example, onClo
       <div className="midi-band" style={{ '--frame': (step + 1) % DANCE_FRAMES } as CSSProperties}>
         <div className="dancer speaker" style={strip('speaker')} />
         <div className="lead">
-          {shown !== 'guide' && (
-            <button
-              key={settings.inst}
-              type="button"
-              className="dancer"
-              style={strip(`role_${settings.inst}`)}
-              aria-label={getMessage('midi/docs/dialog_title')}
-              aria-expanded={shown === 'choices'}
-              onClick={() => show(shown ? undefined : 'choices')}
-            />
-          )}
-          {shown === 'tip' && (
-            <div className="bubbles">
-              <p>{getMessage('midi/painter/guide/tooltip')}</p>
-            </div>
-          )}
-          {shown === 'choices' && (
-            <div className="bubbles">
-              {choice('help', 'midi音乐-查看帮助')}
-              {choice('template', 'midi音乐-打开模板')}
-            </div>
-          )}
+          <div className="trapdoor">
+            {shown !== 'guide' && (
+              <button
+                type="button"
+                className={class_names('dancer', held !== settings.inst && 'away')}
+                style={strip(`role_${held}`)}
+                aria-label={getMessage('midi/docs/dialog_title')}
+                aria-expanded={shown === 'choices'}
+                onClick={() => show(shown ? undefined : 'choices')}
+                onAnimationEnd={() => hold(settings.inst)}
+              />
+            )}
+          </div>
+          <div className={class_names('bubbles tip', shown === 'tip' && 'shown')}>
+            <p>{getMessage('midi/painter/guide/tooltip')}</p>
+          </div>
+          <div className={class_names('bubbles', shown === 'choices' && 'shown')}>
+            {choice('help', 'midi音乐-查看帮助')}
+            {choice('template', 'midi音乐-打开模板')}
+          </div>
         </div>
-        {settings.obb !== NO_OBB && <div className="dancer" style={strip('obb_role')} />}
+        <div className={class_names('trapdoor accompanist', settings.obb === NO_OBB && 'away')}>
+          <div className="dancer" style={strip('obb_role')} />
+        </div>
         <div className="dancer speaker" style={strip('speaker')} />
       </div>
       <button type="button" className="midi-close" aria-label={text(sign_names.close)} onClick={onClose}>

@@ -1,4 +1,4 @@
-import { Suspense } from 'react';
+import { type ComponentType, Suspense } from 'react';
 import { create_registry } from '#app/registry.ts';
 import { app_store, type RootState, useAppSelector } from '#app/store/app_store.ts';
 import { type ComponentSource, component_of, forget_component } from './component_source.ts';
@@ -15,6 +15,8 @@ type Overlay = ComponentSource<object> & {
   place: OverlayPlace;
   /** Without it the overlay is always mounted. */
   is_shown?(state: RootState): boolean;
+  /** Shown while the overlay's chunk loads. */
+  Fallback?: ComponentType;
   /** Makes `is_shown` false: when the overlay's chunk fails to load, and before the program quits. */
   close?(): void;
 };
@@ -37,7 +39,7 @@ function OverlaySlot({ overlay }: { overlay: Overlay }) {
   };
   return (
     <ErrorBoundary on_error={give_up}>
-      <Suspense>
+      <Suspense fallback={overlay.Fallback && <overlay.Fallback />}>
         <Component />
       </Suspense>
     </ErrorBoundary>
