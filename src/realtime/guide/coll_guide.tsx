@@ -1,22 +1,36 @@
 import './coll_guide.css';
-import { useLayoutEffect, useState } from 'react';
+import { type ComponentType, useLayoutEffect, useState } from 'react';
 import { APPLICATION_VERSION } from '#app/config/work_type.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { set_coll_guide_state } from '#app/store/coll_guide_state.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
+import { set_sign_in_success_callback } from '#cloud/sign_in_callbacks.ts';
 import { CollRole } from '#coll';
-import cheer from '#ui_kit/mascot/velmora_cheer.svg';
+import { hide_snackbar, show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { mark_coll_visited } from './coll_first_visit.ts';
+import {
+  FriendsPicture,
+  InvitePicture,
+  PromisePicture,
+  RoadblockPicture,
+  TogetherPicture,
+  WorksPicture,
+} from './guide_pictures.tsx';
 
 /** `target` selects what the step points at. */
-type Step = { text: string; target?: string; button?: string };
+type Step = { text: string; Picture: ComponentType; target?: string; button?: string };
 
-const CollBtn: Step = { text: 'coll/guide/rule_two', target: '#coll_button' };
-const Avatar: Step = { text: 'coll/guide/avatars', target: '#coll_online_users' };
-const Entity: Step = { text: 'coll/guide/entities', target: '.entity-selected' };
-const Work: Step = { text: 'coll/guide/works', target: '#tavlon_header .user-picture' };
-const Convention: Step = { text: 'coll/guide/convention', button: 'coll/guide/confirm_convention' };
+const CollBtn: Step = { text: 'coll/guide/rule_two', Picture: InvitePicture, target: '#coll_button' };
+const Avatar: Step = { text: 'coll/guide/avatars', Picture: FriendsPicture, target: '#coll_online_users' };
+const Entity: Step = { text: 'coll/guide/entities', Picture: RoadblockPicture, target: '.entity-selected' };
+const Work: Step = { text: 'coll/guide/works', Picture: WorksPicture, target: '#tavlon_header .user-picture' };
+const Convention: Step = {
+  text: 'coll/guide/convention',
+  Picture: PromisePicture,
+  button: 'coll/guide/confirm_convention',
+};
 
 const steps_of = {
   [CollRole.Author]: [CollBtn, Avatar, Entity, Convention],
@@ -24,18 +38,48 @@ const steps_of = {
 };
 
 const CARD_WIDTH = 320;
-const GAP = 12;
+const GAP = 16;
+/** The tallest card, so that one beside a low target stays in the window. */
+const CARD_HEIGHT = 330;
+const SIGN_IN_TIP = 'coll_sign_in_tip';
 
 function end_guide() {
   mark_coll_visited();
   app_store.dispatch(set_coll_guide_state({ show_coll_guide: false }));
 }
 
+const is_signed_in = () => app_store.get_state().userinfo_state.is_login;
+
+function finish_guide() {
+  end_guide();
+  if (!is_signed_in()) app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
+}
+
+function skip_guide() {
+  end_guide();
+  if (is_signed_in()) return;
+  app_store.dispatch(
+    show_snackbar({ id: SIGN_IN_TIP, content: 'coll/guide/login_tips', type: 'save', timeout: false }),
+  );
+  set_sign_in_success_callback(() => app_store.dispatch(hide_snackbar(SIGN_IN_TIP)));
+}
+
+/** Below a target in the header, else to its right. The arrow's place is counted from the card's corner. */
+function place_card(spot: DOMRect) {
+  const [x, y] = [spot.x + spot.width / 2, spot.y + spot.height / 2];
+  if (spot.top < GAP) {
+    const left = Math.min(x - CARD_WIDTH / 2, innerWidth - CARD_WIDTH - GAP / 2);
+    return { card: { left, top: spot.bottom + GAP }, arrow: { left: x - left, top: 0 } };
+  }
+  const top = Math.min(y - 64, innerHeight - CARD_HEIGHT);
+  return { card: { left: spot.right + GAP, top }, arrow: { left: 0, top: y - top } };
+}
+
 /** A dialog with the rules, then steps that point at the editor itself. */
 export function CollGuideContainer() {
   const steps = useAppSelector((state) => steps_of[state.project_state.role]);
   const [index, set_index] = useState(-1);
-  const next = () => (index + 1 < steps.length ? set_index(index + 1) : end_guide());
+  const next = () => (index + 1 < steps.length ? set_index(index + 1) : finish_guide());
   const step = steps[index];
   return step ? <GuideStep key={index} step={step} next={next} /> : <CollGuideComponent next={next} />;
 }
@@ -44,8 +88,8 @@ function CollGuideComponent({ next }: { next(): void }) {
   const max_number_of_people = useAppSelector((state) => state.project_state.max_number_of_people);
   const text = useText();
   return (
-    <DialogFrame class_name="coll_guide_container" close_btn on_cancel={end_guide} on_request_close={() => {}}>
-      <img src={cheer} alt="" />
+    <DialogFrame class_name="coll_guide_container" close_btn on_cancel={skip_guide} on_request_close={() => {}}>
+      <TogetherPicture />
       <h2>
         {text('coll/guide/publice_test_title')} <small>{APPLICATION_VERSION}</small>
       </h2>
@@ -75,10 +119,7 @@ function GuideStep({ step, next }: { step: Step; next(): void }) {
     addEventListener('resize', measure);
     return () => removeEventListener('resize', measure);
   }, [step]);
-  const place = spot && {
-    top: spot.bottom + GAP,
-    left: Math.min(spot.left + (spot.width - CARD_WIDTH) / 2, innerWidth - CARD_WIDTH - GAP),
-  };
+  const place = spot && place_card(spot);
   return (
     <div className={spot ? 'coll-guide' : 'coll-guide without-spot'}>
       {spot && (
@@ -91,8 +132,10 @@ function GuideStep({ step, next }: { step: Step; next(): void }) {
         className="coll-guide-card"
         role="dialog"
         aria-label={text('coll/collaboration')}
-        style={{ ...place, width: CARD_WIDTH }}
+        style={{ ...place?.card, width: CARD_WIDTH }}
       >
+        {place && <span className="coll-guide-arrow" style={place.arrow} />}
+        <step.Picture />
         <p>{text(step.text)}</p>
         <LegacyButton type="primary" height={36} padding="0 24px" on_click={next}>
           {text(step.button ?? 'coll/ok')}
