@@ -1,9 +1,10 @@
 import { select, take } from 'typed-redux-saga';
+import { action_ai_lab_close, action_ai_lab_open } from '#ai/ai_lab_state.ts';
 import type { RootState } from '#app/store/app_store.ts';
 import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
 import { action_show_restore_history_page } from '#cloud/restore_history_list_state.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
-import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
+import { action_set_current_theatre_entity_state, action_set_full_screen } from '#document/theatre/theatre_actions.ts';
 import { set_tutorial_state } from '#learning/tutorial_state.ts';
 import { action_set_midi_painter_state, MidiPainterState } from '#media/midi/midi_state.ts';
 import { action_set_painter_state } from '#painter/painter_state.ts';
@@ -16,7 +17,10 @@ const actions = [
   close_dialog,
   action_set_painter_state,
   action_set_midi_painter_state,
+  action_ai_lab_open,
+  action_ai_lab_close,
   action_show_restore_history_page,
+  action_set_full_screen,
   action_set_run_state,
   action_lock_workspace,
   set_tutorial_state,
@@ -28,7 +32,9 @@ function can_edit_blocks(state: RootState) {
   return !(
     run_state.run_state === RunType.global ||
     Object.values(dialog_state.display).includes(true) ||
+    theatre_state.full_screen ||
     painter_state.visible ||
+    state.ai_lab_state.visible ||
     tutorial_state.guide_v2 ||
     midi_state.show_midi_painter !== MidiPainterState.CLOSE ||
     state.restore_history_list_state.show_restore_history_page ||

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { action_ai_lab_close, action_ai_lab_open } from '#ai/ai_lab_state.ts';
 import type { Action } from '#app/store/actions.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
+import { action_set_full_screen } from '#document/theatre/theatre_actions.ts';
 import { action_set_midi_painter_state, MidiPainterState } from '#media/midi/midi_state.ts';
 import { install_midi_painter } from '#midi_painter/midi_painter_feature.ts';
 import { action_set_painter_color_state, action_set_painter_state } from '#painter/painter_state.ts';
@@ -58,6 +60,10 @@ test('the keys of the blocks work while nothing lies above them', () => {
     [action_set_painter_state({ visible: false }), true],
     [action_set_midi_painter_state(MidiPainterState.EDIT), false],
     [action_set_midi_painter_state(MidiPainterState.CLOSE), true],
+    [action_set_full_screen({ full_screen: true }), false],
+    [action_set_full_screen({ full_screen: false }), true],
+    [action_ai_lab_open(undefined), false],
+    [action_ai_lab_close(), true],
   ];
   for (const [action, are_on] of steps) {
     dispatch(action);
