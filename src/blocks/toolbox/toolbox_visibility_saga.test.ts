@@ -5,15 +5,34 @@ import { extensions } from '#document/extensions/extension_loader.ts';
 import { action_set_toolbox_flags } from './toolbox_state.ts';
 import { toolbox_visibility_saga } from './toolbox_visibility_saga.ts';
 
-vi.mock('./toolbox_builder.ts');
+const flyout = vi.hoisted(() => ({ category: '' }));
+vi.mock('./toolbox_builder.ts', () => {
+  const clear_toolbox_selection = () => Object.assign(flyout, { category: '' });
+  return {
+    clear_toolbox_selection,
+    is_flyout_auto_close_setting_on: () => true,
+    refresh_toolbox: (_kind: string, auto_close: boolean) => auto_close && clear_toolbox_selection(),
+  };
+});
+
+run_flows([toolbox_visibility_saga]);
 
 test('a category that is switched on while another still loads does not take its place', async () => {
   const start = vi.fn(async () => {});
   extensions.add({ midi: { switches: ['midimusic'], start: async () => {} }, video: { switches: ['video'], start } });
-  run_flows([toolbox_visibility_saga]);
   app_store.dispatch(action_set_toolbox_flags({ midimusic: true, video: true }));
   app_store.dispatch(action_set_toolbox_flags({ camera: true }));
   const all_on = { midimusic: true, video: true, camera: true };
   await vi.waitFor(() => expect(app_store.get_state().toolbox_state).toMatchObject(all_on));
   expect(start).toHaveBeenCalledOnce();
+});
+
+test('the flyout closes with the request, and one that is opened while the package loads stays', async () => {
+  extensions.add({ physics: { switches: ['physics2'], start: async () => {} } });
+  flyout.category = 'events';
+  app_store.dispatch(action_set_toolbox_flags({ physics2: true }));
+  expect(flyout.category).toBe('');
+  flyout.category = 'control';
+  await vi.waitFor(() => expect(app_store.get_state().toolbox_state.physics2).toBe(true));
+  expect(flyout.category).toBe('control');
 });

@@ -3,7 +3,7 @@ import type { RootState } from '#app/store/app_store.ts';
 import { init_extensions_for_toolbox } from '#document/extensions/extension_loader.ts';
 import type { BlockShowState } from '#document/project_document.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
-import { is_flyout_auto_close_setting_on, refresh_toolbox } from './toolbox_builder.ts';
+import { clear_toolbox_selection, is_flyout_auto_close_setting_on, refresh_toolbox } from './toolbox_builder.ts';
 import { get_toolbox_manager } from './toolbox_manager.ts';
 import { action_set_toolbox_flags, action_update_toolbox_state } from './toolbox_state.ts';
 
@@ -15,9 +15,13 @@ let waiting: Partial<BlockShowState> = {};
 function* follow_switches({ payload }: ReturnType<typeof action_set_toolbox_flags>) {
   const changes = { ...waiting, ...payload };
   waiting = changes;
-  const { toolbox_state: old } = yield* select((state: RootState) => state);
+  const { toolbox_state: old, project_state } = yield* select((state: RootState) => state);
   const switches = Object.entries(changes) as Switch[];
   for (const [name, value] of switches) get_toolbox_manager().set_show_state(name, value);
+  // While others work on the same project, the toolbox does not move under the user's hands.
+  const is_alone = !project_state.is_coll_work_connected;
+  // Before the packages load: a category that the user opens meanwhile stays open.
+  if (is_alone && is_flyout_auto_close_setting_on()) clear_toolbox_selection();
   try {
     yield* call(init_extensions_for_toolbox, { ...old, ...changes });
   } catch (error) {
@@ -27,11 +31,8 @@ function* follow_switches({ payload }: ReturnType<typeof action_set_toolbox_flag
     return;
   }
   waiting = {};
-  const { is_coll_work_connected } = yield* select((state: RootState) => state.project_state);
   const is_new_one_on = switches.some(([name, value]) => value && old[name] === false);
-  // While others work on the same project, the toolbox does not move under the user's hands.
-  const auto_close = !is_coll_work_connected && is_flyout_auto_close_setting_on();
-  refresh_toolbox(undefined, auto_close, !is_coll_work_connected && is_new_one_on);
+  refresh_toolbox(undefined, false, is_alone && is_new_one_on);
   yield* put(action_update_toolbox_state(changes));
 }
 
