@@ -102,6 +102,15 @@ test.each<[string, DocOp, string[]]>([
   expect(calls).toEqual(expected);
 });
 
+test.each(['s', '7', 'name'])('a record with the id "%s" has its effects like any other', (id) => {
+  const { adapter, calls, record, listen } = open_document();
+  listen({ pick: { 'variables/:id': record('out') }, drop: { 'variables/:id/name': record('renamed') } });
+  adapter.applyOpFromIDE([insertOp(['variables', id], { id }), insertOp(['variables', id, 'name'], 'score')]);
+  adapter.applyOpFromIDE([removeOp(['variables', id])]);
+  expect(calls).toEqual(['renamed', 'out']);
+  expect(take_removed_doc_value(`variables/${id}`)).toEqual({ id, name: 'score' });
+});
+
 test('effects see the document after the whole list, and unset operations are skipped', () => {
   const { adapter, listen } = open_document();
   const seen: unknown[] = [];
