@@ -34,7 +34,7 @@ export function useDragSort(list: RefObject<HTMLElement | null>, sort: DragSort)
       on_move: ({ y }) => {
         const places = items.map((one) => one.getBoundingClientRect());
         gap = places.filter(({ top, bottom }) => (top + bottom) / 2 < y).length;
-        set_guide(place_of_gap(places, gap));
+        set_guide(place_of_gap(places, gap, element.getBoundingClientRect()));
       },
       on_end: (is_dropped) => {
         set_guide(undefined);
@@ -47,12 +47,15 @@ export function useDragSort(list: RefObject<HTMLElement | null>, sort: DragSort)
   return guide && <GuideLine {...guide} />;
 }
 
-/** Half way between the items beside the gap. */
-function place_of_gap(places: DOMRect[], gap: number): GuidePlace | undefined {
-  const [above, below] = [places[gap - 1], places[gap]];
-  const beside = below ?? above;
-  if (!beside) return undefined;
-  const distance = places[0] && places[1] ? places[1].top - places[0].bottom : 0;
-  const middle = below ? below.top - distance / 2 : beside.bottom + distance / 2;
-  return { left: beside.left, middle, width: beside.width };
+/** Half way between the items beside the gap. None for a single item, nor for a gap that is scrolled out of `view`. */
+function place_of_gap(places: DOMRect[], gap: number, view: DOMRect): GuidePlace | undefined {
+  const [first, second] = places;
+  const below = places[gap];
+  const beside = below ?? places[gap - 1];
+  if (!first || !second || !beside) return undefined;
+  const distance = second.top - first.bottom;
+  const edge = below ? below.top : beside.bottom;
+  // Scroll positions are whole pixels, the edges of items are not.
+  if (edge < view.top - 1 || edge > view.bottom + distance + 1) return undefined;
+  return { left: beside.left, middle: edge + (below ? -distance : distance) / 2, width: beside.width };
 }
