@@ -35,7 +35,6 @@ export type ClientConfig = {
   /** Set by the local services, which send no text messages and have no community site. */
   uses_local_services?: boolean;
   community: string;
-  home_intl: string;
   /** Ships as the text "false": ask `is_debug_on`. */
   debug?: string | boolean;
   velmora_data: { url: string; route: { tavlon: string; sysinfo: string } };
@@ -66,7 +65,7 @@ export type ClientConfig = {
   creation_cdn_path: string;
   bk_creation_cdn_path: string;
   local_path: string;
-  resources: { default_preview: string; default_scenes_url: string };
+  resources: { default_preview: string };
   bundler: { cdn_path: string; version: string; xp: string; win32: string };
   tavlon: string;
   open_service_api: string;

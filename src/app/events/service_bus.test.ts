@@ -1,28 +1,22 @@
 import { expect, test } from 'vitest';
-import { get_new_operation_service } from './service_bus.ts';
+import { get_select_workspace_service } from './service_bus.ts';
 
-test('work runs when its key is announced, once if it asked so', () => {
-  const service = get_new_operation_service();
+const service = get_select_workspace_service();
+
+test('work runs with each announcement until it is taken back, or once if it asked so', () => {
   const done: string[] = [];
   const add = (name: string) => ({ callback: () => void done.push(name) });
-  service.subscribe('new_variable', add('a'), { once: true });
-  service.subscribe('new_variable', add('b'), { once: true });
-  service.dispatch('new_audio');
-  service.dispatch('new_variable');
-  service.dispatch('new_variable');
-  expect(done).toEqual(['a', 'b']);
-  expect(service.has_subscription()).toBe(false);
-
-  service.subscribe('new_audio', add('c'));
+  service.subscribe('jump', add('a'), { once: true });
+  service.subscribe('jump', add('b'), { once: true });
+  service.subscribe('follow', add('c'));
   service.dispatch_all();
   service.dispatch_all();
-  service.unsubscribe('new_audio');
+  service.unsubscribe('follow');
   service.dispatch_all();
   expect(done).toEqual(['a', 'b', 'c', 'c']);
 });
 
 test('work that is asked for while other work runs waits for the next announcement', () => {
-  const service = get_new_operation_service();
   const done: string[] = [];
   const again = () => void done.push('second');
   service.subscribe(
@@ -30,8 +24,8 @@ test('work that is asked for while other work runs waits for the next announceme
     { callback: () => service.subscribe('k', { callback: again }, { once: true }) },
     { once: true },
   );
-  service.dispatch('k');
+  service.dispatch_all();
   expect(done).toEqual([]);
-  service.dispatch('k');
+  service.dispatch_all();
   expect(done).toEqual(['second']);
 });

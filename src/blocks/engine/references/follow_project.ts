@@ -1,5 +1,4 @@
 /** Keeps the names and menus on blocks in step with the lists that they are chosen from. */
-import { get_new_operation_service, NewOperationKey } from '#app/events/service_bus.ts';
 import { app_store, type RootState } from '#app/store/app_store.ts';
 import {
   is_flyout_auto_close_setting_on,
@@ -11,15 +10,15 @@ import { get_current_entity } from '#document/theatre/theatre_selectors.ts';
 import { Plyk } from '#plyk';
 import { refresh_reference_labels } from './block_references.ts';
 
-/** Calls back with each new value. Equal lists are the same value. */
-function watch<T>(select: (state: RootState) => T, follow: (value: T, before: T) => void) {
+/** Calls back whenever the value changes. Equal lists are the same value. */
+function watch<T>(select: (state: RootState) => T, follow: () => void) {
   const read = () => select(app_store.get_state());
   const key_of = (value: T) => (Array.isArray(value) ? value.join() : value);
   let last = read();
   app_store.subscribe(() => {
     const before = last;
     last = read();
-    if (last !== before && key_of(last) !== key_of(before)) follow(last, before);
+    if (last !== before && key_of(last) !== key_of(before)) follow();
   });
 }
 
@@ -27,11 +26,6 @@ const lists: [kind: ReferenceKind, select: (state: RootState) => string[]][] = [
   ['style', ({ theatre_state }) => get_current_entity(theatre_state)?.styles ?? []],
   ['audio', ({ audio_order_state }) => audio_order_state],
   ['midimusic', ({ midi_state }) => midi_state.midi_order],
-];
-
-const announced: [key: string, select: (state: RootState) => string[]][] = [
-  [NewOperationKey.NewVariable, ({ variable_order_state }) => variable_order_state],
-  [NewOperationKey.NewAudio, ({ audio_order_state }) => audio_order_state],
 ];
 
 /** For as long as the page lives. */
@@ -52,12 +46,4 @@ export function init_blockly_subscription() {
       if (!is_flyout_auto_close_setting_on()) refresh_category_if_open('appearance');
     },
   );
-  for (const [key, select] of announced) {
-    watch(
-      (state) => select(state).length,
-      (length, before) => {
-        if (length > before) get_new_operation_service().dispatch(key);
-      },
-    );
-  }
 }
