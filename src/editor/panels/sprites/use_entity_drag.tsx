@@ -8,6 +8,7 @@ import { set_fold } from './group_commands.ts';
 
 /** A folded group opens when an actor is held over its tab for this long (ms). */
 const UNFOLD_TIME = 1000;
+const ITEM = '.group-tab, .entity:not(.of-scene)';
 
 /** Lets actors and groups be dragged to other places of the list. Gives the line that shows where one will land. */
 export function useEntityDrag(list: RefObject<HTMLElement | null>) {
@@ -27,7 +28,7 @@ export function useEntityDrag(list: RefObject<HTMLElement | null>) {
       timer = setTimeout(() => set_fold(folded_id, false), UNFOLD_TIME);
     };
     return make_items_draggable(element, {
-      item: '.group-tab, .entity:not(.of-scene)',
+      item: ITEM,
       except: 'input, .entity-remove, .entity-unfold',
       on_start(item) {
         const { entityId: actor_id } = item.dataset;
@@ -40,7 +41,8 @@ export function useEntityDrag(list: RefObject<HTMLElement | null>) {
         const next = find_landing(y);
         hold_over(next.folded_id);
         landing = next;
-        set_guide(next.guide);
+        // A single item has no other place.
+        set_guide(element.querySelectorAll(ITEM).length > 1 ? next.guide : undefined);
       },
       on_end(is_dropped) {
         const dropped = landing;
