@@ -1,7 +1,7 @@
 import { chromium } from 'playwright-core';
 import type { TestProject } from 'vitest/node';
 import { build_all } from '../../tools/build.ts';
-import { find_chromium } from '../../tools/chromium.ts';
+import { find_headless_chromium } from '../../tools/chromium.ts';
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -13,7 +13,7 @@ declare module 'vitest' {
 export default async function start_browser(project: TestProject) {
   await build_all();
   const browser = await chromium.launchServer({
-    executablePath: find_chromium(),
+    executablePath: find_headless_chromium(),
     args: [
       '--disable-quic',
       '--disable-background-networking',
