@@ -254,6 +254,10 @@ test('a picture that is dropped on the styles becomes one, and elsewhere an acto
 
   await drop('.for-actor', 'bird.png', 'image/png', make_png(9, 9));
   await card(page, 'bird').waitFor();
+  // Cut off in the header of its second frame: the browser still shows the first.
+  const gif = make_gif(40, 30, 2);
+  await drop('.for-actor', 'cut.gif', 'image/gif', gif.subarray(0, gif.lastIndexOf(Buffer.of(0x21, 0xf9)) + 12));
+  await notice(page, 'Please import valid gif.');
   await drop('.for-actor', 'game.py', 'text/x-python', Buffer.from('print()'));
   await notice(page, 'Open failed, this file is for Fenn Editor');
 });

@@ -20,6 +20,7 @@ async function compress({ picture, role }: PictureRequests['compress']['request'
 async function split_gif({ file }: PictureRequests['split_gif']['request']) {
   const frames: Blob[] = [];
   for (const { data, ...size } of get_gif_frames(await file.arrayBuffer())) frames.push(await to_png(data, size));
+  if (frames.length === 0) throw new Error('The GIF has no frame.');
   return frames;
 }
 

@@ -56,7 +56,7 @@ async function read_pictures(files: File[], show_error: ShowUploadError): Promis
       pictures.push({ name, frames });
     } catch (error) {
       console.error(`${file.name} could not be read`, error);
-      show_error('file_error');
+      show_error('invalid_gif');
     }
   }
   return pictures;

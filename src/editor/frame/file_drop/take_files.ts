@@ -14,7 +14,7 @@ import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 export async function take_files(files: File[], owner_id?: string) {
   const { tpx_file: project, tpxp_file: packages, non_tpx_files } = classify_project_files(files);
   const { py_file, non_py_files: others } = classify_python_files(non_tpx_files);
-  const show_error = make_upload_errors(files.length);
+  const show_error = make_upload_errors(files.length, 'drop');
   if (py_file) show_error('pyfile_error');
   if (project) {
     report_click('文件-拖入本地作品');
