@@ -17,6 +17,7 @@ import { take_name } from '#document/naming/take_name.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { is_running, stop_if_running, switch_running_group } from '#runtime/control/run_control.ts';
+import { RunType } from '#runtime/control/run_state.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
 
 const text = (id: string, values?: Record<string, string>) => get_intl().formatMessage({ id }, values);
@@ -36,7 +37,7 @@ export async function select_scene(scene_id: string) {
   is_leaving = true;
   await update_thumbnail(current_scene);
   is_leaving = false;
-  if (is_running()) switch_running_group(scene_id);
+  if (app_store.get_state().run_state.run_state === RunType.global) switch_running_group(scene_id);
   go_to_scene(scene_id);
 }
 
