@@ -5,6 +5,7 @@ import { useText } from '#ui_kit/use_text.ts';
 import { add_recorded_sound } from '../add_sounds.ts';
 import { AudioRecorder } from '../microphone/audio_recorder.ts';
 import { sound_manager } from '../sound_manager.ts';
+import { stop_all_audio } from '../stop_all_audio.ts';
 import { encode_mp3 } from './mp3.ts';
 import { MAX_TIME, take_name } from './take_texts.ts';
 
@@ -47,6 +48,7 @@ export function useTake() {
   const elapsed = Math.min(useSecondsOf(phase), MAX_TIME);
 
   useEffect(() => () => recorder.dispose(), [recorder]);
+  useEffect(() => stop_all_audio, []);
   useEffect(() => {
     if (phase === 'recording' && elapsed === MAX_TIME) stop();
   });
@@ -74,6 +76,8 @@ export function useTake() {
   }
 
   function start() {
+    // A preview that still plays would be in the take.
+    stop_all_audio();
     set_phase('starting');
     recorder.start_recording().then((has_started) => has_started && set_phase('recording'), fail);
   }
