@@ -1,4 +1,5 @@
 import { page_storage } from '#app/utils/page_storage.ts';
+import { with_timeout } from '#app/utils/with_timeout.ts';
 import { fontOf, fontStack, type PainterFont } from './painter_fonts.ts';
 
 const FONT_TIMEOUT = 20_000;
@@ -8,18 +9,11 @@ const storageKey = (font: PainterFont) => `FONT_LOADED_${font.name}`;
 /** It has been fetched on this computer before, so the browser is likely to have it without a network. */
 export const isFontLoaded = (font: PainterFont) => !font.load || page_storage.get(storageKey(font)) !== undefined;
 
-function withTimeout<T>(milliseconds: number, result: Promise<T>) {
-  return new Promise<T>((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error('TIMEOUT')), milliseconds);
-    result.then(resolve, reject).finally(() => clearTimeout(timer));
-  });
-}
-
 /** Resolves when `content` can be drawn in the font. A font that has failed is fetched again the next time. */
 export async function loadFont(font: PainterFont, content: string) {
   const load = font.load?.() ?? Promise.resolve();
   const family = font.load ? `"${font.declaredAs ?? font.name}"` : fontStack(font);
-  await withTimeout(
+  await with_timeout(
     FONT_TIMEOUT,
     load.then(() => document.fonts.load(`1em ${family}`, content)),
   );

@@ -9,14 +9,14 @@ import { audible } from '../testing/fake_howler.ts';
 import { provide_speech_service, type SpeechService } from '../voice/speech_service.ts';
 import { voice_domain_functions } from './voice_functions.ts';
 
-const seen = vi.hoisted(() => ({ state: 'hidden', is_microphone_open: false, is_refused: false }));
+const seen = vi.hoisted(() => ({ state: 'hidden', text: '', is_microphone_open: false, is_refused: false }));
 
 vi.mock('howler', () => import('../testing/fake_howler.ts'));
 vi.mock('../voice/voice_dialog.ts', () => ({
   VoiceDialog: class {
     show = () => this.set_state('init');
     hide = () => this.set_state('hidden');
-    set_state = (state: string) => Object.assign(seen, { state });
+    set_state = (state: string, text = '') => Object.assign(seen, { state, text });
     get_state = () => seen.state;
     set_voice_record_duration() {}
   },
@@ -36,7 +36,7 @@ vi.mock('../microphone/audio_recorder.ts', () => ({
   },
 }));
 vi.spyOn(console, 'warn').mockImplementation(() => {});
-vi.useFakeTimers({ toFake: ['performance'] });
+vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'] });
 
 const service = {
   get_text2audio_url: vi.fn<SpeechService['get_text2audio_url']>(),
@@ -101,9 +101,20 @@ test('an answer that comes after the dialog was closed reaches no later question
   await press(['close', 'hidden']);
   await reach('init');
   give_answer('late');
-  await new Promise((resolve) => setTimeout(resolve));
+  await vi.advanceTimersByTimeAsync(0);
   expect([seen.state, theatre.noted()]).toEqual(['init', ['']]);
   expect(service.cancel_speech_recognition).toHaveBeenCalledOnce();
+});
+
+test('a recording that is never ready ends in a failure, and can be made again', async () => {
+  vi.spyOn(FileReader.prototype, 'readAsDataURL').mockImplementationOnce(() => {});
+  begin(listen);
+  await reach('init');
+  await press(['recorder', 'recording'], ['terminate', 'recognizing']);
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(seen).toMatchObject({ state: 'failure', text: 'recorder_no_network' });
+  await press(['recorder', 'recording'], ['terminate', 'success'], ['confirm', 'hidden']);
+  expect(theatre.noted()).toEqual([12.5]);
 });
 
 test('a kept recording is played by its block', async () => {

@@ -1,12 +1,19 @@
 import { Container, Graphics, Rectangle, Sprite, type Ticker } from 'pixi.js';
-import { get_domain_messages, MessageDomain } from '#app/i18n/i18n_core.ts';
 import { on_language_change } from '#app/i18n/language_listeners.ts';
 import { format_mm_ss } from '#app/utils/texts.ts';
 import type { StageApp } from '#stage/core/stage_app.ts';
 import { make_button } from '#stage/widgets/stage_button.ts';
 import { show_icon } from '#stage/widgets/stage_icons.ts';
 import { widget_text } from '#stage/widgets/widget_text.ts';
-import { central_icons, counter_text, look_of, MAX_DURATION, type VoiceState, type VoiceType } from './voice_looks.ts';
+import {
+  central_icons,
+  counter_text,
+  look_of,
+  MAX_DURATION,
+  theatre_message,
+  type VoiceState,
+  type VoiceType,
+} from './voice_looks.ts';
 import { player_bars, recorder_bars, VolumeBars } from './volume_bars.ts';
 
 const MARGIN = 16;
@@ -23,8 +30,6 @@ const TURN = 0.0025;
 const FONT = { fontFamily: ['PingFangSC', 'Microsoft YaHei'], fontSize: 20, fill: '#000' };
 
 const around = (width: number, height: number) => new Rectangle(-width / 2, -height / 2, width, height);
-
-const theatre_message = (id: string) => get_domain_messages(MessageDomain.Theatre).messages[id] ?? id;
 
 /** The panel in which a running program records the user's voice. It only draws, and reports on the stage's bus. */
 export class VoiceDialog {

@@ -1,4 +1,5 @@
 import { read_as_data_url } from '#app/utils/read_files.ts';
+import { TimeoutError, with_timeout } from '#app/utils/with_timeout.ts';
 import type { StageEventBus } from '#stage/core/stage_event_bus.ts';
 import { show_audio_notice } from '../audio_notice.ts';
 import { AudioRecorder } from '../microphone/audio_recorder.ts';
@@ -7,7 +8,7 @@ import { encode_wav } from '../microphone/wav.ts';
 import { sound_manager } from '../sound_manager.ts';
 import { get_speech_service } from './speech_service.ts';
 import type { VoiceDialog } from './voice_dialog.ts';
-import type { VoiceType } from './voice_looks.ts';
+import { theatre_message, type VoiceType } from './voice_looks.ts';
 
 type Dialog = Pick<VoiceDialog, 'show' | 'hide' | 'get_state' | 'set_state' | 'set_voice_record_duration'>;
 
@@ -21,6 +22,8 @@ type Request = {
 
 /** What speech recognition expects. */
 const SAMPLE_RATE = 16000;
+/** Milliseconds for a recording to be ready for the service. */
+const READ_TIMEOUT = 15_000;
 const PLAYBACK_ID = 'voice dialog';
 
 /** Drives the voice dialog: records, plays back or recognises, and hands one text to the block that waits. */
@@ -90,14 +93,18 @@ export class VoiceDialogController {
     try {
       const service = get_speech_service();
       if (!service) throw new Error('There is no speech service.');
-      const data_url = await read_as_data_url(wav);
+      const data_url = await with_timeout(READ_TIMEOUT, read_as_data_url(wav));
       if (request !== this.request) return;
       request.result = service.recognize_speech(data_url, wav.size, request.language, 'wav');
       const text = await request.result;
       if (request === this.request) this.dialog.set_state('success', text);
     } catch (error) {
       console.warn('Speech could not be recognised', error);
-      if (request === this.request) this.dialog.set_state('failure');
+      if (request !== this.request) return;
+      this.dialog.set_state(
+        'failure',
+        error instanceof TimeoutError ? theatre_message('recorder_no_network') : undefined,
+      );
     }
   }
 

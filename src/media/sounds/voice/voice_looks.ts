@@ -1,9 +1,12 @@
 /** What the voice dialog shows in each of its states. Texts are ids of the language pack's `theatre` section. */
+import { get_domain_messages, MessageDomain } from '#app/i18n/i18n_core.ts';
 import { format_mm_ss } from '#app/utils/texts.ts';
 
 /** Whether the recording itself is wanted, or the words in it. */
 export type VoiceType = 'recording' | 'recognition';
 export type VoiceState = 'init' | 'recording' | 'done' | 'playing' | 'recognizing' | 'success' | 'failure';
+
+export const theatre_message = (id: string) => get_domain_messages(MessageDomain.Theatre).messages[id] ?? id;
 
 export const central_icons = {
   recorder_btn: 'sound_record',
