@@ -187,6 +187,28 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
     undefined,
   ]);
 
+  // The older painter's marks: a stroke has its own width again, and a clipped group becomes a bitmap.
+  await import_file(
+    page,
+    'image/svg+xml',
+    svg(`<path d="M0 50h100" stroke="lime" stroke-width="1" data-paper-data='{"originStrokeWidth":20}'/>
+      <g clip-path="url(#c)" data-paper-data='{"CLIP_GROUP":true}'>
+        <clipPath id="c"><rect width="20" height="20"/></clipPath><rect width="100" height="100" fill="yellow"/>
+      </g>`),
+  );
+  const converted = await drawn_svg(page);
+  const older = await read_pixels(page, `data:image/svg+xml;base64,${btoa(converted)}`, [
+    [30, 43],
+    [10, 10],
+    [30, 10],
+  ]);
+  expect([count(converted, 'image'), ...older.pixels]).toEqual([
+    1,
+    [0, 255, 0, 255],
+    [255, 255, 0, 255],
+    [255, 0, 0, 255],
+  ]);
+
   await import_file(
     page,
     'image/svg+xml',

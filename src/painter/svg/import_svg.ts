@@ -29,7 +29,7 @@ export async function importSvg(text: string, isScene: boolean): Promise<Picture
   const svg = parseSafeSvg(text);
   const isOwn = svg.getAttribute('isFromTavlonPainter') === 'true' || svg.querySelector('[data-paper-data]') !== null;
   const images = await loadImages(svg);
-  const { original, ...picture } = inSandbox(svg, (laidOut) => {
+  const { original, drawnRasters, ...picture } = inSandbox(svg, (laidOut) => {
     const { width, height } = fixSize(laidOut);
     // An expanded `use` is a group, which the browser ignores inside a clip path.
     const original = new XMLSerializer().serializeToString(laidOut);
@@ -37,8 +37,9 @@ export async function importSvg(text: string, isScene: boolean): Promise<Picture
     const reader = new SvgReader(laidOut, images, isScene);
     const items = reader.readChildren(laidOut);
     const area = new paper.Rectangle(0, 0, width, height);
-    return { items, area, backgroundColor: reader.backgroundColor, original };
+    return { items, area, backgroundColor: reader.backgroundColor, original, drawnRasters: reader.drawnRasters };
   });
+  for (const raster of drawnRasters) raster.image = await loadBitmap(await encodeCanvas(raster.canvas));
   if (isOwn) {
     await loadFontsOf(textsIn(picture.items));
     return { ...picture, items: unwrap(picture.items, 1) };

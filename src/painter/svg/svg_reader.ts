@@ -1,5 +1,7 @@
 import { createCustomGroup, createPointTextGroup } from '../document/item_kinds.ts';
 import { createRasterGroup } from '../document/raster_group.ts';
+import { limitScale, rasterOver, renderItems } from '../document/render_items.ts';
+import { MAX_VIEW_ZONE_SIZE } from '../document/selection.ts';
 import { transformWithStrokes } from '../document/transform_items.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { asPath, type VectorItem } from '../geometry/path_operations.ts';
@@ -7,6 +9,8 @@ import { boxMatrix, listMatrix, readPaint, referenced, toMatrix } from './read_p
 import { hrefOf } from './sanitize_svg.ts';
 
 const CONTAINERS = ['svg', 'g', 'a', 'switch'];
+/** Bitmap pixels per pixel of the SVG, for a group that becomes a bitmap. */
+const SHARPNESS = 2;
 
 /** The marks that the painter, today's or the older one, leaves on an element. A file may hold anything there. */
 function marksOf(node: Element): Record<string, unknown> {
@@ -24,9 +28,13 @@ function marksOf(node: Element): Record<string, unknown> {
 export class SvgReader {
   /** Of a scene's background rectangle, which is no item. */
   backgroundColor?: string;
+  /** Bitmaps that were drawn while reading. They hold a canvas, and have no URL yet. */
+  readonly drawnRasters: paper.Raster[] = [];
   private readonly toPixels: paper.Matrix;
   private readonly images: ReadonlyMap<string, HTMLImageElement>;
   private readonly isScene: boolean;
+  /** The older painter wrote no version. Newer files may still carry its marks, which then mean nothing. */
+  private readonly isLegacy: boolean;
 
   /** `images` holds the bitmaps by their `href`. */
   constructor(svg: SVGSVGElement, images: ReadonlyMap<string, HTMLImageElement>, isScene: boolean) {
@@ -34,6 +42,7 @@ export class SvgReader {
     this.toPixels = new paper.Matrix().translate(-left, -top);
     this.images = images;
     this.isScene = isScene;
+    this.isLegacy = marksOf(svg).version === undefined;
   }
 
   readChildren(node: Element): paper.Item[] {
@@ -56,13 +65,22 @@ export class SvgReader {
     if (!first) return [];
 
     const mask = readClip(node, style, matrix);
-    const item = mask || content.length > 1 ? createCustomGroup(mask ? [mask, ...content] : content) : first;
+    let item = mask || content.length > 1 ? createCustomGroup(mask ? [mask, ...content] : content) : first;
+    if (this.isLegacy && marks.CLIP_GROUP) item = this.toBitmap(item);
     // The opacity of a text or a bitmap is that of the item inside its group.
     const faded = item.data.isRasterGroup ? item.firstChild.lastChild : item.data.isPointTextGroup && item.firstChild;
     (faded || item).opacity *= Number(style.opacity);
     if (style.mixBlendMode !== 'normal') item.blendMode = style.mixBlendMode;
     if (Number.isFinite(marks.selectedRotationAngle)) item.data.selectedRotationAngle = marks.selectedRotationAngle;
     return [item];
+  }
+
+  private toBitmap(item: paper.Item) {
+    const area = item.strokeBounds;
+    if (area.isEmpty()) return item;
+    const raster = rasterOver(area, renderItems([item], area, limitScale(SHARPNESS, area, MAX_VIEW_ZONE_SIZE)));
+    this.drawnRasters.push(raster);
+    return createRasterGroup(raster);
   }
 
   private readLeaf(
@@ -82,6 +100,8 @@ export class SvgReader {
       const hasPlainPaint = !style.fill.startsWith('url') && !style.stroke.startsWith('url');
       const item = hasPlainPaint && isSimilarity(matrix) && marks.name !== 'hot_1' ? shape : asPath(shape);
       readPaint(node, style, item);
+      const { originStrokeWidth: width } = marks;
+      if (this.isLegacy && typeof width === 'number' && width > 0 && Number.isFinite(width)) item.strokeWidth = width;
       if (this.isScene && (marks.isBackgroundPlaceholder || marks.isBackgroundRect)) {
         this.backgroundColor ??= item.fillColor?.toCSS(true);
       } else if (item.fillColor || item.strokeColor) items = [item];
