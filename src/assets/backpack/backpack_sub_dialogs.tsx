@@ -147,10 +147,11 @@ export function BackpackMoveDialog({ material_id, close }: { material_id: string
     <DialogFrame class_name="backpack-question" close_btn is_editor_clear on_request_close={close}>
       <h2>{text('backpack/move_to_group')}</h2>
       <ul className="backpack-groups">
-        {groups.map(({ id, name }) => (
+        {groups.map(({ id, name }, index) => (
           <li key={id}>
             <button type="button" aria-current={id === group?.id} onClick={() => choose(id)}>
               <span>{name}</span>
+              {index === 0 && <small>{text('backpack/move_to_group/latest')}</small>}
             </button>
           </li>
         ))}
