@@ -158,7 +158,7 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
   await using opened = await open_editor();
   const { page } = opened;
   const requests: string[] = [];
-  await page.route('**/*outside*', (route) => void requests.push(route.request().url()));
+  await page.route('https://a.example/**', (route) => void requests.push(route.request().url()));
   await paint_new_sprite(page);
   const svg = (content: string) =>
     `<svg xmlns="http://www.w3.org/2000/svg" onload="top.ran = true" viewBox="0 0 100 100">${content}</svg>`;
