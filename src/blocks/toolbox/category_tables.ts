@@ -1,6 +1,7 @@
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { Plyk } from '#plyk';
-import { type Category, category_entries, type ToolboxCategoryKey } from './categories.ts';
+import { category_entries, type ToolboxCategoryKey } from './categories.ts';
+import type { Category } from './category.ts';
 
 /** Stands for a gap in lists of blocks. */
 export const SEPARATOR = '-----';

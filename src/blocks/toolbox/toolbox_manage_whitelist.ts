@@ -1,7 +1,8 @@
 /** What the dialog offers in which a teacher chooses the blocks of the class. */
 import { get_intl } from '#app/i18n/intl.ts';
 import { escape_xml } from '#app/utils/texts.ts';
-import { type Category, category_entries, type ToolboxCategoryKey } from './categories.ts';
+import { category_entries, type ToolboxCategoryKey } from './categories.ts';
+import type { Category } from './category.ts';
 import { list_blocks, SEPARATOR } from './category_tables.ts';
 
 /** Blocks whose categories are filled from the project: their examples, and the categories. */

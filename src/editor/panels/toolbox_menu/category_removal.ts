@@ -1,7 +1,8 @@
 import { app_store } from '#app/store/app_store.ts';
 import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
 import { added_categories } from '#blocks/toolbox/added_categories.ts';
-import { type Category, category_entries, type ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
+import { category_entries, type ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
+import type { Category } from '#blocks/toolbox/category.ts';
 import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { cloud_variables_of } from '#document/cloud_variable_records.ts';
