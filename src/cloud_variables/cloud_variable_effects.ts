@@ -1,7 +1,7 @@
 import { app_store } from '#app/store/app_store.ts';
 import { clear_references } from '#blocks/engine/references/block_references.ts';
+import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { cloud_variable_records } from '#document/cloud_variable_records.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { on_removal } from '#document/effects/follow_change.ts';
 import type { CloudVariableRecord } from '#document/project_document.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
@@ -17,7 +17,7 @@ const removed: EffectCallback = ({ path, fromServer }) => {
   queue_doc_task(() => {
     if (!fromServer) clear_references(id, 'cloud_variable');
     get_stage_facade().remove_variable(id);
-    editor_parts.refresh_toolbox_selection?.();
+    refresh_toolbox_selection();
     sync_cv_records();
   });
 };
@@ -34,7 +34,7 @@ const changed =
 
 const inserted = changed((variable) => {
   get_stage_facade().add_variable(variable, true);
-  editor_parts.refresh_toolbox_selection?.();
+  refresh_toolbox_selection();
 });
 
 const shown_or_hidden = changed(({ id, visible, position }, fromServer) => {

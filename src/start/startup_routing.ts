@@ -3,7 +3,6 @@ import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { get_url_params } from '#app/url/url_params.ts';
 import { push_url_state } from '#app/utils/navigation.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import {
   action_fetch_tpx_by_code,
@@ -11,6 +10,7 @@ import {
   action_fetch_tpx_urls_by_id,
 } from '#files/load/project_fetch_actions.ts';
 import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
+import { publish } from '#publishing/publish.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 import { add_package_file, is_package_path, is_project_path, open_project_file } from './desktop_files.ts';
 import { take_startup_file } from './desktop_messages.ts';
@@ -51,7 +51,7 @@ async function follow_link(open: () => Promise<boolean>) {
 
 /** The new project that opens when the work cannot be loaded is not in the cloud: there is nothing to publish. */
 function publish_linked_work() {
-  if (app_store.get_state().project_state.work_id) editor_parts.publish?.(true);
+  if (app_store.get_state().project_state.work_id) publish(true);
 }
 
 /** A package is added to a new project. */

@@ -1,13 +1,14 @@
 // How long the editor takes, with 500 blocks on its workspace, to change its colours and its language.
+
 import { chromium } from 'playwright-core';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { median } from './report.ts';
 
 const ROUNDS = 12;
-const median = (times: number[]) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)] ?? Number.NaN;
 
 /** Each step has a number in it. */
 const script = [block('start_on_click'), ...Array(250).fill(block('self_go_forward', { steps: 3 }))];

@@ -1,4 +1,5 @@
 // How quick large projects are: bringing old ones up to date, opening them, finding unsaved changes.
+
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -6,9 +7,9 @@ import { chromium } from 'playwright-core';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { median } from './report.ts';
 
 const ROUNDS = 5;
-const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
 function report(what: string, times: number[], bar: number) {
   const time = median(times);

@@ -14,13 +14,12 @@ import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 import { heap_size } from '../heap_size.ts';
+import { median } from './report.ts';
 
 const FRAMES = 600;
 const RUNS = 50;
 /** By then everything has been loaded and compiled. */
 const SETTLED_AFTER = 5;
-
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
 
 /** Bodies that tumble in a closed stage, under a gravity that keeps turning so that none falls asleep. */
 async function time_frames(count: number, size: number, is_soft: boolean) {

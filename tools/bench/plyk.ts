@@ -1,12 +1,12 @@
 // How quick the block engine is: loading and drawing scripts, undrawn blocks for searches, frames of drags and scrolls.
+
 import { chromium, type Page } from 'playwright-core';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { median } from './report.ts';
 
 type Figure = { what: string; value: number; bar: number; unit: string };
-
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
 const ROUNDS = 5;
 

@@ -1,17 +1,17 @@
 // How quick the stage is: hundreds of moving actors, many starts and stops, a list that grows.
+
 import { chromium, type Page } from 'playwright-core';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 import { heap_size } from '../heap_size.ts';
+import { median } from './report.ts';
 
 const RUNS = 50;
 /** By then everything has been loaded and compiled. */
 const SETTLED_AFTER = 5;
 
 type Figure = { what: string; value: number; bar: number; unit?: string };
-
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
 
 async function run(page: Page): Promise<Figure[]> {
   await page.evaluate(() => window.stage_bench.fill_stage());

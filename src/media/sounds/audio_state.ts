@@ -13,7 +13,6 @@ export type AudioEntry = {
   duration?: number;
 };
 type AudioState = Record<string, AudioEntry>;
-type Effect = { audio_id: string; effect_name: string };
 
 export const action_add_audio = create_action<AudioEntry>('tavlon/audio/add_audio');
 export const action_clear_audios = create_action('tavlon/audio/clear_aduios');
@@ -23,8 +22,6 @@ export const action_set_playback_rate = create_action<{ audio_id: string; playba
   'tavlon/audio/set_audio_playback_rate',
 );
 export const action_rename_audio = create_action<{ audio_id: string; audio_name: string }>('tavlon/audio/rename_audio');
-const action_add_effect = create_action<Effect>('tavlon/audio/add_effect');
-const action_remove_effect = create_action<Effect>('tavlon/audio/remove_effect');
 export const action_set_loaded = create_action<string>('tavlon/audio/set_loaded');
 export const action_set_play_state = create_action<{ audio_id: string; is_playing: boolean }>('tavlon/audio/set_play');
 export const action_set_duration = create_action<{ audio_id: string; duration: number }>('tavlon/audio/set_duration');
@@ -32,13 +29,6 @@ export const action_set_duration = create_action<{ audio_id: string; duration: n
 function change(state: AudioState, id: string, changes: (entry: AudioEntry) => Partial<AudioEntry>): AudioState {
   const entry = state[id];
   return entry ? { ...state, [id]: { ...entry, ...changes(entry) } } : state;
-}
-
-function remove_effect(state: AudioState, { audio_id, effect_name }: Effect): AudioState {
-  const index = state[audio_id]?.effects?.indexOf(effect_name) ?? -1;
-  if (index >= 0) return change(state, audio_id, ({ effects }) => ({ effects: effects.toSpliced(index, 1) }));
-  console.warn('Sound Effect not Found!');
-  return state;
 }
 
 /** The sounds of the project, by id. */
@@ -58,10 +48,6 @@ export const audio_state = create_reducer<AudioState>({}, (on) => {
   on(action_rename_audio, (state, { audio_id, audio_name }) =>
     change(state, audio_id, (entry) => ({ name: audio_name || entry.name })),
   );
-  on(action_add_effect, (state, { audio_id, effect_name }) =>
-    change(state, audio_id, ({ effects = [] }) => ({ effects: [...new Set([...effects, effect_name])] })),
-  );
-  on(action_remove_effect, remove_effect);
   on(action_set_loaded, (state, id) => change(state, id, () => ({ loaded: 'loaded' })));
   on(action_set_play_state, (state, { audio_id, is_playing }) => change(state, audio_id, () => ({ is_playing })));
   on(action_set_duration, (state, { audio_id, duration }) => change(state, audio_id, () => ({ duration })));

@@ -1,4 +1,4 @@
-import { assign_state, create_action, create_reducer } from '#app/store/actions.ts';
+import { create_action, create_reducer } from '#app/store/actions.ts';
 
 type ErrorNotice = {
   /** A finished text. */
@@ -14,7 +14,6 @@ type ErrorNotice = {
 
 export const action_show_error = create_action<ErrorNotice>('tavlon/redo/show_error');
 export const action_hide_error = create_action('tavlon/redo/hide_error');
-const action_update_error_pos = create_action<Pick<ErrorNotice, 'left' | 'bottom'>>('tavlon/update_error_pos');
 
 const hidden = { show_error: false, error_string: '', left: 0, bottom: 0, block_id: '', show_more_info: false };
 
@@ -22,5 +21,4 @@ const hidden = { show_error: false, error_string: '', left: 0, bottom: 0, block_
 export const error_state = create_reducer<ErrorNotice & { show_error: boolean }>(hidden, (on) => {
   on(action_show_error, (_, notice) => ({ ...notice, show_error: true }));
   on(action_hide_error, () => hidden);
-  on(action_update_error_pos, assign_state);
 });

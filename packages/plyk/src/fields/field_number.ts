@@ -84,10 +84,6 @@ export class FieldNumber extends EditableField {
     this.set_extra_attributes({ exceptions: exceptions ?? [], allow_text: this.allow_text });
   }
 
-  set_allow_text(allow_text: boolean) {
-    this.set_extra_attributes({ exceptions: this.exceptions, allow_text });
-  }
-
   override get_constraints(): FieldConstraints {
     return {
       min: stored_bound(this.min),

@@ -1,9 +1,10 @@
 /** What the right mouse button offers on the cards and tabs of the sprite panel. */
+
 import { app_store } from '#app/store/app_store.ts';
 import { action_send_save_backpack_request, BACKPACKTYPE } from '#assets/backpack/backpack_actions.ts';
+import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { set_group_tuition_visible } from '#document/entities/groups.ts';
 import { open_document } from '#document/open_document.ts';
 import { type GroupRecord, TOOLBOX_SWITCHES } from '#document/project_document.ts';
@@ -30,7 +31,7 @@ function export_actor(id: string) {
 }
 
 function uses_hardware_blocks(id: string) {
-  editor_parts.workspace_panel?.save_blocks();
+  workspace_panel.save_blocks();
   const manager = get_toolbox_manager();
   const needed = manager.get_toolbox_state_from_entity({ [id]: open_document().theatre.actors[id] ?? {} }, 'tpx');
   return TOOLBOX_SWITCHES.some((name) => needed[name] && manager.is_hardware_toolbox(name));

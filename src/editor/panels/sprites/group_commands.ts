@@ -4,13 +4,13 @@ import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { editor_parts } from '#document/editor_parts.ts';
 import { unique_group_name } from '#document/entities/entity_names.ts';
 import { copy_group, delete_group, get_actor_group, ungroup } from '#document/entities/groups.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { is_element_used_by_others } from '#presence/coll_conflict_map.ts';
 import { request_stop, stop_if_running } from '#runtime/control/run_control.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
 
@@ -55,8 +55,7 @@ export function remove_group_and_actors(id: string) {
   stop_if_running();
   const delete_now = () => {
     request_stop();
-    const is_in_use = (actor: string) =>
-      editor_parts.co_editing?.is_element_used_by_others(actor, CollElementType.Entity);
+    const is_in_use = (actor: string) => is_element_used_by_others(actor, CollElementType.Entity);
     const actor_in_use = group.actors.find(is_in_use) ?? '';
     remove_unless_in_use(CollElementType.Entity, actor_in_use, () => delete_group(group.is_group, id, current_scene()));
   };
