@@ -1,18 +1,19 @@
 // One work goes through all the features that a class uses in a day: what breaks between them shows here.
+
 import { text as read_text } from 'node:stream/consumers';
 import type { Browser, Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { test_player } from '../services/cloud_variables/test_player.ts';
 import { test_user } from '../services/test_user.ts';
-import { choose_in_menu, editor_is_ready, type User } from './cloud/cloud_editor.ts';
+import { editor_is_ready, type User } from './cloud/cloud_editor.ts';
 import { expect_work, player } from './learning/learner.ts';
 import { add_midi, open_midi_panel, piano_roll } from './music/midi_project.ts';
 import { confirm, drag, paint_new_sprite, painter_button } from './painter/painter_page.ts';
-import { install_audio_probe, MICROPHONE_PITCH } from './sounds/audio_probe.ts';
+import { hear, install_audio_probe, MICROPHONE_PITCH } from './sounds/audio_probe.ts';
 import { notice, open_page, type Services } from './support/browser.ts';
 import { drag_block } from './support/drag_block.ts';
-import { button } from './support/editor.ts';
+import { button, choose_in_menu } from './support/editor.ts';
 import { stage_colour } from './support/stage_colour.ts';
 import { open_as, sees_people } from './together/editors.ts';
 
@@ -30,7 +31,6 @@ const select_actor = (page: Page, name: string) =>
     .click();
 const x_field = (page: Page) => page.getByRole('textbox', { name: 'x', exact: true });
 const middle_colour = (page: Page) => stage_colour(page, { x: 0, y: 0 });
-const hear = (page: Page, pitch: number) => page.waitForFunction((hertz) => audio_probe.pitch() === hertz, pitch);
 
 async function leave_tutorial(page: Page) {
   await button(page, 'Start Creating').click();

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { notice } from '../support/browser.ts';
+import { save_to_local } from '../support/editor.ts';
 import { open_project, press_start, read_out } from '../support/program.ts';
 import {
   answer,
@@ -11,7 +12,6 @@ import {
   lab_button,
   lab_of,
   open_new_model,
-  save_to_local,
 } from './lab_page.ts';
 import { ai_project, lab_project } from './projects.ts';
 

@@ -1,6 +1,4 @@
-import { text as read_text } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
-import type { ProjectDocument } from '#document/project_document.ts';
 
 export const lab_of = (page: Page) => page.locator('.ai-lab');
 export const lab_button = (page: Page, name: string) => lab_of(page).getByRole('button', { name, exact: true });
@@ -37,13 +35,6 @@ export async function import_data_set(page: Page, name: string, feature_count: n
   await lab_button(page, 'Data Set').click();
   await lab_of(page).getByText(name, { exact: true }).click();
   await import_columns(page, feature_count);
-}
-
-export async function save_to_local(page: Page): Promise<ProjectDocument> {
-  const download = page.waitForEvent('download');
-  await page.getByRole('button', { name: 'File', exact: true }).click();
-  await page.getByRole('menuitem', { name: 'Save to local' }).click();
-  return JSON.parse(await read_text(await (await download).createReadStream()));
 }
 
 export async function edit_model(page: Page) {

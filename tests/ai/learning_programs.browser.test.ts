@@ -1,8 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { button } from '../support/editor.ts';
+import { button, save_to_local } from '../support/editor.ts';
 import { open_project, press_start, read_out } from '../support/program.ts';
-import { save_to_local } from './lab_page.ts';
 import { classifier_project, flying_game, MODEL } from './projects.ts';
 
 test('two sprites train one classifier to the count 400, and it tells left from right', async () => {

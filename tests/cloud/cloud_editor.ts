@@ -32,8 +32,3 @@ export async function open_signed_in(project?: (services: Services) => object) {
   await is_signed_in(opened.page);
   return { ...opened, user: users[0] as User };
 }
-
-export async function choose_in_menu(page: Page, menu: string, entry: string) {
-  await button(page, menu).click();
-  await page.getByRole('menuitem', { name: entry, exact: true }).click();
-}

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { button, open_editor } from '../support/editor.ts';
-import { choose_in_menu } from './cloud_editor.ts';
+import { button, choose_in_menu, open_editor } from '../support/editor.ts';
 
 const PHONE = '13812345678';
 

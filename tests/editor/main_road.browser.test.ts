@@ -1,27 +1,10 @@
 import { buffer } from 'node:stream/consumers';
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { at_rest } from '../support/browser.ts';
+import { drag_block } from '../support/drag_block.ts';
 import { button, open_editor } from '../support/editor.ts';
 
 const scripts = (page: Page) => page.locator('.block-workspace .blocklyBlockCanvas').first();
-
-async function place_of(element: Locator) {
-  const { x = 0, y = 0 } = (await element.boundingBox()) ?? {};
-  return { x, y };
-}
-
-/** Drags a block out of the toolbox until its word stands right under the other one. */
-async function drag_block_under(page: Page, word: string, upper_word: string) {
-  const from = await place_of(page.locator('.blocklyFlyout').getByText(word, { exact: true }).first());
-  await page.mouse.move(from.x + 2, from.y + 2);
-  await page.mouse.down();
-  await page.mouse.move(1200, 500, { steps: 5 });
-  // The toolbox has made way for the scripts.
-  const upper = await place_of(scripts(page).getByText(upper_word, { exact: true }));
-  await page.mouse.move(upper.x + 2, upper.y + 38, { steps: 5 });
-  await page.mouse.up();
-}
 
 const picture_of_stage = async (page: Page) =>
   (await page.locator('#theater-panel canvas').screenshot()).toString('base64');
@@ -38,8 +21,7 @@ test('a child opens a project, gives the actor a step, runs it, saves it and ope
   await using opened = await open_editor();
   const { page, problems } = opened;
   await page.getByText('Motion', { exact: true }).click();
-  await at_rest(page);
-  await drag_block_under(page, 'move', 'wait');
+  await drag_block(page, 'self_go_forward', { below: 'wait' });
   await scripts(page).getByText('steps').waitFor();
 
   const at_start = await picture_of_stage(page);

@@ -1,10 +1,9 @@
-import { text as read_text } from 'node:stream/consumers';
 import { expect, test } from 'vitest';
 import type { ProjectDocument, VariableRecord } from '#document/project_document.ts';
 import { note_out as note, program_project } from '#runtime/testing/program_project.ts';
 import { block, call, define, param, type TestBlock, text } from '#vorn/testing';
 import { at_rest } from '../support/browser.ts';
-import { button } from '../support/editor.ts';
+import { save_to_local } from '../support/editor.ts';
 import { open_project, press_start, read_out } from '../support/program.ts';
 
 /** Runs code, and asks a stranger's server, wherever it is taken for markup, a style or a program. */
@@ -66,10 +65,7 @@ test("a stranger's texts, names, ids and pictures stay data: shown, run and save
   const notes = [evil('noted'), ...names];
   await expect.poll(async () => new Set(await read_out(page))).toEqual(new Set(notes));
 
-  const download = page.waitForEvent('download');
-  await button(page, 'File').click();
-  await page.getByRole('menuitem', { name: 'Save to local' }).click();
-  const saved = JSON.parse(await read_text(await (await download).createReadStream()));
+  const saved = await save_to_local(page);
   const { theatre, variables, project_name } = JSON.parse(file);
   expect(saved).toMatchObject({ theatre, variables, project_name });
   expect(await page.evaluate(() => 'was_here' in window)).toBe(false);

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { choose_in_menu, open_signed_in } from '../cloud/cloud_editor.ts';
+import { open_signed_in } from '../cloud/cloud_editor.ts';
 import type { Services } from '../support/browser.ts';
-import { button } from '../support/editor.ts';
+import { button, choose_in_menu } from '../support/editor.ts';
 import { choose_in_help, edit_work, expect_work, player } from './learner.ts';
 
 const RECORD = '/tavlon/course/primary-course/user/watch/record';

@@ -2,9 +2,9 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { WorkSourceLabel } from '#document/project_document.ts';
 import sample from '../../services/jumping_velmora.json';
-import { choose_in_menu, open_signed_in } from '../cloud/cloud_editor.ts';
+import { open_signed_in } from '../cloud/cloud_editor.ts';
 import { notice } from '../support/browser.ts';
-import { button, open_editor } from '../support/editor.ts';
+import { button, choose_in_menu, open_editor } from '../support/editor.ts';
 import { edit_work, expect_work } from './learner.ts';
 
 async function choose_sample(page: Page, title: string) {

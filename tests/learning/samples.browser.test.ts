@@ -1,9 +1,7 @@
-import { text as read_text } from 'node:stream/consumers';
 import { expect, test } from 'vitest';
-import type { ProjectDocument } from '#document/project_document.ts';
 import shipped from '../../resources/offline/tpx4_demo/tpx4_demo.json';
 import { open_page } from '../support/browser.ts';
-import { button } from '../support/editor.ts';
+import { button, save_to_local } from '../support/editor.ts';
 import { press_start } from '../support/program.ts';
 
 const samples = shipped.items.map(({ id, title }) => [JSON.parse(title).en, id]);
@@ -18,10 +16,7 @@ test.each(samples)('%s opens by its link with known blocks, starts, and is saved
   await press_start(page);
   await button(page, 'Stop').click();
 
-  const download = page.waitForEvent('download');
-  await button(page, 'File').click();
-  await page.getByRole('menuitem', { name: 'Save to local' }).click();
-  const saved: ProjectDocument = JSON.parse(await read_text(await (await download).createReadStream()));
+  const saved = await save_to_local(page);
   const resources = [...Object.values(saved.theatre.styles), ...Object.values(saved.audio)];
   expect(saved.project_name).toBe(title);
   expect(resources.filter(({ url }) => !/^data:(image|audio)\//.test(url))).toEqual([]);

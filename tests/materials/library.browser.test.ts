@@ -1,11 +1,9 @@
 import { readFileSync } from 'node:fs';
-import { text as read_text } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { ProjectDocument } from '#document/project_document.ts';
-import { choose_in_menu, editor_is_ready, open_signed_in } from '../cloud/cloud_editor.ts';
+import { editor_is_ready, open_signed_in } from '../cloud/cloud_editor.ts';
 import { notice, open_page } from '../support/browser.ts';
-import { button, open_editor } from '../support/editor.ts';
+import { button, open_editor, save_to_local } from '../support/editor.ts';
 
 const library = (page: Page) => page.locator('#material-dialog');
 const in_library = (page: Page, name: string) => library(page).getByRole('button', { name, exact: true });
@@ -39,9 +37,7 @@ test('what is chosen comes into the project in its order, and into the saved fil
   await library(page).waitFor({ state: 'detached' });
   await page.getByText('Black cat').first().waitFor();
 
-  const download = page.waitForEvent('download');
-  await choose_in_menu(page, 'File', 'Save to local');
-  const { theatre, audio }: ProjectDocument = JSON.parse(await read_text(await (await download).createReadStream()));
+  const { theatre, audio } = await save_to_local(page);
   expect(
     Object.values(theatre.actors)
       .map(({ name }) => name)

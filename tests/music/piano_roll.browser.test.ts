@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { RawMidi } from '#media/midi/piece.ts';
 import { block } from '#vorn/testing';
-import { install_audio_probe } from '../sounds/audio_probe.ts';
+import { hear, install_audio_probe } from '../sounds/audio_probe.ts';
 import { notice } from '../support/browser.ts';
 import { button } from '../support/editor.ts';
 import { open_project } from '../support/program.ts';
@@ -14,7 +14,6 @@ const open_as_visitor = (project: string) =>
     await page.addInitScript(() => localStorage.setItem('has_visited_midi_guide', 'true'));
     await page.addInitScript(install_audio_probe, 0);
   });
-const hear = (page: Page, pitch: number) => page.waitForFunction((hertz) => audio_probe.pitch() === hertz, pitch);
 
 async function download(page: Page) {
   const begun = page.waitForEvent('download');

@@ -1,9 +1,8 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { write_vxmid } from '#media/midi/piece_file.ts';
 import { note_out as note } from '#runtime/testing/program_project.ts';
 import { block, text } from '#vorn/testing';
-import { install_audio_probe } from '../sounds/audio_probe.ts';
+import { hear, install_audio_probe } from '../sounds/audio_probe.ts';
 import { notice } from '../support/browser.ts';
 import { button } from '../support/editor.ts';
 import { open_project, press_start, read_out } from '../support/program.ts';
@@ -11,7 +10,6 @@ import { import_midi, midi_project, open_midi_panel, piece_of } from './midi_pro
 
 const open_with_probe = (project: string) =>
   open_project(project, (page) => page.addInitScript(install_audio_probe, 0));
-const hear = (page: Page, pitch: number) => page.waitForFunction((hertz) => audio_probe.pitch() === hertz, pitch);
 
 const start = block('start_on_click');
 const long_a = piece_of([{ name: 'A4', time: 0, duration: 200 }]);

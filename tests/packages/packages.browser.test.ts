@@ -3,11 +3,11 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { note_out } from '#runtime/testing/program_project.ts';
 import { block, forever, text } from '#vorn/testing';
-import { choose_in_menu, is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
+import { is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
 import { install_audio_probe, MICROPHONE_PITCH, tone_file } from '../sounds/audio_probe.ts';
 import { sound_project } from '../sounds/sound_project.ts';
 import { notice } from '../support/browser.ts';
-import { button } from '../support/editor.ts';
+import { button, save_to_local } from '../support/editor.ts';
 import { press_start } from '../support/program.ts';
 
 const BEAT = '0b6f2c1e-5d0a-4c39-9a57-3e1f7c8d2b44';
@@ -56,10 +56,8 @@ test('an actor reaches another project through the backpack and as a file, with 
   await button(page, 'Merge').click();
   await actor(page, 'Cat(1)').waitFor();
 
-  const saved = page.waitForEvent('download');
-  await choose_in_menu(page, 'File', 'Save to local');
-  const { theatre, audio, variables } = JSON.parse(String(await buffer(await (await saved).createReadStream())));
-  const images = Object.values<{ name: string; url: string }>(theatre.styles).filter(({ name }) => name === 'Blue');
+  const { theatre, audio, variables } = await save_to_local(page);
+  const images = Object.values(theatre.styles).filter(({ name }) => name === 'Blue');
   expect(images.map(({ url }) => url.slice(0, 10))).toEqual(['data:image', 'data:image']);
   expect([Object.keys(audio), Object.keys(variables).length]).toEqual([[BEAT], 1]);
   expect(problems).toEqual([]);

@@ -3,9 +3,9 @@ import read_qr_code from 'jsqr';
 import type { Page } from 'playwright-core';
 import UPNG from 'upng-js';
 import { expect, test } from 'vitest';
-import { choose_in_menu, is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
+import { is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
 import { notice, type Services } from '../support/browser.ts';
-import { button } from '../support/editor.ts';
+import { button, choose_in_menu } from '../support/editor.ts';
 
 const GIF = Buffer.from('R0lGODlhAQABAIAAAP8AAAAAACH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==', 'base64');
 

@@ -5,10 +5,9 @@ import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block_map, menu, op, own_block, type TestBlock } from '#scratch/testing/sb3_blocks.ts';
-import { choose_in_menu } from '../cloud/cloud_editor.ts';
 import { install_audio_probe, MICROPHONE_PITCH } from '../sounds/audio_probe.ts';
 import { notice } from '../support/browser.ts';
-import { button } from '../support/editor.ts';
+import { button, choose_in_menu } from '../support/editor.ts';
 import { open_project, press_start, read_out } from '../support/program.ts';
 
 const SQUARE = '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><rect width="40" height="20"/></svg>';

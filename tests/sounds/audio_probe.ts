@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { encode_wav } from '#media/sounds/microphone/wav.ts';
 
 declare global {
@@ -64,3 +65,6 @@ export async function tone_file(hertz: number, seconds: number, sample_rate = 80
   const samples = Float32Array.from({ length: seconds * sample_rate }, wave);
   return Buffer.from(await encode_wav({ samples, sample_rate }).arrayBuffer());
 }
+
+export const hear = (page: Page, pitch: number) =>
+  page.waitForFunction((hertz) => audio_probe.pitch() === hertz, pitch);

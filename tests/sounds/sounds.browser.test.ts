@@ -1,32 +1,22 @@
-import { text as read_text } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { ProjectDocument } from '#document/project_document.ts';
 import { note_out as note } from '#runtime/testing/program_project.ts';
 import { block, forever, text } from '#vorn/testing';
 import { notice } from '../support/browser.ts';
-import { button } from '../support/editor.ts';
+import { button, save_to_local } from '../support/editor.ts';
 import { open_project, page_point, press_start, read_out } from '../support/program.ts';
-import { install_audio_probe, MICROPHONE_PITCH, tone_file } from './audio_probe.ts';
+import { hear, install_audio_probe, MICROPHONE_PITCH, tone_file } from './audio_probe.ts';
 import { sound_project } from './sound_project.ts';
 
 const open_with_probe = (project: string) =>
   open_project(project, (page) => page.addInitScript(install_audio_probe, MICROPHONE_PITCH));
 
-const hear = (page: Page, pitch: number) => page.waitForFunction((hertz) => audio_probe.pitch() === hertz, pitch);
 const microphones = (page: Page, count: number) =>
   page.waitForFunction((wanted) => audio_probe.live_tracks() === wanted, count);
 
 async function add_sound(page: Page, way: string) {
   await page.locator('.add-sound').click();
   await page.getByRole('menuitem', { name: way }).click();
-}
-
-async function save(page: Page): Promise<ProjectDocument> {
-  const download = page.waitForEvent('download');
-  await button(page, 'File').click();
-  await page.locator('[data-report-click="文件-保存到电脑"]').click();
-  return JSON.parse(await read_text(await (await download).createReadStream()));
 }
 
 /** The stage takes presses on a dialog only when it has drawn it. */
@@ -54,7 +44,7 @@ test('imported sounds are heard in the panel and in the program, and are saved w
   await button(page, 'Stop').click();
   await hear(page, 0);
 
-  const { audio, audio_order } = await save(page);
+  const { audio, audio_order } = await save_to_local(page);
   const url = `data:audio/wav;base64,${beat.buffer.toString('base64')}`;
   const saved = audio_order.map((id) => ({ ...audio[id], url: audio[id]?.url === url }));
   expect(saved).toMatchObject(['beat', 'beat(1)'].map((name) => ({ name, volume: 1, playback_rate: 1, url: true })));

@@ -1,4 +1,6 @@
+import { text as read_text } from 'node:stream/consumers';
 import type { BrowserContextOptions, Page } from 'playwright-core';
+import type { ProjectDocument } from '#document/project_document.ts';
 import { open_page } from './browser.ts';
 
 /** Opens the editor in English with its new project, as large as most screens show it. */
@@ -12,3 +14,14 @@ export async function open_editor(options: BrowserContextOptions = {}) {
 }
 
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+export async function choose_in_menu(page: Page, menu: string, entry: string) {
+  await button(page, menu).click();
+  await page.getByRole('menuitem', { name: entry, exact: true }).click();
+}
+
+/** The project as its downloaded file holds it. */
+export async function save_to_local(page: Page): Promise<ProjectDocument> {
+  const [file] = await Promise.all([page.waitForEvent('download'), choose_in_menu(page, 'File', 'Save to local')]);
+  return JSON.parse(await read_text(await file.createReadStream()));
+}

@@ -1,10 +1,9 @@
-import { text as read_text } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block, text } from '#vorn/testing';
 import { open_page, type Services } from '../support/browser.ts';
-import { button } from '../support/editor.ts';
+import { button, save_to_local } from '../support/editor.ts';
 import { open_project, press_start, read_out } from '../support/program.ts';
 
 declare const show_switch_mode_dialog: () => void;
@@ -38,10 +37,7 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   await card(BEN).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Hidden actor' }).click();
 
-  const begun = page.waitForEvent('download');
-  await button(page, 'File').click();
-  await page.getByRole('menuitem', { name: 'Save to local' }).click();
-  const saved = JSON.parse(await read_text(await (await begun).createReadStream()));
+  const saved = await save_to_local(page);
   expect(saved.hidden_toolbox).toEqual({ toolbox: ['pen'], blocks: ['wait'] });
 
   await switch_to(page, 'Classroom mode');

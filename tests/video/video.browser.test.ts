@@ -1,15 +1,14 @@
 import { readFileSync } from 'node:fs';
-import { text as read_text } from 'node:stream/consumers';
 import { decode as decode_jpeg } from 'jpeg-js';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { Point, ProjectDocument, VideoEntry } from '#document/project_document.ts';
+import type { Point, VideoEntry } from '#document/project_document.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block, type TestBlock } from '#vorn/testing';
 import { open_signed_in } from '../cloud/cloud_editor.ts';
 import { on_key } from '../sounds/sound_project.ts';
 import { notice } from '../support/browser.ts';
-import { button } from '../support/editor.ts';
+import { button, save_to_local } from '../support/editor.ts';
 import { open_project, page_point, press_start } from '../support/program.ts';
 import { stage_colour } from '../support/stage_colour.ts';
 
@@ -39,10 +38,7 @@ async function drag(page: Page, from: Point, to: Point) {
 }
 
 async function saved_videos(page: Page) {
-  const download = page.waitForEvent('download');
-  await button(page, 'File').click();
-  await page.locator('[data-report-click="文件-保存到电脑"]').click();
-  const saved: ProjectDocument = JSON.parse(await read_text(await (await download).createReadStream()));
+  const saved = await save_to_local(page);
   return Object.values(saved.theatre.videos);
 }
 

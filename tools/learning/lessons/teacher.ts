@@ -1,29 +1,13 @@
 /** What a lesson does in the filmed editor. Blocks go by their types, so one lesson serves every language. */
-import type { BlockSvg, Plyk } from '#plyk';
+import { GRIP, measure_block, parent_of, type Snap, snapped_corner } from '../../block_places.ts';
 import type { Box, Film, Point } from '../../film/film.ts';
-
-declare const Blockly: typeof Plyk;
 
 type Words = { en: string; zh: string };
 /** Where a block is dropped: by itself, or snapped to the block of that type. */
-type Place = Point | { below: string } | { inside: string };
+type Place = Point | Snap;
 
 const STAGE = '#theater-panel canvas';
 const BESIDE_FLYOUT = { x: 980, y: 330 };
-/** Where a block is held, from its top left corner. */
-const GRIP = { x: 26, y: 14 };
-/** From the corner of a loop to the corner of its first block. */
-const MOUTH = { x: 16, y: 38 };
-
-/** Runs in the page. Of several blocks of a type it takes the first of the flyout, and the newest of the scripts. */
-function measure_block([type, is_offered]: readonly [string, boolean]) {
-  const main = Blockly.mainWorkspace;
-  const blocks = (is_offered ? main?.get_toolbox()?.flyout.workspace : main)?.get_all_blocks() ?? [];
-  const block = blocks.filter((one) => one.type === type).at(is_offered ? 0 : -1) as BlockSvg | undefined;
-  if (!block) throw new Error(`There is no block ${type}.`);
-  const [x, y] = block.get_page_position();
-  return { id: block.id, x, y, height: block.height * block.workspace.get_scale(), parent: block.parent_block?.type };
-}
 
 const plus = (a: Point, b: Point) => ({ x: a.x + b.x, y: a.y + b.y });
 
@@ -38,8 +22,10 @@ export class Teacher {
     this.#language = language;
   }
 
-  #block(type: string, is_offered = false) {
-    return this.#film.page.evaluate(measure_block, [type, is_offered] as const);
+  async #block(type: string, is_offered = false) {
+    const block = await this.#film.page.evaluate(measure_block, [type, is_offered] as const);
+    if (!block) throw new Error(`There is no block ${type}.`);
+    return block;
   }
 
   /** Shows a caption, and leaves time to read it. */
@@ -53,10 +39,7 @@ export class Teacher {
   }
 
   async #corner_at(place: Place): Promise<Point> {
-    if ('x' in place) return place;
-    if ('inside' in place) return plus(await this.#block(place.inside), MOUTH);
-    const upper = await this.#block(place.below);
-    return plus(upper, { x: 0, y: upper.height });
+    return 'x' in place ? place : snapped_corner(place, await this.#block(parent_of(place)));
   }
 
   async #scroll_to(type: string) {
@@ -85,7 +68,7 @@ export class Teacher {
     await film.hold(0.3);
     await film.page.mouse.up();
     await film.wait(0.2);
-    const wanted = 'x' in place ? undefined : Object.values(place)[0];
+    const wanted = 'x' in place ? undefined : parent_of(place);
     if ((await this.#block(type)).parent !== wanted) throw new Error(`${type} has not snapped to ${wanted}.`);
     await film.hold(0.8);
   }
