@@ -12,7 +12,6 @@ import {
   hide_code_panel,
   START_WIDTH,
   set_code_language,
-  set_code_panel_focus,
   set_code_panel_width,
 } from './code_panel_state.ts';
 import { CodeText } from './code_text.tsx';
@@ -67,8 +66,6 @@ function CodePanel({ write }: { write: CodeWriter }) {
       aria-label={text('code_convert/title')}
       tabIndex={-1}
       onKeyDown={select_all}
-      onFocus={() => dispatch(set_code_panel_focus(true))}
-      onBlur={() => dispatch(set_code_panel_focus(false))}
     >
       <hr
         className="code-panel-edge"

@@ -11,7 +11,6 @@ export type MaterialData = { urls: string[]; frame_type: 'single' | 'multi'; tim
 
 type PainterState = {
   visible: boolean;
-  open_type: PainterProjectType;
   /** Empty for a new sprite and while the painter is closed. */
   current_entity: string;
   /** The style to begin with; empty for the entity's current one. */
@@ -28,7 +27,6 @@ export const action_set_material_data = create_action<Pick<PainterState, 'materi
 
 const closed = {
   visible: false,
-  open_type: PainterProjectType.default,
   current_entity: '',
   current_style: '',
   material_data: undefined,

@@ -1,3 +1,4 @@
+import { show_error_toast } from './notices/show_error_toast.ts';
 import { type ComponentType, Suspense } from 'react';
 import { create_registry } from '#app/registry.ts';
 import { app_store, type RootState, useAppSelector } from '#app/store/app_store.ts';
@@ -34,7 +35,7 @@ function OverlaySlot({ overlay }: { overlay: Overlay }) {
   const Component = component_of(overlay);
   const give_up = () => {
     forget_component(overlay);
-    app_store.dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
+    show_error_toast('bad_network_notice');
     overlay.close?.();
   };
   return (

@@ -71,7 +71,7 @@ export const action_set_show_thumbnail_panel_state = create_action<Pick<TheatreS
   'theatre/set_show_thumbnail_panel',
 );
 export const action_set_thumbnail_panel_width = create_action<
-  Pick<TheatreState, 'thumbnail_panel_width' | 'thumbnail_panel_per_line_item_number'>
+  Pick<TheatreState, 'thumbnail_panel_width'>
 >('theatre/set_thumbnail_panel_width');
 
 /** Changes the current entity unless another is named. */

@@ -22,7 +22,6 @@ export type TheatreState = {
   current_entity: string;
   show_thumbnail_panel: boolean;
   thumbnail_panel_width: number;
-  thumbnail_panel_per_line_item_number: number;
   scenes_order: string[];
   scenes: Record<string, TheatreScene>;
   actors: Record<string, TheatreActor>;
@@ -71,7 +70,6 @@ function placeholder(): TheatreState {
     current_entity: scene_id,
     show_thumbnail_panel: false,
     thumbnail_panel_width: 0,
-    thumbnail_panel_per_line_item_number: 0,
     scenes_order: [scene_id],
     scenes: { [scene_id]: scene },
     actors: {},

@@ -48,6 +48,5 @@ export const stage_scale_ratio = (theatre_width: number, type: StageType) => the
 /** The panel of scene pictures shows whole pictures only. */
 export function thumbnail_panel_size(area_width: number, type: StageType) {
   const picture_width = type === StageType.Vertical ? 120 : 155;
-  const per_line = Math.floor(area_width / picture_width);
-  return { thumbnail_panel_width: per_line * picture_width, thumbnail_panel_per_line_item_number: per_line };
+  return { thumbnail_panel_width: Math.floor(area_width / picture_width) * picture_width };
 }
