@@ -1,11 +1,10 @@
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
-import { app_store } from '#app/store/app_store.ts';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { category_entries, type ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
 import type { Category } from '#blocks/toolbox/category.ts';
 import { list_blocks } from '#blocks/toolbox/category_tables.ts';
-import { get_hidden_blocks, get_hidden_categories } from '#blocks/toolbox/hidden_toolbox_lists.ts';
+import { get_hidden_blocks, get_hidden_categories, is_hiding } from '#blocks/toolbox/hidden_toolbox_lists.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { Plyk } from '#plyk';
 
@@ -14,8 +13,6 @@ export type SearchableBlock = { xml: string; is_switched_off: boolean };
 
 /** Their blocks make sense only together. */
 const NEVER_SEARCHED: ToolboxCategoryKey[] = ['ai', 'ai_game', 'physics', 'physics2'];
-
-const is_hiding = () => app_store.get_state().switch_mode_dialog_states.current_mode !== 'default';
 
 function is_searched([key, category]: [ToolboxCategoryKey, Category]) {
   const excuses = [

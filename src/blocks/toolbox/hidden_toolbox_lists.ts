@@ -1,3 +1,5 @@
+import { app_store } from '#app/store/app_store.ts';
+
 /** What a teacher hides from the class: category keys and block types. They travel with the project. */
 let categories: string[] = [];
 let blocks: string[] = [];
@@ -17,3 +19,6 @@ export function clear_hidden_lists() {
   categories = [];
   blocks = [];
 }
+
+/** The lists count in the teaching modes only. */
+export const is_hiding = () => app_store.get_state().switch_mode_dialog_states.current_mode !== 'default';

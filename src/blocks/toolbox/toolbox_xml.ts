@@ -1,4 +1,5 @@
 /** The toolbox as the engine takes it: the categories of the moment with their blocks, for a sprite or a scene. */
+
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -14,7 +15,7 @@ import {
   type ToolboxCategory,
 } from './category_tables.ts';
 import { label_rows_xml } from './flyout_items.ts';
-import { get_hidden_blocks, get_hidden_categories } from './hidden_toolbox_lists.ts';
+import { get_hidden_blocks, get_hidden_categories, is_hiding } from './hidden_toolbox_lists.ts';
 import { get_toolbox_manager } from './toolbox_manager.ts';
 
 /** Whose scripts the toolbox is for. */
@@ -26,9 +27,6 @@ const without_scenes = new Set<string>(
 
 /** Whether a category is shown grey, with a word why. */
 export const is_disabled_category = (key: string, scope: ToolboxScope) => scope === 'scene' && without_scenes.has(key);
-
-/** The hidden lists count in class, and while a teacher prepares it. */
-const is_hiding = () => app_store.get_state().switch_mode_dialog_states.current_mode !== 'default';
 
 function shown_categories(scope: ToolboxScope): ToolboxCategory[] {
   const table = scope === 'sprite' ? get_sprite_toolbox_categories() : get_scene_toolbox_categories();

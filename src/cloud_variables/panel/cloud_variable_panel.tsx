@@ -6,8 +6,8 @@ import { HistoryMessageType, is_history_preview, post_history_message } from '#c
 import type { CVType } from '#cloud_data';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { CloudVariableRecord } from '#document/project_document.ts';
+import { DeleteButton } from '#list_panel/delete_button.tsx';
 import { AddButton, ListPanel } from '#list_panel/list_panel.tsx';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -39,13 +39,7 @@ function CloudVariablePanelItem({ cv }: { cv: CloudVariableRecord }) {
       <div className="list-row variable-row">
         <Icon id={cv_icons[type]} size={17} />
         <span className="cloud-name">{name}</span>
-        <RowButton
-          icon="#iconicon-delete"
-          label={`${text('sprites/delete/delete')}: ${name}`}
-          class_name="optional"
-          data_report={cv_report(type, '删除')}
-          on_click={on_first_click(remove)}
-        />
+        <DeleteButton name={name} data_report={cv_report(type, '删除')} remove={remove} />
         <RowButton
           icon={visible ? '#iconxianshi1' : '#iconyincang1'}
           label={`${text('variable/variable_panel/visible')}: ${name}`}

@@ -6,7 +6,8 @@ import { apply_ops, insert, move, remove, remove_record, set, set_props } from '
 
 const owner_path = (owner_id: string): DocPath => ['theatre', get_entity_kind(owner_id), owner_id];
 
-const styles_of = (owner_id: string) => open_document().theatre[get_entity_kind(owner_id)][owner_id]?.styles ?? [];
+export const styles_of = (owner_id: string) =>
+  open_document().theatre[get_entity_kind(owner_id)][owner_id]?.styles ?? [];
 
 export const style = {
   /** Adds a style to an actor or scene, as its last one unless told otherwise; without an owner only the style itself. */

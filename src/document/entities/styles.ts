@@ -1,6 +1,7 @@
 import { app_store } from '#app/store/app_store.ts';
 import { is_url } from '#app/utils/addresses.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
+import { styles_of } from '../edit/style_ops.ts';
 import { get_entity_kind } from '../entity_kind.ts';
 import { open_document } from '../open_document.ts';
 import type { StyleRecord } from '../project_document.ts';
@@ -59,8 +60,6 @@ export async function publish_picture(style_id: string, picture: string, known_a
   register_style_picture(style_id, picture, address);
   return address;
 }
-
-const styles_of = (owner_id: string) => open_document().theatre[get_entity_kind(owner_id)][owner_id]?.styles ?? [];
 
 export const set_entity_current_style = (owner_id: string, style_id: string) =>
   project_doc_ops.style.set_current_style_id(owner_id, style_id);

@@ -8,8 +8,8 @@ import { NameInput } from '#document/naming/name_input.tsx';
 import { rename_error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { DeleteButton } from '#list_panel/delete_button.tsx';
 import { ListItem } from '#list_panel/list_item.tsx';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -83,12 +83,11 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
           on_second_click={() => report_click(report('修改名称'))}
           rename={rename}
         />
-        {tool(
-          '#iconicon-delete',
-          text('sprites/delete/delete'),
-          report(`删除${kind_names[kind]}`),
-          on_first_click(() => remove_unless_in_use(CollElementType.Variable, id, () => remove_variable(id))),
-        )}
+        <DeleteButton
+          name={name}
+          data_report={report(`删除${kind_names[kind]}`)}
+          remove={() => remove_unless_in_use(CollElementType.Variable, id, () => remove_variable(id))}
+        />
         {tool(
           visible ? '#iconxianshi' : '#iconicon_yincang',
           text('variable/variable_panel/visible'),

@@ -7,10 +7,10 @@ import { NameInput } from '#document/naming/name_input.tsx';
 import { take_name } from '#document/naming/take_name.ts';
 import type { MidiEntry } from '#document/project_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { DeleteButton } from '#list_panel/delete_button.tsx';
 import { ListItem } from '#list_panel/list_item.tsx';
 import { LevelSlider } from '#media/sounds/panel/level_slider.tsx';
 import { PlayProgress } from '#media/sounds/panel/play_progress.tsx';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { copy_piece, edit_piece, unique_piece_name } from '../project_pieces.ts';
@@ -69,12 +69,10 @@ export function MidiItem({ piece, index, is_playing, is_selected, is_editing, se
           rename={rename}
         />
         <span className="audio-duration">{format_mm_ss(Math.round(Number(data?.duration) || 0))}</span>
-        <RowButton
-          icon="#iconicon-delete"
-          label={`${text('sprites/delete/delete')}: ${name}`}
-          class_name="optional"
+        <DeleteButton
+          name={name}
           data_report="MIDI-删除"
-          on_click={on_first_click(() => remove_unless_in_use(CollElementType.Midi, id, () => remove_midimusic(piece)))}
+          remove={() => remove_unless_in_use(CollElementType.Midi, id, () => remove_midimusic(piece))}
         />
         <RowButton
           icon="#iconicon_bianji"

@@ -6,8 +6,8 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { NameInput } from '#document/naming/name_input.tsx';
 import { take_name } from '#document/naming/take_name.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { DeleteButton } from '#list_panel/delete_button.tsx';
 import { ListItem } from '#list_panel/list_item.tsx';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { unique_sound_name } from '../add_sounds.ts';
@@ -74,13 +74,7 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
           rename={rename}
         />
         <span className="audio-duration">{format_mm_ss(Math.ceil(Number(duration.toFixed(3))))}</span>
-        <RowButton
-          icon="#iconicon-delete"
-          label={`${text('sprites/delete/delete')}: ${name}`}
-          class_name="optional"
-          data_report="声音-删除"
-          on_click={on_first_click(remove)}
-        />
+        <DeleteButton name={name} data_report="声音-删除" remove={remove} />
         <RowButton
           icon={is_playing ? '#iconicon-musicpause' : '#iconicon-play'}
           label={`${text(is_playing ? 'audio/audio_panel/stop' : 'audio/audio_panel/play')}: ${name}`}

@@ -6,8 +6,8 @@ import { NameInput } from '#document/naming/name_input.tsx';
 import { take_name } from '#document/naming/take_name.ts';
 import type { VideoEntry } from '#document/project_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { DeleteButton } from '#list_panel/delete_button.tsx';
 import { ListItem } from '#list_panel/list_item.tsx';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -52,12 +52,7 @@ export function VideoItem({ video, is_selected, select }: VideoItemProps) {
           }}
           rename={rename}
         />
-        <RowButton
-          icon="#iconicon-delete"
-          label={`${text('sprites/delete/delete')}: ${name}`}
-          data_report="视频-删除"
-          on_click={on_first_click(remove)}
-        />
+        <DeleteButton name={name} data_report="视频-删除" remove={remove} />
         <RowButton
           icon={visible ? '#iconxianshi1' : '#iconyincang1'}
           label={`${text(visible ? 'video/video_panel/hide' : 'video/video_panel/show')}: ${name}`}
