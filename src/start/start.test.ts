@@ -4,7 +4,6 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
 import type { StartupParams } from '#app/url/url_params.ts';
-import { connect_editor_parts } from '#document/editor_parts.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -36,7 +35,7 @@ vi.mock('#files/save/saved_mark.ts', () => parts);
 vi.mock('#files/save/unsaved_changes.ts', () => parts);
 vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {} }));
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
-connect_editor_parts({ publish: parts.publish });
+vi.mock('#publishing/publish.ts', () => parts);
 
 beforeEach(() => {
   vi.unstubAllGlobals();
