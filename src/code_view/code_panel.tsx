@@ -8,12 +8,7 @@ import { class_names } from '#ui_kit/class_names.ts';
 import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { sign_names, useText } from '#ui_kit/use_text.ts';
-import {
-  hide_code_panel,
-  START_WIDTH,
-  set_code_language,
-  set_code_panel_width,
-} from './code_panel_state.ts';
+import { hide_code_panel, START_WIDTH, set_code_language, set_code_panel_width } from './code_panel_state.ts';
 import { CodeText } from './code_text.tsx';
 import { type CodeWriter, create_code_writer } from './code_writer.ts';
 import { useCode } from './use_code.ts';

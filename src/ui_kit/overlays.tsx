@@ -1,10 +1,9 @@
-import { show_error_toast } from './notices/show_error_toast.ts';
 import { type ComponentType, Suspense } from 'react';
 import { create_registry } from '#app/registry.ts';
-import { app_store, type RootState, useAppSelector } from '#app/store/app_store.ts';
+import { type RootState, useAppSelector } from '#app/store/app_store.ts';
 import { type ComponentSource, component_of, forget_component } from './component_source.ts';
 import { ErrorBoundary } from './error_boundary.tsx';
-import { show_toast } from './notices/toast_state.ts';
+import { show_error_toast } from './notices/show_error_toast.ts';
 
 /**
  * `page`: over the editor, under its dialogs. `stage`: in the stage's panel. `workspace`: over the blocks. `side`: a

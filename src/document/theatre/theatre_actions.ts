@@ -70,9 +70,9 @@ export const action_set_scene_order_state = create_action<Pick<TheatreState, 'sc
 export const action_set_show_thumbnail_panel_state = create_action<Pick<TheatreState, 'show_thumbnail_panel'>>(
   'theatre/set_show_thumbnail_panel',
 );
-export const action_set_thumbnail_panel_width = create_action<
-  Pick<TheatreState, 'thumbnail_panel_width'>
->('theatre/set_thumbnail_panel_width');
+export const action_set_thumbnail_panel_width = create_action<Pick<TheatreState, 'thumbnail_panel_width'>>(
+  'theatre/set_thumbnail_panel_width',
+);
 
 /** Changes the current entity unless another is named. */
 export const action_set_actor_property = create_action<SetEntityProperty>('theatre/set_actor_property_state');
