@@ -1,5 +1,5 @@
 import { type ComponentType, useEffect, useReducer } from 'react';
-import { lazy_part } from '#app/utils/lazy_part.ts';
+import { lazy_part } from './lazy_part.ts';
 
 /** A registered component: there at once, or in a chunk that is loaded when it is first drawn. */
 export type ComponentSource<P> = { ready: ComponentType<P> } | { load(): Promise<ComponentType<P>> };
@@ -17,7 +17,7 @@ async function load_and_tell<P>(load: () => Promise<ComponentType<P>>) {
 }
 
 /** The same component at every call, so that it keeps its state. */
-export function component_of<P>(source: ComponentSource<P>): ComponentType<P> {
+function component_of<P>(source: ComponentSource<P>): ComponentType<P> {
   if ('ready' in source) return source.ready;
   if (!loaded.has(source))
     loaded.set(
@@ -37,5 +37,5 @@ export function useComponent<P>(source: ComponentSource<P>) {
   return component_of(source);
 }
 
-/** Lets the next `component_of` fetch the chunk again. */
+/** Lets the next `useComponent` fetch the chunk again. */
 export const forget_component = <P>(source: ComponentSource<P>) => void loaded.delete(source);

@@ -1,9 +1,8 @@
-import { type ComponentType, Suspense } from 'react';
+import type { ComponentType } from 'react';
 import { create_registry } from '#app/registry.ts';
 import { type RootState, useAppSelector } from '#app/store/app_store.ts';
-import { type ComponentSource, component_of, forget_component } from './component_source.ts';
-import { ErrorBoundary } from './error_boundary.tsx';
-import { show_error_toast } from './notices/show_error_toast.ts';
+import type { ComponentSource } from './component_source.ts';
+import { OnDemand } from './on_demand.tsx';
 
 /**
  * `page`: over the editor, under its dialogs. `stage`: in the stage's panel. `workspace`: over the blocks. `side`: a
@@ -30,18 +29,6 @@ export function Overlays({ place }: { place: OverlayPlace }) {
 
 function OverlaySlot({ overlay }: { overlay: Overlay }) {
   const is_shown = useAppSelector((state) => overlay.is_shown?.(state) ?? true);
-  if (!is_shown) return null;
-  const Component = component_of(overlay);
-  const give_up = () => {
-    forget_component(overlay);
-    show_error_toast('bad_network_notice');
-    overlay.close?.();
-  };
-  return (
-    <ErrorBoundary on_error={give_up}>
-      <Suspense fallback={overlay.Fallback && <overlay.Fallback />}>
-        <Component />
-      </Suspense>
-    </ErrorBoundary>
-  );
+  const { Fallback, close } = overlay;
+  return is_shown && <OnDemand source={overlay} props={{}} fallback={Fallback && <Fallback />} on_fail={close} />;
 }

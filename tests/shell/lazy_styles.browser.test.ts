@@ -15,7 +15,8 @@ async function open_plan_dialog(page: Page) {
 test('a style sheet that has failed is loaded again, and one that is slow is waited for', async () => {
   const held: Route[] = [];
   await using opened = await open_page('', {
-    async prepare(page) {
+    async prepare(page, services) {
+      await page.context().addCookies([services.add_user().cookie]);
       await page.addInitScript(() => {
         localStorage.setItem('language', 'en');
         localStorage.setItem('lastest_show_act_id', '1');
@@ -23,6 +24,7 @@ test('a style sheet that has failed is loaded again, and one that is slow is wai
       const json = { act_list: [], act_window, lastest_act_update_id: '1' };
       await page.route('**/choiceness/list', (route) => route.fulfill({ json }));
       await page.route('**/teach_plan_dialog-*.css', (route) => route.abort(), { times: 1 });
+      await page.route('**/coll_panel-*.css', (route) => route.abort(), { times: 1 });
       await page.route('**/promotions-*.css', (route) => void held.push(route));
     },
   });
@@ -39,4 +41,13 @@ test('a style sheet that has failed is loaded again, and one that is slow is wai
   await button(page, 'Generate').waitFor();
   const links = page.locator('link[href*="teach_plan_dialog"][rel="stylesheet"]');
   expect(await links.first().evaluate((link: HTMLLinkElement) => link.sheet?.cssRules.length)).toBeGreaterThan(0);
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+
+  // A panel of the header that cannot be loaded leaves the editor standing.
+  const failed = page.waitForEvent('console', (message) => message.text().includes('[Lazy Module Failure]'));
+  const closed_panel = page.locator('#coll_button [aria-expanded=false]');
+  await closed_panel.click();
+  await failed;
+  await closed_panel.click();
+  await button(page, 'Start Collaboration').waitFor();
 });

@@ -1,7 +1,7 @@
-import { Suspense, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
-import { lazy_part } from '#app/utils/lazy_part.ts';
+import { OnDemand } from '#ui_kit/on_demand.tsx';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
@@ -9,7 +9,7 @@ const NAME = 'coll/project/collaboration';
 /** The menu of a member's row lies outside the panel. */
 const OWN_AREA = '#coll_button, [role=menu]';
 
-const CollPanel = lazy_part(async () => (await import('./coll_panel.tsx')).CollPanel);
+const coll_panel = { load: async () => (await import('./coll_panel.tsx')).CollPanel };
 
 /** The header's button, and the panel that hangs from it until the user presses elsewhere. */
 export function CollButton() {
@@ -24,6 +24,7 @@ export function CollButton() {
     return () => listening.abort();
   }, [is_open]);
 
+  const close = () => set_open(false);
   function toggle() {
     if (app_store.get_state().userinfo_state.is_login) set_open(!is_open);
     else app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
@@ -42,7 +43,7 @@ export function CollButton() {
       >
         <Icon id="#iconicn_team" size={26} />
       </LegacyButton>
-      <Suspense>{is_open && <CollPanel close={() => set_open(false)} />}</Suspense>
+      {is_open && <OnDemand source={coll_panel} props={{ close }} on_fail={close} />}
     </div>
   );
 }

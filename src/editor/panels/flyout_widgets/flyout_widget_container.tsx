@@ -1,12 +1,10 @@
-import { Suspense } from 'react';
 import { createPortal } from 'react-dom';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { flyout_panels, type LazyPanel } from '#blocks/toolbox/flyout_panels.ts';
 import { add_toolbox_step } from '#blocks/toolbox/toolbox_builder.ts';
 import { CodeBookButton } from '#help_book/code_book_button.tsx';
-import { forget_component, useComponent } from '#ui_kit/component_source.ts';
-import { ErrorBoundary } from '#ui_kit/error_boundary.tsx';
+import { OnDemand } from '#ui_kit/on_demand.tsx';
 import { get_flyout_frame, register_flyout_widgets } from './flyout_frames.ts';
 import { inject_flyout_widgets } from './inject_flyout_widgets.ts';
 
@@ -39,13 +37,5 @@ export function FlyoutWidgetContainer() {
 
 function PanelOnDemand({ panel }: { panel: LazyPanel }) {
   const is_on = useAppSelector((state) => state.toolbox_state[panel.shown_by]);
-  const Panel = useComponent(panel);
-  if (!is_on) return null;
-  return (
-    <ErrorBoundary on_error={() => forget_component(panel)}>
-      <Suspense>
-        <Panel />
-      </Suspense>
-    </ErrorBoundary>
-  );
+  return is_on && <OnDemand source={panel} props={{}} />;
 }
