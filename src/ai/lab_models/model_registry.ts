@@ -1,5 +1,7 @@
 /** The AI lab's models of the open project. */
+
 import { is_cdn_url, to_backup_url } from '#app/config/cdn_hosts.ts';
+import { fetch_json } from '#app/http/fetch_json.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { unique_numbered_name } from '#document/naming/unique_names.ts';
 import { action_set_ai_lab_model_count } from '../ai_lab_state.ts';
@@ -46,19 +48,15 @@ export function remove_ai_model_by_id(id: string) {
 export const get_saved_ai_models = () =>
   Object.fromEntries(get_ai_models().map(({ id, record }) => [id, { ...record }]));
 
-async function fetch_json(url: string): Promise<unknown> {
-  const response = await fetch(url, { signal: AbortSignal.timeout(FETCH_TIMEOUT) });
-  if (!response.ok) throw new Error(`The server answered with ${response.status}.`);
-  return response.json();
-}
+const fetch_in_time = (url: string) => fetch_json(url, { signal: AbortSignal.timeout(FETCH_TIMEOUT) });
 
 /** Fetches a model's table unless it has one. After a failure the model keeps the table's URL. */
 export async function fetch_table(model: LabModel) {
   const { data_url, ...record } = model.record;
   if (!data_url) return;
   try {
-    const saved = await fetch_json(data_url).catch((error) =>
-      is_cdn_url(data_url) ? fetch_json(to_backup_url(data_url)) : Promise.reject(error),
+    const saved = await fetch_in_time(data_url).catch((error) =>
+      is_cdn_url(data_url) ? fetch_in_time(to_backup_url(data_url)) : Promise.reject(error),
     );
     model.record = { ...record, data_state: data_state_of(read_table(saved, record.model_state)) };
   } catch (error) {

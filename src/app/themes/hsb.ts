@@ -1,3 +1,5 @@
+import { hex_digits } from '#app/utils/texts.ts';
+
 /** Hue in degrees, saturation and brightness in percent. */
 export type Hsb = readonly [h: number, s: number, b: number];
 
@@ -19,6 +21,5 @@ export function adjust_hsb([h, s, b]: Hsb, offsets: { h?: number; s?: number; b?
     [value, low, falling],
   ];
   const channels = sectors[Math.floor(turn) % sectors.length] ?? [];
-  const digits = channels.map((channel) => Math.round(channel).toString(16).padStart(2, '0'));
-  return `#${digits.join('').toUpperCase()}`;
+  return `#${hex_digits(channels.map(Math.round)).toUpperCase()}`;
 }

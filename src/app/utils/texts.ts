@@ -2,11 +2,15 @@ const XML_SIGNS: Record<string, string> = { '<': '&lt;', '>': '&gt;', '&': '&amp
 
 export const escape_xml = (text: string) => text.replace(/[<>&'"]/g, (sign) => XML_SIGNS[sign] ?? sign);
 
+export const two_digits = (number: number) => String(number).padStart(2, '0');
+
+/** 255, 120 and 41 are "ff7829". */
+export const hex_digits = (bytes: number[]) => bytes.map((byte) => byte.toString(16).padStart(2, '0')).join('');
+
 /** 125 seconds are "02:05"; a negative time has no text. */
 export function format_mm_ss(seconds: number) {
   const whole = Math.round(seconds);
   if (whole < 0) return '';
-  const two_digits = (n: number) => String(n).padStart(2, '0');
   return `${two_digits(Math.floor(whole / 60))}:${two_digits(whole % 60)}`;
 }
 

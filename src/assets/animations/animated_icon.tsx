@@ -2,16 +2,11 @@ import './animated_icon.css';
 import type { AnimationItem } from 'lottie-web';
 import { useEffect, useRef } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
+import { fetch_json } from '#app/http/fetch_json.ts';
 
 const FOLDER = 'asset/lottie/';
 
 const drawings = new Map<string, Promise<unknown>>();
-
-async function fetch_json(url: string): Promise<unknown> {
-  const response = await fetch(url);
-  if (!response.ok) throw new Error(`${url} answers with ${response.status}.`);
-  return response.json();
-}
 
 /** The drawing from beside the page, else from the store's second copy of the page. */
 function get_drawing(file: string) {

@@ -1,10 +1,10 @@
 export type HostType = 'tarsk' | 'platform';
 /** `tarsk` serves accounts and tokens, `platform` the captchas. */
-export type Hosts = Record<HostType, string>;
+type Hosts = Record<HostType, string>;
 
-export type CaptchaSettings = { scripts: Record<string, string>; aliyun_app_key: string; shumei_organization: string };
+type CaptchaSettings = { scripts: Record<string, string>; aliyun_app_key: string; shumei_organization: string };
 
-export type SdkConfig = {
+type SdkConfig = {
   env?: string;
   /** Of the token cookies; empty for the page's own host. */
   domain?: string;

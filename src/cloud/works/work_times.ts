@@ -1,10 +1,12 @@
+import { two_digits } from '#app/utils/texts.ts';
+
 const [MINUTE, HOUR] = [60_000, 3_600_000];
 
 /** 2023/7/4 */
 export const format_day = (date: Date) => `${date.getFullYear()}/${date.getMonth() + 1}/${date.getDate()}`;
 
 /** 9:05 */
-export const format_time = (date: Date) => `${date.getHours()}:${String(date.getMinutes()).padStart(2, '0')}`;
+export const format_time = (date: Date) => `${date.getHours()}:${two_digits(date.getMinutes())}`;
 
 /** How long ago within six hours of today, else the day and the time. `updated_time` is in seconds. */
 export function format_update_time(date_desc: string, updated_time: number, text: (id: string) => string) {

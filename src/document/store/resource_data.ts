@@ -1,16 +1,15 @@
+import { is_data_url } from '#app/utils/addresses.ts';
 import { map_values } from '../builders/map_values.ts';
 import type { ProjectDocument } from '../project_document.ts';
 
 type Resource = { url: string; base64_url?: string };
 
-const is_data_url = (url: string | undefined) => !!url && url.length > 100 && url.startsWith('data:');
-
 const without_data = <R extends Resource>(resource: R): R =>
-  resource.base64_url || is_data_url(resource.url)
+  resource.base64_url || is_data_url(resource.url ?? '')
     ? {
         ...resource,
         ...(resource.base64_url && { base64_url: '' }),
-        url: is_data_url(resource.url) ? '' : resource.url,
+        url: is_data_url(resource.url ?? '') ? '' : resource.url,
       }
     : resource;
 

@@ -1,6 +1,7 @@
 import { to_backup_url } from '#app/config/cdn_hosts.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { WORK_TYPE } from '#app/config/work_type.ts';
+import { fetch_json } from '#app/http/fetch_json.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import type { CollRole } from '#coll';
@@ -58,12 +59,6 @@ export async function fetch_work_info(id: string) {
 export async function decode_share_code(code: string) {
   const request = { url: address('/tavlon/work/tpx/decode'), method: 'POST', data: { code }, withCredentials: true };
   return (await http_request<{ tpx_url: string }>(request, { show_sign_in_dialog: false }))?.tpx_url;
-}
-
-async function fetch_json(url: string): Promise<unknown> {
-  const response = await fetch(url);
-  if (!response.ok) throw new Error(`${url}: ${response.status}`);
-  return response.json();
 }
 
 /** The address of a sample in the language of the editor. */

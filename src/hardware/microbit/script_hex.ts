@@ -1,4 +1,5 @@
 /** A Python script inside MicroPython's hex file, where the firmware finds it at 0x3E000. */
+import { hex_digits } from '#app/utils/texts.ts';
 import { checksum_of, read_record, SCRIPT_PLACEHOLDER } from '../devices/intel_hex.ts';
 
 const UPPER_ADDRESS_RECORD = ':020000040003F7';
@@ -10,7 +11,7 @@ const HEADER_BYTES = 4;
 
 function write_record(address: number, data: Uint8Array) {
   const bytes = [data.length, address >> 8, address & 0xff, 0, ...data];
-  return `:${[...bytes, checksum_of(bytes)].map((byte) => byte.toString(16).padStart(2, '0')).join('')}`.toUpperCase();
+  return `:${hex_digits([...bytes, checksum_of(bytes)])}`.toUpperCase();
 }
 
 export function getHexFile(firmware: string, script: string) {

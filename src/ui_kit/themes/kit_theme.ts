@@ -1,4 +1,5 @@
 import { kit_colors, type ZuiThemeName } from '#app/themes/kit_colors.ts';
+import { hex_digits } from '#app/utils/texts.ts';
 import { replace_filters } from './recolour_filter.ts';
 
 const ZUI_THEME_PREFIX = 'theme/';
@@ -23,8 +24,5 @@ export function get_zui_theme(): ZuiThemeName {
 export function get_zui_color(theme: ZuiThemeName, token: string, format: 'rgb' | '16' = 'rgb'): string {
   const color = kit_colors[theme]?.[token] ?? '';
   if (format === 'rgb' || !color) return color;
-  return color
-    .split(',')
-    .map((channel) => Number(channel).toString(16).padStart(2, '0'))
-    .join('');
+  return hex_digits(color.split(',').map(Number));
 }

@@ -1,3 +1,4 @@
+import { hex_digits } from '#app/utils/texts.ts';
 import type { Point } from '#document/project_document.ts';
 
 /** What the magnifier looks at. Its parts count from the view's top left. */
@@ -14,8 +15,7 @@ type Pixel = [r: number, g: number, b: number, a: number];
 
 const WHITE: Pixel = [255, 255, 255, 255];
 
-const rgb_to_hex = (...channels: number[]) =>
-  `#${channels.map((channel) => channel.toString(16).padStart(2, '0')).join('')}`;
+const rgb_to_hex = (...channels: number[]) => `#${hex_digits(channels)}`;
 
 /** Draws the stage enlarged round a point, and reads the colour there. */
 export class ColorMagnifier {

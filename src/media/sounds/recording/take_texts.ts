@@ -1,10 +1,10 @@
+import { two_digits } from '#app/utils/texts.ts';
+
 /** Seconds. */
 export const MAX_TIME = 60;
 const START_COUNT_DOWN_TIME = 10;
 
 type LookUp = (id: string) => string;
-
-const two_digits = (number: number) => String(number).padStart(2, '0');
 
 /** "Record0905" for a take that ends at 9:05. */
 export const take_name = (end: Date, text: LookUp) =>
