@@ -28,6 +28,8 @@ export type ProjectState = {
   updated_time: number;
   is_coll_work: boolean;
   is_coll_work_connected: boolean;
+  /** The open project is on its way to become the co-editors' document. */
+  is_coll_doc_uploading: boolean;
   role: CollRole;
   coll_users: CollUser[];
   online_users: OnlineUser[];
@@ -58,6 +60,7 @@ const new_work: ProjectState = {
   updated_time: 0,
   is_coll_work: false,
   is_coll_work_connected: false,
+  is_coll_doc_uploading: false,
   role: CollRole.Author,
   coll_users: [],
   online_users: [],

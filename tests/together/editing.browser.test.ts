@@ -1,7 +1,7 @@
 import { text as read_text } from 'node:stream/consumers';
 import { isDeepStrictEqual } from 'node:util';
 import { chromium, type Page } from 'playwright-core';
-import { expect, inject, test } from 'vitest';
+import { expect, inject, test, vi } from 'vitest';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { block } from '#vorn/testing';
 import sample from '../../services/jumping_velmora.json';
@@ -62,16 +62,47 @@ async function choose_file(page: Page, ask: () => Promise<void>, name: string, m
   await chooser.setFiles({ name, mimeType, buffer });
 }
 
+const image = (page: Page, name: string) => card(page, name).locator('img').getAttribute('src');
+
+/** Gives the image on the new actor's card. */
+async function upload_actor(page: Page, name: string) {
+  await button(page, 'Add sprites').click();
+  await choose_file(page, () => button(page, 'Upload').click(), `${name}.svg`, 'image/svg+xml', Buffer.from(SVG));
+  return image(page, name);
+}
+
+/** Keeps the document of a work that is being shared from its room; `held` gives what delivers it. */
+function slow_room() {
+  let deliver: (() => void) | undefined;
+  const prepare = (page: Page) =>
+    page.routeWebSocket(/work_id=/, (socket) => {
+      const server = socket.connectToServer();
+      socket.onMessage((message) => {
+        if (message.includes('"set_doc"')) deliver = () => server.send(message);
+        else server.send(message);
+      });
+    });
+  return { prepare, held: () => vi.waitUntil(() => deliver, 60_000) };
+}
+
 test('a friend follows the link, and the two edit one work without getting in each other’s way', async () => {
   await using stage = await open_stage();
   const { services, browser } = stage;
-  const a = await open_as(browser, services.add_user(), '');
+  const room = slow_room();
+  const a = await open_as(browser, services.add_user(), '', room.prepare);
   await button(a, 'Child 1').waitFor();
-  for (const name of ['Collaboration', 'Start Collaboration', 'Copy Link']) await button(a, name).click();
+  for (const name of ['Collaboration', 'Start Collaboration']) await button(a, name).click();
+  // The document has left, and the room has not answered yet.
+  const deliver_document = await room.held();
+  const early_image = await upload_actor(a, 'Early');
+  deliver_document();
+  for (const name of ['Collaboration', 'Copy Link']) await button(a, name).click();
   const code = await a.getByLabel('Invite Code', { exact: true }).inputValue();
   await a.keyboard.press('Escape');
   const b = await open_as(browser, services.add_user(), `?invite_code=${code}`);
   await Promise.all([sees_people(a, 2), sees_people(b, 2)]);
+  await expect.poll(() => image(b, 'Early')).toBe(early_image);
+  for (const page of [a, b]) await card(page, 'Velmora_Jump_Jump').click();
 
   // B's lock interrupts a drag of A's, which goes back and sends nothing.
   const start = await script_x(a);
@@ -88,11 +119,8 @@ test('a friend follows the link, and the two edit one work without getting in ea
   await drag_script(a, -90);
   await a.mouse.up();
 
-  await button(a, 'Add sprites').click();
-  await choose_file(a, () => button(a, 'Upload').click(), 'Ball.svg', 'image/svg+xml', Buffer.from(SVG));
-  const image = (page: Page) => card(page, 'Ball').locator('img').getAttribute('src');
-  const shown = await image(a);
-  await expect.poll(() => image(b)).toBe(shown);
+  const shown = await upload_actor(a, 'Ball');
+  await expect.poll(() => image(b, 'Ball')).toBe(shown);
 
   for (const page of [a, b]) await page.getByRole('treeitem', { name: 'Sound' }).click();
   await a.locator('.add-sound').click();

@@ -37,4 +37,8 @@ export function register_style_picture(style_id: string, picture: string, addres
   else mark_broken_style(style_id);
 }
 
-export const is_shared_live = () => app_store.get_state().project_state.is_coll_work_connected;
+/** Whether a record that is written now reaches co-editors as it is. */
+export function is_shared_live() {
+  const { is_coll_work_connected, is_coll_doc_uploading } = app_store.get_state().project_state;
+  return is_coll_work_connected || is_coll_doc_uploading;
+}

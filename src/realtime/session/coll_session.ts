@@ -77,6 +77,8 @@ export class CollSession implements CollCallbacks {
 
   /** Makes the open project the document of all co-editors. */
   async updateServerDoc(force?: boolean, business_type?: number) {
+    // What is added from here on misses the upload below, and must bring its own URL.
+    set_state({ is_coll_doc_uploading: true });
     const is_complete = await upload_resources().then(
       () => true,
       () => false,
@@ -117,7 +119,7 @@ export class CollSession implements CollCallbacks {
 
   onReady() {
     this.has_inherited_edits = false;
-    set_state({ is_coll_work_connected: true });
+    set_state({ is_coll_work_connected: true, is_coll_doc_uploading: false });
     mirror_user_states();
     if (!app_store.get_state().loader_state.is_show) publish_presence();
     app_store.dispatch(hide_toast(OFFLINE_TOAST));
@@ -189,7 +191,7 @@ export class CollSession implements CollCallbacks {
 
   private go_offline() {
     this.server_doc = undefined;
-    set_state({ is_coll_work_connected: false, online_users: [] });
+    set_state({ is_coll_work_connected: false, is_coll_doc_uploading: false, online_users: [] });
     this.locks.apply_lock_list([]);
     const doc = project_doc_adapter.getDoc();
     if (doc?.extra) project_doc_adapter.setDoc({ ...doc, extra: { ...doc.extra, user_state: {} } });
