@@ -48,6 +48,19 @@ test('a refused workspace takes the holder’s scripts; what was buffered for it
   expect(host.send).toHaveBeenLastCalledWith(1, { ops: [['name', { i: 'Ours' }]] });
 });
 
+test('relays wait for the answer about a lock: they must not meet an edit that the server has dropped', async () => {
+  const { host, exchange, relay, edit } = start();
+  const delete_old = [...CAT, 'block_data_json', 'blocks', 'old', { r: true }];
+  relay(add_block('old'));
+  await edit(delete_old, 'cat');
+  await edit(add_block('buffered'), 'cat');
+  relay(delete_old, add_block('theirs'));
+  expect(host.doc).toEqual(with_blocks({ buffered: {} }));
+  exchange.take_ack(refusal({ blocks: { theirs: {} } }));
+  expect(host.doc).toEqual(with_blocks({ theirs: {} }));
+  expect(host.send).toHaveBeenCalledOnce();
+});
+
 test('a refused workspace may have been edited and deleted meanwhile', async () => {
   const { host, exchange, relay, edit } = start();
   await edit(add_block('sent'), 'cat');
