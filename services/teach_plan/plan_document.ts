@@ -7,7 +7,7 @@ const entity = z.object({
   id: z.string(),
   name: z.string(),
   styles: z.array(z.string()),
-  /** The images of its scene's stage and of its scripts. */
+  /** The images of its stage and of its scripts. */
   preview: z.string().optional(),
   xml_image: z.string().optional(),
 });

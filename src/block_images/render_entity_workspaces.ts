@@ -3,11 +3,11 @@ import { sleep } from '#app/utils/sleep.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { scripts_to_png } from '#blocks/images/block_images.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
-import { type BlockSvg, Plyk } from '#plyk';
+import { type BlockSvg, type NoteSvg, Plyk } from '#plyk';
 
 /**
- * For a teaching plan: an image of the scripts of each entity that has any, by entity id. Each entity is selected in
- * turn, since menus on blocks show the things of the selected one. Nothing when the plan's loader has cancelled.
+ * For a teaching plan: an image of the scripts and notes of each entity that has scripts, by entity id. Each is selected
+ * in turn, since menus on blocks show the things of the selected one. Nothing when the plan's loader has cancelled.
  */
 export async function render_entity_workspaces(entities: { entity_key: string; scene_id: string }[]) {
   const images: Record<string, string> = {};
@@ -18,7 +18,9 @@ export async function render_entity_workspaces(entities: { entity_key: string; s
     app_store.dispatch(action_select_entity({ current_entity: entity_key, current_scene: scene_id }));
     workspace_panel.select_workspace_by_id(entity_key);
     const [first, ...others] = (Plyk.mainWorkspace?.get_top_blocks(true) ?? []) as BlockSvg[];
-    if (first) images[entity_key] = await scripts_to_png([first, ...others], 1);
+    const notes = (Plyk.mainWorkspace?.get_comments() ?? []) as NoteSvg[];
+    const written = notes.filter((note) => note.get_record().text);
+    if (first) images[entity_key] = await scripts_to_png([first, ...others], 1, written);
   }
   return images;
 }

@@ -15,12 +15,12 @@ import { render_entity_workspaces } from '#block_images/render_entity_workspaces
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { upload_all, upload_document } from '#cloud/save/cloud_save_steps.ts';
 import { generate_pdf_tpx } from '#document/builders/generate_pdf_tpx.ts';
-import { generate_preview } from '#document/builders/generate_preview.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import { restore_style_cdn_urls } from '#document/entities/style_uploads.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { render_entity_stage } from './stage_images.ts';
 
 /** By entity id. */
 type Images = Record<string, string>;
@@ -51,11 +51,11 @@ function* write_plan(preview_url: string) {
   yield* count();
   const scripts = (yield* call(render_entity_workspaces, entities)) ?? {};
   yield* count();
-  // There is one stage, so one scene after the other; an actor is shown in its scene's image.
+  // There is one stage, so one entity after the other.
   const stages: Images = {};
-  for (const scene_id of plan.scenes_order) {
-    const image = yield* call(generate_preview, scene_id);
-    if (image) stages[scene_id] = image;
+  for (const { entity_key, scene_id } of entities) {
+    const image = yield* call(render_entity_stage, entity_key, scene_id);
+    if (image) stages[entity_key] = image;
   }
   yield* count();
   const script_urls = yield* call(upload_images, scripts);
@@ -64,8 +64,8 @@ function* write_plan(preview_url: string) {
 
   yield* count();
   restore_style_cdn_urls(plan.styles);
-  for (const { entity_key, scene_id } of entities) {
-    const images = { preview: stage_urls[scene_id], xml_image: script_urls[entity_key] };
+  for (const { entity_key } of entities) {
+    const images = { preview: stage_urls[entity_key], xml_image: script_urls[entity_key] };
     Object.assign(plan.scenes[entity_key] ?? plan.actors[entity_key] ?? {}, images);
   }
   yield* count();

@@ -1,7 +1,7 @@
 /** PNG images of scripts, on a transparent ground. */
 import { load_picture } from '#app/utils/pictures.ts';
 import { create_svg_element } from '#blocks/definitions/building/option_icons.ts';
-import { BLOCK_FONT, type BlockSvg, blocks_css, Plyk } from '#plyk';
+import { BLOCK_FONT, type BlockSvg, blocks_css, type NoteSvg, Plyk } from '#plyk';
 import { embedded_fonts } from './embedded_fonts.ts';
 import { draw_flat } from './flat_drawing.ts';
 
@@ -28,8 +28,12 @@ function definitions_of(drawing: SVGElement, { workspace }: BlockSvg) {
 }
 
 /** The scripts one below the other, as a data URL. */
-export async function scripts_to_png(scripts: [BlockSvg, ...BlockSvg[]], wanted_scale: number): Promise<string> {
-  const drawing = draw_flat(scripts);
+export async function scripts_to_png(
+  scripts: [BlockSvg, ...BlockSvg[]],
+  wanted_scale: number,
+  notes: NoteSvg[] = [],
+): Promise<string> {
+  const drawing = draw_flat(scripts, notes);
   const { x, y, width, height } = measure(drawing);
   const scale = Math.min(wanted_scale, LONGEST_SIDE / Math.max(width, height));
   const size = { width: Math.ceil(width * scale), height: Math.ceil(height * scale) };

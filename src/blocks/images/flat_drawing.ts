@@ -1,27 +1,40 @@
 import { create_svg_element } from '#blocks/definitions/building/option_icons.ts';
-import type { BlockSvg } from '#plyk';
+import type { BlockSvg, NoteSvg } from '#plyk';
 
 /** Workspace units between two scripts. */
 const GAP = 40;
+const NOTE_GAP = 12;
 
 type Placed = { block: BlockSvg; x: number; y: number; is_disabled: boolean };
 
 /**
  * A copy of the drawing of scripts, one below the other, with all that hangs on them whether in view or not. The blocks
  * lie side by side in it: nested as in the page, a long script would be deeper than a browser can draw. Marks that the
- * page sets on a block's group (selected, running, hidden) are left behind.
+ * page sets on a block's group (selected, running, hidden) are left behind. A note comes before the first
+ * script that lies lower than it in the workspace.
  */
-export function draw_flat(scripts: BlockSvg[]): SVGElement {
+export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]): SVGElement {
   const drawing = create_svg_element('g');
   let top = 0;
+  const notes_left = new Set(notes.toSorted((a, b) => a.get_area().top - b.get_area().top));
+  function draw_notes_above(y: number) {
+    for (const note of notes_left) {
+      if (note.get_area().top > y) return;
+      notes_left.delete(note);
+      const { group, height } = note.draw_copy();
+      drawing.append(create_svg_element('g', { transform: `translate(0 ${top})` }, group));
+      top += height + NOTE_GAP;
+    }
+  }
   for (const first of scripts) {
+    draw_notes_above(first.get_location()[1]);
     const waiting: Placed[] = [{ block: first, x: 0, y: top, is_disabled: first.is_in_disabled() }];
     for (const { block, x, y, is_disabled } of waiting) {
       block.drawing.draw(is_disabled || block.disabled, 0);
       const own = [...block.svg_group.children].filter(({ classList }) => !classList.contains('blocklyBlock'));
       const copies = own.map((element) => element.cloneNode(true));
       drawing.append(create_svg_element('g', { transform: `translate(${x} ${y})` }, ...copies));
-      top = Math.max(top, y + block.height + GAP);
+      top = Math.max(top, y + Math.max(block.height, block.drawing.note?.bottom ?? 0) + GAP);
       for (const connection of [...block.layout.sockets.map((socket) => socket.connection), block.next_connection]) {
         const child = connection?.targetBlock() as BlockSvg | null | undefined;
         if (!connection || !child) continue;
@@ -31,5 +44,6 @@ export function draw_flat(scripts: BlockSvg[]): SVGElement {
       }
     }
   }
+  draw_notes_above(Number.POSITIVE_INFINITY);
   return drawing;
 }

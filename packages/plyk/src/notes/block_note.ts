@@ -27,6 +27,11 @@ export class BlockNote {
     return { text: this.block.get_comment_text() ?? '', theme: 'YELLOW_COMMENT', width: WIDTH, height: HEIGHT };
   }
 
+  /** How far it hangs below the block's corner. */
+  get bottom() {
+    return this.place[1] + this.paper.height;
+  }
+
   draw() {
     this.paper.draw(this.get_note());
     this.hang();

@@ -64,6 +64,13 @@ export class NoteSvg extends WorkspaceComment {
     return { text, theme, width: size[0], height: size[1] };
   }
 
+  /** The unfolded note for an image, without its button. */
+  draw_copy() {
+    const paper = new NotePaper();
+    paper.draw(this.get_note());
+    return paper;
+  }
+
   /** The small sheet that stands for the note. */
   draw_icon(): SVGGElement {
     const { paper, head } = colours_of_note(this.get_record().theme);
