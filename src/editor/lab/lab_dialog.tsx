@@ -110,7 +110,7 @@ export function LabDialogComponent({ type: dialog_type }: { type: string }) {
           ))}
         </div>
       </header>
-      <div className="lab-cards" role="tabpanel" onMouseLeave={() => set_preview_key('')}>
+      <div key={header_tab} className="lab-cards" role="tabpanel" onMouseLeave={() => set_preview_key('')}>
         <ul>
           {cards.map((card) => (
             <LabCategoryItem
