@@ -18,7 +18,7 @@ export const is_of_earlier_editor = (version: unknown) => Number(version) < 19;
 type Prepared = { tpx: ProjectDocument; notices: OpenNotice[] };
 
 /** Brings a checked document into the form that the editor works with. */
-export function prepare_tpx(stored: StoredTpx & { hardware?: { hardware_devices?: unknown[] } }): Prepared {
+export function prepare_tpx(stored: StoredTpx & { hardware?: { hardware_devices?: object } }): Prepared {
   const { version, hardware } = stored;
   const notices = new Set<MigrationNotice>();
   if (stored.variables) stored.variables = only_records(stored.variables);
@@ -30,7 +30,7 @@ export function prepare_tpx(stored: StoredTpx & { hardware?: { hardware_devices?
   return {
     tpx: rewrite_legacy_cdn_hosts(normalise_tpx(stored)),
     notices: [
-      ...(hardware?.hardware_devices?.length ? ['filtered_block' as const] : []),
+      ...(Object.keys(hardware?.hardware_devices ?? {}).length > 0 ? ['filtered_block' as const] : []),
       ...notices,
       ...(is_of_earlier_editor(version) ? ['updated_block' as const] : []),
     ],

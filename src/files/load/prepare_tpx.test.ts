@@ -1,0 +1,16 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { create_editor_intl } from '#app/i18n/create_editor_intl.ts';
+import { set_intl } from '#app/i18n/intl.ts';
+import { en_US } from '#locales/en_US.ts';
+import { prepare_tpx } from './prepare_tpx.ts';
+
+set_intl(create_editor_intl({ intl_lang_name: 'en', tavlon_language: en_US.tavlon, blockly_language: {} }));
+
+test.each([
+  [{ hardware_devices: { uno: { name: 'Arduino Uno' } } }, ['filtered_block']],
+  [{ hardware_devices: {} }, []],
+  [undefined, []],
+])('a project with the old hardware record %j opens with the notices %j', (hardware, notices) => {
+  expect(prepare_tpx({ version: 25, theatre: {}, hardware }).notices).toEqual(notices);
+});
