@@ -62,6 +62,14 @@ test('every link to a site outside the program opens the page that says so', asy
   }
 });
 
+test('the default preview is an image that the desktop page may draw as a cover', async () => {
+  await using services = await start_test_services(['resources']);
+  const { resources } = await (await fetch(`${services.url}/client_config.json`)).json();
+  const { headers } = await fetch(resources.default_preview, { headers: { origin: 'app://editor' } });
+  expect(headers.get('content-type')).toBe('image/png');
+  expect(headers.get('access-control-allow-origin')).toBe('app://editor');
+});
+
 test('a second start waits for the first and leaves it the port; another program there is named', async () => {
   const probe = await listen(0);
   const url = url_of(probe);

@@ -8,7 +8,7 @@ import { in_seconds, own_work } from '../works/work_store.ts';
 import { WORK_LABELS } from './work_labels.ts';
 
 const RECENT_COVERS = 4;
-const DEFAULT_COVERS = 8;
+const DEFAULT_COVERS = Array.from({ length: 8 }, (_, index) => `/asset/covers/${index + 1}.png`);
 
 /** 200 characters, each of which may be an HTML entity. */
 const escaped_text = z.string().max(200 * '&quot;'.length);
@@ -89,9 +89,10 @@ export const publishing: Service = ({ app, db, url, signed_in }) => {
 
   app.get('/tavlon/work/labels', (c) => c.json(WORK_LABELS));
 
-  app.get('/tavlon/work/cover/defaultCovers', (c) =>
-    c.json({ items: Array.from({ length: DEFAULT_COVERS }, (_, index) => `${url}/asset/covers/${index + 1}.png`) }),
-  );
+  app.get('/tavlon/work/cover/defaultCovers', (c) => c.json({ items: DEFAULT_COVERS.map((path) => url + path) }));
+
+  // The configuration's `default_preview`, which a work gets when its own cover could not be saved.
+  app.get('/tavlon/default_preview.png', (c) => c.redirect(url + DEFAULT_COVERS[0]));
 
   app.get('/tavlon/work/cover/:id/recentCovers', signed_in, (c) => {
     const { id } = own_work(db, c.req.param('id'), c.var.user_id);
