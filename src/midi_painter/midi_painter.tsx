@@ -7,6 +7,7 @@ import { write_vxmid } from '#media/midi/piece_file.ts';
 import { backing_tracks, instruments } from '#media/midi/playback/resources.ts';
 import { play_note } from '#media/midi/playback/voices.ts';
 import { DialogFrame } from '#ui_kit/dialogs/dialog_frame.tsx';
+import { useDraft } from '#ui_kit/drafts.ts';
 import { ZuiToast } from '#ui_kit/notices/zui_toast.tsx';
 import { GridContainer } from './grid/grid_container.tsx';
 import { NoteGridModel } from './grid/note_grid_model.ts';
@@ -47,6 +48,7 @@ export function MidiPainter({ midiJSON, mode: saved_mode, onSave, onClose }: Mid
   const [popup, set_popup] = useState<PanelPopup>();
   const { player, step, play, stop } = usePlayer();
   const { model } = tool;
+  useDraft(() => model.notes.length > 0);
 
   useEffect(() => {
     last_mode = mode;

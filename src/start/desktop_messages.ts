@@ -7,6 +7,8 @@ import { add_unsave_hint } from '#files/save/unsaved_changes.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
+import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
+import { has_draft } from '#ui_kit/drafts.ts';
 import { add_package_file, is_package_path, is_project_path, open_project_file } from './desktop_files.ts';
 
 /** Lets the user see that the project has been saved. */
@@ -27,16 +29,34 @@ function after_unsaved_question(go_on: () => void) {
   add_unsave_hint();
 }
 
+/** Saving would not keep what is in an open painter or recorder, so that is asked about first. */
+function after_draft_question(go_on: () => void) {
+  if (!has_draft()) return go_on();
+  const give_up = () => {
+    close_all_dialogs();
+    go_on();
+  };
+  show_confirm({
+    title: 'draft/title',
+    tip: 'draft/hint',
+    disable_close_btn: true,
+    btn_left: { text: 'draft/discard', callback: give_up },
+    btn_right: { text: 'draft/keep', callback: close_confirm },
+  });
+}
+
+function replace_project(path: string) {
+  get_stage_facade().hide_editor();
+  stop_if_running();
+  finish_typing();
+  if (is_unsave_tpx()) after_unsaved_question(() => open_project_file(path));
+  else open_project_file(path);
+}
+
 function open_file(path: string) {
   if (startup_file !== undefined) startup_file = path;
   else if (is_package_path(path)) add_package_file(path);
-  else if (is_project_path(path)) {
-    get_stage_facade().hide_editor();
-    stop_if_running();
-    finish_typing();
-    if (is_unsave_tpx()) after_unsaved_question(() => open_project_file(path));
-    else open_project_file(path);
-  }
+  else if (is_project_path(path)) after_draft_question(() => replace_project(path));
 }
 
 /** Answers the main process, if there is one. */
@@ -55,5 +75,5 @@ export function listen_to_desktop() {
       setTimeout(() => (project_doc_adapter.getDoc() === answered_for ? quit() : quit_safely()), QUIT_PAUSE);
     });
   };
-  ipc?.on('close-window', quit_safely);
+  ipc?.on('close-window', () => after_draft_question(quit_safely));
 }

@@ -71,8 +71,10 @@ export function install(setup: { bridge: string; page: string; objects: Record<s
   window.addEventListener('beforeunload', (event) => event.preventDefault());
 }
 
-/** Runs a bridge script here, in Node, and tells which objects the page is to get. */
+/** Runs a bridge script here, in Node, and tells which objects the page is to get. Each run replaces the one before. */
 export function run_preload(path: string, web_contents: { renderer: EventEmitter; mainFrame: object }) {
+  shown.length = 0;
+  web_contents.renderer.removeAllListeners();
   const objects: Record<string, Any> = {};
   const show = (v: Any): Any =>
     typeof v === 'function'

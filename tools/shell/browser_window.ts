@@ -34,9 +34,8 @@ export class BrowserWindow extends EventEmitter {
     const id = String(windows.size);
     pages.set(id, page);
     await this.#bounds({ width: this.options.width ?? 800, height: this.options.height ?? 600 }, page);
-    const objects = this.options.webPreferences?.preload
-      ? run_preload(this.options.webPreferences.preload, this.webContents)
-      : {};
+    const { preload } = this.options.webPreferences ?? {};
+    const objects = preload ? run_preload(preload, this.webContents) : {};
     await page.addInitScript('globalThis.__name ??= (f) => f'); // tsx wraps functions in calls of __name
     await page.addInitScript(install, { bridge: BRIDGE, page: id, objects });
     const network = await chrome.context.newCDPSession(page);
@@ -47,6 +46,8 @@ export class BrowserWindow extends EventEmitter {
     await network.send('Network.enable');
     network.on('Page.frameNavigated', ({ frame }) => {
       if (frame.parentId) return;
+      this.webContents.emit('did-start-navigation', { isMainFrame: true, isSameDocument: false });
+      if (preload) run_preload(preload, this.webContents);
       this.webContents.mainFrame.url = from_page(frame.url);
       this.webContents.emit('did-navigate');
     });

@@ -13,8 +13,10 @@ const mark_visited = () => page_storage.set(HAD_VISITED, 'true');
 
 /** On the first visit, to somebody who has no account yet. */
 export function offer_tutorial() {
-  const { common_state, userinfo_state } = app_store.get_state();
+  const { common_state, dialog_state, userinfo_state } = app_store.get_state();
   if (!is_first_visit() || !common_state.ui_cfg?.guide) return;
+  // Whoever follows an invitation is signing in just now: the tutorial waits for the next visit.
+  if (dialog_state.all_show_dialog.includes('sign_in')) return;
   if (!userinfo_state.user_id)
     app_store.dispatch(set_tutorial_state({ new_player_guide: true, should_show_tips: true }));
   mark_visited();

@@ -42,6 +42,8 @@ export async function openPainterData(data: PainterData, entrance: PainterEntran
   dispatch(hideLoading());
 }
 
+export const hasEditedFrame = () => getState().frame.list.some(({ layer }) => layer.hasEdited);
+
 /** Lets go of the frames. Tools, colours and copied items stay for the next time. */
 export function closePainterData() {
   stopPlayingFrames();

@@ -1,12 +1,13 @@
 import './pairing_dialog.css';
 import { useEffect, useState } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
+import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { set_server_data } from '#app/store/common_state.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { link_service_installer_url } from '#link_service/link_service_client.ts';
-import type { HostData } from '#phone_protocol';
+import { DESKTOP_PORT, type HostData } from '#phone_protocol';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
@@ -54,6 +55,29 @@ function PairingCode(host: HostData) {
   );
 }
 
+/** The desktop application is its own server, and needs no assistant: there only a taken port stands in the way. */
+function NoServer() {
+  const text = useText();
+  const [reason, remedy] = is_desktop_app() ? ['port_taken', 'port_taken_tips'] : ['web_not_maker_tips', 'retry_tips'];
+  return (
+    <>
+      <p>{text(`${TEXTS}/${reason}`, { port: String(DESKTOP_PORT) })}</p>
+      <p className="pairing-hint">{text(`${TEXTS}/${remedy}`)}</p>
+      <ZuiButton width={140} margin="24px 0" onClick={start_mobile_control}>
+        {text(`${TEXTS}/retry_connect`)}
+      </ZuiButton>
+      {!is_desktop_app() && (
+        <footer className="pairing-hint">
+          {text(`${TEXTS}/maker_download_tips`)}
+          <ZuiButton type="secondary" size="sm" onClick={on_download_maker}>
+            {text(`${TEXTS}/download_btn`)}
+          </ZuiButton>
+        </footer>
+      )}
+    </>
+  );
+}
+
 /** Pairs up to two phones. They stay connected when it closes. */
 export function MobileControlDialogComponent() {
   const text = useText();
@@ -72,19 +96,7 @@ export function MobileControlDialogComponent() {
       {!web_not_maker && <PairingCode {...host} />}
       <PairingStatus mobile_list={mobile_list} is_broken={web_not_maker} />
       {web_not_maker ? (
-        <>
-          <p>{text(`${TEXTS}/web_not_maker_tips`)}</p>
-          <p className="pairing-hint">{text(`${TEXTS}/retry_tips`)}</p>
-          <ZuiButton width={140} margin="24px 0" onClick={start_mobile_control}>
-            {text(`${TEXTS}/retry_connect`)}
-          </ZuiButton>
-          <footer className="pairing-hint">
-            {text(`${TEXTS}/maker_download_tips`)}
-            <ZuiButton type="secondary" size="sm" onClick={on_download_maker}>
-              {text(`${TEXTS}/download_btn`)}
-            </ZuiButton>
-          </footer>
-        </>
+        <NoServer />
       ) : (
         <div className="pairing-done">
           <ZuiButton width={140} onClick={on_request_close}>

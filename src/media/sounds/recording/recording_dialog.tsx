@@ -3,6 +3,7 @@ import { useDispatch } from 'react-redux';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
+import { useDraft } from '#ui_kit/drafts.ts';
 import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { time_label } from './take_texts.ts';
@@ -17,6 +18,7 @@ export function RecordingDialogComponent({ type }: { type: string }) {
   const is_playing = phase === 'playing';
   const has_take = is_playing || phase === 'recorded' || phase === 'saving';
   const is_busy = phase === 'starting' || phase === 'saving';
+  useDraft(() => has_take || phase === 'recording');
   const left = has_take
     ? { id: 'restart_recording', data_report: '声音-重新录音', on_click: discard }
     : phase === 'recording'
