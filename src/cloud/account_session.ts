@@ -3,8 +3,9 @@ import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { desktop_version_tag, get_visit_source, report_start, set_report_user_id } from '#app/reports/analytics.ts';
 import { set_error_tracker_user } from '#app/reports/error_tracker.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
@@ -39,14 +40,14 @@ export function init_account() {
 }
 
 /** Asks the account service whether someone is signed in: the guard of every action that needs a user. */
-export async function check_login(show_sign_in = true) {
+export async function check_login() {
   try {
     await init_account();
     await get_auth_service().checkAuthLogin();
     return true;
   } catch (error) {
     if ((error as Error).message !== NOT_LOGIN) tell_bad_network();
-    else if (show_sign_in) app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
+    else show_sign_in();
     return false;
   }
 }

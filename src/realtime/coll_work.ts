@@ -2,8 +2,8 @@
 
 import { isAxiosError } from 'axios';
 import { app_events } from '#app/events/app_events.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_dialog } from '#app/store/dialog_state.ts';
 import { cloud_save_hooks } from '#cloud/save/cloud_save_hooks.ts';
 import { set_sign_in_success_callback } from '#cloud/sign_in_callbacks.ts';
 import { InviteError } from '#coll';
@@ -96,7 +96,7 @@ function explain_refusal(refusal: { error_code: string; error_message: string },
       set_sign_in_success_callback(async () => {
         if (await join_coll_work_by_invite(code)) app_events.once('load_tpx_success', offer_coll_guide);
       });
-      return void app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
+      return show_sign_in();
     default:
       app_store.dispatch(show_toast({ content: refusal.error_message, type: 'error', disable_intl: true }));
   }

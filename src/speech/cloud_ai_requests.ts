@@ -1,9 +1,10 @@
 /** Speech synthesis, speech recognition and translation, by the creation API. */
+
 import { isAxiosError } from 'axios';
 import { get_client_config } from '#app/config/client_config.ts';
 import { http_request } from '#app/http/http_client.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_dialog } from '#app/store/dialog_state.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 
@@ -23,7 +24,7 @@ const show_notice = (content: string) => app_store.dispatch(show_toast({ content
 /** The AI services are for signed-in users only. */
 export function ask_to_sign_in() {
   stop_if_running();
-  app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
+  show_sign_in();
   show_notice('request_error/need_user_log_in');
 }
 

@@ -1,9 +1,9 @@
 import axios, { type AxiosError, type AxiosRequestConfig } from 'axios';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
-import { show_dialog } from '../store/dialog_state.ts';
 
 type RequestOptions = {
   /** Lets the user sign in when the server asks for it. */
@@ -63,7 +63,7 @@ export async function http_request<T>(
     }
     if (status === 401) {
       report_runtime_log('REQUEST_401_ERROR', error);
-      if (options.show_sign_in_dialog) app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
+      if (options.show_sign_in_dialog) show_sign_in();
       if (!options.throw_error) return undefined;
     } else if (status === 403 || status === 422) report_runtime_log(`REQUEST_${status}_ERROR`, error);
     else if (!options.caller_tells) tell_failure(error);

@@ -1,8 +1,8 @@
 import { isAxiosError } from 'axios';
 import { all, call, put, takeEvery, takeLatest } from 'typed-redux-saga';
 import { get_intl } from '#app/i18n/intl.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import * as requests from './backpack_actions.ts';
 import * as api from './backpack_api.ts';
@@ -31,7 +31,7 @@ const with_error_notice = <P>(flow: (payload: P) => Generator) =>
       yield* call(flow, payload);
     } catch (error) {
       const code = isAxiosError(error) ? error.response?.data?.error_code : undefined;
-      if (code === NOT_SIGNED_IN) yield* put(show_dialog({ dialog_type: 'sign_in' }));
+      if (code === NOT_SIGNED_IN) yield* call(show_sign_in);
       yield* put(show_toast({ content: REFUSALS[code] ?? 'bad_network_notice', type: 'error' }));
     }
   };

@@ -1,5 +1,6 @@
 import { call, put } from 'typed-redux-saga';
 import { report_bag_access } from '#app/reports/analytics.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { is_url } from '#app/utils/addresses.ts';
@@ -30,7 +31,7 @@ function open_backpack(close_toast: () => void) {
 
 /** Stores an actor of the open project as a package, and adds it to a backpack. */
 export function* save_to_backpack_flow({ entity_id, type }: Parameters<typeof action_send_save_backpack_request>[0]) {
-  if (!app_store.get_state().userinfo_state.is_login) return yield* put(show_dialog({ dialog_type: 'sign_in' }));
+  if (!app_store.get_state().userinfo_state.is_login) return yield* call(show_sign_in);
   // Cancelling would end the uploads of that save without a word.
   if (is_save_running()) return;
   cancel_requests();

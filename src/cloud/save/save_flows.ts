@@ -2,6 +2,7 @@ import { all, call, delay, put, takeLatest } from 'typed-redux-saga';
 import { app_events } from '#app/events/app_events.ts';
 import { report_work_save, report_work_save_as, set_report_work_id } from '#app/reports/analytics.ts';
 import { capture_exception } from '#app/reports/error_tracker.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
 import { push_url_state } from '#app/utils/navigation.ts';
@@ -120,7 +121,7 @@ function* save_flow({ payload: request }: ReturnType<typeof actions.action_send_
   try {
     for (const { check } of cloud_save_hooks.entries.values()) check?.();
     if (!app_store.get_state().userinfo_state.is_login) {
-      yield* put(show_dialog({ dialog_type: 'sign_in' }));
+      yield* call(show_sign_in);
       run_next_step_error();
       return;
     }

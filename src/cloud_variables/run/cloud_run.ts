@@ -1,6 +1,7 @@
 import { get_client_config } from '#app/config/client_config.ts';
+import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_dialog } from '#app/store/dialog_state.ts';
 import { cloud_variable_records } from '#document/cloud_variable_records.ts';
 import { project_hooks } from '#document/project_hooks.ts';
 import { action_set_socket_status } from '#document/theatre/theatre_actions.ts';
@@ -67,9 +68,10 @@ export function start_with_cloud_values() {
   if (joining || cloud_session.socket) return;
   const { userinfo_state, project_state } = app_store.get_state();
   const { auth_type } = userinfo_state;
-  if (auth_type === undefined) {
+  if (auth_type === undefined && is_desktop_offline_mode()) start_locally('other');
+  else if (auth_type === undefined) {
     start_locally('not_signed_in');
-    app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
+    show_sign_in();
   } else if (project_state.work_id) join(project_state.work_id, auth_type);
   else start_locally('not_saved');
 }

@@ -1,8 +1,8 @@
 import '#cloud/works/work_lists.css';
 import './examples.css';
 import { useState } from 'react';
-import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { show_dialog } from '#app/store/dialog_state.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { CreateProjectPane } from './create_project_pane.tsx';
@@ -30,7 +30,7 @@ export function ExampleDialogComponent() {
       set_switched(true);
     } else {
       close_example_dialog();
-      app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
+      show_sign_in();
     }
   }
   return (

@@ -1,4 +1,7 @@
 /** The ways to a new sound. */
+
+import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
@@ -13,9 +16,11 @@ export function open_sound_library(confirm_cb?: (id: string) => void) {
   app_store.dispatch(show_dialog({ dialog_type: 'new_material' }));
 }
 
+/** The offline mode offers the recorder too, and has no accounts. */
 function open_recorder() {
   const { is_login } = app_store.get_state().userinfo_state;
-  app_store.dispatch(show_dialog({ dialog_type: is_login ? 'recording' : 'sign_in' }));
+  if (is_login || is_desktop_offline_mode()) app_store.dispatch(show_dialog({ dialog_type: 'recording' }));
+  else show_sign_in();
 }
 
 /** Those that the UI configuration allows. */

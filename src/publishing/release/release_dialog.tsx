@@ -26,7 +26,8 @@ export function ReleaseDialogComponent({ type: dialog_type }: { type: string }) 
     loading.current = Promise.allSettled([load_published_choices(work_id), load_co_editors(work_id)]);
   }, [work_id]);
 
-  const is_published = published_status === 1;
+  // As the dialog found it: a first release does not end under the title of an update.
+  const [is_published] = useState(published_status === 1);
   const close = () => app_store.dispatch(close_dialog({ dialog_type }));
 
   async function start_release(with_next_step: boolean) {

@@ -1,5 +1,5 @@
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_dialog } from '#app/store/dialog_state.ts';
 import { forget_lost_uploads } from '#cloud/save/lost_uploads.ts';
 import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
 import { get_project_info } from '#document/project_info.ts';
@@ -15,7 +15,7 @@ let is_uploading = false;
 export async function show_qr_code() {
   const { dispatch } = app_store;
   if (is_uploading || is_save_running()) return;
-  if (!app_store.get_state().userinfo_state.is_login) return void dispatch(show_dialog({ dialog_type: 'sign_in' }));
+  if (!app_store.get_state().userinfo_state.is_login) return show_sign_in();
   dispatch(show_toast({ content: 'saving_tip' }));
   const project = get_project_info();
   is_uploading = true;

@@ -1,9 +1,9 @@
 import './coll_guide.css';
 import { type ComponentType, useLayoutEffect, useState } from 'react';
 import { APPLICATION_VERSION } from '#app/config/work_type.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { set_coll_guide_state } from '#app/store/coll_guide_state.ts';
-import { show_dialog } from '#app/store/dialog_state.ts';
 import { set_sign_in_success_callback } from '#cloud/sign_in_callbacks.ts';
 import { CollRole } from '#coll';
 import { hide_snackbar, show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
@@ -52,7 +52,7 @@ const is_signed_in = () => app_store.get_state().userinfo_state.is_login;
 
 function finish_guide() {
   end_guide();
-  if (!is_signed_in()) app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
+  if (!is_signed_in()) show_sign_in();
 }
 
 function skip_guide() {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_dialog } from '#app/store/dialog_state.ts';
 import { OnDemand } from '#ui_kit/on_demand.tsx';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -27,7 +27,7 @@ export function CollButton() {
   const close = () => set_open(false);
   function toggle() {
     if (app_store.get_state().userinfo_state.is_login) set_open(!is_open);
-    else app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
+    else show_sign_in();
   }
   return (
     <div id="coll_button" className="header-menu">

@@ -5,8 +5,9 @@ import {
   report_material_button_click,
   start_material_window_timer,
 } from '#app/reports/analytics.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { is_online } from '#app/utils/addresses.ts';
 import { action_set_play_state } from '#media/sounds/audio_state.ts';
 import { AudioPlayer } from '#media/sounds/playback/audio_player.ts';
@@ -38,8 +39,6 @@ const SOUND_CATEGORIES = ['21', '22'];
 
 const with_filters = async (category: MallCategory) =>
   category.subsets ? category : { ...category, properties: await fetch_category_properties(category.id) };
-
-export const require_login = () => app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
 
 /** One opening of the material dialog, for whoever has set `material_dialog_state`. It knows nothing of the page. */
 export function create_dialog_session() {
@@ -117,7 +116,7 @@ export function create_dialog_session() {
 
     /** All but the frame picker are about the user's own groups. */
     show_subdialog(shown_dialog: SubDialog) {
-      if (!is_signed_in()) return require_login();
+      if (!is_signed_in()) return show_sign_in();
       if (shown_dialog.name === 'collect' || shown_dialog.name === 'upload') start_material_window_timer();
       store.set({ shown_dialog, current_audio: undefined });
     },

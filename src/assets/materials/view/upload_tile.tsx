@@ -1,10 +1,10 @@
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { report_material_button_click } from '#app/reports/analytics.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { is_signed_in } from '../api/material_request.ts';
-import { require_login } from '../dialog/dialog_session.ts';
 import { show_material_toast } from '../material_toast.ts';
 import { refusal_of_upload, UPLOAD_TYPES } from '../upload_checks.ts';
 import { useSession } from './session_context.ts';
@@ -21,7 +21,7 @@ export function UploadTile() {
     report_material_button_click('本地上传', '上传');
   };
   const pick_file = () =>
-    is_desktop_offline_mode() || is_signed_in() ? choose_files(UPLOAD_TYPES.join(), take_file, false) : require_login();
+    is_desktop_offline_mode() || is_signed_in() ? choose_files(UPLOAD_TYPES.join(), take_file, false) : show_sign_in();
   return (
     <li className="material-tile upload">
       <button type="button" className="material-tile-face" onClick={pick_file}>

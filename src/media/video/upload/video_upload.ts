@@ -2,8 +2,9 @@ import { v4 as new_id } from 'uuid';
 import { app_events } from '#app/events/app_events.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { report_click } from '#app/reports/analytics.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { is_online } from '#app/utils/addresses.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
@@ -23,7 +24,7 @@ const has_room = () => !app_store.get_state().theatre_state.video_is_uploading &
 
 /** Asks for a file and makes it the project's clip. `on_added` gets its id once blocks can name it. */
 export function upload_video(on_added?: (video_id: string) => void) {
-  if (!app_store.get_state().userinfo_state.is_login) dispatch(show_dialog({ dialog_type: 'sign_in' }));
+  if (!app_store.get_state().userinfo_state.is_login) show_sign_in();
   else if (!has_room()) show_video_notice('can_only_add_one', 'error');
   else choose_files('.mp4', ([file]) => file && add_video_file(file, on_added), false);
 }
