@@ -44,8 +44,12 @@ export class BrowserWindow extends EventEmitter {
       raw_arrivals.emit(requestId);
     });
     await network.send('Network.enable');
+    // A page that is loaded again also asks before it unloads, but its window is not closing.
+    network.on('Page.frameRequestedNavigation', ({ reason }) => (this.#leaving ||= reason === 'reload'));
+    network.on('Page.frameStartedNavigating', ({ navigationType }) => (this.#leaving ||= navigationType === 'reload'));
     network.on('Page.frameNavigated', ({ frame }) => {
       if (frame.parentId) return;
+      this.#leaving = false;
       this.webContents.emit('did-start-navigation', { isMainFrame: true, isSameDocument: false });
       if (preload) run_preload(preload, this.webContents);
       this.webContents.mainFrame.url = from_page(frame.url);
@@ -83,7 +87,6 @@ export class BrowserWindow extends EventEmitter {
     const page = await this.#page;
     this.#leaving = true;
     await page.goto(to_page(url));
-    this.#leaving = false;
     const session = await chrome.context.newCDPSession(page);
     await session.send('Runtime.evaluate', { expression: '0', userGesture: true }); // else a close asks nobody
     await session.detach();

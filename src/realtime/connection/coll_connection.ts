@@ -66,7 +66,8 @@ export class CollConnection {
       this.stop();
       callbacks.onDisconnect();
     });
-    socket.io.on('reconnect_attempt', () => callbacks.onReconnectAttempt());
+    // Told once: attempts follow each other so closely that their notices would cover the editor for good.
+    socket.io.on('reconnect_attempt', (attempt) => attempt === 1 && callbacks.onReconnectAttempt());
     socket.on('join_ack', (answer) => this.joined(answer));
     socket.on('set_doc_ack', ({ code }) => this.uploaded(code));
     socket.on('set_doc_relay', ({ business_type }) => {
