@@ -5,15 +5,20 @@ declare const BUILD_TIMESTAMP: string;
 
 const STAMP_KEY = '__BUILD_TIMESTAMP__';
 
-/** Tells the worker to keep this build's files, or first to forget those of an older one. */
+/** Tells the worker to keep this build's files, and first to forget those of an older one. */
 export async function _init_sw() {
-  const worker = navigator.serviceWorker;
+  const workers = navigator.serviceWorker;
   try {
-    Object.assign(window, { registration: await worker.register('./tavlon.sw?publicPath=./') });
+    Object.assign(window, { registration: await workers.register('./tavlon.sw?publicPath=./') });
   } catch (error) {
-    console.error(error);
+    return console.error(error);
   }
-  const is_new_build = page_storage.get(STAMP_KEY) !== BUILD_TIMESTAMP;
-  if (is_new_build) page_storage.set(STAMP_KEY, BUILD_TIMESTAMP);
-  worker.controller?.postMessage(is_new_build ? 'clear_cache' : 'cache_app');
+  const { active } = await workers.ready;
+  if (page_storage.get(STAMP_KEY) !== BUILD_TIMESTAMP) {
+    page_storage.set(STAMP_KEY, BUILD_TIMESTAMP);
+    active?.postMessage('clear_cache');
+    // The network may be gone before a second visit.
+    active?.postMessage(performance.getEntriesByType('resource').map(({ name }) => name));
+  }
+  active?.postMessage('cache_app');
 }
