@@ -14,8 +14,10 @@ import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { MASCOT, SCENE } from '#document/testing/open_project.ts';
 import type { FsHelper } from '#main/desktop_api.ts';
 import { install_midi } from '#media/midi/midi_feature.ts';
+import { add_menu_items } from '#media/sounds/add_menu.ts';
 import { install_sounds } from '#media/sounds/sounds_feature.ts';
 import { install_painter } from '#painter/painter_feature.ts';
+import { show_qr_code } from '#publishing/share/show_qr_code.ts';
 import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { remove_toast } from '#ui_kit/notices/toast_state.ts';
@@ -272,4 +274,14 @@ test('a save that ends when another project is open writes to the file of its ow
   expect(JSON.parse(files.get('/a.tpx4') ?? '').audio).toHaveProperty('meow');
   expect(JSON.parse(files.get('/b.tpx4') ?? '').project_name).toBe('B');
   expect(window.FS?.get_path()).toBe('/b.tpx4');
+});
+
+test('the offline mode records without an account, and offers no sign-in where it needs one', async () => {
+  add_menu_items()
+    .find(({ text }) => text === 'audio/audio_panel/record')
+    ?.on_click?.();
+  await show_qr_code();
+  expect(get_state().dialog_state.all_show_dialog).toEqual(['recording']);
+  expect(notices()).toContain('sign_in_dialog/offline');
+  dispatch(close_dialog({ dialog_type: 'recording' }));
 });

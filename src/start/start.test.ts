@@ -30,7 +30,13 @@ const sent: string[] = [];
 const listeners = new Map<string, (...payload: unknown[]) => void>();
 const from_main = (channel: string, ...payload: unknown[]) => listeners.get(channel)?.(...payload);
 
-const parts = vi.hoisted(() => ({ is_unsave_tpx: vi.fn(() => false), add_unsave_hint: vi.fn(), publish: vi.fn() }));
+const parts = vi.hoisted(() => ({
+  is_unsave_tpx: vi.fn(() => false),
+  has_draft: vi.fn(() => false),
+  add_unsave_hint: vi.fn(),
+  publish: vi.fn(),
+}));
+vi.mock('#ui_kit/drafts.ts', () => parts);
 vi.mock('#files/save/saved_mark.ts', () => parts);
 vi.mock('#files/save/unsaved_changes.ts', () => parts);
 vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {} }));
@@ -149,4 +155,22 @@ test('with unsaved changes the user is asked before a file opens and before the 
   from_main('close-window', { platform: 'linux' });
   expect(sent).toEqual(['app-quit', 'app-quit']);
   vi.useRealTimers();
+});
+
+test.each([
+  ['close-window', { platform: 'linux' }],
+  ['open-file', '/a.tpx4'],
+])('%s waits for the user to give up what is in an open painter, though the project is saved', (channel, payload) => {
+  start_on_desktop();
+  route_startup_project();
+  loads.length = 0;
+  parts.has_draft.mockReturnValue(true);
+  const question = () => app_store.get_state().dialog_state.setting.confirm_dialog_setting;
+  from_main(channel, payload);
+  question()?.btn_right?.callback();
+  expect([...sent, ...loads]).toEqual([]);
+  from_main(channel, payload);
+  question()?.btn_left?.callback();
+  expect([...sent, ...loads]).toHaveLength(1);
+  parts.has_draft.mockReturnValue(false);
 });
