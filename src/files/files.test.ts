@@ -279,7 +279,7 @@ test('a save that ends when another project is open writes to the file of its ow
 test('the offline mode records without an account, and offers no sign-in where it needs one', async () => {
   add_menu_items()
     .find(({ text }) => text === 'audio/audio_panel/record')
-    ?.on_click?.();
+    ?.on_click?.({} as never);
   await show_qr_code();
   expect(get_state().dialog_state.all_show_dialog).toEqual(['recording']);
   expect(notices()).toContain('sign_in_dialog/offline');
