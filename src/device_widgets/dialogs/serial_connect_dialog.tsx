@@ -63,8 +63,9 @@ export function DeviceWidgetConnectDialog({ type: dialog_type }: { type: string 
       on_request_close={() => dispatch(close_dialog({ dialog_type }))}
     >
       <b>{text('hardware/connect_dialog/connect_hardware')}</b>
+      {!connected && port_list.length === 0 && <p>{text('hardware/connect_dialog/no_device')}</p>}
       {port_list.map(({ path }) => (
-        <p key={path}>
+        <p key={path} className="serial-port">
           {path}
           {!connected && (
             <ZuiButton size="sm" onClick={() => widget_type && connect(widget_type, path).catch(console.warn)}>

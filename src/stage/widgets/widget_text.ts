@@ -2,7 +2,14 @@ import { Text, type TextStyleOptions } from 'pixi.js';
 
 type WidgetFont = Omit<TextStyleOptions, 'fontFamily'> & { fontFamily: readonly string[] };
 
-const FALLBACK_FONTS = ['Noto Sans CJK SC', 'Noto Sans SC', 'Noto Sans SC Variable', 'system-ui', 'sans-serif'];
+const FALLBACK_FONTS = [
+  'Low Dots',
+  'Noto Sans CJK SC',
+  'Noto Sans SC',
+  'Noto Sans SC Variable',
+  'system-ui',
+  'sans-serif',
+];
 
 export const text_style = ({ fontFamily, ...style }: WidgetFont): TextStyleOptions => ({
   ...style,
