@@ -28,7 +28,7 @@ export function AILabTestPanel() {
       .sort((a, b) => b.probability - a.probability);
 
   return (
-    <section className="ai-lab-test" aria-label={lab_text('test')}>
+    <section className="ai-lab-test ai-lab-card" aria-label={lab_text('test')}>
       <h3>
         <button type="button" aria-expanded={is_open} onClick={() => set_is_open(!is_open)}>
           {lab_text('test')}

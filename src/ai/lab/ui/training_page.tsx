@@ -30,8 +30,8 @@ export function AILabTrainingPage({ on_edit_data, on_finish }: { on_edit_data():
         </section>
         <AILabNetworkDiagram />
         <ResultView />
+        {is_trained && <AILabTestPanel />}
       </div>
-      {is_trained && <AILabTestPanel />}
       <Footer tip="training_tips">
         <ZuiButton disable={!is_trained} onClick={finish}>
           {lab_text('complete')}
