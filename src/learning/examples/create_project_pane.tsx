@@ -61,6 +61,13 @@ export function CreateProjectPane() {
   }
   const cards = (samples: SampleRecord[]) =>
     samples.map((sample) => <SampleCard key={sample.id} sample={sample} on_click={() => choose(sample)} />);
+  const section = (title: string, samples: SampleRecord[], key?: string) =>
+    samples.length > 0 && (
+      <section key={key} className="sample-section" style={{ gridColumn: `span ${Math.min(samples.length, 4)}` }}>
+        <h3>{title}</h3>
+        {cards(samples)}
+      </section>
+    );
 
   return (
     <>
@@ -85,21 +92,14 @@ export function CreateProjectPane() {
           <b>{text('project/create_blank_project')}</b>
         </button>
         {!filtered && has_banners && banners.length > 0 && <SampleBannerCarousel banners={banners} />}
-        {cards(filtered?.samples ?? top_three)}
-        {!filtered &&
-          sections.map(
-            ({ category, samples }) =>
-              samples.length > 0 && (
-                <section
-                  key={category.label_id}
-                  className="sample-section"
-                  style={{ gridColumn: `span ${Math.min(samples.length, 4)}` }}
-                >
-                  <h3>{localise(category.name)}</h3>
-                  {cards(samples)}
-                </section>
-              ),
-          )}
+        {filtered ? (
+          cards(filtered.samples)
+        ) : (
+          <>
+            {section(text('project/newest_samples'), top_three)}
+            {sections.map(({ category, samples }) => section(localise(category.name), samples, category.label_id))}
+          </>
+        )}
       </div>
     </>
   );

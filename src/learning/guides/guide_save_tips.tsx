@@ -1,6 +1,6 @@
 /** What the mascot says after a guide: save the work, then go on learning. */
 import './guide_save_tips.css';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { open_base_tutorial_dialog } from '../courses/open_course_list.ts';
@@ -10,6 +10,14 @@ import { GuideButton, GuideSpeechBubble } from './guide_speech_bubble.tsx';
 
 /** The click that stops the program is not to close the tip unread. */
 const GUIDE_SAVE_TIP_GRACE = 5000;
+/** From the middle of the arrow to the tip's right edge. */
+const ARROW_INSET = 56;
+
+/** The button's distance from the right edge depends on the language, and on whether the user is signed in. */
+function place_under_save_button() {
+  const button = document.getElementById('tv4-save-btn')?.getBoundingClientRect();
+  return button ? innerWidth - button.left - button.width / 2 - ARROW_INSET : 0;
+}
 
 function close_on_click() {
   report_guide('保存引导');
@@ -27,7 +35,10 @@ function close_on_click() {
 
 export function GuideSaveTip() {
   useEffect(close_on_click, []);
-  return <GuideSpeechBubble class_name="save-tip" content="好棒的作品，保存后不会丢失哦！" show_arrow />;
+  const [right] = useState(place_under_save_button);
+  return (
+    <GuideSpeechBubble class_name="save-tip" style={{ right }} content="好棒的作品，保存后不会丢失哦！" show_arrow />
+  );
 }
 
 function answer(choice: string) {

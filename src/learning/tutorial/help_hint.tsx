@@ -22,7 +22,7 @@ export function HelpHint({ on_ok }: { on_ok(): void }) {
         <div className="help-hint" role="dialog" aria-label={text('tutorial/video/title')}>
           <img src={think} alt="" />
           <p>{text('tutorial/tips/pos_info')}</p>
-          <ZuiButton size="custom" width={68} height={32} borderRadius={16} onClick={on_ok}>
+          <ZuiButton size="custom" padding="0 24px" height={32} borderRadius={16} onClick={on_ok}>
             {text('tutorial/tips/ok')}
           </ZuiButton>
         </div>
