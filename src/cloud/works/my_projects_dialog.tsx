@@ -34,6 +34,7 @@ export function ManageProjectComponent() {
   }, []);
 
   function ask_to_delete({ id }: WorkListItem) {
+    set_shared(undefined);
     const dispose = ZuiDialog.warning({
       title: text('delete_project_dialog/warning'),
       content: text('delete_project_dialog/delete_project'),

@@ -108,11 +108,11 @@ export function CapacitySection() {
         ))}
       </ul>
       <p className={`capacity-${level}`} style={{ visibility: total_capacity ? undefined : 'hidden' }}>
-        {text(`cloud_manager/capacity/${level}`)}
-        {level !== 'high' && text('cloud_manager/free')}
+        <span>{text(`cloud_manager/capacity/${level}`)}</span>
+        {level !== 'high' && <span>{text('cloud_manager/free')}</span>}
         {level !== 'high' && total_capacity < EXPANDABLE_BELOW && (
           <>
-            {text('cloud_manager/capacity/or_click_here')}
+            <span>{text('cloud_manager/capacity/or_click_here')}</span>
             <button type="button" className="cloud-link" data-report-click="云服务-申请扩容" onClick={expand_once}>
               {text('cloud_manager/capacity/expand_capacity')}
             </button>

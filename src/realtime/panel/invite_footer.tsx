@@ -38,7 +38,7 @@ export function InviteFooter({ work_id }: { work_id: string }) {
   const field = (value: string, name: string, label: string, data_report: string, on_click: () => void) => (
     <div className="coll-line">
       <input readOnly value={value} aria-label={text(name)} onFocus={({ target }) => target.select()} />
-      <LegacyButton type="primary" width={96} height={32} {...{ data_report, on_click }}>
+      <LegacyButton type="primary" width={116} height={32} {...{ data_report, on_click }}>
         {text(label)}
       </LegacyButton>
     </div>
@@ -69,7 +69,7 @@ export function InviteFooter({ work_id }: { work_id: string }) {
           </small>
           <LegacyButton
             type="primary"
-            width={96}
+            width={116}
             height={32}
             disable={is_full}
             data_report="协作-复制链接"
