@@ -18,7 +18,7 @@ test('a finger that taps the corner of a card chooses the card; only then can it
   expect(opened.problems).toEqual([]);
 });
 
-test('a tap opens the file menu again after something was chosen in it', async () => {
+test('a tap opens the file menu again after something was chosen in it, and a tap elsewhere closes it', async () => {
   await using opened = await open_editor({ hasTouch: true });
   const { page } = opened;
   const entry = page.getByText('New Project', { exact: true });
@@ -28,4 +28,8 @@ test('a tap opens the file menu again after something was chosen in it', async (
     await button(page, 'Close').tap();
     await entry.waitFor({ state: 'hidden' });
   }
+  await button(page, 'File').tap();
+  await entry.waitFor();
+  await page.touchscreen.tap(700, 20);
+  await entry.waitFor({ state: 'hidden' });
 });

@@ -34,7 +34,10 @@ export function useOpeningByParent(
     // A finger that taps again, or a mouse that has not moved since the menu closed, enters nothing.
     on('click', open);
     if (mode !== MenuShowMode.CLICK) on('mouseenter', open);
-    on('mouseleave', () => set_is_shown(false));
+    // Not `mouseleave`: a mouse that rests elsewhere would close what a finger has just opened.
+    on('pointerleave', ({ pointerType }) => pointerType !== 'touch' && set_is_shown(false));
+    const close_outside = ({ target }: Event) => parent.contains(target as Node) || set_is_shown(false);
+    document.addEventListener('pointerdown', close_outside, { capture: true, signal: listening.signal });
     on('focusout', ({ relatedTarget }) => {
       if (relatedTarget && !parent.contains(relatedTarget as Node)) set_is_shown(false);
     });
