@@ -10,7 +10,7 @@ export const REQUEST_TIMEOUT = 20_000;
 export const CoverSource = { recent: 0, screen_shot: 1, default: 2 } as const;
 
 /** Its two texts are HTML-escaped. A work that was never published has only the time 0. */
-export type WorkDetail = {
+type WorkDetail = {
   name: string;
   cover_url: string;
   work_labels: string[];
