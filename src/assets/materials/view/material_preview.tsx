@@ -14,7 +14,7 @@ export const Spinner = () => <ThemedSpinner size={30} theme_color={['0', 's2']} 
 /** As an image only: an SVG from a server cannot run anything there. */
 export const Thumbnail = ({ url, is_wide }: { url: string; is_wide?: boolean }) => (
   <span className={class_names('material-preview', is_wide && 'wide')}>
-    <img src={thumbnail_url(url)} alt="" loading="lazy" decoding="async" draggable={false} />
+    <img src={thumbnail_url(url)} alt="" decoding="async" draggable={false} />
   </span>
 );
 
