@@ -47,7 +47,9 @@ export class Vorn {
       logger,
       create_context: (thread) => ({
         runtime_manager: this.#manager,
-        add_user_procedure_call_to_stack: (procedure_name, _entity_id, args) => thread.call_next(procedure_name, args),
+        add_user_procedure_call_to_stack(procedure_name, _entity_id, args) {
+          thread.call_next(procedure_name, args);
+        },
       }),
     });
     this.#manager = new RuntimeManagerFacade(run_manager, () => this.#config.get().deterministic);

@@ -138,6 +138,8 @@ export class Hats {
   }
 
   #create_trigger({ entity_id, top }: LoadedScript): Trigger | undefined {
+    // The run itself starts these, and they are the most common.
+    if (top.type === 'start_on_click') return undefined;
     const responder = this.#registry.find_responder(top.type);
     if (responder) return this.#create_responder_trigger(entity_id, top, responder);
     const create = (decide?: (value: unknown) => unknown, ...input_names: string[]) =>
