@@ -170,7 +170,7 @@ async function expect_robot_moved(page: Page) {
 
 async function publish(page: Page) {
   await button(page, 'Publish').click();
-  await page.getByLabel('Project Name').last().fill('Falling stick');
+  await page.getByRole('dialog').getByLabel('Project Name').last().fill('Falling stick');
   const [community] = await Promise.all([page.waitForEvent('popup'), button(page, 'Confirm').click()]);
   await community.close();
   await notice(page, 'Release project success');

@@ -70,7 +70,7 @@ test('a click opens the menus of the header, the pointer the next ones, until it
 test('the name of the project takes what a name may hold', async () => {
   await using opened = await open_editor();
   const { page } = opened;
-  const name = page.getByPlaceholder('Cannot be empty');
+  const name = page.getByRole('textbox', { name: 'Project Name' });
   const rename = async (text: string) => {
     await name.fill('');
     await name.pressSequentially(text);

@@ -10,6 +10,7 @@ import { set_task_func } from '#files/save/next_step_task.ts';
 import { action_send_save_request } from '#files/save/save_actions.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { IntlInput } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
 
 /** Gives the project another name, as far as the name is allowed. */
 function rename_project(typed: string) {
@@ -29,6 +30,7 @@ export function ProjectNameInput() {
   const { work_name, is_coll_work, role } = useAppSelector((state) => state.project_state);
   /** Absent while nobody types. */
   const [typed, set_typed] = useState<string>();
+  const text = useText();
   const is_editing = useRef(false);
   useEffect(() => connect_editor_parts({ is_project_name_editing: () => is_editing.current }), []);
   return (
@@ -37,6 +39,7 @@ export function ProjectNameInput() {
       margin={6}
       tooltip
       max_length={20}
+      aria-label={text('release_dialog/work_name')}
       placeholder="header/project_name/placeholder"
       disable={is_coll_work && role !== CollRole.Author}
       value={typed ?? work_name}
