@@ -39,15 +39,11 @@ export class NotePaper {
 
   /** Lets the child write on the paper; `done` gets the text when it has finished. */
   write(note: Note, done: (text: string) => void) {
-    const { left, top, width } = this.group.getBoundingClientRect();
-    const scale = width / note.width;
-    const first_line = top + HEAD_HEIGHT * scale;
     const input = document.createElement('textarea');
     input.className = 'blocklyNoteInput';
     input.value = note.text;
     input.placeholder = Msg.SAY_SOMETHING ?? '';
     input.style.width = `${note.width}px`;
-    input.style.maxHeight = `${(innerHeight - WINDOW_EDGE - first_line) / scale}px`;
     input.style.background = colours_of_note(note.theme).paper;
     const grow = () => {
       this.draw({ ...note, text: input.value });
@@ -58,11 +54,25 @@ export class NotePaper {
       event.stopPropagation();
       if (event.key === 'Escape') widget_div.hide_if_owner(this);
     });
-    widget_div.show(this, () => done(input.value));
-    const { DIV } = widget_div;
-    DIV.append(input);
-    DIV.style.cssText = `left: ${left}px; top: ${first_line}px; transform-origin: 0 0; transform: scale(${scale})`;
+    // The workspace moves on the page when the window is resized.
+    const observer = new ResizeObserver(() => this.place_input(input, note));
+    widget_div.show(this, () => {
+      observer.disconnect();
+      done(input.value);
+    });
+    widget_div.DIV.append(input);
+    this.place_input(input, note);
+    if (this.group.ownerSVGElement) observer.observe(this.group.ownerSVGElement);
     grow();
     input.focus({ preventScroll: true });
+  }
+
+  private place_input(input: HTMLTextAreaElement, note: Note) {
+    const { left, top, width } = this.group.getBoundingClientRect();
+    const scale = width / note.width;
+    const first_line = top + HEAD_HEIGHT * scale;
+    input.style.maxHeight = `${(innerHeight - WINDOW_EDGE - first_line) / scale}px`;
+    const { DIV } = widget_div;
+    DIV.style.cssText = `left: ${left}px; top: ${first_line}px; transform-origin: 0 0; transform: scale(${scale})`;
   }
 }
