@@ -70,7 +70,7 @@ export function ExportButton({ data, onExport }: ExportButtonProps) {
         )}
         {isDownloading ? (
           <span className="painter-button">
-            <ThemedSpinner size={20} />
+            <ThemedSpinner size={20} theme_color={['0', 's2']} />
           </span>
         ) : (
           <IconButton iconType="icon-download" label="downloadImage" report="画板-完成次数" onClick={download} />

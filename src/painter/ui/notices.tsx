@@ -63,7 +63,7 @@ export function Loading() {
       onPointerDown={({ target, currentTarget }) => target === currentTarget && explain()}
     >
       <div className="painter-popover" style={{ animationDelay: `${loading.delay}ms` }}>
-        <ThemedSpinner size={24} />
+        <ThemedSpinner size={24} theme_color={['0', 's2']} />
         {loading.content}
         {loading.isClosable && (
           <IconButton
