@@ -94,7 +94,7 @@ export function CloudRankingPanel() {
         )}
         {loading_status === RankingLoadingStatus.LOADING && (
           <div className="ranking-note">
-            <ThemedSpinner size={48} />
+            <ThemedSpinner size={48} theme_color={['0', 's2']} />
             {text('cloud_variable/ranking/loading')}
           </div>
         )}
