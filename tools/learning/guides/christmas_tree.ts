@@ -1,8 +1,8 @@
 import { common_zh, music } from '../samples/common.ts';
 import * as b from '../source/blocks.ts';
-import { block, script, with_id } from '../source/script.ts';
+import { block, loose, script, with_id } from '../source/script.ts';
 import type { ActorSource, Work } from '../source/work.ts';
-import { BLUE, block_ids, drawing, GOLD, GREEN, hint, PURPLE, prepared, RED } from './common.ts';
+import { BLUE, block_ids, drawing, GOLD, GREEN, hint, PURPLE, RED } from './common.ts';
 
 const [ON_CHANGE, NEXT_COLOUR] = block_ids(5);
 
@@ -23,7 +23,8 @@ const tree: ActorSource = {
   scale: 140,
   scripts: [
     script('把右边的积木拼进来：每一层都会变色。', with_id(ON_CHANGE, b.on_message('变色'))),
-    prepared(with_id(NEXT_COLOUR, b.next_style())),
+    // Lower than in the other guides: this hat is wider.
+    loose([230, 134], with_id(NEXT_COLOUR, b.next_style())),
     script(
       '克隆体一层比一层高、一层比一层小，叠成一棵树。',
       b.on_start(),
