@@ -60,6 +60,10 @@ export function ConnectHardwareDialogComponent({ type: dialog_type }: { type: st
           disabled={kind === 'tips'}
           value={chosen?.comName ?? ''}
           onChange={({ target }) => choose(target.value)}
+          // Escape closes the open list, not the dialog.
+          onKeyDown={(event) =>
+            event.key === 'Escape' && event.target !== event.currentTarget && event.stopPropagation()
+          }
         >
           <option value="" hidden>
             {lacks_assistant ? '' : text(state)}
