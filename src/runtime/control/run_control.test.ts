@@ -20,6 +20,7 @@ const step = block('self_change_coordinate', { coordinary: 'x', increase: 'incre
 const restart = block('restart');
 
 let next_frame: FrameRequestCallback | undefined;
+let frame_time = 0;
 beforeAll(runtime_wiring);
 beforeEach(() => {
   vi.useFakeTimers();
@@ -46,7 +47,8 @@ function open(...scripts: TestBlock[][]) {
 function pass_frame() {
   const frame = next_frame;
   next_frame = undefined;
-  frame?.(0);
+  frame_time += 1000 / 60;
+  frame?.(frame_time);
 }
 
 const x = () => get_stage_facade().get_x(MASCOT);
