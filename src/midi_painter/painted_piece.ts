@@ -15,8 +15,9 @@ export type PanelSettings = { bpm: number; inst: InstrumentEnum; obb: string };
 
 /** No piece, or one that cannot be read, gives an empty grid. */
 export function read_piece(piece: RawMidi | undefined) {
-  const { notes = [], bpm = BASE_BPM, inst, obb = NO_OBB } = (piece && try_parse(piece)) ?? {};
+  const { tracks = [], bpm = BASE_BPM, inst, obb = NO_OBB } = (piece && try_parse(piece)) ?? {};
   const settings: PanelSettings = { bpm, obb, inst: INSTRUMENTS.find((known) => known === inst) ?? 'game' };
+  const notes = tracks.flatMap((track) => track.notes);
   return { notes: notes.map(({ name, time, duration }) => ({ name, time, duration })), settings };
 }
 

@@ -21,8 +21,9 @@ export function usePlayer() {
     current.current = player;
     await player.load();
     if (current.current !== player) return;
-    const on_step = (step: number) => set_playing({ player, step });
-    if (player.play({ on_step, on_stop: stop }, from)) on_step(from);
+    player.register_event('playing', (_, { step }) => set_playing({ player, step }));
+    player.register_event('stop', stop);
+    if (player.play_part(from, player.piece.length)) set_playing({ player, step: from });
   }
   return { ...playing, play, stop };
 }

@@ -1,9 +1,8 @@
 /** Writes the help's example pieces, and the tune with which an instrument is tried, as MIDI files. */
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
-import midi_files from '@tonejs/midi';
+import { output_midi_file_in_Uint8Array } from '#media/midi/midi_file.ts';
 import { build_piece, type PieceSettings, STEPS_PER_BAR } from '#media/midi/piece.ts';
-import { tag_name } from '#media/midi/piece_file.ts';
 import { read_steps } from '../materials/sounds/notation.ts';
 import { MIDI_FOLDER } from './folder.ts';
 
@@ -66,14 +65,7 @@ for (const [path, { voices, ...settings }] of Object.entries(examples)) {
       word.split('+').map((name) => ({ name, time: start * STEPS_PER_BAR, duration: length * STEPS_PER_BAR })),
     );
   const piece = build_piece(notes, settings);
-  const midi = new midi_files.Midi();
-  midi.name = tag_name(piece, 0);
-  midi.header.setTempo(settings.bpm);
-  for (const track of piece.tracks) {
-    const added = midi.addTrack();
-    for (const note of track.notes) added.addNote(note);
-  }
   const file = `${MIDI_FOLDER}/${path}.mid`;
   mkdirSync(dirname(file), { recursive: true });
-  writeFileSync(file, midi.toArray());
+  writeFileSync(file, (await output_midi_file_in_Uint8Array(piece)).data);
 }

@@ -65,7 +65,7 @@ const piece_changed =
   };
 
 const volume_changed = piece_changed(({ id, vol }) => {
-  if (midis().playing_id === id) get_midi_player()?.set_volume(vol);
+  if (midis().playing_id === id) get_midi_player().set_volume(vol);
 });
 
 const piece_renamed = piece_changed(({ name }, before) => {

@@ -44,18 +44,18 @@ export const recorded_bpm = (obb: string) =>
 /** Seconds of an eighth note. */
 export const get_8n_time_by_bpm = (bpm: number) => Number((60 / bpm / 2).toFixed(5));
 
+const steps_to_seconds = (steps: number, bpm: number) => Number((steps * get_8n_time_by_bpm(bpm)).toFixed(5));
+
 /** A note in steps, which are the columns of the painter. */
 export type ToneNote = { readonly name: string; readonly time: number; readonly duration: number };
 
-/** A muted track's notes are kept for the painter, and not played. */
-type GridNote = ToneNote & { muted?: true };
-
 export type ProcessedMidi = {
+  header: RawMidi['header'];
   bpm: number;
   /** Steps, in whole bars. */
   length: number;
-  /** In the order of the tracks. */
-  notes: GridNote[];
+  /** With whatever else the file says of them. The notes of a muted one are kept for the painter, and not played. */
+  tracks: (Record<string, unknown> & { notes: ToneNote[] })[];
   inst: InstrumentEnum;
   obb: string;
 };
@@ -69,24 +69,25 @@ export function parse({ header, tracks, duration, inst, obb }: RawMidi): Process
   if (tracks.length === 0) throw new Error('The piece has no tracks.');
   const step = get_8n_time_by_bpm(bpm);
   let end = 0;
-  const notes = tracks.flatMap((track) => {
-    const by_step = new Map<number, GridNote>();
+  const in_steps = tracks.map((track) => {
+    const by_step = new Map<number, ToneNote>();
     for (const note of track.notes) {
       const times = [note.time, note.duration, note.time + note.duration];
       if (typeof note.name !== 'string' || !times.every(is_time)) throw new Error('The piece has a broken note.');
       const time = Math.round(note.time / step);
       const steps = Math.max(1, Math.round(note.duration / step));
-      by_step.set(time, { name: note.name, time, duration: steps, ...(track.muted === true && { muted: true }) });
+      by_step.set(time, { ...note, time, duration: steps });
       end = Math.max(end, time + steps);
     }
-    return [...by_step.values()];
+    return { ...track, notes: [...by_step.values()] };
   });
   if (!is_time(duration ?? 0)) throw new Error('The piece is too long.');
   const steps = duration ? Math.round(duration / step) : end;
   return {
+    header,
     bpm: Math.round(bpm),
     length: Math.ceil(steps / STEPS_PER_BAR) * STEPS_PER_BAR,
-    notes,
+    tracks: in_steps,
     inst: ALL_INSTRUMENTS.find((known) => known === inst) ?? 'game',
     obb: typeof obb === 'string' && recorded_bpm(obb) ? obb : NO_OBB,
   };
@@ -102,12 +103,34 @@ export function try_parse(piece: RawMidi) {
   }
 }
 
-/** The notes that sound in a step, held ones included. */
-export const notes_at = ({ notes }: ProcessedMidi, step: number) =>
-  notes.filter(({ time, duration, muted }) => !muted && time <= step && step < time + duration);
+/** Back to seconds. The piece then lasts as long as its whole bars. */
+export function parse_to_raw({ header, bpm, length, tracks, inst, obb }: ProcessedMidi): RawMidi {
+  const seconds = (steps: number) => steps_to_seconds(steps, header.tempos[0]?.bpm ?? bpm);
+  const in_seconds = tracks.map((track) => ({
+    ...track,
+    notes: track.notes.map((note) => ({ ...note, time: seconds(note.time), duration: seconds(note.duration) })),
+  }));
+  return { header, tracks: in_seconds, duration: seconds(length), inst, obb };
+}
+
+/** The notes that sound in a step, held ones included, in the order of the tracks. */
+export const notes_at = ({ tracks }: ProcessedMidi, step: number) =>
+  tracks.flatMap(({ notes, muted }) =>
+    muted === true ? [] : notes.filter(({ time, duration }) => time <= step && step < time + duration),
+  );
 
 export const end_of = (notes: readonly ToneNote[]) =>
   notes.reduce((end, { time, duration }) => Math.max(end, time + duration), 0);
+
+/** What a player has before it is given a piece. */
+export const EMPTY_PIECE: ProcessedMidi = {
+  header: { name: INIT_NAME, tempos: [{ bpm: BASE_BPM }] },
+  bpm: BASE_BPM,
+  length: 0,
+  tracks: [{ notes: [] }],
+  inst: 'game',
+  obb: NO_OBB,
+};
 
 export type PieceSettings = { bpm: number; inst: string; obb: string };
 
@@ -117,7 +140,7 @@ export function build_piece(
   { bpm, inst, obb }: PieceSettings,
   header: RawMidi['header'] = { name: INIT_NAME, tempos: [] },
 ): RawMidi {
-  const seconds = (steps: number) => Number((steps * get_8n_time_by_bpm(bpm)).toFixed(5));
+  const seconds = (steps: number) => steps_to_seconds(steps, bpm);
   const pitches = [...new Set(notes.map(({ name }) => name))].sort((a, b) => NOTES.indexOf(b) - NOTES.indexOf(a));
   const in_order = notes.toSorted((a, b) => a.time - b.time);
   const tracks = pitches.map((pitch) => ({

@@ -49,19 +49,21 @@ export function midi_domain_functions(parts: FunctionParts): FunctionTable {
     parts.vorn.get_runtime_manager().send_action({ id, namespace: '', sub_type, value });
 
   /** A piece that is playing goes on. Tells whether it plays now. */
-  function play({ id, player, waiting }: RunPiece, from = 0, to?: number) {
-    const on_step = (step: number, names: string[]) => {
+  function play({ id, player, waiting }: RunPiece, from = 0, to = player.piece.length) {
+    if (player.is_playing) return true;
+    player.remove_all_event();
+    player.register_event('playing', (names, { step }) => {
       for (const name of names) send(MIDI_PLAY_NOTE_EVENT, id + name, name);
       // One action for each "every so many columns": a second step in the same frame then hides none of them.
       const played = step - from + 1;
       for (let every = 1; every <= played; every++) {
         if (played % every === 0) send(MIDI_PLAY_COLUMN_EVENT, `${id}/${every}`, played);
       }
-    };
-    const on_stop = () => {
+    });
+    player.register_event('stop', () => {
       for (const lock of waiting.splice(0)) lock.stop();
-    };
-    return player.is_playing || player.play({ on_step, on_stop }, from, to);
+    });
+    return player.play_part(from, to);
   }
 
   const chosen_piece: DomainFunction = ({ midimusic_id }) => midimusic_id;
@@ -87,7 +89,7 @@ export function midi_domain_functions(parts: FunctionParts): FunctionTable {
     },
     set_midimusic_speed({ speed }) {
       if (typeof speed !== 'number' || !Number.isFinite(speed) || speed <= 0) return;
-      for (const { player } of all_pieces()) player.playback_rate = Math.min(speed, MAX_SPEED);
+      for (const { player } of all_pieces()) player.set_playback_rate(Math.min(speed, MAX_SPEED));
     },
     play_midimusic_column({ midimusic, FROM, TO }) {
       const piece = find_piece(midimusic);
@@ -98,7 +100,8 @@ export function midi_domain_functions(parts: FunctionParts): FunctionTable {
     midimusic_column_tag({ midimusic, TYPE, INDEX }) {
       const piece = find_piece(midimusic);
       if (!piece) return [];
-      if (TYPE === 'beat') return Math.round(piece.player.piece.bpm * piece.player.playback_rate);
+      const { bpm, playback_rate } = piece.player.get_midi_info();
+      if (TYPE === 'beat') return Math.round(bpm * playback_rate);
       const step = step_of(INDEX);
       return step === undefined ? undefined : note_numbers(piece, step);
     },

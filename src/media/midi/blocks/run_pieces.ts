@@ -19,7 +19,7 @@ export const all_pieces = () => pieces.filter((piece) => piece !== undefined);
 export function stop_all_pieces() {
   for (const { player } of all_pieces()) {
     player.stop();
-    player.playback_rate = 1;
+    player.set_playback_rate(1);
   }
 }
 

@@ -30,10 +30,7 @@ type MidiItemProps = {
 
 const { edit_midimusic, remove_midimusic } = project_doc_ops.midimusic_op;
 
-function get_progress() {
-  const player = get_midi_player();
-  return player ? player.get_position() / player.piece.length : 0;
-}
+const get_progress = () => get_midi_player().get_position() / get_midi_player().piece.length;
 
 /** A piece of the panel: its name and length, and what can be done with it. */
 export function MidiItem({ piece, index, is_playing, is_selected, is_editing, select, toggle_editing }: MidiItemProps) {

@@ -1,6 +1,6 @@
-import { afterEach, expect, test, vi } from 'vitest';
-import { NO_OBB, NOTES } from '../piece.ts';
-import { MidiVex } from './midi_vex.ts';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { EMPTY_PIECE, NOTES, type ToneNote } from '../piece.ts';
+import { MidiVex, StateEnum } from './midi_vex.ts';
 
 const { context, sounded } = vi.hoisted(() => ({ context: { currentTime: 0 }, sounded: [] as string[] }));
 vi.mock('./audio_output.ts', () => ({ get_output: () => ({ context }), activate_audio_context() {} }));
@@ -17,6 +17,31 @@ vi.stubGlobal(
     connect() {}
   },
 );
+
+const scale = NOTES.slice(0, 8);
+const steps = scale.map((name, time): ToneNote => ({ name, time, duration: 1 }));
+
+/** A bar at 120 bpm, and the log of what its listeners are told. */
+function create_player(notes = steps) {
+  const player = new MidiVex({ ...EMPTY_PIECE, length: 8, tracks: [{ notes }] });
+  const log: (string | number)[] = [];
+  player.register_event('playing', (_, { step }) => log.push(step));
+  for (const type of ['start', 'end', 'stop'] as const) player.register_event(type, () => log.push(type));
+  return { player, log };
+}
+
+/** Lets the audio clock run on, with the page's timers. */
+async function pass(seconds: number) {
+  await Promise.resolve();
+  for (const end = context.currentTime + seconds; context.currentTime < end; context.currentTime += 0.01) {
+    vi.advanceTimersByTime(10);
+  }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  context.currentTime = sounded.length = 0;
+});
 afterEach(() => vi.useRealTimers());
 
 test.each([
@@ -24,16 +49,61 @@ test.each([
   { busy: 0.95, ends: 2.04, lost: ['E3'] },
   { busy: 3, ends: 4.54, lost: [] },
 ])('a 2 s piece on a page that is busy for $busy s ends after $ends s', async ({ busy, ends, lost }) => {
-  vi.useFakeTimers();
-  context.currentTime = sounded.length = 0;
-  const names = NOTES.slice(0, 8);
-  const notes = names.map((name, time) => ({ name, time, duration: 1 }));
-  const player = new MidiVex({ bpm: 120, length: 8, notes, inst: 'game', obb: NO_OBB });
-  const steps: number[] = [];
-  player.play({ on_step: (step) => steps.push(step) });
+  const { player, log } = create_player();
+  player.register_event('end', () => log.push(context.currentTime));
+  player.play();
   await Promise.resolve();
-  for (context.currentTime = busy; player.is_playing; context.currentTime += 0.01) vi.advanceTimersByTime(10);
-  expect(context.currentTime).toBeCloseTo(ends, 1);
-  expect(names.filter((name) => !sounded.includes(name))).toEqual(lost);
-  expect(steps).toEqual([0, 1, 2, 3, 4, 5, 6, 7]);
+  context.currentTime = busy;
+  await pass(5);
+  expect(log.splice(10, 1)).toEqual([expect.closeTo(ends, 1)]);
+  expect(log).toEqual(['start', 0, 1, 2, 3, 4, 5, 6, 7, 'end', 'stop']);
+  expect(scale.filter((name) => !sounded.includes(name))).toEqual(lost);
+});
+
+test('a pause keeps the place, the part and a held note; a part ends after its last step', async () => {
+  const { player, log } = create_player([{ name: 'C4', time: 0, duration: 8 }]);
+  player.play_part(2, 5);
+  await pass(0.4);
+  player.pause();
+  await pass(1);
+  expect(player.get_midi_info()).toMatchObject({ state: StateEnum.PAUSE, step: 4 });
+  expect(log.splice(0)).toEqual(['start', 2, 3]);
+  player.play();
+  await pass(2);
+  expect(log).toEqual(['start', 4, 5, 'end', 'stop']);
+  expect(sounded).toEqual(['C4', 'C4']);
+  expect(player.get_midi_info()).toMatchObject({ state: StateEnum.STOP, step: 0 });
+});
+
+test.each([
+  { when: 'before the play', at: 0, expected: [0, 1, 2, 3, 4, 5, 6, 7, 6, 7, 6] },
+  {
+    when: 'when its end is already with the audio clock',
+    at: 1.95,
+    expected: [0, 1, 2, 3, 4, 5, 6, 7, 'start', 6, 7, 6],
+  },
+])('a loop set $when strikes its notes again until it is stopped', async ({ at, expected }) => {
+  const { player, log } = create_player([{ name: 'C4', time: 6, duration: 2 }]);
+  player.play();
+  await pass(at);
+  player.set_loop(true, 9, 12);
+  player.set_loop(true, 6, 100);
+  await pass(2.7 - at);
+  player.stop();
+  expect(log).toEqual(['start', ...expected, 'stop']);
+  expect(sounded.length).toBeGreaterThan(1);
+  expect(player.get_midi_info().loop_part).toBeUndefined();
+});
+
+test('the rate changes the length of the steps, and another piece starts at its own tempo', async () => {
+  const { player, log } = create_player();
+  player.set_playback_rate_by_bpm(240);
+  player.play();
+  await pass(1.2);
+  expect(log.splice(0)).toHaveLength(11);
+  player.update({ midi: { ...player.piece, inst: 'piano' } });
+  expect(player.get_midi_info()).toMatchObject({ playback_rate: 1, instrument_name: 'piano' });
+  player.play();
+  await pass(1.2);
+  expect(log).toHaveLength(6);
 });

@@ -1,7 +1,9 @@
 import { clamp } from '#app/utils/numbers.ts';
 import {
+  EMPTY_PIECE,
   get_8n_time_by_bpm,
   type InstrumentEnum,
+  NO_OBB,
   notes_at,
   type ProcessedMidi,
   recorded_bpm,
@@ -19,19 +21,19 @@ const MAX_LAG = 0.5;
 /** Seconds from the request to the first step. */
 const LEAD = 0.04;
 
-type Listeners = {
-  /** A step is being heard, with these notes, held ones included. */
-  on_step?(step: number, names: string[]): void;
-  /** The play has ended or was stopped. */
-  on_stop?(): void;
-};
+export const StateEnum = { PLAYING: 1, STOP: 2, PAUSE: 3 } as const;
+
+/** A play that stops by itself has ended first. A pause is neither. */
+type MidiVexEventType = 'start' | 'playing' | 'end' | 'stop';
+/** `names` are the notes of the step being heard, held ones included. */
+type Listener = (names: string[], info: MidiInfo) => void;
+type MidiInfo = ReturnType<MidiVex['get_midi_info']>;
 
 type Step = { step: number; time: number; seconds: number; names: string[] };
+/** Its first step, and the one after its last. */
+type Part = { from: number; end: number };
 
-type Play = Listeners & {
-  from: number;
-  /** The step after the last. */
-  end: number;
+type Play = Part & {
   next_step: number;
   next_time?: number;
   /** Handed to the audio clock, and not yet heard. */
@@ -45,56 +47,137 @@ type Play = Listeners & {
 
 /** Plays one piece step by step, on its instrument and over its backing track. */
 export class MidiVex {
-  readonly piece: ProcessedMidi;
-  playback_rate = 1;
+  #piece: ProcessedMidi;
   #instrument: InstrumentEnum;
   #volume = 100;
+  #playback_rate = 1;
+  #loop: { start: number; end: number } | undefined;
   #play: Play | undefined;
+  /** What is left of a paused play. */
+  #paused: Part | undefined;
+  readonly #events: Record<MidiVexEventType, Map<number, Listener>> = {
+    start: new Map(),
+    playing: new Map(),
+    end: new Map(),
+    stop: new Map(),
+  };
+  #last_event_id = 0;
 
-  constructor(piece: ProcessedMidi) {
-    this.piece = piece;
+  constructor(piece = EMPTY_PIECE) {
+    this.#piece = piece;
     this.#instrument = piece.inst;
+  }
+
+  get piece() {
+    return this.#piece;
   }
 
   get is_playing() {
     return this.#play !== undefined;
   }
 
+  /** Takes another piece, which gets the backing track of the one before, or only another backing track. */
+  update({ midi, obb = this.#piece.obb }: { midi?: ProcessedMidi; obb?: string }) {
+    this.stop();
+    if (midi) {
+      this.#instrument = midi.inst;
+      this.#playback_rate = 1;
+    }
+    this.#piece = { ...(midi ?? this.#piece), obb };
+    return this;
+  }
+
+  clear_obb() {
+    return this.update({ obb: NO_OBB });
+  }
+
   /** Resolves when the instrument and the backing track are there, or have failed to load. */
   load() {
-    return Promise.all([instruments.init(this.#instrument), backing_tracks.init(this.piece.obb)]);
+    return Promise.all([instruments.init(this.#instrument), backing_tracks.init(this.#piece.obb)]);
+  }
+
+  /** Plays the piece, or what a pause has left of it. Tells whether there is anything to hear. */
+  play() {
+    return this.is_playing || this.#start(this.#paused ?? { from: 0, end: this.#piece.length });
   }
 
   /** Plays the steps `from` to `to`, in place of what it was playing. Tells whether there is anything to hear. */
-  play(listeners: Listeners = {}, from = 0, to = Number.POSITIVE_INFINITY) {
-    this.stop();
+  play_part(from: number, to = from) {
+    if (from >= this.#piece.length) return false;
+    if (this.#play || this.#paused) this.stop();
+    return this.#start({ from, end: Math.min(to + 1, this.#piece.length) });
+  }
+
+  #start({ from, end }: Part) {
     void this.load();
-    const end = Math.min(to + 1, this.piece.length);
     if (from >= end || !instruments.get(this.#instrument)) return false;
     const { context, destination } = get_output();
     const gain = new GainNode(context, { gain: this.#volume / 100 });
     gain.connect(destination);
-    this.#play = { ...listeners, from, end, next_step: from, ahead: [], voices: new Map(), gain };
+    this.#paused = undefined;
+    this.#play = { from, end, next_step: from, ahead: [], voices: new Map(), gain };
     activate_audio_context();
     join_transport(this.#tick);
     return true;
   }
 
-  stop() {
-    const play = this.#play;
+  /** The next `play` goes on with the step after the one being heard. */
+  pause() {
+    const play = this.#silence();
     if (!play) return;
+    const { from, end, heard } = play;
+    this.#paused = { from: heard ? Math.min(this.#step_after(heard.step), end - 1) : from, end };
+  }
+
+  /** Also ends a loop. */
+  stop() {
+    const was_stopped = !this.#play && !this.#paused;
+    this.#silence();
+    this.#paused = undefined;
+    this.#loop = undefined;
+    if (!was_stopped) this.#emit('stop');
+  }
+
+  #silence() {
+    const play = this.#play;
+    if (!play) return undefined;
     this.#play = undefined;
     leave_transport(this.#tick);
     const now = play.gain.context.currentTime;
     play.gain.gain.setTargetAtTime(0, now, 0.02);
     for (const voice of [...play.voices.values(), play.backing]) voice?.release(now);
-    play.on_stop?.();
+    return play;
+  }
+
+  /** Repeats the steps `start` to `end` until the player is stopped. What lies outside the piece is ignored. */
+  set_loop(is_on: boolean, start = 0, end = this.#piece.length - 1) {
+    const last = this.#piece.length - 1;
+    if (start < 0 || end < start || start > last) return;
+    this.#loop = is_on ? { start: Math.floor(start), end: Math.min(Math.floor(end), last) } : undefined;
   }
 
   /** Where the play is, in steps and fractions of one. */
   get_position() {
-    const { heard, from = 0 } = this.#play ?? {};
+    const { heard, from = this.#paused?.from ?? 0 } = this.#play ?? {};
     return heard ? heard.step + (get_output().context.currentTime - heard.time) / heard.seconds : from;
+  }
+
+  get_midi_info() {
+    const { header, obb, length, bpm } = this.#piece;
+    const { PLAYING, PAUSE, STOP } = StateEnum;
+    return {
+      name: header.name,
+      obb_name: obb,
+      step: this.#play?.heard?.step ?? this.get_position(),
+      state: this.#play ? PLAYING : this.#paused ? PAUSE : STOP,
+      playback_rate: this.#playback_rate,
+      loop_part: this.#loop,
+      volume: this.#volume,
+      instrument_name: this.#instrument,
+      length,
+      bpm,
+      duration: length * get_8n_time_by_bpm(bpm),
+    };
   }
 
   /** An instrument that is not ready yet takes over when it is. */
@@ -112,6 +195,32 @@ export class MidiVex {
     this.#play?.gain.gain.setTargetAtTime(this.#volume / 100, get_output().context.currentTime, 0.02);
   }
 
+  set_playback_rate(rate: number) {
+    this.#playback_rate = rate;
+  }
+
+  set_playback_rate_by_bpm(bpm: number) {
+    this.set_playback_rate(bpm / this.#piece.bpm);
+  }
+
+  /** Gives the id by which `remove_event` knows the listener. */
+  register_event(type: MidiVexEventType, listener: Listener) {
+    this.#events[type].set(++this.#last_event_id, listener);
+    return this.#last_event_id;
+  }
+
+  remove_event(type: MidiVexEventType, id: number) {
+    this.#events[type].delete(id);
+  }
+
+  remove_all_event() {
+    for (const listeners of Object.values(this.#events)) listeners.clear();
+  }
+
+  #emit(type: MidiVexEventType, names: string[] = []) {
+    for (const listener of [...this.#events[type].values()]) listener(names, this.get_midi_info());
+  }
+
   readonly #tick = (now: number) => {
     const play = this.#play;
     if (!play) return;
@@ -123,25 +232,47 @@ export class MidiVex {
       play.backing = undefined;
     }
     while (play.next_step <= play.end && play.next_time < now + LOOKAHEAD) {
-      play.next_time += this.#schedule(play, play.next_step++, play.next_time, now);
+      const step = play.next_step;
+      play.next_time += this.#schedule(play, step, play.next_time, now);
+      play.next_step = step === play.end ? step + 1 : this.#step_after(step);
+      if (play.next_step <= step) this.#release(play, play.next_time);
     }
-    while (this.#play === play && play.ahead[0] && play.ahead[0].time <= now) {
-      play.heard = play.ahead[0];
-      play.ahead.shift();
-      if (play.heard.step === play.end) this.stop();
-      else play.on_step?.(play.heard.step, play.heard.names);
-    }
+    while (this.#play === play && play.ahead[0] && play.ahead[0].time <= now) this.#hear(play, play.ahead[0]);
   };
 
-  /** Hands a step to the audio clock, and gives its length. The step after the last only releases. */
-  #schedule(play: Play, step: number, time: number, now: number) {
-    const seconds = get_8n_time_by_bpm(this.piece.bpm) / this.playback_rate;
-    const notes = step < play.end ? notes_at(this.piece, step) : [];
+  /** From beyond the loop, too, its beginning is next: it may have been set while the play was there. */
+  #step_after(step: number) {
+    return this.#loop && step >= this.#loop.end ? this.#loop.start : step + 1;
+  }
+
+  #hear(play: Play, heard: Step) {
+    const is_first = !play.heard;
+    play.heard = heard;
+    play.ahead.shift();
+    if (is_first) this.#emit('start');
+    if (heard.step < play.end) return this.#emit('playing', heard.names);
+    if (this.#loop && this.#loop.end < play.end) {
+      // It was set when the end was already with the audio clock.
+      this.#silence();
+      return void this.#start({ from: this.#loop.start, end: play.end });
+    }
+    this.#emit('end');
+    this.stop();
+  }
+
+  #release(play: Play, time: number, held: ToneNote[] = []) {
     for (const [note, voice] of play.voices) {
-      if (notes.includes(note)) continue;
+      if (held.includes(note)) continue;
       voice?.release(time);
       play.voices.delete(note);
     }
+  }
+
+  /** Hands a step to the audio clock, and gives its length. The step after the last only releases. */
+  #schedule(play: Play, step: number, time: number, now: number) {
+    const seconds = get_8n_time_by_bpm(this.#piece.bpm) / this.#playback_rate;
+    const notes = step < play.end ? notes_at(this.#piece, step) : [];
+    this.#release(play, time, notes);
     // A step that is over already would only sound on top of the next.
     for (const note of time + seconds > now ? notes : []) {
       if (!play.voices.has(note)) play.voices.set(note, start_note(this.#instrument, note.name, time, play.gain));
@@ -154,7 +285,7 @@ export class MidiVex {
 
   /** The backing track follows the length of each step. One that loads late joins in at the right beat. */
   #accompany(play: Play, step: number, time: number, seconds: number) {
-    const [buffer, bpm] = [backing_tracks.get(this.piece.obb), recorded_bpm(this.piece.obb)];
+    const [buffer, bpm] = [backing_tracks.get(this.#piece.obb), recorded_bpm(this.#piece.obb)];
     if (!buffer || !bpm) return;
     const recorded_step = 60 / bpm / 2;
     play.backing ??= start_backing(buffer, time, step * recorded_step, play.gain);
