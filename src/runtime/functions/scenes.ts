@@ -55,7 +55,8 @@ export function scene_domain_functions({ vorn, stage, input, in_this_run }: Func
     get_current_scene: ({ scene }) => scene,
     get_sensing_current_scene: ({ scene }) => scene,
     switch_to_screen({ screen }) {
-      const scene_id = find_scene(screen, stage.scenes.get_current_scene());
+      // Asked every frame, "the next scene" means the same one until that has come in.
+      const scene_id = find_scene(screen, stage.scenes.get_entered_scene());
       if (scene_id !== undefined) switch_to_selected_screen(scene_id);
     },
     set_scene_transition({ transition, direction }) {

@@ -11,6 +11,8 @@ export class StageSceneManager {
   private readonly transition: SceneTransition;
   private transition_type = 'none';
   private current_scene?: string;
+  /** The one that has come in last. */
+  private entered_scene?: string;
 
   constructor(app: StageApp, data: StageDataCache) {
     this.app = app;
@@ -48,6 +50,11 @@ export class StageSceneManager {
     return this.current_scene;
   }
 
+  /** Differs from the current scene while that is on its way in: the scripts of this one still run. */
+  get_entered_scene() {
+    return this.entered_scene;
+  }
+
   /** How the following scenes come in. */
   set_transition_type(type: string): ErrorMsg | undefined {
     if (type === 'distort' && !this.app.is_webgl()) return new ErrorMsg('Only WEBGL support distort transition');
@@ -63,6 +70,7 @@ export class StageSceneManager {
     const outgoing = this.data.get_internal_scene(this.current_scene ?? '');
     this.current_scene = id;
     const arrive = () => {
+      this.entered_scene = id;
       this.set_one_scene_visible(id);
       on_complete?.();
     };
@@ -88,6 +96,7 @@ export class StageSceneManager {
 
   destroy_all_scenes() {
     this.transition.cancel();
+    this.entered_scene = undefined;
     for (const scene of [...this.data.scenes.values()]) scene.destroy();
     this.current_scene = undefined;
   }

@@ -34,7 +34,7 @@ export function choice_domain_functions({ vorn, stage, dialog_command_queue }: F
       lock: runtime_manager.get_thread_lock(entity_id, interpreter_id),
       execute(done) {
         const is_visible = actor.get_visible();
-        if (question && is_visible) show_bubble(stage, entity_id, question, ActorDialogKind.SAYING);
+        if (question && is_visible) show_bubble(stage, actor, question, ActorDialogKind.SAYING);
         const labels = choices.map((choice) => truncate_text(text_of(choice), MAX_LENGTH));
         dialog.show(labels, is_visible ? '' : question, (index) => {
           const choice = choices[index];

@@ -64,6 +64,26 @@ test('the questions of stopped scripts go, whether they are open or waiting', ()
   theatre.manager.stop();
 });
 
+test('timed words go with their script, and leave those that have taken their place', () => {
+  const bubbles = theatre.stage.components.get_actor_dialog_manager();
+  const removed = vi.spyOn(bubbles, 'destroy_actor_dialog');
+  vi.spyOn(bubbles, 'load_actor_dialog').mockReturnValue(undefined); // there is no canvas here
+  const say = (words: string, time: number) => block('self_dialog', { type: 'say', text: text(words), time });
+  const wait = (time: number) => block('wait', { time });
+  const stop_others = block('stop', { scope: '2' });
+  theatre.begin([
+    entity('cat', [start, say('one', 0.1)], [start, wait(0.05), say('two', 0.1), note('said')]),
+    entity('dog', [start, say('stopped', 9)], [start, wait(0.3), stop_others]),
+  ]);
+  theatre.pass_frames(9);
+  expect([removed.mock.calls, theatre.noted()]).toEqual([[], []]);
+  theatre.pass_frames(4);
+  expect([removed.mock.calls, theatre.noted()]).toEqual([[['cat']], ['said']]);
+  theatre.pass_frames(10);
+  expect(removed.mock.calls).toEqual([['cat'], ['dog']]);
+  theatre.manager.stop();
+});
+
 test('a scene cannot ask', () => {
   expect(theatre.run('scene', [ask('?')])).toBe('use_actor_blocks_in_scene');
 });

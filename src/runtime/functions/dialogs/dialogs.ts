@@ -52,7 +52,7 @@ export function dialog_domain_functions({
         lock: runtime_manager.get_thread_lock(entity_id, interpreter_id),
         execute(done) {
           const is_visible = actor.get_visible();
-          if (question && is_visible) show_bubble(stage, entity_id, question, ActorDialogKind.SAYING);
+          if (question && is_visible) show_bubble(stage, actor, question, ActorDialogKind.SAYING);
           const take_answer = in_this_run((answer: string | number) => {
             vorn.get_runtime_data().set_arbitrary_data(ANSWER, answer);
             remove_bubble(stage, entity_id);
