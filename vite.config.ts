@@ -24,7 +24,8 @@ export default defineConfig(({ mode }) => ({
     testTimeout: 60_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 60_000 } },
-    setupFiles: 'tests/support/patience.ts',
+    // A list, to which a project adds its own; a single name would be replaced.
+    setupFiles: ['tests/support/patience.ts'],
     pool: 'threads',
     experimental: { fsModuleCache: true },
     projects: [
@@ -32,7 +33,7 @@ export default defineConfig(({ mode }) => ({
         extends: true,
         test: {
           name: 'unit',
-          setupFiles: 'src/start/store.ts',
+          setupFiles: ['src/start/store.ts'],
           include: ['**/*.test.{ts,tsx}'],
           exclude: ['**/node_modules/**', 'build/**', '**/*.browser.test.ts'],
         },
