@@ -58,6 +58,28 @@ test('a block let go over the flyout is not taken', async () => {
   await expect.poll(() => page.evaluate(() => workspace.get_undo_stack().length)).toBe(0);
 });
 
+test('where the flyout covers the whole workspace, it makes way for the block at once, docked or not', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  await page.evaluate(() => {
+    const { flyout } = workspace.get_toolbox() ?? {};
+    if (flyout) flyout.is_auto_close = false;
+  });
+  await open_category(page, 'Steps');
+  await page.setViewportSize({ width: 760, height: 800 });
+  await flyout(page).waitFor({ state: 'hidden' });
+  await open_category(page, 'Steps');
+  await page.mouse.move(...(await grip(page, 'wait')));
+  await page.mouse.down();
+  await page.mouse.move(250, 300, { steps: 3 });
+  await page.mouse.up();
+  expect(Object.values((await read(page)).blocks)).toMatchObject([{ type: 'wait' }, { type: 'math_number' }]);
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await open_category(page, 'Steps');
+  await page.mouse.click(900, 600);
+  expect(await flyout(page).isVisible()).toBe(true);
+});
+
 test('a finger takes a block sideways, and scrolls the flyout up and down', async () => {
   await using opened = await open_workspace();
   const { page } = opened;

@@ -17,6 +17,9 @@ import type { FlyoutPiece } from './flyout_rows.ts';
 import { lay_out_flyout } from './flyout_rows.ts';
 import { FlyoutWorkspace } from './flyout_workspace.ts';
 
+/** The least that a workspace needs beside the flyout, in px: somewhere to drop a block. */
+const LEAST_ROOM = 100;
+
 type Placed = { piece: FlyoutPiece; put: (x: number, y: number) => void };
 
 export class VerticalFlyout {
@@ -73,14 +76,28 @@ export class VerticalFlyout {
     return !this.svg_root.classList.contains('blocklyFlyoutHidden');
   }
 
-  /** Whether it closes by itself; otherwise it stands beside the workspace and stays. */
+  /** Whether it closes by itself; otherwise it stands beside the workspace and stays, as long as both have room. */
   get is_auto_close() {
-    return this.auto_close;
+    return this.auto_close || !this.has_room();
   }
 
   set is_auto_close(on: boolean) {
     this.auto_close = on;
-    this.panel.classList.toggle('blocklyFlyoutDocked', !on);
+    this.dock();
+  }
+
+  /** Whether enough of the workspace is free while the flyout is open. */
+  has_room() {
+    const { right } = this.target.injection_div.getBoundingClientRect();
+    const { left } = this.panel.getBoundingClientRect();
+    return right - left - this.target.options.flyout.fixed_width >= LEAST_ROOM;
+  }
+
+  /** Takes its place beside the workspace, or over it. Tells whether it had to leave the one beside it. */
+  dock() {
+    const { classList } = this.panel;
+    const was_docked = classList.contains('blocklyFlyoutDocked');
+    return !classList.toggle('blocklyFlyoutDocked', !this.is_auto_close) && was_docked;
   }
 
   get corner_radius() {

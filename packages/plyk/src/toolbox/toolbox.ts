@@ -1,6 +1,6 @@
 /** The column of categories. The chosen one shows its blocks in the flyout beside it. */
 
-import { DragAreaChangeEvent } from '../change/events.ts';
+import { DragAreaChangeEvent, StartDragEvent } from '../change/events.ts';
 import { BlockEventType, DragArea, UIEventType } from '../interfaces.ts';
 import { widget_div } from '../page/widget_div.ts';
 import type { WorkspaceSvg } from '../page/workspace_svg.ts';
@@ -18,6 +18,7 @@ export class Toolbox {
   configuration: Element;
   private readonly workspace: WorkspaceSvg;
   private selected: ToolboxItem | null = null;
+  private readonly resize_observer: ResizeObserver;
 
   constructor(workspace: WorkspaceSvg, configuration: Element | string) {
     this.workspace = workspace;
@@ -34,6 +35,15 @@ export class Toolbox {
       const is_taken = event instanceof DragAreaChangeEvent && event.area === DragArea.DELETE_AREA && !event.is_in;
       if (is_taken) this.close_by_itself();
     });
+    // Where the flyout covers the workspace, a block could not leave it.
+    workspace.add_event_listener(BlockEventType.START_DRAG, (event) => {
+      const is_taken = event instanceof StartDragEvent && event._is_from_flyout;
+      if (is_taken && !this.flyout.has_room()) this.close_by_itself();
+    });
+    this.resize_observer = new ResizeObserver(() => {
+      if (this.flyout.dock()) this.close_by_itself();
+    });
+    this.resize_observer.observe(workspace.injection_div);
   }
 
   get_selected() {
@@ -82,6 +92,7 @@ export class Toolbox {
   }
 
   dispose() {
+    this.resize_observer.disconnect();
     this.flyout.dispose();
   }
 
