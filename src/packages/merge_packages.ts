@@ -1,7 +1,7 @@
 import { v4 as new_id } from 'uuid';
 import type { ActorRecord, VariableRecord } from '#document/project_document.ts';
+import { rename_in_block_json } from '#document/references/block_data_references.ts';
 import type { ReadPackage } from './read_package.ts';
-import { rename_references } from './rename_references.ts';
 import { by_id, make_variable_name_unique, names_of } from './variable_conflicts.ts';
 
 /** The packages of one import as one. */
@@ -14,7 +14,7 @@ function renew_entity_and_style_ids({ theatre }: ReadPackage) {
   const { entity } = theatre;
   const renew = (old_id: string, kind: 'actor' | 'style') => {
     const id = new_id();
-    rename_references([entity], old_id, id, kind);
+    rename_in_block_json(entity.block_data_json, old_id, id, kind);
     return id;
   };
   const styles = entity.styles
@@ -29,7 +29,7 @@ function renew_entity_and_style_ids({ theatre }: ReadPackage) {
 function renew_variable_ids({ theatre: { entity }, variables }: ReadPackage): VariableRecord[] {
   return Object.values(variables).map((variable) => {
     const id = new_id();
-    rename_references([entity], variable.id, id, 'variable');
+    rename_in_block_json(entity.block_data_json, variable.id, id, 'variable');
     return { ...variable, id, ...(!variable.is_global && { current_entity: entity.id }) };
   });
 }
@@ -46,7 +46,8 @@ function combine_globals(variables: VariableRecord[], actors: ActorRecord[]) {
       const name = make_variable_name_unique(variable.name, taken);
       const earlier = by_name.get(name);
       if (earlier) {
-        rename_references(actors, variable.id, earlier.id, 'variable');
+        for (const { block_data_json } of actors)
+          rename_in_block_json(block_data_json, variable.id, earlier.id, 'variable');
         combined_names.add(name);
       } else by_name.set(name, { ...variable, name });
     }
@@ -60,7 +61,8 @@ export function merge_tpxp_packages(packages: ReadPackage[]) {
   const actors = packages.map(({ theatre }) => theatre.entity);
   const renewed = actors.map((actor) => ({ actor, old_id: actor.id }));
   packages.forEach(renew_entity_and_style_ids);
-  for (const { actor, old_id } of renewed) rename_references(actors, old_id, actor.id, 'actor');
+  for (const { actor, old_id } of renewed)
+    for (const { block_data_json } of actors) rename_in_block_json(block_data_json, old_id, actor.id, 'actor');
 
   const { variables, combined_names } = combine_globals(packages.flatMap(renew_variable_ids), actors);
   const batch: TpxpImportBatch = {

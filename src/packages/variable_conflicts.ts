@@ -1,6 +1,6 @@
 import { increment_name_number } from '#document/naming/name_rules.ts';
 import type { ActorRecord, ProjectDocument, VariableRecord } from '#document/project_document.ts';
-import { rename_references } from './rename_references.ts';
+import { rename_in_block_json } from '#document/references/block_data_references.ts';
 
 export const by_id = <R extends { id: string }>(records: R[]): Record<string, R> =>
   Object.fromEntries(records.map((record) => [record.id, record]));
@@ -57,7 +57,8 @@ export function combine_duplicated_variables(
 ): VariableRecord[] {
   for (const duplicate of duplicates) {
     const twin = twin_of(duplicate, project);
-    if (twin) rename_references(actors, duplicate.id, twin.id, 'variable');
+    if (!twin) continue;
+    for (const { block_data_json } of actors) rename_in_block_json(block_data_json, duplicate.id, twin.id, 'variable');
   }
   return duplicates.filter((duplicate) => !twin_of(duplicate, project));
 }

@@ -4,7 +4,7 @@ import type { BlockRecord } from '#plyk';
 import { construct_copy_tpxp } from '../builders/construct_copy_tpxp.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { open_document } from '../open_document.ts';
-import type { VariableRecord } from '../project_document.ts';
+import type { ActorRecord, StyleRecord, VariableRecord } from '../project_document.ts';
 import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '../testing/open_project.ts';
 import { reid_copy_package, reid_imported_entities } from './reid_package.ts';
 
@@ -58,6 +58,42 @@ test('the scripts of a copied scene mean the copy, and it has names and variable
   expect(actor?.styles.indexOf(actor.current_style_id)).toBe(4);
   const fields = Object.values(actor?.block_data_json.blocks ?? {}).map((block) => Object.values(block.fields)[0]);
   expect(fields).toEqual(expect.arrayContaining([actor?.id, theatre.scene?.id, copied_variable?.id]));
+});
+
+test('scripts mean the copy whatever their ids look like, and keep a word that an id happens to be', () => {
+  const scripts = (blocks: object[]) => ({
+    blocks: Object.fromEntries(blocks.map((block, i) => [`b${i}`, { id: `b${i}`, fields: {}, shadows: {}, ...block }])),
+    connections: {},
+    comments: {},
+  });
+  const { theatre, variables, ...copy } = construct_copy_tpxp(MASCOT);
+  const [mascot] = Object.values(theatre.actor);
+  const cat = {
+    ...mascot,
+    id: 'cat',
+    styles: ['look'],
+    block_data_json: scripts([
+      { type: 'tell', fields: { sprite: 'cat' } },
+      { type: 'text', fields: { TEXT: 'cat' } },
+      { type: 'variables_get', fields: { VAR: 'score' } },
+      { type: 'set_costume', shadows: { index: `<shadow><field name='style_id'>look</field></shadow>` } },
+    ]),
+  } as unknown as ActorRecord;
+  const copied = reid_copy_package({
+    ...copy,
+    theatre: { actor: { cat }, groups: {}, styles: { look: { id: 'look', name: 'Look' } as StyleRecord } },
+    variables: { score: { id: 'score', name: 'score', is_global: false, current_entity: 'cat' } as VariableRecord },
+  });
+  const [actor] = Object.values(copied.theatre.actor);
+  const [variable] = Object.values(copied.variables);
+  expect(Object.values(actor?.block_data_json.blocks ?? {})).toMatchObject([
+    { fields: { sprite: actor?.id } },
+    { fields: { TEXT: 'cat' } },
+    { fields: { VAR: variable?.id } },
+    { shadows: { index: `<shadow><field name='style_id'>${actor?.styles[0]}</field></shadow>` } },
+  ]);
+  expect(actor?.id).toHaveLength(36);
+  expect(variable?.current_entity).toBe(actor?.id);
 });
 
 test('imported actors keep their variables and cannot use models that stayed behind', () => {

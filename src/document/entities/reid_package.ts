@@ -3,6 +3,7 @@ import { get_style_url } from '#assets/resources/style_url_registry.ts';
 import { type BlockDataJson, Plyk } from '#plyk';
 import type { CopyPackage } from '../builders/saved_forms.ts';
 import type { ActorRecord, SceneRecord, StyleRecord, VariableRecord } from '../project_document.ts';
+import { rename_references_in } from '../references/block_data_references.ts';
 import { unique_actor_name, unique_group_name, unique_scene_name, unique_screen_name } from './entity_names.ts';
 
 /** Old id -> new id. */
@@ -25,13 +26,14 @@ function rekeyed<R extends { id: string }>(records: Record<string, R>, change: (
 
 const ENTITY_ID = /(?<![\w-])[\da-z-]{36}(?![\w-])/gi;
 
-/**
- * Scripts that name the new elements wherever they named the old ones: in fields, and in the texts
- * of shadow blocks that come back when a block is pulled off.
- */
+/** Scripts that name the new elements wherever they named the old ones. */
 function with_new_references(scripts: BlockDataJson, ids: NewIds): BlockDataJson {
-  const text = JSON.stringify(scripts).replace(ENTITY_ID, (id) => ids.get(id) ?? id);
-  return Plyk.json.reset_element_ids(JSON.parse(text));
+  const new_id = (id: string) => ids.get(id) ?? id;
+  const renamed_scripts: BlockDataJson = JSON.parse(JSON.stringify(scripts).replace(ENTITY_ID, new_id));
+  // An id of another form could be any word: it counts only where a block names an element.
+  for (const kind of ['actor', 'group', 'scene', 'style', 'variable'] as const)
+    rename_references_in(renamed_scripts, kind, new_id);
+  return Plyk.json.reset_element_ids(renamed_scripts);
 }
 
 function with_new_identity<R extends ActorRecord | SceneRecord>(entity: R, ids: NewIds): R {

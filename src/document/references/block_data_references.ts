@@ -16,17 +16,35 @@ export function collect_referenced_values(scripts: BlockDataJson | undefined, ki
   return values;
 }
 
-/** Makes the fields that name one element name another, in place. */
-export function rename_in_block_json(
+/** Files write the quotes of either kind. */
+const SHADOW_FIELD = /(<field\b[^>]*\bname=(["'])([^"']*)\2[^>]*>)([^<]*)/g;
+
+/** A shadow is kept as XML text, and comes back from it when the block that covers it is taken out. */
+export function rename_in_shadow(xml: string, kind: ReferenceKind, new_id: (id: string) => string) {
+  const names = new Set(Object.values(get_entity_reference_fields_of(kind)).flat());
+  return xml.replace(SHADOW_FIELD, (field, tag, _quote, name, id) => (names.has(name) ? tag + new_id(id) : field));
+}
+
+/** Gives every field that names an element of a kind the element's new id, in place. */
+export function rename_references_in(
+  scripts: BlockDataJson | undefined,
+  kind: ReferenceKind,
+  new_id: (id: string) => string,
+) {
+  for (const [block, field] of references(scripts, kind)) block.fields[field] = new_id(block.fields[field] ?? '');
+  for (const { shadows = {} } of Object.values(scripts?.blocks ?? {})) {
+    for (const [input, xml] of Object.entries(shadows)) {
+      if (xml) shadows[input] = rename_in_shadow(xml, kind, new_id);
+    }
+  }
+}
+
+export const rename_in_block_json = (
   scripts: BlockDataJson | undefined,
   old_value: string,
   new_value: string,
   kind: ReferenceKind,
-) {
-  for (const [block, field] of references(scripts, kind)) {
-    if (block.fields[field] === old_value) block.fields[field] = new_value;
-  }
-}
+) => rename_references_in(scripts, kind, (id) => (id === old_value ? new_value : id));
 
 /** A project has a timer on its stage while one of its scripts has one of these. */
 export const TIMER_BLOCKS = ['show_hide_timer', 'set_timer_state', 'get_timer'];

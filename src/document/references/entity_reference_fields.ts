@@ -21,6 +21,9 @@ const reference_fields = {
     get_physics_property: ['sprite'],
     physics2_forbid_bump_with: ['sprite'],
     physics2_get_property: ['sprite'],
+    get: ['sprite'],
+    get_2: ['sprite'],
+    check_hidden: ['actor'],
   },
   group: {
     bump: ['sprite1', 'sprite2'],
@@ -31,8 +34,9 @@ const reference_fields = {
     get_current_scene: ['scene'],
     get_sensing_current_scene: ['scene'],
     backdrop_on_change: ['sprite'],
+    set_scene: ['scene'],
   },
-  style: { get_current_costume: ['style_id'] },
+  style: { get_current_costume: ['style_id'], set_costume_by_id: ['sid'] },
   variable: {
     variables_get: ['VAR'],
     variables_set: ['VAR'],
@@ -47,7 +51,14 @@ const reference_fields = {
     get_3: ['attribute'],
     get_clone_index_property: ['attribute'],
   },
-  audio: { get_audios: ['sound_id'], get_whole_audios: ['sound_id'] },
+  audio: {
+    get_audios: ['sound_id'],
+    get_whole_audios: ['sound_id'],
+    play_audio: ['audio'],
+    play_audio_and_wait: ['audio'],
+    set_volume_or_rate: ['audio'],
+    change_volume_or_rate: ['audio'],
+  },
   matrix: { get_excel: ['file'] },
   cloud_variable: {
     cloud_variables_get: ['VAR'],

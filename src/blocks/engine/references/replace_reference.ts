@@ -1,17 +1,12 @@
+import { rename_in_shadow } from '#document/references/block_data_references.ts';
 import { get_entity_reference_fields_of, type ReferenceKind } from '#document/references/entity_reference_fields.ts';
 import type { BlockRecord, UndoStep } from '#plyk';
 
 /** One id gives way to another, in the fields that name things of a kind. */
 export type Replacement = { old_value: string; new_value: string; kind: ReferenceKind };
 
-/** A shadow is kept as XML text, and comes back from it when the block that covers it is taken out. */
-export function replace_in_shadow(xml: string, { old_value, new_value, kind }: Replacement) {
-  if (!xml.includes(old_value)) return xml;
-  const names = new Set(Object.values(get_entity_reference_fields_of(kind)).flat());
-  return xml.replaceAll(/(<field\b[^>]*\bname="([^"]*)"[^>]*>)([^<]*)/g, (field, tag, name, value) =>
-    names.has(name) && value === old_value ? tag + new_value : field,
-  );
-}
+export const replace_in_shadow = (xml: string, { old_value, new_value, kind }: Replacement) =>
+  xml.includes(old_value) ? rename_in_shadow(xml, kind, (id) => (id === old_value ? new_value : id)) : xml;
 
 const changed_only = (texts: Record<string, string>, change: (text: string, key: string) => string) =>
   Object.entries(texts).flatMap(([key, text]) => {
