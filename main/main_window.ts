@@ -38,7 +38,7 @@ export function show_main_window() {
   main_window?.focus();
 }
 
-export function create_main_window() {
+function create_main_window() {
   const window = new BrowserWindow({
     width: 1280,
     height: 800,
@@ -89,6 +89,10 @@ export function create_main_window() {
     forget_page();
   });
   void window.loadURL(`${EDITOR}index.html`);
+}
+
+export function ensure_main_window() {
+  if (!main_window) create_main_window();
 }
 
 /** Quitting by menu, dock or keyboard asks like closing the window does. */
