@@ -29,3 +29,12 @@ test('work that is asked for while other work runs waits for the next announceme
   service.dispatch_all();
   expect(done).toEqual(['second']);
 });
+
+test('work under one key does not run for another', () => {
+  const done: string[] = [];
+  for (const key of ['variable', 'sound'])
+    service.subscribe(key, { callback: () => void done.push(key) }, { once: true });
+  service.dispatch('sound');
+  service.dispatch('sound');
+  expect(done).toEqual(['sound']);
+});

@@ -21,11 +21,14 @@ class BusService {
     this.#subscription.delete(key);
   }
 
+  /** Runs what waits under the key. */
+  dispatch(key: string) {
+    if (this.#subscription.has(key)) this.#bus.dispatchEvent(new Event(key));
+  }
+
   /** Runs everything that waits. */
   dispatch_all() {
-    for (const key of [...this.#subscription.keys()]) {
-      if (this.#subscription.has(key)) this.#bus.dispatchEvent(new Event(key));
-    }
+    for (const key of [...this.#subscription.keys()]) this.dispatch(key);
   }
 }
 
@@ -33,3 +36,10 @@ const select_workspace_service = new BusService();
 
 /** Announces that the workspace of a newly selected entity has its blocks. */
 export const get_select_workspace_service = () => select_workspace_service;
+
+export const NewOperationKey = { NewVariable: 'new_variable', NewAudio: 'new_audio' } as const;
+
+const new_operation_service = new BusService();
+
+/** Announces that the project has another variable or list, or another sound, whoever has added it. */
+export const get_new_operation_service = () => new_operation_service;

@@ -4,6 +4,9 @@ export const is_online = () => navigator.onLine;
 /** Shorter texts are names or addresses that happen to begin like one. */
 export const is_data_url = (text: string) => text.length > 100 && text.startsWith('data:');
 
+export const make_data_url = (base64: string, type: string, subtype: string) =>
+  `data:${type}/${subtype === 'svg' ? 'svg+xml' : subtype};base64,${base64}`;
+
 export const is_blob_url = (text: string) => text.startsWith('blob');
 
 /** A whole web address, as opposed to a path, a data URL or any other text. */

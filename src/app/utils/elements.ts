@@ -1,3 +1,5 @@
+import { sleep } from './sleep.ts';
+
 export function stop_event(event: Pick<Event, 'stopPropagation' | 'preventDefault'>) {
   event.stopPropagation();
   event.preventDefault();
@@ -14,4 +16,16 @@ export function scroll_into_parent_view(element: HTMLElement, container = elemen
   const [inner, outer] = [element.getBoundingClientRect(), container.getBoundingClientRect()];
   if (inner.top < outer.top) container.scrollTop -= outer.top - inner.top;
   else if (inner.bottom > outer.bottom) container.scrollTop += inner.bottom - outer.bottom;
+}
+
+/** True when a scrolled list shows its end, but for `tolerance` pixels. */
+export const is_near_bottom = ({ scrollHeight, scrollTop, clientHeight }: Element, tolerance = 10) =>
+  scrollHeight - scrollTop - clientHeight <= tolerance;
+
+/** Takes the element off the page for a moment: it is laid out anew, and its animations start again. */
+export async function refresh_element({ style }: HTMLElement) {
+  const { display } = style;
+  style.display = 'none';
+  await sleep(50);
+  style.display = display;
 }

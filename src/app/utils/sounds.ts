@@ -6,3 +6,10 @@ export function audio_duration(url: string) {
     audio.onerror = () => fail(new Error('The sound cannot be loaded.'));
   });
 }
+
+export function restart_audio(audio?: HTMLAudioElement) {
+  if (!audio) return;
+  audio.pause();
+  audio.currentTime = 0;
+  return audio.play();
+}

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { is_data_url, is_url } from './addresses.ts';
+import { is_data_url, is_url, make_data_url } from './addresses.ts';
 import { classify_project_files, split_file_name } from './files.ts';
+import { nearest_value } from './numbers.ts';
 import { format_mm_ss, list_to_texts, parse_numeric_text } from './texts.ts';
 import { time_since } from './time_since.ts';
 import { compare_versions } from './versions.ts';
@@ -47,6 +48,14 @@ test.each([
   expect(parse_numeric_text(value)).toBe(result);
 });
 
+test.each([
+  [5, [1, 4, 6, 9], 4],
+  [5, [9], 9],
+  [-2, [0, -3], -3],
+])('nearest to %d of %j is %d', (target, values, nearest) => {
+  expect(nearest_value(target, values)).toBe(nearest);
+});
+
 test('lists inside a list are written out, one that contains itself is not', () => {
   const endless = { list: [] as unknown[] };
   endless.list.push(1, endless);
@@ -65,4 +74,9 @@ test('only whole web addresses are addresses, and only long texts are data', () 
   const texts = ['https://a.example/b?c', 'ftp://a.example', 'a.example', 'javascript:alert(1)', 'https://', 'data:x'];
   expect(texts.filter(is_url)).toEqual(['https://a.example/b?c', 'ftp://a.example']);
   expect([100, 101].map((length) => is_data_url('data:'.padEnd(length)))).toEqual([false, true]);
+});
+
+test('SVG has a name of its own in data URLs', () => {
+  expect(make_data_url('QQ==', 'image', 'svg')).toBe('data:image/svg+xml;base64,QQ==');
+  expect(make_data_url('QQ==', 'audio', 'mp3')).toBe('data:audio/mp3;base64,QQ==');
 });

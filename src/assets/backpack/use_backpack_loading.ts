@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { is_near_bottom } from '#app/utils/elements.ts';
 import { action_fetch_groups, action_fetch_materials } from './backpack_actions.ts';
 import { action_clear_backpack_state, action_set_selected_group_id, LoadStatus } from './backpack_state.ts';
 
@@ -36,8 +37,7 @@ export function useBackpackLoading() {
     const { load_status, selected_group_id: group_id } = app_store.get_state().backpack_state;
     const list = ref.current;
     if (!list || load_status !== LoadStatus.LOADED) return;
-    if (list.scrollHeight - list.scrollTop - list.clientHeight < BACKPACK_SCROLL_THRESHOLD)
-      app_store.dispatch(action_fetch_materials({ group_id }));
+    if (is_near_bottom(list, BACKPACK_SCROLL_THRESHOLD)) app_store.dispatch(action_fetch_materials({ group_id }));
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: looks again whenever the list or its status has changed
   useEffect(() => {

@@ -1,8 +1,8 @@
 import { type UIEvent, useEffect, useRef, useState } from 'react';
+import { is_near_bottom } from '#app/utils/elements.ts';
 import { fetch_work_page, type WorkFilter, type WorkListItem } from './work_list_api.ts';
 
 const SCROLL_DEBOUNCE = 150;
-const NEAR_BOTTOM = 10;
 
 type ListSettings = {
   url: string;
@@ -49,8 +49,7 @@ export function useWorkList({ url, page_size, least_per_round = 0, filter, on_fa
     clearTimeout(scroll_timer.current);
     scroll_timer.current = setTimeout(() => {
       const { next_page, is_complete, is_pending } = paging.current;
-      const is_at_bottom = list.scrollHeight - list.scrollTop - list.clientHeight <= NEAR_BOTTOM;
-      if (is_at_bottom && !is_complete && !is_pending) void fetch_page(next_page);
+      if (is_near_bottom(list) && !is_complete && !is_pending) void fetch_page(next_page);
     }, SCROLL_DEBOUNCE);
   }
 

@@ -2,7 +2,7 @@ import './cloud_manager_dialog.css';
 import { useEffect, useRef } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
-import { scroll_into_parent_view } from '#app/utils/elements.ts';
+import { is_near_bottom, scroll_into_parent_view } from '#app/utils/elements.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -63,9 +63,7 @@ export function CloudManagerDialogComponent({ type: dialog_type }: { type: strin
           <h3>{text('cloud_manager/cloud_projects', { projects_num: cloud_projects_num })}</h3>
           <div
             className="cloud-projects"
-            onScroll={({ currentTarget: { clientHeight, scrollTop, scrollHeight } }) => {
-              if (Math.abs(clientHeight + scrollTop - scrollHeight) < 5) fetch_next_page.current();
-            }}
+            onScroll={({ currentTarget }) => is_near_bottom(currentTarget) && fetch_next_page.current()}
           >
             {Object.values(cloud_projects).map(({ id, name, preview, n_variables }) => (
               <button

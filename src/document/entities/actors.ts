@@ -25,9 +25,10 @@ type Frame = { style: StyleSummary; url: string };
 async function add_to_scene(actor: ActorRecord, frames: Frame[]) {
   for (const { style, url } of frames) await add_style_from_url(style, url);
   const styles = frames.map(({ style }) => style.id);
-  const scene = actor.scene;
+  // The scene may have been deleted meanwhile.
+  const scene = open_document().theatre.scenes[actor.scene] ? actor.scene : current_scene();
   project_doc_ops.actor.add_actor(
-    { ...actor, styles, current_style_id: styles[0] ?? '' },
+    { ...actor, scene, styles, current_style_id: styles[0] ?? '' },
     new_single_actor_group(actor.id, scene),
     scene,
   );

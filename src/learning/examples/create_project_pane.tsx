@@ -2,6 +2,7 @@ import { useEffect, useReducer, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { report_click, report_element_event } from '#app/reports/analytics.ts';
 import { useAppSelector } from '#app/store/app_store.ts';
+import { is_near_bottom } from '#app/utils/elements.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { localise } from '../localised_text.ts';
@@ -13,7 +14,6 @@ import { SampleCard } from './sample_card.tsx';
 import { SampleLists } from './sample_lists.ts';
 
 const SCROLL_DEBOUNCE = 150;
-const NEAR_BOTTOM = 10;
 
 function useSampleLists() {
   const area = useRef<HTMLDivElement>(null);
@@ -22,11 +22,7 @@ function useSampleLists() {
     () =>
       new SampleLists({
         draw: () => flushSync(draw),
-        is_at_bottom() {
-          if (!area.current) return false;
-          const { scrollHeight, scrollTop, clientHeight } = area.current;
-          return scrollHeight - scrollTop - clientHeight <= NEAR_BOTTOM;
-        },
+        is_at_bottom: () => area.current !== null && is_near_bottom(area.current),
       }),
   );
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

@@ -1,6 +1,7 @@
 import './material_grid.css';
 import { useCallback, useEffect, useRef } from 'react';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
+import { is_near_bottom } from '#app/utils/elements.ts';
 import velmora_think from '#ui_kit/mascot/velmora_think.svg';
 import { useText } from '#ui_kit/use_text.ts';
 import { type DialogState, is_mall, is_search_result, is_theme_list, shown_group } from '../dialog/dialog_store.ts';
@@ -13,9 +14,6 @@ import { Spinner } from './material_preview.tsx';
 import { useDialogState, useSession } from './session_context.ts';
 import { UploadTile } from './upload_tile.tsx';
 
-/** The next page is due within this many pixels of the end. */
-const END_DISTANCE = 10;
-
 const listed_entries = (state: DialogState) => (is_theme_list(state) ? state.themes : state.material_items);
 
 /** The dialog's content: the bars of the shown list, and its tiles, which load as they are scrolled to. */
@@ -24,8 +22,7 @@ export function MaterialGrid() {
   const entries = useDialogState(listed_entries);
   const scroller = useRef<HTMLDivElement>(null);
   const check_end = useCallback(() => {
-    const { scrollHeight = Number.NaN, scrollTop = 0, clientHeight = 0 } = scroller.current ?? {};
-    if (scrollHeight - scrollTop - clientHeight < END_DISTANCE) void list.set_page();
+    if (scroller.current && is_near_bottom(scroller.current)) void list.set_page();
   }, [list]);
 
   // A list that does not fill the view goes on loading until it does.

@@ -1,4 +1,5 @@
 /** Keeps the names and menus on blocks in step with the lists that they are chosen from. */
+import { get_new_operation_service, NewOperationKey } from '#app/events/service_bus.ts';
 import { app_store, type RootState } from '#app/store/app_store.ts';
 import {
   is_flyout_auto_close_setting_on,
@@ -11,14 +12,14 @@ import { Plyk } from '#plyk';
 import { refresh_reference_labels } from './block_references.ts';
 
 /** Calls back whenever the value changes. Equal lists are the same value. */
-function watch<T>(select: (state: RootState) => T, follow: () => void) {
+function watch<T>(select: (state: RootState) => T, follow: (value: T, before: T) => void) {
   const read = () => select(app_store.get_state());
   const key_of = (value: T) => (Array.isArray(value) ? value.join() : value);
   let last = read();
   app_store.subscribe(() => {
     const before = last;
     last = read();
-    if (last !== before && key_of(last) !== key_of(before)) follow();
+    if (last !== before && key_of(last) !== key_of(before)) follow(last, before);
   });
 }
 
@@ -27,6 +28,12 @@ const lists: [kind: ReferenceKind, select: (state: RootState) => string[]][] = [
   ['audio', ({ audio_order_state }) => audio_order_state],
   ['midimusic', ({ midi_state }) => midi_state.midi_order],
 ];
+
+/** Tells those who wait for something new that the list has grown. */
+const announce = (key: string, select: (state: RootState) => string[]) =>
+  watch(select, (list, before) => {
+    if (list.length > before.length) get_new_operation_service().dispatch(key);
+  });
 
 /** For as long as the page lives. */
 export function init_blockly_subscription() {
@@ -46,4 +53,6 @@ export function init_blockly_subscription() {
       if (!is_flyout_auto_close_setting_on()) refresh_category_if_open('appearance');
     },
   );
+  announce(NewOperationKey.NewVariable, ({ variable_order_state }) => variable_order_state);
+  announce(NewOperationKey.NewAudio, ({ audio_order_state }) => audio_order_state);
 }
