@@ -1,7 +1,17 @@
 /** Draws the part of the grid that is in view: a frame costs the same however long the piece is. */
 import { STEPS_PER_BAR, type ToneNote } from '#media/midi/piece.ts';
 import type { NoteGridTool } from './note_grid_tool.ts';
-import { type Box, COLUMN_WIDTH, cell_at, colours_of, note_box, overlap, type Point, ROW_HEIGHT } from './rows.ts';
+import {
+  type Box,
+  COLUMN_WIDTH,
+  cell_at,
+  colours_of,
+  note_box,
+  overlap,
+  type Point,
+  ROW_HEIGHT,
+  SYMBOL_SIZE,
+} from './rows.ts';
 
 export type GridTheme = ReturnType<typeof read_grid_theme>;
 
@@ -14,7 +24,6 @@ export function read_grid_theme(element: Element) {
     line: colour('7'),
     stripe: colour('8'),
     label: colour('t5'),
-    font: `bold 15px ${style.fontFamily}`,
   };
 }
 
@@ -55,13 +64,19 @@ function draw_box(pen: Pen, { x, y, width, height }: Box, fill: string, outline?
   pen.stroke();
 }
 
-/** The note that a click would draw. */
+/** The note that a click would draw, with its symbol from the bar beside the grid. */
 function draw_preview(pen: Pen, { tool, theme }: GridScene, hover: Point) {
   const { column, row } = cell_at(hover);
   const box = note_box({ time: column, duration: 1 }, row);
   draw_box(pen, box, theme.preview);
-  Object.assign(pen, { fillStyle: theme.label, font: theme.font, textAlign: 'center', textBaseline: 'middle' });
-  pen.fillText(tool.model.rows[row] ?? '', box.x + box.width / 2, box.y + box.height / 2 + 1);
+  const symbol = document.querySelector(`#icon${tool.model.rows[row]?.toLowerCase()} path`);
+  if (!symbol) return;
+  pen.fillStyle = theme.label;
+  pen.save();
+  pen.translate(box.x + (box.width - SYMBOL_SIZE) / 2, box.y + (box.height - SYMBOL_SIZE) / 2);
+  pen.scale(SYMBOL_SIZE / 1024, SYMBOL_SIZE / 1024);
+  pen.fill(new Path2D(symbol.getAttribute('d') ?? ''));
+  pen.restore();
 }
 
 function draw_notes(pen: Pen, { tool, view, position, is_playing }: GridScene) {

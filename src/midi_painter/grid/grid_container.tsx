@@ -8,7 +8,16 @@ import { Icon } from '#ui_kit/icons/icon.tsx';
 import { listen_to_grid } from './grid_input.ts';
 import { GridView } from './grid_view.ts';
 import type { NoteGridTool } from './note_grid_tool.ts';
-import { COLUMN_WIDTH, colours_of, MAX_SECTIONS, MIN_SECTIONS, type Point, ROW_HEIGHT, SECTION_WIDTH } from './rows.ts';
+import {
+  COLUMN_WIDTH,
+  colours_of,
+  MAX_SECTIONS,
+  MIN_SECTIONS,
+  type Point,
+  ROW_HEIGHT,
+  SECTION_WIDTH,
+  SYMBOL_SIZE,
+} from './rows.ts';
 
 type GridContainerProps = {
   tool: NoteGridTool;
@@ -80,7 +89,9 @@ export function GridContainer({ tool, anchor, set_anchor, player, interrupt }: G
     view.drag({ clientX, clientY: view.canvas.getBoundingClientRect().top }, place_anchor);
   }
   function press_section_bar(event: PointerEvent) {
-    if (event.button !== 0 || interrupt()) return;
+    if (event.button !== 0) return;
+    interrupt();
+    if (player) return;
     report_click('midi音乐-设置播放起始位置');
     event.currentTarget.setPointerCapture(event.pointerId);
     drag_anchor(event);
@@ -117,7 +128,7 @@ export function GridContainer({ tool, anchor, set_anchor, player, interrupt }: G
         <div className="note-bar">
           {rows.map((name) => (
             <span key={name} style={{ color: colours_of(name).label }}>
-              <Icon id={`#icon${name.toLowerCase()}`} size={22} />
+              <Icon id={`#icon${name.toLowerCase()}`} size={SYMBOL_SIZE} />
             </span>
           ))}
         </div>

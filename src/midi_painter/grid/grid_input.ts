@@ -1,4 +1,5 @@
 import { report_click } from '#app/reports/analytics.ts';
+import { end_of } from '#media/midi/piece.ts';
 import type { GridView } from './grid_view.ts';
 import { show_note_menu } from './note_menu.ts';
 
@@ -50,7 +51,11 @@ export function listen_to_grid(view: GridView, interrupt: () => boolean, signal:
   });
   on(canvas, 'pointerup', (event) => {
     if (!event.isPrimary) return;
-    if (held === 'tool') tool.release(view.point_of(event));
+    if (held === 'tool') {
+      const { offset, placed = [] } = tool.draft ?? {};
+      tool.release(view.point_of(event));
+      if (offset) view.show_column(end_of(placed));
+    }
     let_go();
   });
   on(canvas, 'pointercancel', cancel);
@@ -92,7 +97,8 @@ export function listen_to_grid(view: GridView, interrupt: () => boolean, signal:
     const command = keys[`${event.ctrlKey || event.metaKey ? 'mod+' : ''}${event.key.toLowerCase()}`];
     // Away from the grid the space bar presses the button that has the focus.
     const is_pan = event.key === ' ' && canvas.matches(':hover');
-    if (!command && !is_pan) return;
+    // Any key stops the music.
+    if (!command && !is_pan && !view.is_playing) return;
     event.preventDefault();
     if (interrupt()) return;
     if (is_pan) is_space_down = true;

@@ -61,6 +61,12 @@ export class GridView {
     this.redraw();
   }
 
+  /** Scrolls to the right until the columns before this one are in view. */
+  show_column(column: number) {
+    const { x, width } = this.bounds;
+    this.scroller.scrollLeft = Math.max(x, column * COLUMN_WIDTH - width);
+  }
+
   /** Shows a play until the returned function is called, which brings the view back to where it began. */
   show_play(player: MidiVex) {
     const { x: left, width } = this.bounds;

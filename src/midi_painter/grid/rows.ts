@@ -3,6 +3,8 @@ import { NOTES, STEPS_PER_BAR, type ToneNote } from '#media/midi/piece.ts';
 
 export const COLUMN_WIDTH = 40;
 export const ROW_HEIGHT = 34;
+/** Of a row's note, in the bar beside the grid and under the pointer. */
+export const SYMBOL_SIZE = 22;
 export const SECTION_WIDTH = STEPS_PER_BAR * COLUMN_WIDTH;
 export const MIN_SECTIONS = 6;
 /** The grid grows up to here; only a piece that came longer has more. */
