@@ -145,6 +145,8 @@ export function ZuiInput(props: ZuiInputProps) {
           <button
             type="button"
             className="ZUI-input-clear"
+            // The Tab key leads on to the next field.
+            tabIndex={-1}
             aria-label={props.clearLabel ?? '清除'}
             disabled={text === ''}
             onClick={clear}
