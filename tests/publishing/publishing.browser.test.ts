@@ -63,7 +63,7 @@ test('a work is published with the part of its cover that was framed; a failure 
   expect((await listed.json()).items).toMatchObject([{ name: 'Moth race', cover_url: sent.cover_url }]);
 });
 
-test('an update after a reload sends the texts and the animated cover as they were', async () => {
+test('an update after a reload sends the new name, and the texts and the animated cover as they were', async () => {
   await using opened = await open_signed_in();
   const { page, services } = opened;
   await button(page, 'Publish').click();
@@ -74,12 +74,16 @@ test('an update after a reload sends the texts and the animated cover as they we
 
   await page.reload();
   await is_signed_in(page);
+  const name = page.locator('#tavlon_header input');
+  await name.fill('Moth race');
+  await name.press('Enter');
   await button(page, 'Update').click();
   await expect.poll(() => page.getByRole('textbox', { name: 'Introduction' }).inputValue()).toBe('a<b & c');
   await page.getByRole('dialog').getByRole('button', { name: 'Update', exact: true }).click();
   await notice(page, 'Update success');
   const sent = sent_to(services, '/publish');
   expect(sent.map(({ description }) => description)).toEqual(['a&lt;b &amp; c', 'a&lt;b &amp; c']);
+  expect(sent[1].name).toBe('Moth race');
   expect(await read_bytes(sent[1].cover_url)).toEqual(GIF);
 });
 

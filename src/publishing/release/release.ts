@@ -74,7 +74,15 @@ function report_options({ labels, fork_enable }: PublishPayload) {
 
 function note_release({ name, cover_url, if_default_cover }: PublishPayload) {
   project_doc_ops.project.set_project_name(name);
-  dispatch(action_set_project_state({ published_status: 1, cover_url, cover_is_gif: false, if_default_cover }));
+  dispatch(
+    action_set_project_state({
+      release_work_name: '',
+      published_status: 1,
+      cover_url,
+      cover_is_gif: false,
+      if_default_cover,
+    }),
+  );
 }
 
 /** Publishes the open work with the author's choices. Gives what was sent; after a failure, which is told, nothing. */

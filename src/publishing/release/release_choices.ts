@@ -20,7 +20,7 @@ export async function load_published_choices(work_id: string) {
   if (work_id !== project().work_id || !detail || !(detail.published_time * 1000 > project().updated_time)) return;
   app_store.dispatch(
     action_set_project_state({
-      release_work_name: detail.name,
+      release_work_name: project().release_work_name || detail.name,
       cover_url: detail.cover_url,
       cover_is_gif: false,
       if_default_cover: detail.if_default_cover,

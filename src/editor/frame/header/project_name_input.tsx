@@ -14,11 +14,12 @@ import { useText } from '#ui_kit/use_text.ts';
 
 /** Gives the project another name, as far as the name is allowed. */
 function rename_project(typed: string) {
-  const { work_name, is_coll_work } = app_store.get_state().project_state;
+  const { work_name, work_id, is_coll_work } = app_store.get_state().project_state;
   const { name, notice_content, type } = check_name(typed, work_name);
   if (notice_content) app_store.dispatch(show_toast({ content: notice_content, type }));
-  app_store.dispatch(action_set_project_state({ work_name: name }));
   if (name === work_name) return;
+  // The next update publishes the new name, and not the one that the work was published with.
+  app_store.dispatch(action_set_project_state({ work_name: name, release_work_name: work_id ? name : '' }));
   report_click('编辑作品名称');
   if (!is_coll_work) return;
   // Co-editors learn of the name once the work is saved under it.
