@@ -68,7 +68,7 @@ export const effects = {
       };
     },
   },
-  /** How far waves move through the picture in a frame. */
+  /** How far waves move through the picture in a sixtieth of a second. */
   displacement: {
     none: 0,
     limit: within(0, 100),

@@ -1,4 +1,4 @@
-import { DisplacementFilter, Sprite, Texture } from 'pixi.js';
+import { DisplacementFilter, Sprite, Texture, type Ticker } from 'pixi.js';
 
 /** Pixels after which the waves repeat. */
 const SIZE = 256;
@@ -30,7 +30,7 @@ function get_waves(): Texture {
 /** Waves that run through a picture. */
 export class Ripple extends DisplacementFilter {
   private readonly map: Sprite;
-  /** In pixels per frame. */
+  /** In pixels per sixtieth of a second. */
   speed = 0;
 
   /** Waves reach beyond the edges of the picture by the margin. */
@@ -41,8 +41,8 @@ export class Ripple extends DisplacementFilter {
   }
 
   /** The map is on no stage, so that nothing else sets its place. */
-  readonly move = () => {
+  readonly move = ({ deltaTime }: Ticker) => {
     const { worldTransform } = this.map;
-    worldTransform.tx = (worldTransform.tx + this.speed) % SIZE;
+    worldTransform.tx = (worldTransform.tx + this.speed * deltaTime) % SIZE;
   };
 }

@@ -1,19 +1,24 @@
 type Measure = (text: string) => number;
 
-/** Left free at the end of a page, for what shows that the text goes on. */
+/** Left free at the end of a page for the ellipsis, which says that the text goes on. */
 const PAGE_END = 28;
 
+/** Words with their punctuation stay whole; Chinese characters stand for themselves. */
+const WORD_END = /[!-~\p{Script=Latin}]*$/u;
 const is_latin_letter = (character = '') => /\p{Script=Latin}/u.test(character);
 
-/** As much of the text as fits, and the rest. A word that is cut in two gets a hyphen. */
+/** As much of the text as fits, and the rest. Only a word that is longer than all of it is cut in two. */
 function cut_at_width(text: string, max_width: number, measure: Measure): [string, string] {
   let fitting = '';
   for (const character of text) {
-    if (fitting && measure(fitting + character) > max_width) {
-      const hyphen = is_latin_letter(fitting.at(-1)) && is_latin_letter(character) ? '-' : '';
-      return [fitting + hyphen, text.slice(fitting.length)];
+    if (!fitting || measure(fitting + character) <= max_width) {
+      fitting += character;
+      continue;
     }
-    fitting += character;
+    const is_in_word = WORD_END.exec(character)?.index === 0;
+    const end = (is_in_word && WORD_END.exec(fitting)?.index) || fitting.length;
+    const hyphen = end === fitting.length && is_latin_letter(fitting.at(-1)) && is_latin_letter(character) ? '-' : '';
+    return [fitting.slice(0, end).trimEnd() + hyphen, text.slice(end).trimStart()];
   }
   return [text, ''];
 }
@@ -23,9 +28,13 @@ export function dialog_pages(text: string, line_width: number, measure: Measure)
   const pages: string[] = [];
   let rest = text || ' ';
   while (rest) {
-    const [page, next_pages] = cut_at_width(rest, 2 * line_width - PAGE_END, measure);
-    const lines = cut_at_width(next_pages ? `${page}…` : page, line_width, measure);
-    pages.push(lines.filter(Boolean).join('\n'));
+    const [first, below] = cut_at_width(rest, line_width, measure);
+    let [second, next_pages] = cut_at_width(below, line_width, measure);
+    if (next_pages) {
+      [second, next_pages] = cut_at_width(below, line_width - PAGE_END, measure);
+      second += '…';
+    }
+    pages.push(second ? `${first}\n${second}` : first);
     rest = next_pages;
   }
   return pages;

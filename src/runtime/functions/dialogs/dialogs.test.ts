@@ -92,6 +92,8 @@ test.each([
   ['', [' ']],
   ['short', ['short']],
   ['0123456789abcdefg', ['0123456789\nabcdefg']],
+  ['the cat went home', ['the cat\nwent home']],
+  ['the moth went to the moon', ['the moth\nwent to…', 'the moon']],
   ['飞蛾爱月亮飞蛾爱月亮飞蛾', ['飞蛾爱月亮飞蛾爱月亮\n飞蛾']],
   ['abcdefghijklmnopqrstuvwxyz', ['abcdefghij-\nklmnopq-…', 'rstuvwxyz']],
 ])('%j is read in pages of two lines', (content, pages) => {

@@ -52,16 +52,26 @@ export class StageInput {
       const scene_id = scenes.get_current_scene();
       if (scene_id !== undefined) this.swipe(data.direction, scene_id);
     });
+    const held_keys = new Set<string>();
+    const send_key = (key: string, value: 'down' | 'up') => {
+      if (value === 'down') held_keys.add(key);
+      else held_keys.delete(key);
+      if (scenes.get_current_scene() === undefined) return;
+      for (const sub_type of [key, 'any']) this.send({ id: 'on_keydown', value, sub_type });
+    };
     for (const [event, value] of [
       ['keydown', 'down'],
       ['keyup', 'up'],
     ] as const) {
       document.body.addEventListener(event, ({ keyCode }) => {
         const key = key_of(keyCode);
-        if (key === undefined || scenes.get_current_scene() === undefined) return;
-        for (const sub_type of [key, 'any']) this.send({ id: 'on_keydown', value, sub_type });
+        if (key !== undefined) send_key(key, value);
       });
     }
+    // Another window hears the key come up.
+    window.addEventListener('blur', () => {
+      for (const key of held_keys) send_key(key, 'up');
+    });
   }
 
   private is_running() {

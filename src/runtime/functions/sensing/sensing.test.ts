@@ -87,6 +87,18 @@ test('keys of the keypad are digits; a key that programs do not know says nothin
   theatre.manager.stop();
 });
 
+test('a key is no longer held when the user has gone to another window', () => {
+  const is_up = block('check_key', { key: '39', key_event_type: 'up' });
+  theatre.begin([entity(CAT, [start, block('wait_until', { condition: is_up }), note('up')])]);
+  document.body.dispatchEvent(Object.assign(new Event('keydown'), { keyCode: 39 }));
+  theatre.pass_frames(3);
+  expect(theatre.noted()).toEqual([]);
+  window.dispatchEvent(new Event('blur'));
+  theatre.pass_frames(3);
+  expect(theatre.noted()).toEqual(['up']);
+  theatre.manager.stop();
+});
+
 test('an older block tells whether an actor is hidden', () => {
   const is_hidden = (actor: string) => note(block('check_hidden', { actor }));
   expect(theatre.run(CAT, [block('self_disappear'), is_hidden('__self'), is_hidden(DOG)])).toEqual([true, false]);
