@@ -3,16 +3,17 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
 import { xml_to_png } from '#blocks/images/block_images.ts';
 import { built_block_xml } from '#blocks/toolbox/toolbox_manage_whitelist.ts';
-import { Plyk } from '#plyk';
 import { action_set_block_images } from './manage_toolbox_blocks_states.ts';
 
 const cached = () => app_store.get_state().manage_toolbox_blocks_states.images;
 
-/** Block type -> its element, for those of the types that this editor has. */
+/** Block type -> its element. What is built from the project is shown by an example. */
 function elements_of(types: string[]) {
   const default_xml = get_block_xml_map();
-  const xml_of = (type: string) => default_xml.get(type) ?? (Plyk.Blocks[type] ? built_block_xml(type) : '');
-  return types.map((type) => [type, xml_of(type)] as const).filter(([, xml]) => xml);
+  return types.flatMap((type): [string, string][] => {
+    const xml = built_block_xml(type) || default_xml.get(type);
+    return xml ? [[type, xml]] : [];
+  });
 }
 
 /** The types that have an image, each with it; nothing until all are drawn. Other types end the drawing of these. */

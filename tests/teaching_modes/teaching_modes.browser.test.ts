@@ -27,6 +27,10 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   await switch_to(page, 'Configuration mode');
   await button(page, 'Manage').click();
   await page.getByRole('checkbox', { name: 'Pen' }).click();
+  // The blocks of a model are nothing without its names.
+  await button(page, 'AI2.0').click();
+  const example = page.locator('.toolbox-manager-blocks label:has([aria-label^=ai_lab]) img').first();
+  await expect.poll(async () => (await example.boundingBox())?.width).toBeGreaterThan(200);
   await button(page, 'Control').click();
   await page.getByRole('checkbox', { name: 'wait', exact: true }).click();
   await button(page, 'Confirm Hide').click();
