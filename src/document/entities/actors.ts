@@ -21,14 +21,14 @@ const current_scene = () => app_store.get_state().theatre_state.current_scene;
 
 type Frame = { style: StyleSummary; url: string };
 
-/** Puts a new actor on top of the current scene. It comes with all its styles at once, when all are loaded. */
+/** Puts a new actor on top of its scene. It comes with all its styles at once, when all are loaded. */
 async function add_to_scene(actor: ActorRecord, frames: Frame[]) {
   for (const { style, url } of frames) await add_style_from_url(style, url);
   const styles = frames.map(({ style }) => style.id);
-  // The scene may have been deleted meanwhile.
+  // Meanwhile the scene may have been deleted, and the name taken.
   const scene = open_document().theatre.scenes[actor.scene] ? actor.scene : current_scene();
   project_doc_ops.actor.add_actor(
-    { ...actor, scene, styles, current_style_id: styles[0] ?? '' },
+    { ...actor, name: unique_actor_name(actor.name), scene, styles, current_style_id: styles[0] ?? '' },
     new_single_actor_group(actor.id, scene),
     scene,
   );
@@ -38,14 +38,14 @@ async function add_to_scene(actor: ActorRecord, frames: Frame[]) {
 export async function add_actor_from_material(item: LibraryItem) {
   const { name, frames } = frames_of_material(item);
   await add_to_scene(
-    new_actor_record({ name, rename_flag: true, actors_styles: [], scene: current_scene() }),
+    new_actor_record({ name, actors_styles: [], scene: current_scene() }),
     frames.map((frame) => ({ style: new_style_record(frame.name), url: frame.url })),
   );
 }
 
 export async function add_actor_from_images(urls: string[], name: string) {
   await add_to_scene(
-    new_actor_record({ name, rename_flag: true, actors_styles: [], scene: current_scene() }),
+    new_actor_record({ name, actors_styles: [], scene: current_scene() }),
     urls.map((url) => ({ style: new_style_record(name), url })),
   );
 }
@@ -85,21 +85,17 @@ export async function copy_actor(actor_id: string) {
   select_entity(actor.id);
 }
 
-function insert_after(actor: ActorRecord, original_id: string) {
+function insert_after(copied: ActorRecord, original_id: string) {
   const { groups, scenes } = open_document().theatre;
+  const actor = { ...copied, name: unique_actor_name(copied.name) };
   const group = groups[get_actor_group(original_id)];
   if (group?.is_group) {
     project_doc_ops.actor.copy_actor_in_group(actor, group.id, group.actors.indexOf(original_id) + 1);
     return;
   }
-  const scene_id = current_scene();
-  const position = group ? (scenes[scene_id]?.group_order.indexOf(group.id) ?? -1) : -1;
-  project_doc_ops.actor.add_actor(
-    { ...actor, scene: scene_id },
-    new_single_actor_group(actor.id, scene_id),
-    scene_id,
-    position + 1,
-  );
+  const scene = group?.scene || current_scene();
+  const position = group ? (scenes[scene]?.group_order.indexOf(group.id) ?? -1) : -1;
+  project_doc_ops.actor.add_actor({ ...actor, scene }, new_single_actor_group(actor.id, scene), scene, position + 1);
 }
 
 /** Removes an actor with all that it owns. If it was selected, its neighbour is, or the scene. */

@@ -91,6 +91,18 @@ describe('actors', () => {
     expect(select_entity_by_id).toHaveBeenLastCalledWith(added);
   });
 
+  test('that load side by side get names of their own, and leave the scene alone that the user has gone to', async () => {
+    const adding = [add_actor_from_images([picture('a')], 'Cat'), add_actor_from_images([picture('b')], 'Cat')];
+    await add_scene_with_background(picture('c'), 'Sky', 'Background');
+    const other_scene = theatre().scenes_order[1] ?? '';
+    select(other_scene, other_scene);
+    select_entity_by_id.mockClear();
+    await Promise.all([...adding, copy_actor(MASCOT), copy_actor(MASCOT)]);
+    expect(actor_names()).toEqual(['Cat(1)', 'Cat', 'Velmora', 'Velmora(2)', 'Velmora(1)']);
+    expect(get_scene_actor_ids(other_scene)).toEqual([]);
+    expect(select_entity_by_id).not.toHaveBeenCalled();
+  });
+
   test('are copied right after the original, into its group if it has one', async () => {
     await add_actor('Cat');
     await copy_actor(MASCOT);

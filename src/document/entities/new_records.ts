@@ -3,7 +3,7 @@ import { get_intl } from '#app/i18n/intl.ts';
 import { empty_block_data } from '../builders/entity_of_now.ts';
 import type { ActorRecord, GroupRecord, Point, SceneRecord, StyleRecord } from '../project_document.ts';
 import type { StyleSummary } from '../theatre/theatre_records.ts';
-import { unique_actor_name, unique_screen_name, unique_style_name } from './entity_names.ts';
+import { unique_screen_name, unique_style_name } from './entity_names.ts';
 
 type Placement = {
   x?: number;
@@ -55,15 +55,13 @@ type ActorOptions = Placement & {
   draggable?: boolean;
   visible?: boolean;
   scene?: string;
-  /** Makes the name unique. */
-  rename_flag?: boolean;
 };
 
 /** An actor without scripts. */
 export const new_actor_record = (options: ActorOptions): ActorRecord => ({
   id: new_id(),
   current_style_id: options.current_style ?? options.actors_styles[0] ?? '',
-  name: options.rename_flag ? unique_actor_name(options.name) : options.name,
+  name: options.name,
   styles: options.actors_styles,
   ...placed(options),
   draggable: options.draggable ?? false,

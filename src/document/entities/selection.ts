@@ -2,10 +2,14 @@ import { app_store } from '#app/store/app_store.ts';
 import { CollElementType } from '../collaboration_terms.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
+import { open_document } from '../open_document.ts';
 import { get_scene_actor_ids } from './scene_actors.ts';
 
-/** Selects an actor or scene and lets co-editors know. */
+/** Selects an actor or scene and lets co-editors know. An actor whose scene the user has left stays unselected. */
 export function select_entity(entity_id: string) {
+  const { current_scene } = app_store.get_state().theatre_state;
+  const { actors } = open_document().theatre;
+  if (actors[entity_id] && !get_scene_actor_ids(current_scene).includes(entity_id)) return;
   editor_parts.select_entity_by_id?.(entity_id);
   project_doc_ops.user.set_user_state(CollElementType.Entity, entity_id);
 }
