@@ -5,6 +5,7 @@ import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
+import { add_style_url } from '#assets/resources/style_url_registry.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -187,6 +188,10 @@ test('who saves before closing but names no file stays in the editor', async () 
 test.each<[what: string, add: () => void]>([
   ['a piece of music', () => project_doc_ops.midimusic_op.add_midimusic({ id: 'song', name: 'Song' } as MidiEntry, 0)],
   ['an extension', () => project_doc_ops.toolbox.set_toolbox_state({ physics: true })],
+  [
+    'a repainted costume',
+    () => add_style_url(Object.keys(open_document().theatre.styles)[0] ?? '', 'data:image/png;base64,QUFB'),
+  ],
 ])('%s alone is a change, which the timed save does not write with nobody signed in', async (_, add) => {
   vi.useFakeTimers();
   try {

@@ -11,19 +11,24 @@ type StyleUrlRecord = {
   cdn_url?: string;
   /** Of the text of the data URL. */
   base64_md5: string;
+  /** Another number for each other picture: quicker to compare than pictures. */
+  revision: number;
 };
 
 let styles: Record<string, StyleUrlRecord> = {};
+let last_revision = 0;
 
 /** Digest -> address of every picture uploaded since the page was opened, so that none is uploaded twice. */
 const known_addresses = new Map<string, string>();
 
 function store(id: string, base64_url: string, cdn_url?: string) {
   let digest: string | undefined;
+  const former = styles[id];
   const record = {
     id,
     base64_url,
     cdn_url,
+    revision: former?.base64_url === base64_url ? former.revision : ++last_revision,
     /** Takes time with large pictures, and is seldom asked for. */
     get base64_md5() {
       digest ??= md5(base64_url);

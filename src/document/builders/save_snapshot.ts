@@ -1,4 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
+import { get_style_url } from '#assets/resources/style_url_registry.ts';
 import type { ActorRecord, SceneRecord } from '../project_document.ts';
 import { saved_part } from '../saved_parts.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
@@ -32,6 +33,8 @@ export function build_save_snapshot() {
       scenes: map_values(theatre.scenes, without_view),
       actors: map_values(theatre.actors, without_view),
       styles: theatre.styles,
+      // The document does not hold them, and a repainted one changes nothing there.
+      pictures: map_values(theatre.styles, ({ id }) => get_style_url(id)?.revision),
       videos: theatre.videos,
       groups: theatre.groups,
     },
