@@ -188,6 +188,7 @@ test('who saves before closing but names no file stays in the editor', async () 
 test.each<[what: string, add: () => void]>([
   ['a piece of music', () => project_doc_ops.midimusic_op.add_midimusic({ id: 'song', name: 'Song' } as MidiEntry, 0)],
   ['an extension', () => project_doc_ops.toolbox.set_toolbox_state({ physics: true })],
+  ['a category hidden from students', () => project_doc_ops.toolbox.set_hidden_toolbox(['pen'], [])],
   [
     'a repainted costume',
     () => add_style_url(Object.keys(open_document().theatre.styles)[0] ?? '', 'data:image/png;base64,QUFB'),

@@ -43,6 +43,7 @@ export function build_save_snapshot() {
     audio,
     audio_order,
     toolbox,
+    hidden_toolbox: saved_part('hidden_toolbox'),
     matrix: saved_part('matrix'),
     models: saved_part('models'),
     cloud_variables: doc.cloud_variables,
