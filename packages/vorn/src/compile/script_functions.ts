@@ -7,13 +7,15 @@ import type { ScriptText } from './script_writer.ts';
 type Factory = (...constants: unknown[]) => CreateBody;
 
 /** A translated text, and the function last made from it. */
-type Translation = { factory: Factory; constants: readonly unknown[]; create_body: CreateBody };
+type Translation = { text: string; factory: Factory; constants: readonly unknown[]; create_body: CreateBody };
 
 /** Turns texts of scripts into functions, and remembers them, so that a second start translates nothing. */
 export class ScriptFunctions {
   readonly #logger: Logger;
   readonly #is_text_logged: () => boolean;
-  readonly #translations = new RunMemory<Translation>();
+  readonly #by_text = new RunMemory<Translation>();
+  /** By the id of the first block: comparing a text with its former self is quicker than looking it up. */
+  readonly #by_place = new RunMemory<Translation>();
 
   constructor(logger: Logger, is_text_logged: () => boolean) {
     this.#logger = logger;
@@ -21,17 +23,24 @@ export class ScriptFunctions {
   }
 
   begin_run() {
-    this.#translations.begin_run();
+    this.#by_text.begin_run();
+    this.#by_place.begin_run();
   }
 
-  create({ text, constants }: ScriptText): CreateBody {
-    const known = this.#translations.get(text);
+  create({ text, constants, blocks: [first] }: ScriptText): CreateBody {
+    const place = first?.id ?? '';
+    const former = this.#by_place.get(place);
+    const known = former?.text === text ? former : this.#by_text.get(text);
     // Actors with the same script share one function, and so do the runs of a program: it stays as quick as it got.
-    if (known?.constants.every((constant, i) => constant === constants[i])) return known.create_body;
+    if (known?.constants.every((constant, i) => constant === constants[i])) {
+      if (known !== former) this.#by_place.set(place, known);
+      return known.create_body;
+    }
     const factory = known?.factory ?? this.#translate(text, constants.length);
-    const create_body = factory(...constants);
-    this.#translations.set(text, { factory, constants, create_body });
-    return create_body;
+    const translation = { text, factory, constants, create_body: factory(...constants) };
+    this.#by_text.set(text, translation);
+    this.#by_place.set(place, translation);
+    return translation.create_body;
   }
 
   #translate(text: string, constant_count: number): Factory {
