@@ -15,10 +15,12 @@ test('a step dragged into a loop hangs in it; one undo takes it out, one redo pu
   expect(after.connections.loop).toEqual({
     move: { type: 'input', input_type: 'statement', input_name: 'DO' },
   });
-  await page.keyboard.press('Control+z');
-  await expect.poll(() => read(page)).toEqual(before);
-  await page.keyboard.press('Control+Shift+z');
-  await expect.poll(() => read(page)).toEqual(after);
+  for (const redo of ['Control+Shift+z', 'Control+y']) {
+    await page.keyboard.press('Control+z');
+    await expect.poll(() => read(page)).toEqual(before);
+    await page.keyboard.press(redo);
+    await expect.poll(() => read(page)).toEqual(after);
+  }
   expect(problems).toEqual([]);
 });
 

@@ -88,6 +88,7 @@ type StatementEdges = { head: boolean; notch: boolean; previous: boolean; next: 
 export function statement_path(arms: Arm[], edges: StatementEdges) {
   const { corner, inner, spine, notch_x, notch_width, head: radius } = SIZE;
   const rise = SIZE.bar - radius; // height of the head's centre
+  const mouth_notch_end = spine + notch_x + notch_width;
   let path = edges.head
     ? `M0 ${SIZE.bar}A${radius} ${radius} 0 1 1 ${r2(Math.sqrt(radius * radius - rise * rise))} 0`
     : `M0 ${corner}a${corner} ${corner} 0 0 1 ${corner} ${-corner}`;
@@ -95,10 +96,12 @@ export function statement_path(arms: Arm[], edges: StatementEdges) {
   let y = 0;
   for (const arm of arms) {
     const r = arm.height / 2;
-    path += `H${r2(arm.width - r)}a${r} ${r} 0 0 1 0 ${arm.height}`;
+    // The notch of a mouth needs a straight edge.
+    const straight = edges.notch && arm.mouth ? Math.max(arm.width - r, mouth_notch_end) : arm.width - r;
+    path += `H${r2(straight)}a${r} ${r} 0 0 1 0 ${arm.height}`;
     y += arm.height;
     if (!arm.mouth) continue;
-    if (edges.notch) path += `H${spine + notch_x + notch_width}${notch(-1)}`;
+    if (edges.notch) path += `H${mouth_notch_end}${notch(-1)}`;
     y += arm.mouth;
     path += `H${spine + inner}a${inner} ${inner} 0 0 0 ${-inner} ${inner}V${r2(y - inner)}a${inner} ${inner} 0 0 0 ${inner} ${inner}`;
   }

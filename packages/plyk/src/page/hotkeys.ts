@@ -57,6 +57,8 @@ export class Hotkeys {
     switch (event.key.toLowerCase()) {
       case 'z':
         return () => workspace.undo(event.shiftKey);
+      case 'y':
+        return () => workspace.undo(true);
       case 'v':
         return () => workspace.clipboard.paste(...workspace.gesture.get_paste_place());
       case 'c':
