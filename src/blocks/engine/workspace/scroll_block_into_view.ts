@@ -19,5 +19,8 @@ export function scroll_block_into_view(block_id: string, { type, offset, origin 
   const [part_x, part_y] = type === 'percent' ? [viewWidth, viewHeight] : [1, 1];
   const [x, y] = block.get_location();
   const [width, height] = origin === 'center' ? [block.width / 2, block.height / 2] : [0, 0];
+  // Its script may lie under another one.
+  const { svg_group } = block.get_root_block() as BlockSvg;
+  svg_group.parentNode?.append(svg_group);
   workspace.scroll_to(offset.x * part_x - (x + width) * scale, offset.y * part_y - (y + height) * scale);
 }
