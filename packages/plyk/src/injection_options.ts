@@ -61,8 +61,6 @@ export type InjectionOptions = {
   disable?: boolean;
   /** Address of the page's media folder. The engine draws everything itself and fetches nothing from it. */
   media?: string;
-  /** From how many blocks on to save work. Drawing costs what is seen, so no number of them changes anything. */
-  degrade_translate?: number;
 };
 
 /** Flyouts are drawn at this scale, whatever that of the workspace. */

@@ -45,6 +45,10 @@ export function BlockWorkspaceContainer() {
 function RunMask() {
   const is_running = useAppSelector((state) => state.run_state.run_state === RunType.global);
   const text = useText();
+  useEffect(() => {
+    // An open flyout would cover scripts, and could not be closed.
+    if (is_running) Plyk.utils.hide_chaff();
+  }, [is_running]);
   return (
     <button
       type="button"
