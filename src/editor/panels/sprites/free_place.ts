@@ -15,15 +15,18 @@ function get_stacks({ blocks, connections }: BlockDataJson) {
   });
 }
 
-/** Moves scripts to the right, until they hide none of those that are there. */
+/** Moves scripts to the right or down, whichever is nearer, until they hide none of those that are there. */
 export function move_beside(added: BlockDataJson, present: BlockDataJson): BlockDataJson {
   const taken = get_stacks(present);
   const moved = get_stacks(added).map((stack) => {
-    let { x } = stack;
-    const is_hidden = () =>
-      taken.some((other) => Math.abs(other.x - x) < WIDTH && other.y < stack.bottom && stack.y < other.bottom);
-    while (is_hidden()) x += WIDTH;
-    return { ...added.blocks[stack.id], location: [x, stack.y] };
+    const height = stack.bottom - stack.y;
+    const find_hidden = (x: number, y: number) =>
+      taken.find((other) => Math.abs(other.x - x) < WIDTH && other.y < y + height && y < other.bottom);
+    let { x, y } = stack;
+    while (find_hidden(x, stack.y)) x += WIDTH;
+    for (let other = find_hidden(stack.x, y); other; other = find_hidden(stack.x, y)) y = other.bottom;
+    const location = y - stack.y < x - stack.x ? [stack.x, y] : [x, stack.y];
+    return { ...added.blocks[stack.id], location };
   });
   return { ...added, blocks: { ...added.blocks, ...Object.fromEntries(moved.map((block) => [block.id, block])) } };
 }
