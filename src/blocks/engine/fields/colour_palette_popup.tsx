@@ -19,7 +19,8 @@ const channels = ['r', 'g', 'b'] as const;
 const write = (color: ReturnType<typeof hex_to_rgb>) =>
   `#${channels.map((name) => to_hex_pair(color[name] ?? 0)).join('')}`;
 
-const AS_LARGE_AS_DRAWN = { scale: 1, field_width: 0 };
+/** Never enlarged; at the window's right edge it moves only as far as it has to. */
+const AS_LARGE_AS_DRAWN = { scale: 1, field_width: Number.POSITIVE_INFINITY };
 
 function ColourPalette({ palette }: { palette: PaletteState }) {
   const { default_color, select_color, dispose_callback } = palette;
