@@ -5,6 +5,10 @@ export function stop_event(event: Pick<Event, 'stopPropagation' | 'preventDefaul
   event.preventDefault();
 }
 
+/** Whether the keys typed there are text. */
+export const is_text_field = (element: EventTarget | null) =>
+  element instanceof HTMLElement && element.matches('input, textarea, [contenteditable]');
+
 /** Lets go of a key that some part of the page still takes for pressed. */
 export function dispatch_escape_keyup(key = 'Escape') {
   document.dispatchEvent(new KeyboardEvent('keyup', { key, code: key }));

@@ -1,5 +1,4 @@
-const is_text_field = (element: Element | null) =>
-  element instanceof HTMLElement && element.matches('input, textarea, [contenteditable]');
+import { is_text_field } from '#app/utils/elements.ts';
 
 /** The browser's own undo would change text fields that nobody looks at. In the one being written in it works. */
 export function install_undo_key_guard() {

@@ -1,3 +1,4 @@
+import { is_text_field } from '#app/utils/elements.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { is_program_running } from '#document/editor_parts.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -9,9 +10,6 @@ const STEPS: Record<string, { x: number; y: number }> = {
   ArrowLeft: { x: -1, y: 0 },
   ArrowRight: { x: 1, y: 0 },
 };
-
-const is_text_field = (target: EventTarget | null) =>
-  target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
 
 /** The arrow keys move the framed actor by one, as long as the last click of the page was on the stage. */
 export function listen_to_arrow_keys({ components }: TavlonStage) {

@@ -1,3 +1,4 @@
+import { is_text_field } from '#app/utils/elements.ts';
 import type { StageCore } from '#stage/core/stage_core.ts';
 import type { SwipeDirection } from '#stage/core/stage_events.ts';
 import type { RuntimeAction, Vorn } from '#vorn';
@@ -63,9 +64,11 @@ export class StageInput {
       ['keydown', 'down'],
       ['keyup', 'up'],
     ] as const) {
-      document.body.addEventListener(event, ({ keyCode }) => {
+      document.body.addEventListener(event, ({ keyCode, target }) => {
         const key = key_of(keyCode);
-        if (key !== undefined) send_key(key, value);
+        // What is typed, also as an answer, is not meant for the game.
+        if (key === undefined || (value === 'down' && is_text_field(target))) return;
+        send_key(key, value);
       });
     }
     // Another window hears the key come up.

@@ -87,6 +87,23 @@ test('keys of the keypad are digits; a key that programs do not know says nothin
   theatre.manager.stop();
 });
 
+test('a key that is typed into a text field is not for the program', () => {
+  const on_key = [block('on_keydown', { key_event_type: 'down', key: '65' }), note('a')];
+  const field = document.body.appendChild(document.createElement('input'));
+  theatre.begin([entity(CAT, on_key)]);
+  const press = (where: HTMLElement) => {
+    for (const name of ['keydown', 'keyup']) {
+      where.dispatchEvent(Object.assign(new Event(name, { bubbles: true }), { keyCode: 65 }));
+    }
+    theatre.pass_frames(4);
+    return theatre.noted();
+  };
+  expect(press(field)).toEqual([]);
+  expect(press(document.body)).toEqual(['a']);
+  field.remove();
+  theatre.manager.stop();
+});
+
 test('a key is no longer held when the user has gone to another window', () => {
   const is_up = block('check_key', { key: '39', key_event_type: 'up' });
   theatre.begin([entity(CAT, [start, block('wait_until', { condition: is_up }), note('up')])]);
