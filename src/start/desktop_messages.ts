@@ -7,7 +7,7 @@ import { add_unsave_hint } from '#files/save/unsaved_changes.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
-import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
+import { after_draft_question } from '#ui_kit/dialogs/draft_question.ts';
 import { has_draft } from '#ui_kit/drafts.ts';
 import { add_package_file, is_package_path, is_project_path, open_project_file } from './desktop_files.ts';
 
@@ -29,23 +29,9 @@ function after_unsaved_question(go_on: () => void) {
   add_unsave_hint();
 }
 
-/** Saving would not keep what is in an open painter or recorder, so that is asked about first. */
-function after_draft_question(go_on: () => void) {
-  if (!has_draft()) return go_on();
-  const give_up = () => {
-    close_all_dialogs();
-    go_on();
-  };
-  show_confirm({
-    title: 'draft/title',
-    tip: 'draft/hint',
-    disable_close_btn: true,
-    btn_left: { text: 'draft/discard', callback: give_up },
-    btn_right: { text: 'draft/keep', callback: close_confirm },
-  });
-}
-
 function replace_project(path: string) {
+  // The user has just given it up.
+  if (has_draft()) close_all_dialogs();
   get_stage_facade().hide_editor();
   stop_if_running();
   finish_typing();

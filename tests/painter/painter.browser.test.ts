@@ -218,3 +218,24 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
   await import_file(page, 'image/png', 'no picture');
   await notice(page, 'Image upload failed');
 });
+
+test('the painter asks before it gives up a drawing, and a group is still one when it is opened again', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await paint_new_sprite(page);
+  await painter_button(page, 'Figure').click();
+  for (const name of ['Figure 1', 'Figure 3']) await painter_button(page, name).click();
+  await page.keyboard.press('Control+a');
+  await painter_button(page, 'Group').click();
+  await painter_button(page, 'Close').click();
+  await page.getByRole('button', { name: 'Keep working' }).click();
+  await confirm(page);
+
+  await show_styles(page, '.entity:has-text("New")');
+  await paint_style(page);
+  await page.keyboard.press('Control+a');
+  await expect.poll(() => painter_button(page, 'Ungroup').isEnabled()).toBe(true);
+  await painter_button(page, 'Close').click();
+  await page.locator('.painter').waitFor({ state: 'detached' });
+  expect(problems).toEqual([]);
+});

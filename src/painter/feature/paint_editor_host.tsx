@@ -11,6 +11,7 @@ import { add_actor_from_painter } from '#document/entities/actors.ts';
 import { apply_painter_result } from '#document/entities/painter_result.ts';
 import { open_document } from '#document/open_document.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { after_draft_question } from '#ui_kit/dialogs/draft_question.ts';
 import { blur_editor, unblur_editor } from '#ui_kit/dialogs/editor_blur.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import type { PainterData } from '../painter_data.ts';
@@ -78,7 +79,7 @@ export function PaintEditorHost() {
       data={data}
       entrance={entrance}
       materialData={material_data}
-      onClose={() => leave(false)}
+      onClose={() => after_draft_question(() => leave(false))}
       onExport={(result) => take_result(data, result)}
       openMaterialDialog={open_library}
       screenshot={() => screenshot_without(data.current_entity_id)}

@@ -42,7 +42,14 @@ export async function openPainterData(data: PainterData, entrance: PainterEntran
   dispatch(hideLoading());
 }
 
-export const hasEditedFrame = () => getState().frame.list.some(({ layer }) => layer.hasEdited);
+/** Whether closing the painter without its result would lose anything. */
+export function hasUnsavedWork({ style_order, painter_styles }: PainterData) {
+  const { list } = getState().frame;
+  const given = style_order.filter((id) => painter_styles[id]);
+  const kept = list.flatMap(({ id, source }) => (source ? id : []));
+  const isDrawn = ({ layer, source }: PainterFrameItem) => layer.canUndo() || !(source || layer.isEmptyLayer());
+  return tools.sight.hasChanged || list.some(isDrawn) || kept.join() !== given.join();
+}
 
 /** Lets go of the frames. Tools, colours and copied items stay for the next time. */
 export function closePainterData() {

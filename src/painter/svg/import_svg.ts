@@ -28,6 +28,8 @@ const PIXEL_TOLERANCE = 0.01;
 export async function importSvg(text: string, isScene: boolean): Promise<Picture> {
   const svg = parseSafeSvg(text);
   const isOwn = svg.getAttribute('isFromTavlonPainter') === 'true' || svg.querySelector('[data-paper-data]') !== null;
+  // The painter writes a drawing as one group, which is none of the user's.
+  const hasLayer = svg.matches('[isFromTavlonPainter=true]:has(> g:only-child)');
   const images = await loadImages(svg);
   const { original, drawnRasters, ...picture } = inSandbox(svg, (laidOut) => {
     const { width, height } = fixSize(laidOut);
@@ -35,14 +37,14 @@ export async function importSvg(text: string, isScene: boolean): Promise<Picture
     const original = new XMLSerializer().serializeToString(laidOut);
     expandUses(laidOut);
     const reader = new SvgReader(laidOut, images, isScene);
-    const items = reader.readChildren(laidOut);
+    const items = reader.readChildren((hasLayer && laidOut.firstElementChild) || laidOut);
     const area = new paper.Rectangle(0, 0, width, height);
     return { items, area, backgroundColor: reader.backgroundColor, original, drawnRasters: reader.drawnRasters };
   });
   for (const raster of drawnRasters) raster.image = await loadBitmap(await encodeCanvas(raster.canvas));
   if (isOwn) {
     await loadFontsOf(textsIn(picture.items));
-    return { ...picture, items: unwrap(picture.items, 1) };
+    return { ...picture, items: unwrap(picture.items, hasLayer ? 0 : 1) };
   }
   const { area } = picture;
   const items = unwrap(picture.items, Infinity).flatMap((item) => (isScene ? item : confine(item, area)));

@@ -1,10 +1,10 @@
 import './paint_editor.css';
-import { type DragEvent, useEffect, useRef, useState } from 'react';
+import { type DragEvent, useCallback, useEffect, useRef, useState } from 'react';
 import { class_names } from '#ui_kit/class_names.ts';
 import { useDraft } from '#ui_kit/drafts.ts';
 import { keep_tab_inside, useOwnFocus } from '#ui_kit/keep_focus.ts';
 import { importDroppedFiles, importMaterialData } from '../flows/import_pictures.ts';
-import { closePainterData, hasEditedFrame, openPainterData } from '../flows/session.ts';
+import { closePainterData, hasUnsavedWork, openPainterData } from '../flows/session.ts';
 import type { PainterData } from '../painter_data.ts';
 import { type MaterialData, PainterEntrance, PainterProjectType } from '../painter_state.ts';
 import { painter_text } from '../painter_text.ts';
@@ -34,7 +34,7 @@ export function PaintEditor({ data, entrance, materialData, onClose, onExport, .
   const [isSiderVisible, setIsSiderVisible] = useState(entrance !== PainterEntrance.add_sprite);
   const [isDragging, setIsDragging] = useState(false);
   useOwnFocus(panel, true);
-  useDraft(hasEditedFrame);
+  useDraft(useCallback(() => hasUnsavedWork(data), [data]));
   useEffect(() => {
     openPainterData(data, entrance);
     return closePainterData;

@@ -1,0 +1,18 @@
+import { has_draft } from '../drafts.ts';
+import { close_confirm, show_confirm } from './show_confirm.ts';
+
+/** Saving would not keep what is in an open painter or recorder, so that is asked about first. */
+export function after_draft_question(go_on: () => void) {
+  if (!has_draft()) return go_on();
+  const discard = () => {
+    close_confirm();
+    go_on();
+  };
+  show_confirm({
+    title: 'draft/title',
+    tip: 'draft/hint',
+    disable_close_btn: true,
+    btn_left: { text: 'draft/discard', callback: discard },
+    btn_right: { text: 'draft/keep', callback: close_confirm },
+  });
+}
