@@ -10,6 +10,7 @@ import { OverlayHost } from '#editor/frame/dialogs/overlay_host.tsx';
 import { EditorMainContainer } from '#editor/frame/editor_main_container.tsx';
 import { ErrorBoundary } from '#ui_kit/error_boundary.tsx';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
+import { PageFailure } from './page_failure.tsx';
 import { start_window } from './start_window.ts';
 
 declare global {
@@ -25,6 +26,8 @@ function make_intl() {
   set_intl(intl);
   return intl;
 }
+
+const report_failure = (error: Error) => report_runtime_log('REACT_RENDER_ERROR', error);
 
 /** The root of the page: gives every part its texts, and can exchange them while the editor runs. */
 export function HotSwappingIntlProviderComponent() {
@@ -53,11 +56,11 @@ export function HotSwappingIntlProviderComponent() {
   return (
     <RawIntlProvider value={intl}>
       {is_covered && <div className="page-cover" />}
-      <ErrorBoundary
-        on_error={(error) => report_runtime_log('REACT_RENDER_ERROR', error)}
-        fallback={<p className="page-failure">页面异常，请尝试刷新</p>}
-      >
+      <ErrorBoundary on_error={report_failure} fallback={<PageFailure />}>
         <EditorMainContainer set_language={set_language} on_start={() => start_window(set_language)} />
+      </ErrorBoundary>
+      {/* Apart, so that a failed editor can still ask and tell the user something. */}
+      <ErrorBoundary on_error={report_failure} fallback={<PageFailure />}>
         <OverlayHost />
       </ErrorBoundary>
     </RawIntlProvider>
