@@ -82,6 +82,10 @@ test('a question is answered once, and leaves the editor as blurred as it was', 
   await expect.poll(answers).toEqual(['Cancel', 'Delete']);
   await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
 
+  await press(page, 'Two answers');
+  await page.getByRole('dialog').press('Escape');
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
+
   await press(page, 'One line of text');
   await expect.poll(() => blur_marks(page)).toBe(1);
   await page.getByRole('dialog').getByRole('textbox').press('Enter');

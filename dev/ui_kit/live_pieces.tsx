@@ -222,7 +222,7 @@ function Dialogs() {
             intl_title: text('sprites/delete_title', { name: 'Velmora_Ju...' }),
             tip: 'sprites/delete_tips',
             disable_close_btn: true,
-            btn_left: answer('sprites/delete/cancel'),
+            btn_left: { ...answer('sprites/delete/cancel'), is_cancel: true },
             btn_right: answer('sprites/delete/delete', 'danger'),
           })
         }

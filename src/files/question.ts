@@ -27,6 +27,8 @@ export function* ask<A>({ title, tip, left, right }: Question<A>) {
   let given: A | undefined;
   const button = ([text, answer]: [string, A]) => ({
     text,
+    // Escape is no consent; where there is only one answer, it is that one.
+    is_cancel: answer === false || !left,
     callback() {
       given = answer;
       close_confirm();

@@ -20,7 +20,7 @@ export function add_unsave_hint() {
     title: 'project_unsave/title',
     tip: 'project_unsave/hint',
     disable_close_btn: true,
-    btn_left: button('cancel', '取消', clear_next_step),
+    btn_left: { ...button('cancel', '取消', clear_next_step), is_cancel: true },
     btn_mid: button('unsave', '不保存', run_next_step),
     btn_right: button('save', '保存', save_and_go_on),
   });

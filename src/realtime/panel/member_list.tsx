@@ -14,7 +14,7 @@ const ask_before_leaving = (work_id: string) =>
     title: 'coll/exit_confirm',
     tip: 'coll/exit_tips',
     disable_close_btn: true,
-    btn_left: answer('tpx_dialog/cancel'),
+    btn_left: { ...answer('tpx_dialog/cancel'), is_cancel: true },
     btn_right: { text: 'tpx_dialog/confirm', callback: async () => (await exit_coll_work(work_id)) && close_confirm() },
   });
 

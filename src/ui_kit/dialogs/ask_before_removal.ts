@@ -17,6 +17,6 @@ export function ask_before_removal({ remove, keep, on_remove, ...question }: Rem
   show_confirm({
     ...question,
     btn_right: { ...remove, type: 'danger', callback: confirm },
-    btn_left: { ...keep, callback: close_confirm },
+    btn_left: { ...keep, is_cancel: true, callback: close_confirm },
   });
 }

@@ -44,6 +44,7 @@ export function CommonInputDialogComponent({ type }: { type: string }) {
     <DialogFrame
       class_name="common-input-dialog"
       close_btn={false}
+      on_escape={btn_left?.callback}
       on_request_close={() => dispatch(close_dialog({ dialog_type: type }))}
     >
       <h2>{setting.intl_title ?? text(setting.title)}</h2>

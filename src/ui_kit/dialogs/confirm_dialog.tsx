@@ -12,6 +12,8 @@ type ConfirmButton = {
   text: string;
   /** Does what was asked, and closes the dialog. */
   callback: () => void;
+  /** It leaves everything as it is: Escape gives this answer too. */
+  is_cancel?: boolean;
   type?: string;
   data_report?: string;
 };
@@ -59,6 +61,7 @@ export function ConfirmDialog() {
       close_btn={!setting.disable_close_btn}
       is_editor_clear
       on_cancel={setting.close_btn_cb}
+      on_escape={buttons.find(({ is_cancel }) => is_cancel)?.callback}
       on_request_close={() => setting.disable_close_btn || dispatch(close_dialog({ dialog_type: 'confirm' }))}
     >
       <h2>{text(setting.title) || (setting.intl_title ?? text('confirm_dialog/hint'))}</h2>

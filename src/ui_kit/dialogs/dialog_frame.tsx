@@ -13,6 +13,8 @@ type DialogFrameProps = {
   on_open?: () => void;
   /** The user closed the dialog without an answer. */
   on_cancel?: () => void;
+  /** What Escape does where there is no close button. */
+  on_escape?: () => void;
   /** Called whenever the dialog goes, also after an answer: closing what is closed must change nothing. */
   on_request_close: () => void;
   children?: ReactNode;
@@ -47,6 +49,7 @@ export function DialogFrame(props: DialogFrameProps) {
       centerShowUp
       onOpen={props.on_open}
       onCancel={props.on_cancel}
+      onEscape={props.on_escape}
       onClose={props.on_request_close}
     >
       {props.children}

@@ -43,6 +43,8 @@ export type ModalProps = {
   cancelText?: string;
   onOk?: () => void;
   onCancel?: () => void;
+  /** What Escape does in a dialog without a close button. */
+  onEscape?: () => void;
   onOpen?: () => void;
   onClose?: () => void;
   container?: Element | RefObject<Element | null>;
@@ -93,7 +95,9 @@ export function Modal(props: ModalProps) {
         // Keys of a dialog that this one has opened pass by here too.
         if (!event.currentTarget.contains(event.target as Node)) return;
         keep_tab_inside(event);
-        if (event.key === 'Escape' && closeBtn && !event.nativeEvent.isComposing) close('cancel');
+        if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
+        if (closeBtn) close('cancel');
+        else props.onEscape?.();
       }}
     >
       {mask && phase !== 'closing' && (
