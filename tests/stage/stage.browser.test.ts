@@ -192,6 +192,22 @@ test('a list shows its first rows, and more of them when they are pulled up by a
   await expect.poll(shown_texts).toBe('list 7 value 7 8 value 8 9 value 9 10 value 10');
 });
 
+test('a monitor whose value grows at the edge stays in view, and goes back when it shrinks', async () => {
+  await using opened = await open_stage();
+  const places = await opened.page.evaluate(() => {
+    const record = { id: 'score', name: 'score', type: 'any', is_global: true, visible: true, theme: 'common' };
+    const position = { x: 200, y: 0 };
+    const monitor = window.stage.add_variable({ ...record, value: 0, position, offset: { x: 0, y: 0 }, scale: 1 });
+    const place_with = (value: string) => {
+      window.stage.set_variable_value('score', value);
+      return { left: monitor.container.x, right: monitor.container.x + monitor.get_size().width };
+    };
+    return [place_with('1000000000000'), place_with('1')];
+  });
+  expect(places[0]?.right).toBeCloseTo(310);
+  expect(places[1]?.left).toBe(200);
+});
+
 test('actors touch with what can be seen of them', async () => {
   await using opened = await open_stage();
   const results = await opened.page.evaluate(async () => {

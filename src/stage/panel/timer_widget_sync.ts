@@ -25,6 +25,6 @@ export function sync_timer_widget(running = true) {
     stage.set_timer_visibility(true);
     return;
   }
-  if (stage.is_timer_visible()) stage.set_timer_fixed();
   ensure_timer_widget();
+  if (stage.is_timer_visible()) stage.set_timer_fixed();
 }

@@ -6,7 +6,7 @@ import type { StageApp } from '../core/stage_app.ts';
 type WidgetEvents = {
   drag_start: undefined;
   drag_end: undefined;
-  change: { position?: Point; visible?: boolean; draggable?: boolean; scale?: Point };
+  change: { position?: Point; visible?: boolean; draggable?: boolean; scale?: Point; size?: Size };
   destroy: undefined;
 };
 

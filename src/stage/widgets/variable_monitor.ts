@@ -129,5 +129,6 @@ export class VariableMonitor extends ResizableWidget {
     const { background, icon, prefix, variable_name, value } = this;
     this.size = monitor_looks[this.theme].layout({ background, icon, prefix, name: variable_name, value });
     this.place_handle();
+    this.emit('change', { size: this.get_size() });
   }
 }
