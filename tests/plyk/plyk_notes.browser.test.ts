@@ -14,6 +14,8 @@ test('a note is written, moved, folded, coloured and thrown away, each as one st
     [
       async () => {
         await page.keyboard.type('Find seven keys before the night, '.repeat(9));
+        // Whoever closes the window now loses no word.
+        await expect.poll(notes).toMatchObject([{ text: 'Find seven keys before the night, '.repeat(9) }]);
         await page.keyboard.press('Escape');
       },
       { text: 'Find seven keys before the night, '.repeat(9) },

@@ -1,9 +1,11 @@
+import { events } from '../change/event_service.ts';
 import { Msg } from '../definitions/messages.ts';
 import { NOTE_FONT } from '../drawing/css.ts';
 import { svg_element } from '../drawing/svg.ts';
 import { measure_text } from '../drawing/text_width.ts';
 import { type NoteTheme, note_colours } from '../drawing/theme.ts';
 import { widget_div } from '../page/widget_div.ts';
+import { gen_uid } from '../utils/uid.ts';
 import { wrap_text } from './wrap_text.ts';
 
 export const HEAD_HEIGHT = 20;
@@ -37,29 +39,30 @@ export class NotePaper {
     }
   }
 
-  /** Lets the child write on the paper; `done` gets the text when it has finished. */
-  write(note: Note, done: (text: string) => void) {
+  /** Lets the child write on the paper; `store` gets the text with every letter. All of it is one step to undo. */
+  write(note: Note, store: (text: string) => void) {
     const input = document.createElement('textarea');
     input.className = 'blocklyNoteInput';
     input.value = note.text;
     input.placeholder = Msg.SAY_SOMETHING ?? '';
     input.style.width = `${note.width}px`;
     input.style.background = colours_of_note(note.theme).paper;
+    const step = gen_uid();
     const grow = () => {
       this.draw({ ...note, text: input.value });
       input.style.height = `${this.height - HEAD_HEIGHT}px`;
     };
-    input.addEventListener('input', grow);
+    input.addEventListener('input', () => {
+      events.in_group(step, () => store(input.value));
+      grow();
+    });
     input.addEventListener('keydown', (event) => {
       event.stopPropagation();
       if (event.key === 'Escape') widget_div.hide_if_owner(this);
     });
     // The workspace moves on the page when the window is resized.
     const observer = new ResizeObserver(() => this.place_input(input, note));
-    widget_div.show(this, () => {
-      observer.disconnect();
-      done(input.value);
-    });
+    widget_div.show(this, () => observer.disconnect());
     widget_div.DIV.append(input);
     this.place_input(input, note);
     if (this.group.ownerSVGElement) observer.observe(this.group.ownerSVGElement);
