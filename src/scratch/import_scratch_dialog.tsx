@@ -25,7 +25,7 @@ export function ImportScratchDialogComponent({ type }: { type: string }) {
     if (!file) return;
     close();
     report_click('Scratch文件-导入成功');
-    after_unsaved_question(() => void import_scratch_file(file));
+    after_unsaved_question(() => import_scratch_file(file));
   }
 
   return (

@@ -116,9 +116,12 @@ test('so is the saved copy of the open work when its document has to be fetched 
   await opened('Cloud');
 });
 
-test('a load that is given up while the document is on its way changes nothing', async () => {
+test.each([
+  ['the document', Promise.resolve(work('https://cdn/slow'))],
+  ['what the server knows of the work', new Promise(() => {})],
+])('a load that is given up while %s is on its way changes nothing', async (_, answer) => {
   vi.stubGlobal('fetch', () => new Promise(() => {}));
-  vi.mocked(http_request).mockResolvedValue(work('https://cdn/slow'));
+  vi.mocked(http_request).mockReturnValue(answer);
   dispatch(action_fetch_tpx_urls_by_id({ id: '12' }));
   await vi.waitFor(() => expect(get_state().loader_state.is_show).toBe(true));
   await Promise.resolve();

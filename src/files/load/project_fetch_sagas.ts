@@ -1,5 +1,5 @@
 import { isAxiosError } from 'axios';
-import { all, call, put, race, take, takeLatest } from 'typed-redux-saga';
+import { all, call, put, takeLatest } from 'typed-redux-saga';
 import { get_client_config } from '#app/config/client_config.ts';
 import { WORK_TYPE } from '#app/config/work_type.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
@@ -9,8 +9,7 @@ import { new_project_info } from '#document/project_info.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { is_tpx } from './check_tpx.ts';
 import { FetchErrorCode, LoadError } from './load_error.ts';
-import { end_failed_load, give_up_load } from './load_failure.ts';
-import { action_set_cancel_resource_state } from './load_progress_state.ts';
+import { end_failed_load } from './load_failure.ts';
 import {
   action_fetch_tpx_by_code,
   action_fetch_tpx_by_url,
@@ -26,6 +25,7 @@ import {
   fetch_work_info,
 } from './project_load_api.ts';
 import { get_requested_origin, type ProjectOrigin } from './project_origin.ts';
+import { unless_cancelled } from './unless_cancelled.ts';
 
 const show_loader = () => action_show_loader({ is_show: true, type: 'loading_project' });
 
@@ -45,7 +45,9 @@ function work_error(error: unknown) {
 function* fetch_by_id({ payload: { id, open_as } }: ReturnType<typeof action_fetch_tpx_urls_by_id>) {
   yield* put(show_loader());
   try {
-    const { ide_type, origin } = yield* call(fetch_work_info, id);
+    const work = yield* unless_cancelled(() => fetch_work_info(id));
+    if (!work) return;
+    const { ide_type, origin } = work;
     const { info } = origin;
     if (ide_type !== WORK_TYPE) {
       yield* put(show_toast({ content: `open_project_notice/${ide_type}_project_create_new_${WORK_TYPE}` }));
@@ -72,7 +74,9 @@ async function find_shared_project(code: string, pid: string): Promise<{ url?: s
 function* fetch_by_code({ payload: { code, pid } }: ReturnType<typeof action_fetch_tpx_by_code>) {
   yield* put(show_loader());
   try {
-    const { url, origin } = yield* call(find_shared_project, code, pid);
+    const found = yield* unless_cancelled(() => find_shared_project(code, pid));
+    if (!found) return;
+    const { url, origin } = found;
     if (!url) throw new Error('The code stands for no project.');
     yield* put(action_fetch_tpx_by_url({ url, origin }));
   } catch (error) {
@@ -85,14 +89,8 @@ function* fetch_by_url({ payload }: ReturnType<typeof action_fetch_tpx_by_url>) 
   const origin = get_requested_origin(payload);
   yield* put(show_loader());
   try {
-    const { tpx_json, is_cancelled } = yield* race({
-      tpx_json: call(fetch_project_json, url),
-      is_cancelled: take(action_set_cancel_resource_state.match),
-    });
-    if (is_cancelled) {
-      yield* give_up_load();
-      return;
-    }
+    const tpx_json = yield* unless_cancelled(() => fetch_project_json(url));
+    if (tpx_json === undefined) return;
     if (!is_tpx(tpx_json) || !tpx_json.version) throw new Error(`There is no project at ${url}.`);
     const info = new_project_info({ ...origin.info, project_url: url });
     yield* put(action_load_tpx_json({ tpx_json, origin: { ...origin, info } }));
