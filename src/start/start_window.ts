@@ -3,7 +3,7 @@ import { load_editor_font } from '#assets/fonts/load_editor_font.ts';
 import { init_account, refresh_user_info } from '#cloud/account_session.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { select_entity_by_id } from '#editor/frame/select_entity.ts';
-import { install_undo_key_guard } from '#editor/frame/undo_key_guard.ts';
+import { install_text_key_guard } from '#editor/frame/text_key_guard.ts';
 import { set_orientation_info } from '#runtime/control/orientation.ts';
 import { init_acceptance_test_hooks } from './acceptance_test_hooks.ts';
 import { await_first_load } from './first_load_tasks.ts';
@@ -34,6 +34,6 @@ export function start_window(set_language: (code: string) => Promise<void>) {
   install_leave_alert();
   install_test_tools();
   report_preferences();
-  install_undo_key_guard();
+  install_text_key_guard();
   init_acceptance_test_hooks();
 }
