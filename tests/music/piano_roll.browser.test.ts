@@ -92,6 +92,10 @@ test('the piece plays from the anchor, and a press on the grid only stops it', a
   await button(page, 'Play').waitFor();
   await hear(page, 0);
   expect((await download(page)).notes).toHaveLength(2);
+
+  await page.getByRole('dialog').getByRole('button', { name: 'Help' }).click();
+  await button(page, 'Examples').click();
+  await page.locator('.midi-docs .active', { hasText: 'MIDI Examples' }).waitFor();
   expect(problems).toEqual([]);
 });
 

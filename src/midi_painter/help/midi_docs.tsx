@@ -42,19 +42,21 @@ function Introduction({ text }: Pick<Topic, 'text'>) {
   );
 }
 
+const sections_of = (content: Element | null) => [...(content?.querySelectorAll('section') ?? [])];
+
 /** The painter's manual, with the example pieces at its end. */
 export function MidiDocsDialog({ from_examples, add_example, on_close }: MidiDocsDialogProps) {
   const content = useRef<HTMLDivElement>(null);
   const [current, set_current] = useState(0);
-  const sections = () => [...(content.current?.querySelectorAll('section') ?? [])];
   useEffect(() => {
-    const examples = content.current?.children[topics.findIndex(({ heading }) => heading === EXAMPLES_HEADING)];
-    if (from_examples) examples?.scrollIntoView();
+    const examples = sections_of(content.current)[topics.findIndex(({ heading }) => heading === EXAMPLES_HEADING)];
+    // The dialog is still growing, and `scrollIntoView` would go by its size on the screen.
+    if (from_examples && examples) content.current?.scrollTo(0, examples.offsetTop);
   }, [from_examples]);
 
   function follow_scroll() {
     const top = content.current?.scrollTop ?? 0;
-    set_current(sections().findLastIndex(({ offsetTop }) => offsetTop <= top + 40));
+    set_current(sections_of(content.current).findLastIndex(({ offsetTop }) => offsetTop <= top + 40));
   }
   function pause_others(playing: EventTarget) {
     for (const video of content.current?.querySelectorAll<HTMLVideoElement>('video[controls]') ?? []) {
@@ -70,7 +72,7 @@ export function MidiDocsDialog({ from_examples, add_example, on_close }: MidiDoc
             key={topic.heading}
             type="button"
             className={class_names(topic.is_title && 'title', index === current && 'active')}
-            onClick={() => sections()[index]?.scrollIntoView({ behavior: 'smooth' })}
+            onClick={() => sections_of(content.current)[index]?.scrollIntoView({ behavior: 'smooth' })}
           >
             {title_of(topic)}
           </button>
