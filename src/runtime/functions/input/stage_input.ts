@@ -1,7 +1,7 @@
-import { is_text_field } from '#app/utils/elements.ts';
 import type { StageCore } from '#stage/core/stage_core.ts';
 import type { SwipeDirection } from '#stage/core/stage_events.ts';
 import type { RuntimeAction, Vorn } from '#vorn';
+import { listen_to_keys } from './keys.ts';
 
 type Press = 'mouse_down' | 'mouse_up' | '';
 
@@ -53,27 +53,9 @@ export class StageInput {
       const scene_id = scenes.get_current_scene();
       if (scene_id !== undefined) this.swipe(data.direction, scene_id);
     });
-    const held_keys = new Set<string>();
-    const send_key = (key: string, value: 'down' | 'up') => {
-      if (value === 'down') held_keys.add(key);
-      else held_keys.delete(key);
+    listen_to_keys((key, value) => {
       if (scenes.get_current_scene() === undefined) return;
       for (const sub_type of [key, 'any']) this.send({ id: 'on_keydown', value, sub_type });
-    };
-    for (const [event, value] of [
-      ['keydown', 'down'],
-      ['keyup', 'up'],
-    ] as const) {
-      document.body.addEventListener(event, ({ keyCode, target }) => {
-        const key = key_of(keyCode);
-        // What is typed, also as an answer, is not meant for the game.
-        if (key === undefined || (value === 'down' && is_text_field(target))) return;
-        send_key(key, value);
-      });
-    }
-    // Another window hears the key come up.
-    window.addEventListener('blur', () => {
-      for (const key of held_keys) send_key(key, 'up');
     });
   }
 
@@ -116,19 +98,4 @@ export class StageInput {
     if (this.pressed !== undefined) this.release_target(this.pressed);
     this.pressed = undefined;
   }
-}
-
-const ENTER = 13;
-const SPACE = 32;
-/** Left, up, right, down. */
-const ARROWS = [37, 40] as const;
-const DIGITS = [48, 57] as const;
-const LETTERS = [65, 90] as const;
-const KEYPAD_DIGITS = [96, 105] as const;
-
-/** The code by which programs know a key; nothing for a key that they do not hear. */
-function key_of(code: number): string | undefined {
-  const is_in = ([first, last]: readonly [number, number]) => code >= first && code <= last;
-  if (is_in(KEYPAD_DIGITS)) return String(code - KEYPAD_DIGITS[0] + DIGITS[0]);
-  return code === ENTER || code === SPACE || [ARROWS, DIGITS, LETTERS].some(is_in) ? String(code) : undefined;
 }
