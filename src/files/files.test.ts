@@ -23,6 +23,7 @@ import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { remove_toast } from '#ui_kit/notices/toast_state.ts';
 import { block } from '#vorn/testing';
+import { action_set_cancel_resource_state, action_set_load_resource_state } from './load/load_progress_state.ts';
 import { action_load_tpx_by_file, action_load_tpx_by_path, action_load_tpx_json } from './load/project_load_actions.ts';
 import { export_save } from './save/export_save.ts';
 import { set_task_func } from './save/next_step_task.ts';
@@ -66,6 +67,7 @@ beforeEach(async () => {
   files.clear();
   for (const { id } of get_state().toast_state.toasts) dispatch(remove_toast(id));
   dispatch(close_dialog({ dialog_type: 'confirm' }));
+  dispatch(action_set_load_resource_state({ is_cancel: false }));
   save_dialog.mockReset();
   await open('/a.tpx4', get_new_project_tpx());
 });
@@ -247,6 +249,16 @@ test('a save that fails is told, and the project stays unsaved', async () => {
   write.mockRestore();
   expect(notices()).toEqual(['project/client/failed_save_to_local']);
   expect(is_unsave_tpx()).toBe(true);
+});
+
+test('who gives up a project that is being built gets a blank one without a notice', async () => {
+  const reset = vi.spyOn(get_resource_manager(), 'reset').mockReturnValueOnce(new Promise<never>(() => {}));
+  dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), project_name: 'Slow' } }));
+  await vi.waitFor(() => expect(reset).toHaveBeenCalled());
+  dispatch(action_set_cancel_resource_state());
+  await is_idle();
+  expect(get_state().project_state.work_name).toBe('Blank project');
+  expect(notices()).toEqual([]);
 });
 
 test('of two projects opened at once the later one is there, whole', async () => {

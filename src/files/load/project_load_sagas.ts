@@ -1,4 +1,4 @@
-import { all, call, fork, put, takeEvery, takeLatest } from 'typed-redux-saga';
+import { all, call, fork, put, race, take, takeEvery, takeLatest } from 'typed-redux-saga';
 import { get_file_path, get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { app_events } from '#app/events/app_events.ts';
 import { report_click } from '#app/reports/analytics.ts';
@@ -9,6 +9,7 @@ import { reset_project_info } from '#document/project_info.ts';
 import { check_tpx, is_tpx } from './check_tpx.ts';
 import { LoadError, load_error_code } from './load_error.ts';
 import { end_failed_load, give_up_load } from './load_failure.ts';
+import { action_set_cancel_resource_state } from './load_progress_state.ts';
 import { end_load } from './load_success.ts';
 import { open_tpx } from './open_tpx.ts';
 import { is_of_earlier_editor, prepare_tpx } from './prepare_tpx.ts';
@@ -85,7 +86,11 @@ function* load_tpx({ payload }: ReturnType<typeof action_load_tpx>) {
     running_load.cancel();
     const replace = function* () {
       try {
-        yield* open_tpx(tpx, origin);
+        const { is_cancelled } = yield* race({
+          is_open: call(open_tpx, tpx, origin),
+          is_cancelled: take(action_set_cancel_resource_state.match),
+        });
+        if (is_cancelled) throw new LoadError(LoadErrorCode.USER_CANCEL_ERROR);
       } catch (error) {
         running_load.end();
         reset_project_info();
