@@ -36,6 +36,21 @@ test.each<[string, string, string?]>([
     "Velmora.when_start(function() {\n  for (var _count = 0; _count < ''; _count++) {\n    Velmora.start_drawing()\n  }\n})\n",
   ],
   [
+    block('on_running_group_activated', { next: pen_down }),
+    'def when_switch_to_current_screen():\n  Velmora.start_drawing()\n',
+    'Velmora.when_switch_to_current_screen(function() {\n  Velmora.start_drawing()\n})\n',
+  ],
+  [
+    block('backdrop_on_change', { DO: block('self_pen_down', { next: pen_down }) }),
+    "def when_scene_changed(scene_name):\n  if scene_name == 'scene 2':\n      Velmora.start_drawing()\n      Velmora.start_drawing()\n",
+    "Velmora.when_scene_changed('scene 2', function() {\n  Velmora.start_drawing()\n  Velmora.start_drawing()\n})\n",
+  ],
+  [
+    block('tell', { DO: block('self_pen_down', { next: pen_down }) }),
+    "def call_events_of(name_ = 'Anna'):\n      Velmora.start_drawing()\n      Velmora.start_drawing()\n      call_events_of()\n",
+    "Velmora.call_events_of('Anna', function() {\n  Velmora.start_drawing()\n  Velmora.start_drawing()\n})\n",
+  ],
+  [
     block('when', { DO: pen_down }),
     'def when():\n  while True:\n    if False:\n        Velmora.start_drawing()\n',
     "Velmora.when(function() {\n  while (true) {\n    if '' {\n      Velmora.start_drawing()\n    }\n  }\n})\n",

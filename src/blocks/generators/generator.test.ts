@@ -33,6 +33,12 @@ test('disabled blocks are left out, comments stand above their statement, a lone
   );
 });
 
+test('the comment of a start block stands above its function', () => {
+  const workspace = workspace_of(block('start_on_click', { next: block('self_appear') }));
+  workspace.get_top_blocks()[0]?.set_comment_text('begin');
+  expect(py_generator.workspace_to_code(workspace)).toBe('# begin\ndef when_start():\n  Velmora.show()\n');
+});
+
 test('a very long script does not overflow the stack', () => {
   const workspace = new Workspace();
   let last: Block | undefined;

@@ -89,8 +89,8 @@ export abstract class Generator {
       }
       const code = converter.convert(block) ?? '';
       if (typeof code !== 'string' && !Array.isArray(code)) throw new Error(`Invalid code generated: ${code}`);
-      if (converter.includes_chain) return text + text_of(code);
       text += this.block_comment_to_code(block) + text_of(code);
+      if (converter.includes_chain) return text;
       if (typeof code === 'string') continue;
       if (block.output_connection) return [text, code[1]];
       console.warn(`Expecting string from statement block ${block.type}.`);

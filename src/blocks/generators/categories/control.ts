@@ -12,7 +12,7 @@ import {
   with_callback,
 } from '../converter_table.ts';
 import { actor, first_actor_name } from '../project_names.ts';
-import { quote_plain } from '../text_builders.ts';
+import { indent_filled_lines, quote_plain } from '../text_builders.ts';
 
 const condition = input('condition', 'false', 'False');
 
@@ -20,7 +20,7 @@ const tell = (name: string) => ({
   js: with_callback(name, quoted(actor('sprite'))),
   py(read: BlockReader) {
     const told = quote_plain(actor('sprite')(read) || first_actor_name());
-    return `def ${name}(name_ = ${told}):\n      ${read.body()}\n      ${name}()\n`;
+    return `def ${name}(name_ = ${told}):\n${indent_filled_lines(read.body())}      ${name}()\n`;
   },
 });
 

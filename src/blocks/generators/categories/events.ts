@@ -33,6 +33,13 @@ const message = input('message', EMPTY_TEXT, "'Hi'");
 const scene = (name: string) => quoted((read) => scene_name(read.field(name)));
 const script_below = (read: BlockReader) => indent_filled_lines(read.generator.chain_to_code(read.block));
 
+/** A script's head with the blocks that hang below it as its body. */
+const hat_above = (name: string) => ({
+  js: (read: BlockReader) => statement_call(name, [], script_below(read)),
+  py: (read: BlockReader) => python_def(name, [], script_below(read)),
+  includes_chain: true as const,
+});
+
 /** Only what moves in comes from a side. */
 function transition(read: BlockReader) {
   const effect = read.field('transition');
@@ -51,11 +58,7 @@ const set_scene: Row = (read) => {
 };
 
 export const event_converters: ConverterTable = {
-  start_on_click: {
-    js: (read) => statement_call('when_start', [], script_below(read)),
-    py: (read) => python_def('when_start', [], script_below(read)),
-    includes_chain: true,
-  },
+  start_on_click: hat_above('when_start'),
   sprite_on_tap: hat(tap_name),
   on_keydown: {
     js: (read) =>
@@ -96,7 +99,7 @@ export const event_converters: ConverterTable = {
 
   get_current_scene: (read) => read.atom(read.generator.quote(scene_name(read.field('scene')))),
   switch_to_screen: statement('switch_to_screen', (read) => read.input('screen', quote_plain(scene_name('')))),
-  on_running_group_activated: hat('when_switch_to_current_screen'),
+  on_running_group_activated: hat_above('when_switch_to_current_screen'),
   set_scene_transition: statement('set_scene_transition', quoted(transition)),
   backdrop_on_change: {
     js: with_callback('when_scene_changed', scene('sprite')),
@@ -104,7 +107,7 @@ export const event_converters: ConverterTable = {
       python_def(
         'when_scene_changed',
         ['scene_name'],
-        `  if scene_name == ${scene('sprite')(read)}: \n  ${read.body()}  \n`,
+        `  if scene_name == ${scene('sprite')(read)}: \n${indent_filled_lines(read.body())}  \n`,
       ),
   },
   set_scene,
