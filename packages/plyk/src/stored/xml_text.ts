@@ -14,13 +14,20 @@ export function dom_to_text(element: Element): string {
   return new XMLSerializer().serializeToString(element).replace(/ xmlns="(http:\/\/www\.w3\.org\/1999\/xhtml)?"/g, '');
 }
 
-const ESCAPES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', "'": '&apos;', '"': '&quot;' };
+const ESCAPES: Record<string, string> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  "'": '&apos;',
+  '"': '&quot;',
+  // In attributes they would become blanks.
+  '\n': '&#10;',
+  '\r': '&#13;',
+  '\t': '&#9;',
+};
 
-/** A text safe to stand in an attribute or between tags. Line breaks are kept in attributes too. */
-export function escape_text(text: string): string {
-  return /[&<>'"\n\r\t]/.test(text)
-    ? text
-        .replace(/[&<>'"]/g, (letter) => ESCAPES[letter] ?? letter)
-        .replace(/[\n\r\t]/g, (c) => `&#${c.charCodeAt(0)};`)
-    : text;
-}
+/** What XML writes otherwise, and control characters and halves of letters, which it can't write at all. */
+const SPECIAL = /[&<>'"]|[^\u{20}-\u{D7FF}\u{E000}-\u{FFFD}\u{10000}-\u{10FFFF}]/gu;
+
+/** A text safe to stand in an attribute or between tags. Pasted texts may hold characters that are lost here. */
+export const escape_text = (text: string) => text.replace(SPECIAL, (letter) => ESCAPES[letter] ?? '');
