@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { BlockSvg, Connection, WorkspaceSvg } from '#plyk';
+import type { BlockSvg, Connection, NoteSvg, WorkspaceSvg } from '#plyk';
 import { MOVE, open_workspace, read } from '../support/plyk_page.ts';
 
 declare const workspace: WorkspaceSvg;
@@ -63,6 +63,19 @@ test('the note on a block makes way when a wider block comes below', async () =>
     workspace.draw();
     const [, paper] = block('move').comment_svg?.children ?? [];
     return (paper?.getBoundingClientRect().left ?? 0) - block('say').svg_group.getBoundingClientRect().right;
+  });
+  expect(free).toBeGreaterThan(0);
+});
+
+test('a note that scripts would hide when they are lined up comes out beside them', async () => {
+  await using opened = await open_workspace(MOVE);
+  const free = await opened.page.evaluate(() => {
+    const note = workspace.new_comment() as NoteSvg;
+    note.update({ location: [110, 60], expanded: false });
+    workspace.clean_up();
+    workspace.draw();
+    const script = workspace.get_block_by_id('move') as BlockSvg;
+    return note.svg_group.getBoundingClientRect().left - script.svg_group.getBoundingClientRect().right;
   });
   expect(free).toBeGreaterThan(0);
 });

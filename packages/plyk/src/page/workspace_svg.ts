@@ -2,6 +2,7 @@
 
 import { Gesture } from '../drag/gesture.ts';
 import { listen_to_presses } from '../drag/press_workspace.ts';
+import { overlap } from '../drawing/area.ts';
 import { stack_height } from '../drawing/block_layout.ts';
 import { BlockSvg } from '../drawing/view.ts';
 import type { InjectionOptions } from '../injection_options.ts';
@@ -169,8 +170,21 @@ export class WorkspaceSvg extends WorkspaceView {
         root.move_to(left, y);
         y += stack_height(root) + CLEAN_GAP;
       }
+      this.uncover_notes();
     });
     this.scroll_to(0, 0);
+  }
+
+  /** Notes lie below the blocks: one that is hidden by a stack comes out at its right. */
+  private uncover_notes() {
+    const stacks = this.canvas.get_stacks().map(({ area }) => area);
+    for (const note of this.get_comments() as NoteSvg[]) {
+      const area = note.get_area();
+      if (!stacks.some((stack) => overlap(stack, area))) continue;
+      const beside = stacks.filter(({ top, bottom }) => top < area.bottom && bottom > area.top);
+      const right = Math.max(...beside.map((stack) => stack.right));
+      note.update({ location: [Math.round(right + CLEAN_GAP), area.top] });
+    }
   }
 
   override dispose() {
