@@ -52,6 +52,16 @@ test.each([
   ['a sprite in a menu', [op('motion_goto', { TO: menu('Dog') })], 'self_move_specify(dog id)'],
   ['a reporter over a menu', [op('motion_goto', { TO: answer })], 'self_move_specify() get_answer()'],
   ['middle C', [op('music_playNoteForBeats', { NOTE: 60, BEATS: 1 })], 'midi_play_num_note(39 1)'],
+  [
+    'an item put last in a list',
+    [op('data_insertatlist', { INDEX: 'last', ITEM: 7 }, { LIST: 'bag' })],
+    expect.stringMatching(/^lists_append\(.* 7\)$/),
+  ],
+  [
+    'a random item of a list',
+    [op('data_itemoflist', { INDEX: 'random' }, { LIST: 'bag' })],
+    expect.stringMatching(/^lists_get_value\(.* first random\(1 lists_length\(.*\)\)\)$/),
+  ],
   ['markup', [op('looks_say', { MESSAGE: '</field>\u0001&' })], 'self_dialog_wait(say </field>&)'],
   [
     'an unknown statement',
@@ -65,7 +75,7 @@ test.each([
   ],
   ['a call without a definition', [flag, own_block('lost', []).call()], 'start_on_click(incompatible_block())'],
 ])('a script with %s', (_, script, expected) => {
-  expect(outline(convert(block_map(script)))).toBe(expected);
+  expect(outline(convert(block_map(script)))).toEqual(expected);
 });
 
 test('what a placeholder held lies below the scripts, each part in a place of its own', () => {

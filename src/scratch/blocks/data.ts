@@ -1,4 +1,4 @@
-import { block, type Parts, socket } from './block_xml.ts';
+import { block, holding, number, type Parts, type Socket, socket } from './block_xml.ts';
 import type { Converter, Converters, SourceBlock } from './source_block.ts';
 
 const of_variable =
@@ -24,12 +24,25 @@ const with_list_input =
 
 const item = (source: SourceBlock) => ({ VALUE: source.value('ITEM') });
 
+const append = with_list_input('lists_append', item);
+const length = with_list_input('lists_length');
+
 /** Scratch takes some words in place of a number. */
-function place(source: SourceBlock, words = ['last']): Parts {
-  const typed = source.literal('INDEX');
-  const is_covered = source.record.inputs?.INDEX?.[0] !== 1;
-  return words.includes(typed) && !is_covered ? { TYPE: typed } : { TYPE: 'first', INDEX: source.number('INDEX') };
+const word_for_place = (source: SourceBlock) =>
+  source.record.inputs?.INDEX?.[0] === 1 ? source.literal('INDEX') : undefined;
+
+function index(source: SourceBlock): Socket {
+  const is_random = ['random', 'any'].includes(word_for_place(source) ?? '');
+  const last = is_random && length(source);
+  return last ? holding(block('random', { a: number(1), b: holding(last) })) : source.number('INDEX');
 }
+
+function place(source: SourceBlock, words = ['last']): Parts {
+  const word = word_for_place(source);
+  return word && words.includes(word) ? { TYPE: word } : { TYPE: 'first', INDEX: index(source) };
+}
+
+const insert = with_list_input('lists_insert_value', (b) => ({ INDEX: b.number('INDEX'), ...item(b) }));
 
 const show_or_hide = (FUNC: string) =>
   of_variable('show_hide_variable', 'show_hide_cloud_variable', (VAR) => ({ FUNC, VAR }));
@@ -48,14 +61,14 @@ export const data_converters: Converters = {
   data_showvariable: show_or_hide('show'),
   data_hidevariable: show_or_hide('hide'),
   data_listcontents: with_list_menu('lists_get'),
-  data_addtolist: with_list_input('lists_append', item),
+  data_addtolist: append,
   data_deleteoflist: with_list_input('lists_delete', (b) => place(b, ['last', 'all'])),
   data_deletealloflist: with_list_input('lists_delete', () => ({ TYPE: 'all' })),
-  data_insertatlist: with_list_input('lists_insert_value', (b) => ({ INDEX: b.number('INDEX'), ...item(b) })),
+  data_insertatlist: (b) => (word_for_place(b) === 'last' ? append(b) : insert(b)),
   data_replaceitemoflist: with_list_input('lists_replace', (b) => ({ ...place(b), ...item(b) })),
   data_itemoflist: with_list_input('lists_get_value', place),
   data_itemnumoflist: with_list_input('lists_index_of', item),
-  data_lengthoflist: with_list_input('lists_length'),
+  data_lengthoflist: length,
   data_listcontainsitem: with_list_input('lists_is_exist', item),
   data_showlist: with_list_menu('show_hide_list', { FUNC: 'show' }),
   data_hidelist: with_list_menu('show_hide_list', { FUNC: 'hide' }),
