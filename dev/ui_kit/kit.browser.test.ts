@@ -137,5 +137,11 @@ test('a menu can be used with the keyboard alone', async () => {
   await expect.poll(focused).toBe('Theme');
   await page.keyboard.press('Escape');
   await expect.poll(focused).toBe('on_parent_click');
-  await expect.poll(() => page.getByRole('menuitem', { name: 'Language' }).count()).toBe(0);
+  const entry = page.getByRole('menuitem', { name: 'Language' });
+  await expect.poll(() => entry.count()).toBe(0);
+
+  await opener.click();
+  await expect.poll(() => entry.count()).toBe(1);
+  await page.keyboard.press('Escape');
+  await expect.poll(() => entry.count()).toBe(0);
 });

@@ -38,6 +38,9 @@ export function useOpeningByParent(
     on('pointerleave', ({ pointerType }) => pointerType !== 'touch' && set_is_shown(false));
     const close_outside = ({ target }: Event) => parent.contains(target as Node) || set_is_shown(false);
     document.addEventListener('pointerdown', close_outside, { capture: true, signal: listening.signal });
+    // The menu hears its own keys; after a click the focus is still outside it.
+    const close_by_key = ({ key }: KeyboardEvent) => key === 'Escape' && set_is_shown(false);
+    document.addEventListener('keydown', close_by_key, { signal: listening.signal });
     on('focusout', ({ relatedTarget }) => {
       if (relatedTarget && !parent.contains(relatedTarget as Node)) set_is_shown(false);
     });
