@@ -3,7 +3,6 @@ import { EdgeFlag } from '#stage/actors/edges.ts';
 import type { StageActor } from '#stage/actors/stage_actor.ts';
 import { quick_function } from '#vorn';
 import type { FunctionParts, FunctionTable } from '../function_parts.ts';
-import { has_uuid } from '../stage_targets.ts';
 
 /** Without an entry any edge counts. */
 const edges: Record<string, number> = {
@@ -49,7 +48,7 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
     const ids = (): readonly string[] => {
       if (name.includes('camp')) return actors.get_actor_ids(name);
       const group = get_group_info(name);
-      const own = group.length > 0 ? group : has_uuid(name) ? [name] : [];
+      const own = group.length > 0 ? group : [name];
       return with_clones ? own.flatMap((id) => [...clones.get_cloned_actor_ids(id), id]) : own;
     };
     return ids().flatMap((id) => data.get_internal_actor(id) ?? []);
