@@ -154,6 +154,27 @@ test('the wand, the eraser and the cut take parts away, and one undo brings each
   expect(problems).toEqual([]);
 });
 
+test('a large photo comes in as large as it can be seen, and stays small when a part of it is erased', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await paint_new_sprite(page);
+  const photo = await page.evaluate(() => {
+    const context = Object.assign(document.createElement('canvas'), { width: 2500, height: 500 }).getContext('2d');
+    const pixels = new ImageData(2500, 500);
+    for (let at = 0; at < pixels.data.length; at++) pixels.data[at] = at % 4 === 3 ? 255 : (at * at) % 251;
+    context?.putImageData(pixels, 0, 0);
+    return context?.canvas.toDataURL('image/jpeg').split(',')[1] ?? '';
+  });
+  await import_file(page, 'image/jpeg', Buffer.from(photo, 'base64'));
+  await painter_button(page, 'Eraser').click();
+  await drag(page, [-100, 0], [100, 0]);
+  const written = await drawn_svg(page);
+  expect(written).toMatch(/<image [^>]*width="2048"/);
+  // All its colours, without loss, would take three bytes a pixel.
+  expect(written.length).toBeLessThan(2048 * 410 * 2);
+  expect(problems).toEqual([]);
+});
+
 test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () => {
   await using opened = await open_editor();
   const { page } = opened;

@@ -16,9 +16,10 @@ export function createContext(width: number, height: number, settings?: CanvasRe
   return context;
 }
 
-export const encodeCanvas = (canvas: HTMLCanvasElement) =>
+/** As a PNG, unless another type is given that the browser can write. */
+export const encodeCanvas = (canvas: HTMLCanvasElement, type?: string) =>
   new Promise<Blob>((resolve, reject) =>
-    canvas.toBlob((blob) => (blob ? resolve(blob) : reject(new Error('The picture cannot be encoded.')))),
+    canvas.toBlob((blob) => (blob ? resolve(blob) : reject(new Error('The picture cannot be encoded.'))), type),
   );
 
 /** The caller revokes the image's URL. */
@@ -37,17 +38,21 @@ export async function decodeImage(file: Blob) {
   return image;
 }
 
-/** Takes every type that the browser decodes; all but PNG and JPEG become PNG. */
-export async function loadBitmap(file: Blob): Promise<HTMLImageElement> {
+/** Takes every type that the browser decodes; all but PNG and JPEG become PNG. What is too large is scaled down. */
+export async function loadBitmap(file: Blob, maxSide = Infinity): Promise<HTMLImageElement> {
   const image = await decodeImage(file);
-  if (/^image\/(png|jpe?g)$/.test(file.type)) {
+  const { naturalWidth, naturalHeight } = image;
+  const scale = Math.min(1, maxSide / Math.max(naturalWidth, naturalHeight));
+  if (scale === 1 && /^image\/(png|jpe?g)$/.test(file.type)) {
     bitmaps.set(image.src, { image, file });
     return image;
   }
-  const context = createContext(image.naturalWidth, image.naturalHeight);
-  context.drawImage(image, 0, 0);
+  const [width, height] = [Math.ceil(naturalWidth * scale), Math.ceil(naturalHeight * scale)];
+  const context = createContext(width, height);
+  context.imageSmoothingQuality = 'high';
+  context.drawImage(image, 0, 0, width, height);
   URL.revokeObjectURL(image.src);
-  return loadBitmap(await encodeCanvas(context.canvas));
+  return loadBitmap(await encodeCanvas(context.canvas, file.type));
 }
 
 /** Has a worker make a new picture smaller. A style that is written before it answers takes the picture as it is. */
@@ -57,8 +62,15 @@ export async function compressImageUrl(url: string) {
   bitmap.file = (await compress_image(bitmap.file, 'background')).picture;
 }
 
+/** A photo of which something was erased is drawn anew for the export, and would be ten times its size. */
+const LARGE_DATA_URL = 400_000;
+
 export async function bitmapDataURL(url: string) {
-  if (url.startsWith('data:')) return url;
+  if (url.startsWith('data:')) {
+    if (url.length < LARGE_DATA_URL) return url;
+    const drawn = await (await fetch(url)).blob();
+    return read_as_data_url((await compress_image(drawn, 'background')).picture);
+  }
   const bitmap = bitmaps.get(url);
   if (!bitmap) throw new Error('A bitmap of the drawing is gone.');
   return read_as_data_url(bitmap.file);

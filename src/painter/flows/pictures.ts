@@ -2,6 +2,7 @@ import { compressImageUrl, loadBitmap } from '../document/bitmaps.ts';
 import { project } from '../document/paint_project.ts';
 import { createRasterGroup } from '../document/raster_group.ts';
 import { rasterOver } from '../document/render_items.ts';
+import { MAX_VIEW_ZONE_SIZE } from '../document/selection.ts';
 import { transformWithStrokes } from '../document/transform_items.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { painter_text } from '../painter_text.ts';
@@ -18,7 +19,8 @@ export async function readPicture(file: Blob, use: 'style' | 'import'): Promise<
     if (picture.isFlattened) showToast(painter_text('painter/upload_image/unknown_svg'));
     return picture;
   }
-  const image = await loadBitmap(file);
+  // A photo's other pixels could not be seen, and would cost time with every stroke over them.
+  const image = await loadBitmap(file, use === 'import' ? MAX_VIEW_ZONE_SIZE : undefined);
   if (use === 'import') compressImageUrl(image.src);
   const area = new paper.Rectangle(0, 0, image.naturalWidth, image.naturalHeight);
   return { items: [createRasterGroup(rasterOver(area, image))], area };
