@@ -87,11 +87,12 @@ test.each<[string, TestPart, unknown]>([
 });
 
 test.each([
-  [1, 3],
-  [3, 1],
-])('a random number from %d to %d can be each of the three', (a, b) => {
+  [1, 3, [1, 2, 3]],
+  [3, 1, [1, 2, 3]],
+  [0.57, 2.57, [0.57, 1.57, 2.57]],
+])('a random number from %d to %d can be each of the three', (a, b, expected) => {
   const numbers = run(...Array.from({ length: 200 }, () => note(block('random', { a, b })))) as number[];
-  expect([...new Set(numbers)].sort()).toEqual([1, 2, 3]);
+  expect([...new Set(numbers)].sort()).toEqual(expected);
 });
 
 test('a variable grows by a number, a text gets longer, a list stays', () => {
