@@ -162,7 +162,8 @@ test('a pen draws and an effect colours, until the program stops', async () => {
   });
   const { page, problems } = opened;
   const colors = () => Promise.all([color_at(page, 50, 0), color_at(page, -200, 0)]);
-  await press_start(page);
+  // Many children click twice: the second click must not stop what the first has started.
+  await page.getByRole('button', { name: 'Start', exact: true }).dblclick();
   await expect.poll(colors).toEqual(['255,0,0', '0,0,0']);
   await page.getByRole('button', { name: 'Stop', exact: true }).click();
   await expect.poll(colors).toEqual(['255,255,255', '255,255,255']);
