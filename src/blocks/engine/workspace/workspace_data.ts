@@ -9,8 +9,8 @@ export class WorkspaceData {
   readonly scope: WorkspaceScope;
   /** Where the workspace was scrolled to when the entity was last left. */
   workspace_offset: Point | undefined;
-  /** Until it has been shown, the offset is that of the file. */
-  was_shown = false;
+  /** False while the offset may come from a view of another size, as that of a file does. */
+  has_fitting_offset = false;
   /** While the entity is shown, the workspace works with these very lists. */
   undo_stack: UndoStep[] = [];
   redo_stack: UndoStep[] = [];

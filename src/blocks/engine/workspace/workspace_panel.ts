@@ -153,9 +153,8 @@ class WorkspacePanel {
     } finally {
       const { x, y } = data.workspace_offset ?? START;
       workspace.scroll_back_to(x, y);
-      // A file's offset may be from a larger screen.
-      if (!data.was_shown) workspace.show_all_that_fits();
-      data.was_shown = true;
+      if (!data.has_fitting_offset) workspace.show_all_that_fits();
+      data.has_fitting_offset = true;
       set_undo_redo_stacks(data.undo_stack, data.redo_stack);
       this.current = data;
       refresh_toolbox();

@@ -6,6 +6,8 @@ import {
   hide_toolbox_chaff,
   is_flyout_auto_close_setting_on,
 } from '#blocks/toolbox/toolbox_builder.ts';
+import { Plyk } from '#plyk';
+import { get_workspace_data } from './workspace_data.ts';
 
 const AUTO_CLOSE_RADIUS = 12;
 
@@ -17,7 +19,12 @@ export function set_flyout_auto_close(on: boolean, persist = true) {
   toolbox.flyout.is_auto_close = on;
   if (on) hide_toolbox_chaff();
   else fill_docked_flyout();
-  if (persist) page_storage.set('is_flyout_auto_close', String(on));
+  if (!persist) return;
+  page_storage.set('is_flyout_auto_close', String(on));
+  // Beside a flyout that stays there is less room: scripts may lie beyond it now.
+  for (const data of get_workspace_data().values()) data.has_fitting_offset = false;
+  Plyk.mainWorkspace?.resize();
+  Plyk.mainWorkspace?.show_all_that_fits();
 }
 
 export const apply_flyout_auto_close_setting = () => set_flyout_auto_close(is_flyout_auto_close_setting_on(), false);
