@@ -35,6 +35,8 @@ export function open_coll_work(work_id: string, origin: ProjectOrigin) {
   session = new CollSession(work_id, origin, session);
 }
 
+export const cancel_join = () => session?.cancel_join();
+
 /** Puts the open project in the place of the document that all co-editors hold. */
 export const replace_shared_doc = (business_type: number) => session?.updateServerDoc(true, business_type);
 

@@ -154,6 +154,13 @@ export class CollSession implements CollCallbacks {
     toast({ content: 'coll/reconnect_socket' });
   }
 
+  /** The user waits no longer. Of the open work it must still be known what is edited from here on. */
+  cancel_join() {
+    if (!is_open(this.work_id)) return this.end();
+    this.closeSocket();
+    this.onDisconnect();
+  }
+
   onJoinError() {
     app_store.dispatch(action_show_loader({ is_show: false, type: 'loading_project' }));
     this.fail('coll/socket_error/try_later', ['coll/default_work', dialogs.open_new_project]);
