@@ -1,5 +1,5 @@
 import './material_grid.css';
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { is_near_bottom } from '#app/utils/elements.ts';
 import velmora_think from '#ui_kit/mascot/velmora_think.svg';
@@ -14,16 +14,33 @@ import { Spinner } from './material_preview.tsx';
 import { useDialogState, useSession } from './session_context.ts';
 import { UploadTile } from './upload_tile.tsx';
 
+/** About two rows: a whole page in one frame would halt the scrolling. */
+const TILES_PER_FRAME = 16;
+
 const listed_entries = (state: DialogState) => (is_theme_list(state) ? state.themes : state.material_items);
+
+/** How many of the listed tiles are drawn by now. */
+function useDrawnCount(total: number) {
+  const [drawn, set_drawn] = useState(0);
+  const count = Math.min(drawn + TILES_PER_FRAME, total);
+  useEffect(() => {
+    if (count === 0) return set_drawn(0);
+    const frame = requestAnimationFrame(() => set_drawn(count));
+    return () => cancelAnimationFrame(frame);
+  }, [count]);
+  return count;
+}
 
 /** The dialog's content: the bars of the shown list, and its tiles, which load as they are scrolled to. */
 export function MaterialGrid() {
   const { list } = useSession();
   const entries = useDialogState(listed_entries);
+  const count = useDrawnCount(entries?.length ?? 0);
+  const is_drawn = count === entries?.length;
   const scroller = useRef<HTMLDivElement>(null);
   const check_end = useCallback(() => {
-    if (scroller.current && is_near_bottom(scroller.current)) void list.set_page();
-  }, [list]);
+    if (is_drawn && scroller.current && is_near_bottom(scroller.current)) void list.set_page();
+  }, [list, is_drawn]);
 
   // A list that does not fill the view goes on loading until it does.
   useEffect(() => {
@@ -37,7 +54,7 @@ export function MaterialGrid() {
     <section className="material-content">
       <FilterBars />
       <div ref={scroller} className="material-scroller" onScroll={check_end}>
-        {entries ? <Tiles /> : <Loading />}
+        {entries ? <Tiles count={count} /> : <Loading />}
       </div>
     </section>
   );
@@ -70,9 +87,9 @@ function Empty() {
   );
 }
 
-function Tiles() {
-  const themes = useDialogState((state) => state.themes);
-  const items = useDialogState((state) => state.material_items) ?? [];
+function Tiles({ count }: { count: number }) {
+  const themes = useDialogState((state) => state.themes)?.slice(0, count);
+  const items = useDialogState((state) => state.material_items)?.slice(0, count) ?? [];
   if (!useDialogState(is_mall)) return <LibraryTiles items={items} />;
   if (items.length === 0 && !themes?.length) return <Empty />;
   return (
