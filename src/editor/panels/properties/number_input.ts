@@ -11,11 +11,12 @@ type Rules = {
 /** What a field shows: a whole number, a minus that waits for its number, or nothing. */
 export type ParsedNumber = { text: string; number: number };
 
-/** Reads as much of a typed text as is a whole number. */
+/** Reads as much of a typed text as is a whole number; the wide digits of Chinese keyboards are digits, too. */
 export function parse_number_input(typed: string, rules: Rules = {}): ParsedNumber {
   const { fallback = 0, allow_minus = true, min = -Infinity, max = Infinity } = rules;
-  if (allow_minus && typed === '-') return { text: '-', number: fallback };
-  const read = Number.parseInt(typed, 10);
+  const plain = typed.normalize('NFKC');
+  if (allow_minus && plain === '-') return { text: '-', number: fallback };
+  const read = Number.parseInt(plain, 10);
   if (Number.isNaN(read)) return { text: '', number: fallback };
   const number = clamp(read, min, max) || 0; // never a minus before 0
   return { text: String(number), number };

@@ -113,10 +113,10 @@ function CountField({ count, set }: { count: number; set: (count: number) => voi
         maxLength={4}
         value={typed ?? count}
         data-report-click="列表-编辑项数"
-        onChange={({ target }) => set_typed(String(read_count(target.value) ?? ''))}
+        onChange={({ target }) => set_typed(String(read_count(target.value, count) ?? ''))}
         onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
         onBlur={() => {
-          const wanted = read_count(typed ?? '');
+          const wanted = read_count(typed ?? '', count);
           set_typed(undefined);
           if (wanted === undefined || wanted === count) return;
           report_click('列表-回车添加列表项');

@@ -26,12 +26,13 @@ test.each([
 });
 
 test.each([
-  ['1500', 1000],
-  ['-3', 0],
-  ['12x', 12],
-  ['x', undefined],
-])('the typed count %j is read as %j', (typed, count) => {
-  expect(read_count(typed)).toBe(count);
+  ['1500', 3, 1000],
+  ['5000x', 5000, 5000],
+  ['-3', 3, 0],
+  ['12x', 3, 12],
+  ['x', 3, undefined],
+])('the typed count %j of a list of %d is read as %j', (typed, present, count) => {
+  expect(read_count(typed, present)).toBe(count);
 });
 
 test('a count cuts the list at its end or fills it up', () => {

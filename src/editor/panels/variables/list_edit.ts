@@ -14,10 +14,10 @@ export type EditedList = {
 /** Line ends and tabs as items hold them. */
 const tidy = (text: string) => text.replaceAll('\t', '  ').replace(/\r\n?/g, '\n');
 
-/** A typed count, as far as the list can have it. */
-export function read_count(typed: string): number | undefined {
-  const count = Number.parseInt(typed, 10);
-  return Number.isNaN(count) ? undefined : clamp(count, 0, MAX_ITEMS);
+/** A typed count, as far as the list can have it. One that was pasted longer is not cut by a slip of the keyboard. */
+export function read_count(typed: string, present: number): number | undefined {
+  const count = Number.parseInt(typed.normalize('NFKC'), 10);
+  return Number.isNaN(count) ? undefined : clamp(count, 0, Math.max(MAX_ITEMS, present));
 }
 
 /** Cuts the list at its end, or adds empty items there. */
