@@ -3,6 +3,8 @@ import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { rebuild_workspace } from '#blocks/engine/block_editor.ts';
+import { get_workspace_data } from '#blocks/engine/workspace/workspace_data.ts';
+import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
@@ -30,6 +32,11 @@ const ModePicture = () => (
   </svg>
 );
 
+/** Else the class could undo what the teacher has hidden. */
+function forget_steps_of_teacher() {
+  for (const entity_id of get_workspace_data().keys()) workspace_panel.reset_workspace_stack(entity_id);
+}
+
 export function SwitchModeDialogComponent({ type }: { type: string }) {
   const dispatch = useDispatch();
   const translate = useText();
@@ -47,6 +54,7 @@ export function SwitchModeDialogComponent({ type }: { type: string }) {
       stop_if_running();
       dispatch(action_switch_mode({ current_mode }));
       rebuild_workspace();
+      if (current_mode === TuitionMode.STUDENT) forget_steps_of_teacher();
     }
     close();
   };

@@ -60,6 +60,8 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   await page.mouse.click(1300, 600, { button: 'right' });
   await page.locator('.blocklyMenuItem', { hasText: /Delete.* 1 / }).waitFor();
   await page.keyboard.press('Escape');
+  await page.keyboard.press('ControlOrMeta+z');
+  expect(await secret.isVisible()).toBe(false);
   await press_start(page);
   expect((await read_out(page)).toSorted()).toEqual(['actor', 'stack']);
   expect(problems).toEqual([]);
