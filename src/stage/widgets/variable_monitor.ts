@@ -98,6 +98,11 @@ export class VariableMonitor extends ResizableWidget {
     this.app.render();
   }
 
+  override set_scale(scale: number) {
+    super.set_scale(scale);
+    this.write('value', this.fit_value());
+  }
+
   set_value(text: string) {
     this.full_value = text;
     this.write('value', this.fit_value());
@@ -106,8 +111,9 @@ export class VariableMonitor extends ResizableWidget {
   /** No wider than the stage: a text is drawn into one texture, and those have a largest size. */
   private fit_value() {
     const width_of = (text: string) => CanvasTextMetrics.measureText(text, this.value.style).width;
-    const room = this.app.width - this.prefix.width - this.variable_name.width - FRAME;
-    return fit_text(this.full_value, Math.max(room, MIN_VALUE_WIDTH), width_of);
+    const scale = this.get_scale().x || 1;
+    const room = this.app.width / scale - this.prefix.width - this.variable_name.width - FRAME;
+    return fit_text(this.full_value, Math.max(room, MIN_VALUE_WIDTH / scale), width_of);
   }
 
   set_variable_name(text: string) {
