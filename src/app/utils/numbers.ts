@@ -13,9 +13,3 @@ export const round2 = (value: number) => Math.round(value * 100) / 100;
 
 export const to_radians = (degrees: number) => (degrees * Math.PI) / 180;
 export const to_degrees = (radians: number) => (radians * 180) / Math.PI;
-
-/** The number that a text writes out in decimal digits; anything else as it is. */
-export function to_number_if_numeric(value: unknown): unknown {
-  if (typeof value !== 'string' || !value.trim() || value.startsWith('0x')) return value;
-  return Number.isFinite(Number(value)) ? Number(value) : value;
-}

@@ -16,11 +16,11 @@ export function format_mm_ss(seconds: number) {
 
 export const percent_text = (part: number, whole: number, digits: number) => ((part / whole) * 100).toFixed(digits);
 
-/** The number that a text spells, else the value as it is. */
+/** The number that a text spells in decimal digits, else the value as it is. No file can hold an infinite one. */
 export function parse_numeric_text(value: unknown) {
-  if (typeof value !== 'string' || value.startsWith('0x') || !value.trim() || value === 'Infinity') return value;
+  if (typeof value !== 'string' || value.startsWith('0x') || !value.trim()) return value;
   const number = Number(value);
-  return Number.isNaN(number) ? value : number;
+  return Number.isFinite(number) ? number : value;
 }
 
 type ListItem = { list: unknown[] };

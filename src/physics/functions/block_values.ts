@@ -1,5 +1,6 @@
 // Between what blocks say (degrees, their own scales) and what bodies take.
-import { clamp, is_finite, is_number, to_degrees, to_number_if_numeric, to_radians } from '#app/utils/numbers.ts';
+import { clamp, is_finite, is_number, to_degrees, to_radians } from '#app/utils/numbers.ts';
+import { parse_numeric_text } from '#app/utils/texts.ts';
 import type { Point } from '#document/project_document.ts';
 import { EdgeFlag } from '#stage/actors/edges.ts';
 import type { PhysicsBody } from '../engine/physics_body.ts';
@@ -45,7 +46,7 @@ type Setter = (body: PhysicsBody, value: unknown) => void;
 const numeric =
   (set: (body: PhysicsBody, value: number) => void): Setter =>
   (body, value) => {
-    const number = to_number_if_numeric(value);
+    const number = parse_numeric_text(value);
     if (is_finite(number)) set(body, number);
   };
 

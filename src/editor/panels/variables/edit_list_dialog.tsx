@@ -5,7 +5,7 @@ import { is_mac } from '#app/device/device_detect.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
-import { to_number_if_numeric } from '#app/utils/numbers.ts';
+import { parse_numeric_text } from '#app/utils/texts.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
@@ -40,7 +40,7 @@ function EditListDialog({ list: { id, name, value }, close }: { list: VariableRe
   const { items } = list;
 
   const save = () => {
-    const saved = items.map(to_number_if_numeric);
+    const saved = items.map(parse_numeric_text);
     project_doc_ops.variable.set_variable({ variable_id: id, edit_type: VariableEditType.VALUE, value: saved });
     close();
   };

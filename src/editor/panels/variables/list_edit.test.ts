@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { to_number_if_numeric } from '#app/utils/numbers.ts';
+import { parse_numeric_text } from '#app/utils/texts.ts';
 import { add_item, change_item, paste_lines, read_count, remove_item, set_count } from './list_edit.ts';
 
 const abc = ['a', 'b', 'c'];
@@ -40,12 +40,5 @@ test('a count cuts the list at its end or fills it up', () => {
 });
 
 test('saved items are numbers where they look like it', () => {
-  expect(['12', '0x1F', ' ', 'abc', '1e999', 7].map(to_number_if_numeric)).toEqual([
-    12,
-    '0x1F',
-    ' ',
-    'abc',
-    '1e999',
-    7,
-  ]);
+  expect(['12', '0x1F', ' ', 'abc', '1e999', 7].map(parse_numeric_text)).toEqual([12, '0x1F', ' ', 'abc', '1e999', 7]);
 });
