@@ -94,6 +94,11 @@ export class WorkLayer {
     this.history.trim((snapshot) => snapshot.addedBytes, HISTORY_BUDGET);
   }
 
+  /** A new one after every undo step. */
+  get snapshot(): object {
+    return this.history.present;
+  }
+
   canUndo() {
     return this.isDirty || this.history.canUndo();
   }

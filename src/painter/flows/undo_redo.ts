@@ -7,8 +7,9 @@ export async function stepHistory(direction: 'undo' | 'redo') {
   report_click(direction === 'undo' ? '画板-撤销' : '画板-重做');
   if (getState().paper.isGrabbing) return;
   if (currentHistory() === project.mainLayer) {
-    // Work in progress becomes a step first, so that it is what goes.
-    settleTools();
+    // Work in progress becomes a step first, so that it is what goes. If there is none, only the tool goes.
+    const { snapshot } = project.mainLayer;
+    if (settleTools() && snapshot === project.mainLayer.snapshot) return;
     if (project.mainLayer.afterReplacement) await project.mainLayer.afterReplacement;
   }
   currentHistory()[direction]();

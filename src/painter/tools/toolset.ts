@@ -57,11 +57,16 @@ export function switchTool(name: ToolName) {
   tellHistoryState();
 }
 
-/** Puts all work in progress into the drawing and lets go of its items. A brush stays in the hand. */
+/**
+ * Puts all work in progress into the drawing and lets go of its items. A brush stays in the hand. Tells whether a tool
+ * has ended.
+ */
 export function settleTools() {
   endGesture();
-  if (ITEM_TOOLS.includes(getState().paper.currentTool)) switchTool('select');
+  const hasEnded = ITEM_TOOLS.includes(getState().paper.currentTool);
+  if (hasEnded) switchTool('select');
   selectItems([]);
+  return hasEnded;
 }
 
 export function pressPointer(press: Press) {

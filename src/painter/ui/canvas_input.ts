@@ -85,9 +85,8 @@ export function listenToCanvas(surface: HTMLElement, signal: AbortSignal) {
 function endToolOnClick(target: Element) {
   const { currentTool } = getState().paper;
   const isItemTool = currentTool === 'matting' || currentTool === 'clipBitmap' || currentTool === 'vectorCut';
-  // Undo steps through the wand's own clicks, and zooming helps to aim.
-  const ownControls = currentTool === 'matting' ? '.painter-corner, #mattingThreshold' : '.painter-view-buttons';
-  if (isItemTool && !target.closest(`#rootCanvas, ${ownControls}`)) switchTool('select');
+  // Undo is about the tool's own work, and zooming helps to aim.
+  if (isItemTool && !target.closest('#rootCanvas, .painter-corner, #mattingThreshold')) switchTool('select');
 }
 
 /** A double click goes one level into a group, or into a text. */
