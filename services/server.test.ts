@@ -27,6 +27,7 @@ test('only the editor’s own pages are served, and only its own files', async (
     ['/tarsk/online/check', { origin: 'http://127.0.0.1:1' }, 403],
     ['/tarsk/online/check', { origin: 'null' }, 403],
     ['/tarsk/online/check', { host: 'rebound.example' }, 403],
+    ['/', { host: services.url.replace('http://127.0.0.1', 'localhost') }, 302],
     ['/favicon_tv4.png', {}, 200],
     ['/../package.json', {}, 404],
     ['/..%2fpackage.json', {}, 404],

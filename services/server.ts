@@ -81,7 +81,10 @@ export function start_services(server: Server, options: ServicesOptions) {
   first?.(context);
   app.use(async (c, next) => {
     c.env.outgoing.setHeader('server', SERVER_NAME);
-    return is_welcome(c.env.incoming) ? next() : c.text(`Tavlon is at ${url}`, 403);
+    if (is_welcome(c.env.incoming)) return next();
+    // Typed by hand. The page must not run there: it would not find what the browser keeps for this one.
+    if (`http://${c.req.header('host')}` === url.replace('127.0.0.1', 'localhost')) return c.redirect(url);
+    return c.text(`Tavlon is at ${url}`, 403);
   });
   for (const service of service_list) service(context);
   serve_pages(app, pages, url);
