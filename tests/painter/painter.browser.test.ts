@@ -158,12 +158,12 @@ test('a large photo comes in as large as it can be seen, and stays small when a 
   await using opened = await open_editor();
   const { page, problems } = opened;
   await paint_new_sprite(page);
-  const photo = await page.evaluate(() => {
+  const [photo = '', webp = ''] = await page.evaluate(() => {
     const context = Object.assign(document.createElement('canvas'), { width: 2500, height: 500 }).getContext('2d');
     const pixels = new ImageData(2500, 500);
     for (let at = 0; at < pixels.data.length; at++) pixels.data[at] = at % 4 === 3 ? 255 : (at * at) % 251;
     context?.putImageData(pixels, 0, 0);
-    return context?.canvas.toDataURL('image/jpeg').split(',')[1] ?? '';
+    return ['image/jpeg', 'image/webp'].map((type) => context?.canvas.toDataURL(type).split(',')[1]);
   });
   await import_file(page, 'image/jpeg', Buffer.from(photo, 'base64'));
   await painter_button(page, 'Eraser').click();
@@ -172,6 +172,8 @@ test('a large photo comes in as large as it can be seen, and stays small when a 
   expect(written).toMatch(/<image [^>]*width="2048"/);
   // All its colours, without loss, would take three bytes a pixel.
   expect(written.length).toBeLessThan(2048 * 410 * 2);
+  await import_file(page, 'image/webp', Buffer.from(webp, 'base64'));
+  expect(count(await drawn_svg(page), 'use')).toBe(2);
   expect(problems).toEqual([]);
 });
 

@@ -16,8 +16,7 @@ export function createContext(width: number, height: number, settings?: CanvasRe
   return context;
 }
 
-/** As a PNG, unless another type is given that the browser can write. */
-export const encodeCanvas = (canvas: HTMLCanvasElement, type?: string) =>
+export const encodeCanvas = (canvas: HTMLCanvasElement, type: 'image/png' | 'image/jpeg' = 'image/png') =>
   new Promise<Blob>((resolve, reject) =>
     canvas.toBlob((blob) => (blob ? resolve(blob) : reject(new Error('The picture cannot be encoded.'))), type),
   );
@@ -52,7 +51,7 @@ export async function loadBitmap(file: Blob, maxSide = Infinity): Promise<HTMLIm
   context.imageSmoothingQuality = 'high';
   context.drawImage(image, 0, 0, width, height);
   URL.revokeObjectURL(image.src);
-  return loadBitmap(await encodeCanvas(context.canvas, file.type));
+  return loadBitmap(await encodeCanvas(context.canvas, /jpe?g$/.test(file.type) ? 'image/jpeg' : 'image/png'));
 }
 
 /** Has a worker make a new picture smaller. A style that is written before it answers takes the picture as it is. */
