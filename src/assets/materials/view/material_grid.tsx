@@ -14,8 +14,8 @@ import { Spinner } from './material_preview.tsx';
 import { useDialogState, useSession } from './session_context.ts';
 import { UploadTile } from './upload_tile.tsx';
 
-/** About two rows: a whole page in one frame would halt the scrolling. */
-const TILES_PER_FRAME = 16;
+/** About a row: a whole page in one frame would halt the scrolling. */
+const TILES_PER_FRAME = 8;
 
 const listed_entries = (state: DialogState) => (is_theme_list(state) ? state.themes : state.material_items);
 
