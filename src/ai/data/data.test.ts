@@ -27,6 +27,7 @@ test.each<[string, BlobPart[], number | string]>([
   ['a.xlsx', [workbook('xlsx')], 2.5],
   ['a.xls', [workbook('xls')], 2.5],
   ['utf-8.csv', ['\uFEFF4kg,猫\r\n2.5,\r\n'], '2.5'],
+  ['semicolons.csv', ['4kg;猫\r\n2,5;\r\n1,5;'], '2.5'],
   ['gbk.csv', ['4kg,', GBK_CAT, '\n2.5,\n', 'x,', new Uint8Array([0xb9, 0xb7])], '2.5'],
 ])('%s is read without its empty rows and columns', async (name, parts, number) => {
   const rows = sheet_to_arr(await read_sheet(new File(parts, name)));

@@ -1,13 +1,20 @@
+import { get_language } from '#app/i18n/i18n_core.ts';
 import { cells_of, type Sheet } from './sheet.ts';
 
-/** Spreadsheet programs write CSV as UTF-8, or on Chinese systems in the system's own encoding. */
+const system_encodings: Record<string, string> = { tw: 'big5', fr: 'windows-1252' };
+
+/** Spreadsheet programs write CSV as UTF-8, or in the system's own encoding. */
 function decode_csv(bytes: ArrayBuffer) {
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
   } catch {
-    return new TextDecoder('gb18030').decode(bytes);
+    return new TextDecoder(system_encodings[get_language()] ?? 'gb18030').decode(bytes);
   }
 }
+
+/** Cells are separated by semicolons where the comma is the decimal sign. */
+const with_decimal_points = (csv: string) =>
+  /^.*;/.test(csv) ? csv.replace(/(?<=^|;)(-?\d*),(\d+)(?=;|\r?$)/gm, '$1.$2') : csv;
 
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for
 const BINARY = /[\0-\x08\x0e-\x1f]/;
@@ -17,7 +24,9 @@ export async function read_sheet(file: File): Promise<Sheet> {
   const [{ read }, bytes] = await Promise.all([import('@e965/xlsx'), file.arrayBuffer()]);
   const is_csv = file.type === 'text/csv' || /\.csv$/i.test(file.name);
   // Raw, or a class "1-2" would become a date.
-  const book = is_csv ? read(decode_csv(bytes), { type: 'string', raw: true }) : read(bytes, { type: 'array' });
+  const book = is_csv
+    ? read(with_decimal_points(decode_csv(bytes)), { type: 'string', raw: true })
+    : read(bytes, { type: 'array' });
   const sheet: Sheet | undefined = book.Sheets[book.SheetNames[0] ?? ''];
   // The reader takes whatever it does not know for a table in plain text.
   const is_text = !book.Workbook;
