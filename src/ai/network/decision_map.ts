@@ -1,4 +1,4 @@
-import type { Network } from './network.ts';
+import { most_probable, type Network } from './network.ts';
 import { RANGE_SCALED_DATA } from './scaling.ts';
 
 /** Cells per side. */
@@ -10,11 +10,11 @@ type MapCell = { class_index: number; density: number };
 const [LOW, HIGH] = RANGE_SCALED_DATA;
 const coordinates = Array.from({ length: MAP_SIZE }, (_, index) => LOW + (index * (HIGH - LOW)) / MAP_SIZE);
 
-/** The last class that is more likely than by chance wins. */
+/** The class that the model answers with, or the map would contradict it. */
 export function decide(probabilities: readonly number[]): MapCell {
   const chance = 1 / probabilities.length;
-  const winner = probabilities.findLastIndex((probability) => probability > chance);
-  return { class_index: Math.max(0, winner), density: ((probabilities[winner] ?? chance) - chance) / (1 - chance) };
+  const class_index = most_probable(probabilities);
+  return { class_index, density: ((probabilities[class_index] ?? chance) - chance) / (1 - chance) };
 }
 
 /** What the network decides over the plane of its first two inputs: columns from the left, cells from the top. */

@@ -60,9 +60,9 @@ test('features are scaled from their widened range; one without a range is 0', (
   expect(scale_row([11, 7], bounds)).toEqual([5, 0]);
 });
 
-test('the decision map runs from the left and from the top, and names the last likely class', () => {
+test('the decision map runs from the left and from the top, and names the most probable class', () => {
   const up_is_second = new Network([2, 2], 'tanh', [0, 0, 0, -1, 0, 1]);
   const [left = []] = decision_map(up_is_second);
   expect([left.length, left[0]?.class_index, left[49]?.class_index]).toEqual([50, 1, 0]);
-  expect(decide([0.4, 0.35, 0.15, 0.1])).toEqual({ class_index: 1, density: expect.closeTo(0.1 / 0.75) });
+  expect(decide([0.4, 0.35, 0.15, 0.1])).toEqual({ class_index: 0, density: expect.closeTo(0.15 / 0.75) });
 });
