@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { notice } from '../support/browser.ts';
 import { save_to_local } from '../support/editor.ts';
@@ -19,9 +20,13 @@ const ODD_NAME = 'a"<b';
 
 const file = (name: string, text: string) => ({ name, mimeType: '', buffer: Buffer.from(text) });
 
+/** Whether the browser would close the page without a question. */
+const can_leave = (page: Page) => page.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })));
+
 test('a model is made from a spreadsheet, and is there with its table when the file is opened again', async () => {
   await using made = await open_project(JSON.stringify(ai_project({ Cat: [] }, { toolbox: { ai_lab: true } })));
   const { page } = made;
+  expect(await can_leave(page)).toBe(true);
   await open_new_model(page);
   await choose_file(page, file('broken.xlsx', 'PK\x03\x04 cut off'));
   await notice(page, 'File exception');
@@ -30,6 +35,7 @@ test('a model is made from a spreadsheet, and is there with its table when the f
   await import_columns(page, 1);
   await notice(page, 'Invalid data rows are deleted');
   await cell(page, 'Feature1 1').fill('a1.5');
+  expect(await can_leave(page)).toBe(false);
   await lab_button(page, 'Train').click();
   await page.getByRole('switch').click();
   await lab_button(page, 'Start').click();

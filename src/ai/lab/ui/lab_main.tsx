@@ -4,6 +4,7 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { code_book_link } from '#help_book/code_book_link.ts';
+import { useDraft } from '#ui_kit/drafts.ts';
 import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { sign_names } from '#ui_kit/use_text.ts';
 import { lab_text } from '../../ai_text.ts';
@@ -33,6 +34,7 @@ type LabProps = { on_save(record: AILabModelRecord, has_finished_training: boole
 export function AILabMain({ record, ...props }: LabProps & { record?: AILabModelRecord }) {
   const [session] = useState(() => new LabSession(record));
   useEffect(() => () => session.dispose(), [session]);
+  useDraft(() => session.state.has_unsaved_edits);
   // A blurred editor behind it would be drawn again with every key and every cycle.
   return (
     <DialogFrame class_name="ai-lab" close_btn={false} is_editor_clear on_request_close={() => {}}>
