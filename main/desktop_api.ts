@@ -13,8 +13,8 @@ export type MainMessages = {
   /** From now on the page is asked before the window closes. */
   'change-will-quit': [];
   'app-quit': [];
-  'open-url': [address: string];
-  'download-url': [address: string];
+  'open-url': [url: string];
+  'download-url': [url: string];
   forget_lvmi_token: [];
 };
 

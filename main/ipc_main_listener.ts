@@ -4,11 +4,11 @@ import { type BrowserWindow, dialog, type IpcMainEvent, type IpcMainInvokeEvent,
 import { DESKTOP_PORT } from '#phone_protocol';
 import { create_controller_server } from '../services/phone_controller/controller_server.ts';
 import { DESKTOP_ORIGINS } from '../services/server.ts';
-import { EDITOR } from './addresses.ts';
 import { forget_lvmi_token, get_lvmi_token } from './deep_link.ts';
 import type { FileAnswer, FsHelper, MainMessages, MainRequests } from './desktop_api.ts';
 import { create_fs_helper } from './fs_helper.ts';
 import { PAGE_FOLDER } from './local_files.ts';
+import { EDITOR } from './urls.ts';
 import { has_scheme, is_web_url } from './window_guards.ts';
 import { write_safely } from './write_safely.ts';
 
@@ -77,11 +77,11 @@ export function init_ipc_main_listener(window: BrowserWindow, { veto_closing, qu
 
   on('change-will-quit', veto_closing);
   on('app-quit', quit);
-  on('open-url', (address) => {
-    if (has_scheme(address, ['http:', 'https:', 'mailto:'])) void shell.openExternal(address);
+  on('open-url', (url) => {
+    if (has_scheme(url, ['http:', 'https:', 'mailto:'])) void shell.openExternal(url);
   });
-  on('download-url', (address) => {
-    if (is_web_url(address)) window.webContents.downloadURL(address);
+  on('download-url', (url) => {
+    if (is_web_url(url)) window.webContents.downloadURL(url);
   });
   handle('download', async ({ name, content }) => {
     const ending = 'project_name' in JSON.parse(content) ? 'tpx4' : 'tpxp4';

@@ -3,8 +3,8 @@ import { join, normalize } from 'node:path';
 import { protocol, session } from 'electron';
 import { getMimeType, mimes } from 'hono/utils/mime';
 import { local_config, with_local_hosts } from '../services/local_config.ts';
-import { EDITOR, local_copies } from './addresses.ts';
 import { file_response } from './file_response.ts';
+import { EDITOR, local_copies } from './urls.ts';
 
 export const PAGE_FOLDER = join(import.meta.dirname, '../page');
 
@@ -38,9 +38,9 @@ export const serve_page = (services_url: string) =>
 
 /** Answers requests to the content-delivery store from the files that the program brings along. */
 export function proxy_to_local() {
-  const urls = local_copies.map(([address]) => `${address}*`);
+  const urls = local_copies.map(([url]) => `${url}*`);
   session.defaultSession.webRequest.onBeforeRequest({ urls }, ({ url }, reply) => {
-    const copy = local_copies.find(([address]) => url.startsWith(address));
+    const copy = local_copies.find(([remote]) => url.startsWith(remote));
     reply(copy ? { redirectURL: copy[1] + url.slice(copy[0].length) } : {});
   });
 }

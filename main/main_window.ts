@@ -1,8 +1,8 @@
 import { join } from 'node:path';
 import { app, BrowserWindow } from 'electron';
-import { EDITOR } from './addresses.ts';
 import type { PageMessages } from './desktop_api.ts';
 import { init_ipc_main_listener } from './ipc_main_listener.ts';
+import { EDITOR } from './urls.ts';
 import { guard_main_window } from './window_guards.ts';
 
 let main_window: BrowserWindow | undefined;

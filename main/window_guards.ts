@@ -1,5 +1,5 @@
 import { type BrowserWindow, shell, type WebContents } from 'electron';
-import { EDITOR, open_url_filter } from './addresses.ts';
+import { EDITOR, open_url_filter } from './urls.ts';
 
 export const has_scheme = (url: string, schemes: string[]) =>
   URL.canParse(url) && schemes.includes(new URL(url).protocol);

@@ -1,7 +1,7 @@
 import { get_ipc_renderer, is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { is_url } from '#app/utils/addresses.ts';
 import { download_json_file } from '#app/utils/files.ts';
+import { is_url } from '#app/utils/urls.ts';
 import { all_procedure_calls_defined, generate_tpxp } from '#document/builders/generate_tpxp.ts';
 import { map_values } from '#document/builders/map_values.ts';
 import { with_resource_data } from '#files/save/saved_resources.ts';

@@ -1,4 +1,4 @@
-import { is_url } from '#app/utils/addresses.ts';
+import { is_url } from '#app/utils/urls.ts';
 import { map_values } from '#document/builders/map_values.ts';
 import { holds_picture } from '#document/entities/style_pictures.ts';
 import { LoadErrorCode } from '#document/load_error_code.ts';

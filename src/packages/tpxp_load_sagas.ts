@@ -1,9 +1,9 @@
 import { actionChannel, call, flush, put, race, take } from 'typed-redux-saga';
+import { is_online } from '#app/http/check_online.ts';
 import { report_bag_operation } from '#app/reports/analytics.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
-import { is_online } from '#app/utils/addresses.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { open_document } from '#document/open_document.ts';
 import type { VariableRecord } from '#document/project_document.ts';

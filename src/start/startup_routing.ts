@@ -61,7 +61,7 @@ function open_startup_file(file: string) {
   open_new_project();
 }
 
-/** Opens the file that the program was started with, or what the page's address asks for, else a new project. */
+/** Opens the file that the program was started with, or what the page's URL asks for, else a new project. */
 export function route_startup_project() {
   const file = take_startup_file();
   // With a project to lose, the desktop window asks before it closes.

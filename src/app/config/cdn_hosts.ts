@@ -7,18 +7,18 @@ const cdn_hosts: [host: string, backup: string][] = [
   ['static.velmora.example', 'https://static.velmora.example/'],
 ];
 
-function split_cdn_url(address: string) {
-  const [, host, path = ''] = address.match(/^https?:\/\/([^/?#]+)\/?(.*)$/s) ?? [];
+function split_cdn_url(url: string) {
+  const [, host, path = ''] = url.match(/^https?:\/\/([^/?#]+)\/?(.*)$/s) ?? [];
   const backup = cdn_hosts.find(([primary]) => primary === host)?.[1];
   return backup && { backup, path };
 }
 
-export const is_cdn_url = (address: string) => Boolean(split_cdn_url(address));
+export const is_cdn_url = (url: string) => Boolean(split_cdn_url(url));
 
-/** The address of the same file on the backup host; any other address as it is. */
-export function to_backup_url(address: string) {
-  const found = split_cdn_url(address);
-  return found ? found.backup + found.path : address;
+/** The URL of the same file on the backup host; any other URL as it is. */
+export function to_backup_url(url: string) {
+  const found = split_cdn_url(url);
+  return found ? found.backup + found.path : url;
 }
 
 /** Former name of a host -> its present one. */

@@ -38,7 +38,7 @@ export type ClientConfig = {
   /** Ships as the text "false": ask `is_debug_on`. */
   debug?: string | boolean;
   velmora_data: { url: string; route: { tavlon: string; sysinfo: string } };
-  /** Answers the public address of who asks, as plain text. */
+  /** Answers the public IP address of who asks, as plain text. */
   ip_lookup: string;
   /** The project of the error-tracking service; empty for none. */
   error_tracking_dsn: string;

@@ -16,6 +16,6 @@ test.each([
   ['http://ocean.tavlon.example/a/b.png?x=1', 'https://ocean-backup.tavlon.example/a/b.png?x=1'],
   ['https://ocean-backup.tavlon.example/a.png', undefined],
   ['https://ocean.tavlon.example.other.example/a.png', undefined],
-])('%s has the backup %s', (address, backup) => {
-  expect([is_cdn_url(address), to_backup_url(address)]).toEqual([Boolean(backup), backup ?? address]);
+])('%s has the backup %s', (url, backup) => {
+  expect([is_cdn_url(url), to_backup_url(url)]).toEqual([Boolean(backup), backup ?? url]);
 });

@@ -39,7 +39,7 @@ export const set_report_work_id = (id: string | number | undefined) => {
   work_id = String(id ?? '');
 };
 
-/** Where a visit came from: the host of an address, else what the page's own address says. */
+/** Where a visit came from: the host of a URL, else what the page's own URL says. */
 export function get_visit_source(url?: string) {
   if (url) return url.replace(/^https?:\/\//, '').split('/')[0] ?? '';
   return new URLSearchParams(location.search).get('from') ?? (is_desktop_app() ? 'desktop_tavlon4' : '');

@@ -17,7 +17,7 @@ type TrackerEvent = { key: string; segmentation?: Fields; duration?: number };
 type TrackerSettings = {
   product_code: string;
   url: string;
-  /** Where the device's id may be shared, and who tells its public address. */
+  /** Where the device's id may be shared, and who tells its public IP address. */
   cookie_domain: string;
   ip_lookup?: string;
   interval?: number;

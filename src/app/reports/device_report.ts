@@ -50,7 +50,7 @@ async function hash_device(ip: string) {
 
 let network: Promise<DeviceReport> | undefined;
 
-/** The public address, and a lasting hash made of the first one seen. Nothing when the look-up fails. */
+/** The public IP address, and a lasting hash made of the first one seen. Nothing when the look-up fails. */
 export function read_network(ip_lookup: string) {
   network ??= fetch(ip_lookup)
     .then(async (response) => {

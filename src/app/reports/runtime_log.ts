@@ -1,5 +1,5 @@
+import { is_online } from '#app/http/check_online.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { is_online } from '#app/utils/addresses.ts';
 import { report_runtime_log_event } from './analytics.ts';
 
 type OpenWork = { project_id?: string; project_url?: string };

@@ -1,4 +1,4 @@
-/** The parameters of the page's address. Their values are the texts as they stand there, not decoded. */
+/** The parameters of the page's URL. Their values are the texts as they stand there, not decoded. */
 export type StartupParams = {
   location_work_id: string;
   invite_code?: string;
@@ -36,7 +36,7 @@ export function read_url({ hash, search }: { hash: string; search: string }): St
   ]);
 }
 
-/** Reads the address once: later changes of the address are the editor's own. */
+/** Reads the URL once: later changes of the URL are the editor's own. */
 export function parse_url_params() {
   params ??= read_url(location);
 }
@@ -57,7 +57,7 @@ export function get_top_origin() {
     const { protocol, host } = (window.top ?? window).location;
     return `${protocol}//${host}`;
   } catch {
-    // A page of another origin does not tell its address, but it is where this one was opened from.
+    // A page of another origin does not tell its URL, but it is where this one was opened from.
     return document.referrer && new URL(document.referrer).origin;
   }
 }

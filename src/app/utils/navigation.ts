@@ -8,7 +8,7 @@ export function open_url(url: string) {
   else window.open(url);
 }
 
-/** Gives the page an address of its own for the open work, such as "#" and its id. */
+/** Gives the page a URL of its own for the open work, such as "#" and its id. */
 export function push_url_state(suffix: string) {
   if (is_in_iframe() && get_iframe_platform()) return;
   const path = `${location.protocol}//${location.host}${location.pathname}${suffix}`;

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
-import { is_data_url, is_url, make_data_url } from './addresses.ts';
 import { classify_project_files, split_file_name } from './files.ts';
 import { nearest_value } from './numbers.ts';
 import { format_mm_ss, list_to_texts, parse_numeric_text } from './texts.ts';
 import { time_since } from './time_since.ts';
+import { is_data_url, is_url, make_data_url } from './urls.ts';
 import { compare_versions } from './versions.ts';
 
 test.each([
@@ -70,7 +70,7 @@ test('dropped files are told apart by their last ending', () => {
   expect(split_file_name('v1.0 (2)')).toEqual({ file_name: 'v1.0 (2)' });
 });
 
-test('only whole web addresses are addresses, and only long texts are data', () => {
+test('only whole web URLs are URLs, and only long texts are data', () => {
   const texts = ['https://a.example/b?c', 'ftp://a.example', 'a.example', 'javascript:alert(1)', 'https://', 'data:x'];
   expect(texts.filter(is_url)).toEqual(['https://a.example/b?c', 'ftp://a.example']);
   expect([100, 101].map((length) => is_data_url('data:'.padEnd(length)))).toEqual([false, true]);

@@ -3,7 +3,7 @@ import { report_bag_access } from '#app/reports/analytics.ts';
 import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
-import { is_url } from '#app/utils/addresses.ts';
+import { is_url } from '#app/utils/urls.ts';
 import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
 import { add_to_my_backpack, add_to_team_backpack } from '#cloud/cloud_work_api.ts';
 import { collect_save_resources, upload_document, upload_save_resources } from '#cloud/save/cloud_save_steps.ts';

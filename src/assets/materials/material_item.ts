@@ -2,7 +2,7 @@
 
 import { v4 as new_id } from 'uuid';
 import { get_language } from '#app/i18n/i18n_core.ts';
-import { is_url } from '#app/utils/addresses.ts';
+import { is_url } from '#app/utils/urls.ts';
 import type { LibraryItem } from '#document/entities/material_frames.ts';
 import type { MaterialItem, MaterialType } from './material_library.ts';
 

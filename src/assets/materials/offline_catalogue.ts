@@ -1,7 +1,7 @@
 /** The default library as it is shipped beside the page. */
 
 import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
-import { is_online } from '#app/utils/addresses.ts';
+import { is_online } from '#app/http/check_online.ts';
 import {
   MATERIAL_FILTERS,
   MATERIAL_TYPES,

@@ -1,5 +1,5 @@
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
-import { is_online } from '#app/utils/addresses.ts';
+import { is_online } from '#app/http/check_online.ts';
 import { add_materials_to_project } from './add_materials.ts';
 import { creation_url, material_request } from './api/material_request.ts';
 import { MATERIAL_FILTERS, type MaterialItem } from './material_library.ts';

@@ -34,7 +34,7 @@ export type CdnUploadOptions = {
   /** Called as each item is stored, with its place in the list. */
   on_uploaded?: (index: number, url: string) => void;
   on_upload_progress?: (event: AxiosProgressEvent) => void;
-  /** Gives an address that serves the file without delay. */
+  /** Gives a URL that serves the file without delay. */
   file_url_real_time?: boolean;
   disable_cancel?: boolean;
   file_category?: 'audio';
@@ -62,7 +62,7 @@ export class CdnUploader {
   private readonly log: UploadLogRecord[] = [];
 
   /**
-   * Gives the address of a single item, and a list of addresses for several. While nobody is signed in
+   * Gives the URL of a single item, and a list of URLs for several. While nobody is signed in
    * nothing is uploaded, and the answer is the empty text or list.
    */
   save_to_cdn(data: Uploadable, options: CdnUploadOptions): Promise<string>;

@@ -5,5 +5,5 @@ import default_screen_style_image from './pictures/white.png?inline';
 /** Data URLs: `fallback_style_image` stands wherever the picture of a style is missing or broken. */
 export { blank_image, default_screen_style_image, fallback_style_image };
 
-/** Marks the addresses of the library that the desktop application brings along. */
+/** Marks the URLs of the library that the desktop application brings along. */
 export const offline_material_folder = 'offline/offline_material/';

@@ -11,7 +11,7 @@ import {
 
 beforeEach(() => remove_style_urls());
 
-test('a picture uploaded once keeps its address for other styles and other projects', () => {
+test('a picture uploaded once keeps its URL for other styles and other projects', () => {
   add_style_url('cat', 'data:cat');
   expect(get_style_url('cat')?.cdn_url).toBeUndefined();
   set_style_cdn_url('cat', 'https://cdn/cat.png');
@@ -23,7 +23,7 @@ test('a picture uploaded once keeps its address for other styles and other proje
   expect(get_style_url('b')?.cdn_url).toBe('https://cdn/dog.png');
 });
 
-test('pictures that could not be had share no address', () => {
+test('pictures that could not be had share no URL', () => {
   add_style_url('cat', '', 'https://cdn/cat.png');
   add_style_url('dog', '');
   expect(get_style_url('cat')?.cdn_url).toBe('https://cdn/cat.png');

@@ -18,8 +18,8 @@ type StyleUrlRecord = {
 let styles: Record<string, StyleUrlRecord> = {};
 let last_revision = 0;
 
-/** Digest -> address of every picture uploaded since the page was opened, so that none is uploaded twice. */
-const known_addresses = new Map<string, string>();
+/** Digest -> URL of every picture uploaded since the page was opened, so that none is uploaded twice. */
+const known_urls = new Map<string, string>();
 
 function store(id: string, base64_url: string, cdn_url?: string) {
   let digest: string | undefined;
@@ -36,17 +36,17 @@ function store(id: string, base64_url: string, cdn_url?: string) {
     },
   };
   styles[id] = record;
-  // A picture that could not be had keeps its address, but it says nothing of others.
-  if (cdn_url && base64_url) known_addresses.set(record.base64_md5, cdn_url);
+  // A picture that could not be had keeps its URL, but it says nothing of others.
+  if (cdn_url && base64_url) known_urls.set(record.base64_md5, cdn_url);
 }
 
-/** Without an address it takes the one under which the same picture was uploaded before. */
+/** Without a URL it takes the one under which the same picture was uploaded before. */
 export function add_style_url(id: string, base64_url: string, cdn_url?: string) {
-  const known = cdn_url || known_addresses.size === 0 ? cdn_url : known_addresses.get(md5(base64_url));
+  const known = cdn_url || known_urls.size === 0 ? cdn_url : known_urls.get(md5(base64_url));
   store(id, base64_url, known || undefined);
 }
 
-/** Notes the address of a registered style, and a new picture when one is given. */
+/** Notes the URL of a registered style, and a new picture when one is given. */
 export function set_style_cdn_url(id: string, cdn_url: string, base64_url?: string) {
   const record = styles[id];
   if (record) store(id, base64_url || record.base64_url, cdn_url);

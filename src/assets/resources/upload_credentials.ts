@@ -17,7 +17,7 @@ type AliyunTokenReply = {
   data: { filename: string; encoded_policy: string; token: string }[];
 };
 
-/** Base64 in the alphabet that addresses allow. */
+/** Base64 in the alphabet that URLs allow. */
 export function encode_save_url(text: string): string {
   const bytes = String.fromCharCode(...new TextEncoder().encode(text));
   return btoa(bytes).replaceAll('+', '-').replaceAll('/', '_');
@@ -38,8 +38,8 @@ export function get_file_path(
 }
 
 export async function get_qiniu_token(file_paths: string): Promise<QiniuTokenReply> {
-  const address = `${get_client_config().open_service_api}/cdn/qi-niu/tokens/uploading`;
-  const { data } = await axios.get(`${address}?${file_paths}&projectName=${UPLOAD_PROJECT_NAME}`, {
+  const url = `${get_client_config().open_service_api}/cdn/qi-niu/tokens/uploading`;
+  const { data } = await axios.get(`${url}?${file_paths}&projectName=${UPLOAD_PROJECT_NAME}`, {
     withCredentials: true,
     timeout: TOKEN_TIMEOUT,
   });

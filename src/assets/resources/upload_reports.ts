@@ -10,7 +10,7 @@ export type UploadLogRecord = {
   bucket: string;
   region: string;
   file_path: string;
-  /** The address of the stored file; empty after a failure. */
+  /** The URL of the stored file; empty after a failure. */
   source: string;
   status: UploadStatus;
 };

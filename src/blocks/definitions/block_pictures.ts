@@ -1,6 +1,6 @@
 import { Plyk } from '#plyk';
 
-/** The pictures themselves, not their addresses: they must also show in pictures that are made of blocks. */
+/** The pictures themselves, not their URLs: they must also show in pictures that are made of blocks. */
 const files = import.meta.glob<string>('./pictures/*.svg', { eager: true, query: '?inline', import: 'default' });
 
 /** Key by which blocks name a picture -> its file. */

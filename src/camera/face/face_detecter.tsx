@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
+import { is_online } from '#app/http/check_online.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { is_online } from '#app/utils/addresses.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';

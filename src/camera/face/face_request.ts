@@ -1,8 +1,8 @@
 import { isAxiosError } from 'axios';
 import { get_client_config } from '#app/config/client_config.ts';
+import { is_online } from '#app/http/check_online.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { is_online } from '#app/utils/addresses.ts';
 import { data_url_to_blob } from '#app/utils/read_files.ts';
 import { compress_image } from '#assets/images/compress_image.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';

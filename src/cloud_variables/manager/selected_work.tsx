@@ -1,5 +1,5 @@
+import { is_online } from '#app/http/check_online.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { is_online } from '#app/utils/addresses.ts';
 import { LIST_SIZE } from '#cloud_data';
 import type { ConfirmDialogSetting } from '#ui_kit/dialogs/confirm_dialog.tsx';
 import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';

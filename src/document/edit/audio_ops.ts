@@ -4,7 +4,7 @@ import type { AudioRecord } from '../project_document.ts';
 import { apply_ops, insert, move, remove, set } from './doc_ops.ts';
 
 export const audio = {
-  /** The caller registers the sound's data first: the document holds only its address. */
+  /** The caller registers the sound's data first: the document holds only its URL. */
   add_audio(sound: Omit<AudioRecord, 'url' | 'cdn_url'>) {
     const record = { ...sound, cdn_url: get_audio_url(sound.id)?.cdn_url, url: '' };
     apply_ops(

@@ -38,10 +38,10 @@ function leave_removed_background(style_id: string, user_id?: string) {
   if (painter_state.visible && painter_state.current_entity === current_scene) app_store.dispatch(close_painter());
 }
 
-/** The picture behind an address or its backup, or the empty text when it cannot be had. */
-async function picture_of(address: string): Promise<string> {
-  for (const url of new Set([address, to_backup_url(address)])) {
-    const picture = await get_checked_image_data_url(url).catch(() => '');
+/** The picture behind a URL or its backup, or the empty text when it cannot be had. */
+async function picture_of(url: string): Promise<string> {
+  for (const source of new Set([url, to_backup_url(url)])) {
+    const picture = await get_checked_image_data_url(source).catch(() => '');
     if (picture) return picture;
   }
   return '';
@@ -58,8 +58,8 @@ const style_inserted = record_changed('styles', async (id) => {
   const style = style_of(id);
   if (!style) return;
   if (!get_style_url(id)) {
-    const address = style.cdn_url || style.url;
-    register_style_picture(id, style.base64_url || (await picture_of(style.url || style.cdn_url)), address);
+    const url = style.cdn_url || style.url;
+    register_style_picture(id, style.base64_url || (await picture_of(style.url || style.cdn_url)), url);
   }
   await editor_parts.stage?.add_style(stage_style(style, get_style_url(id)?.base64_url));
 });
@@ -68,9 +68,9 @@ const style_edited = record_changed('styles', async (id) => {
   const style = style_of(id);
   const owner = owner_of(id);
   if (!style || !owner) return;
-  const address = style.cdn_url || style.url;
-  const picture = address ? await picture_of(address) : (get_style_url(id)?.base64_url ?? '');
-  register_style_picture(id, picture, address);
+  const url = style.cdn_url || style.url;
+  const picture = url ? await picture_of(url) : (get_style_url(id)?.base64_url ?? '');
+  register_style_picture(id, picture, url);
   await editor_parts.stage?.edit_style(stage_style(style, picture), owner.id);
 });
 

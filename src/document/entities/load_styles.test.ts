@@ -29,7 +29,7 @@ test('the pictures of a project reach the stage, the registry and the panels', a
   expect(collect_style_uploads(styles)).toHaveLength(6);
 });
 
-test('a picture that cannot be had keeps its address for the next time', async () => {
+test('a picture that cannot be had keeps its URL for the next time', async () => {
   vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
   const cat = style('cat', '', 'https://cdn.example/a cat%20.png');
   await load_styles_into_stage({ cat });

@@ -1,5 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
-import { is_url, normalize_uri } from '#app/utils/addresses.ts';
+import { is_url, normalize_uri } from '#app/utils/urls.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { LoadErrorCode } from '../load_error_code.ts';
@@ -42,9 +42,9 @@ export async function load_styles_into_stage(styles: Record<string, StyleRecord>
 export const cancel_style_loading = () => cancel_loading();
 
 async function load_style(style: StyleRecord, is_wanted: () => boolean) {
-  const address = web_address(style);
+  const url = web_url(style);
   const stored = holds_picture(style.url) ? style.url : (style.base64_url ?? '');
-  const picture = await resolve_style_image(stored, address);
+  const picture = await resolve_style_image(stored, url);
   if (!is_wanted()) return;
   const { id: style_id, rotate_center, adaptive } = style;
   await editor_parts.stage?.add_style(
@@ -53,14 +53,14 @@ async function load_style(style: StyleRecord, is_wanted: () => boolean) {
     true,
   );
   if (!is_wanted()) return;
-  register_style_picture(style_id, picture, address, stored);
+  register_style_picture(style_id, picture, url, stored);
 }
 
-function web_address(style: StyleRecord): string {
-  const address = is_url(style.url) ? style.url : (style.cdn_url ?? '');
+function web_url(style: StyleRecord): string {
+  const url = is_url(style.url) ? style.url : (style.cdn_url ?? '');
   try {
-    return normalize_uri(address);
+    return normalize_uri(url);
   } catch {
-    return address; // It holds a "%" that escapes nothing.
+    return url; // It holds a "%" that escapes nothing.
   }
 }

@@ -52,12 +52,12 @@ export async function apply_painter_result(painted: PainterData, given: Record<s
   for (const { frame, picture } of changed) {
     const existing = open_document().theatre.styles[frame.id];
     const name = existing?.name ?? unique_style_name(owner.name, owner_id);
-    const address = await publish_picture(frame.id, picture);
+    const url = await publish_picture(frame.id, picture);
     const style: StyleRecord = {
       id: frame.id,
       name,
-      url: address,
-      cdn_url: address,
+      url,
+      cdn_url: url,
       rotate_center: center_of(frame),
       adaptive: !is_scene || frame.adaptive !== false,
       pivot: { ...drawing_center },

@@ -1,5 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
-import { is_blob_url } from '#app/utils/addresses.ts';
+import { is_blob_url } from '#app/utils/urls.ts';
 import { mark_broken_style, unmark_broken_style } from '#assets/resources/broken_styles.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import { fetch_image_data_url, get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
@@ -7,32 +7,32 @@ import { add_style_url } from '#assets/resources/style_url_registry.ts';
 
 export const holds_picture = (url: string) => url.startsWith('data:');
 
-/** The first picture when it can be shown, else the one behind the address, else the empty text. */
-export async function resolve_style_image(picture: string, address = ''): Promise<string> {
+/** The first picture when it can be shown, else the one behind the URL, else the empty text. */
+export async function resolve_style_image(picture: string, url = ''): Promise<string> {
   try {
     if (picture) return await get_checked_image_data_url(picture);
   } catch {
-    // The address may still have it.
+    // The URL may still have it.
   }
-  return address
-    ? fetch_image_data_url(address)
+  return url
+    ? fetch_image_data_url(url)
         .then(get_checked_image_data_url)
         .catch(() => '')
     : '';
 }
 
-/** Makes data of addresses that only this computer knows. */
+/** Makes data of URLs that only this computer knows. */
 export async function as_shareable_url(url: string): Promise<string> {
   if (is_blob_url(url)) return fetch_image_data_url(url);
   return url.includes(offline_material_folder) ? get_checked_image_data_url(url) : url;
 }
 
 /**
- * Notes the picture of a style. Without one the fallback shows; the address, and data that this computer cannot show,
+ * Notes the picture of a style. Without one the fallback shows; the URL, and data that this computer cannot show,
  * are kept for the next time.
  */
-export function register_style_picture(style_id: string, picture: string, address?: string, stored = '') {
-  add_style_url(style_id, picture || stored, address);
+export function register_style_picture(style_id: string, picture: string, url?: string, stored = '') {
+  add_style_url(style_id, picture || stored, url);
   if (picture) unmark_broken_style(style_id);
   else mark_broken_style(style_id);
 }

@@ -7,27 +7,27 @@ import { get_styles_of } from './owned_styles.ts';
 
 const UPLOAD_TIMEOUT = 20_000;
 
-/** Gives the address, or the empty text while nobody is signed in. */
+/** Gives the URL, or the empty text while nobody is signed in. */
 export const upload_style_image = (picture: string): Promise<string> =>
   new ResourceManager().save_to_cdn(picture, { bucket: 'static', is_base64: true });
 
-/** Notes the address of an uploaded picture, unless the style has been given another picture meanwhile. */
-export function note_uploaded_style({ id, base64 }: Omit<StyleUpload, 'type'>, address: string) {
-  if (address && get_style_url(id)?.base64_url === base64) set_style_cdn_url(id, address);
+/** Notes the URL of an uploaded picture, unless the style has been given another picture meanwhile. */
+export function note_uploaded_style({ id, base64 }: Omit<StyleUpload, 'type'>, url: string) {
+  if (url && get_style_url(id)?.base64_url === base64) set_style_cdn_url(id, url);
 }
 
 /** Uploads a picture for later, so that saving to the cloud has less to do. */
 export function upload_in_background(style_id: string, picture: string) {
   if (!picture) return;
   upload_style_image(picture).then(
-    (address) => note_uploaded_style({ id: style_id, base64: picture }, address),
+    (url) => note_uploaded_style({ id: style_id, base64: picture }, url),
     (error) => console.error('A picture could not be uploaded', String(error?.message ?? error)),
   );
 }
 
 type StyleUpload = { id: string; base64: string; type: 'style' };
 
-/** The pictures of these styles that have no address yet, or one that only the desktop application knows. */
+/** The pictures of these styles that have no URL yet, or one that only the desktop application knows. */
 export function collect_style_uploads(styles: Record<string, StyleRecord>): StyleUpload[] {
   return Object.keys(styles).flatMap((id) => {
     const record = get_style_url(id);
@@ -36,7 +36,7 @@ export function collect_style_uploads(styles: Record<string, StyleRecord>): Styl
   });
 }
 
-/** Uploads every picture of the project that has no address yet. */
+/** Uploads every picture of the project that has no URL yet. */
 export async function upload_pending_styles() {
   const uploads = collect_style_uploads(get_styles_of());
   if (uploads.length === 0) return;
@@ -46,24 +46,24 @@ export async function upload_pending_styles() {
       bucket: 'static',
       is_base64: true,
       timeout: UPLOAD_TIMEOUT,
-      on_uploaded: (index, address) => {
+      on_uploaded: (index, url) => {
         const upload = uploads[index];
-        if (upload) note_uploaded_style(upload, address);
+        if (upload) note_uploaded_style(upload, url);
       },
     },
   );
 }
 
 /**
- * Puts the addresses of uploaded pictures into styles that are about to be saved.
+ * Puts the URLs of uploaded pictures into styles that are about to be saved.
  * With `keep_url` the picture itself stays in `url`.
  */
 export function restore_style_cdn_urls(styles: Record<string, StyleRecord>, keep_url = false) {
   const { local_path, cdn_path } = get_client_config();
   for (const style of Object.values(styles)) {
-    const address = get_style_url(style.id)?.cdn_url;
-    if (!address) continue;
-    style.cdn_url = address.replace(`${local_path}new_offline_material/`, cdn_path);
+    const url = get_style_url(style.id)?.cdn_url;
+    if (!url) continue;
+    style.cdn_url = url.replace(`${local_path}new_offline_material/`, cdn_path);
     if (!keep_url) style.url = style.cdn_url;
   }
   return styles;

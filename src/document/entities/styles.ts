@@ -1,5 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
-import { is_url } from '#app/utils/addresses.ts';
+import { is_url } from '#app/utils/urls.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { styles_of } from '../edit/style_ops.ts';
 import { get_entity_kind } from '../entity_kind.ts';
@@ -29,13 +29,13 @@ export async function add_style_from_url(
 ) {
   const url = await as_shareable_url(picture_url);
   const picture = await resolve_style_image(holds_picture(url) ? url : '', is_url(url) ? url : '');
-  const address = await publish_picture(style.id, picture, is_url(url) ? url : '');
+  const cdn_url = await publish_picture(style.id, picture, is_url(url) ? url : '');
   const rotate_center = style.rotate_center ?? { x: 0, y: 0 };
   const record: StyleRecord = {
     id: style.id,
     name: style.name,
-    url: address,
-    cdn_url: address,
+    url: cdn_url,
+    cdn_url,
     rotate_center,
     pivot: { ...rotate_center },
     ...(style.rotate_center_painter && { rotate_center_painter: style.rotate_center_painter }),
@@ -47,18 +47,18 @@ export async function add_style_from_url(
 }
 
 /**
- * Registers a new picture and gives the address for the document. Co-editors need one at once;
+ * Registers a new picture and gives the URL for the document. Co-editors need one at once;
  * in a work of one's own the picture goes up when there is time, and the document holds none.
  */
-export async function publish_picture(style_id: string, picture: string, known_address = ''): Promise<string> {
+export async function publish_picture(style_id: string, picture: string, known_url = ''): Promise<string> {
   if (!is_shared_live()) {
     register_style_picture(style_id, picture);
     upload_in_background(style_id, picture);
     return '';
   }
-  const address = known_address || (picture && (await upload_style_image(picture)));
-  register_style_picture(style_id, picture, address);
-  return address;
+  const cdn_url = known_url || (picture && (await upload_style_image(picture)));
+  register_style_picture(style_id, picture, cdn_url);
+  return cdn_url;
 }
 
 export const set_entity_current_style = (owner_id: string, style_id: string) =>

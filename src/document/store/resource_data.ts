@@ -1,4 +1,4 @@
-import { is_data_url } from '#app/utils/addresses.ts';
+import { is_data_url } from '#app/utils/urls.ts';
 import { map_values } from '../builders/map_values.ts';
 import type { ProjectDocument } from '../project_document.ts';
 

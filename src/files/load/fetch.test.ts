@@ -33,7 +33,7 @@ const opened = (name: string) =>
     expect(get_state().project_state.work_name).toBe(name);
   });
 
-/** What lies behind the addresses of the network; anything else cannot be fetched. */
+/** What lies behind the URLs of the network; anything else cannot be fetched. */
 let network: Record<string, unknown> = {};
 
 beforeAll(async () => {

@@ -8,7 +8,7 @@ import type { CollRole } from '#coll';
 import type { WorkSourceLabel } from '#document/project_document.ts';
 import { new_project_info } from '#document/project_info.ts';
 
-const address = (path: string) => `${get_client_config().creation_api}${path}`;
+const api_url = (path: string) => `${get_client_config().creation_api}${path}`;
 
 /** A work as the maker's server describes it. */
 type WorkAnswer = {
@@ -30,7 +30,7 @@ type WorkAnswer = {
 
 /** Where a cloud work comes from, and the editor that it was made with. */
 export async function fetch_work_info(id: string) {
-  const url = address(`/tavlon/work/ide/load/${id}`);
+  const url = api_url(`/tavlon/work/ide/load/${id}`);
   const work = await http_request<WorkAnswer>({ url, withCredentials: true });
   if (!work) throw new Error('The server does not know the work.');
   const { ide_type, work_source_label, parent_id, sample_id = '', source_urls = [] } = work;
@@ -55,15 +55,15 @@ export async function fetch_work_info(id: string) {
   };
 }
 
-/** The address of the document that a share code stands for. */
+/** The URL of the document that a share code stands for. */
 export async function decode_share_code(code: string) {
-  const request = { url: address('/tavlon/work/tpx/decode'), method: 'POST', data: { code }, withCredentials: true };
+  const request = { url: api_url('/tavlon/work/tpx/decode'), method: 'POST', data: { code }, withCredentials: true };
   return (await http_request<{ tpx_url: string }>(request, { show_sign_in_dialog: false }))?.tpx_url;
 }
 
-/** The address of a sample in the language of the editor. */
+/** The URL of a sample in the language of the editor. */
 export async function fetch_sample_project_url(sample_id: string) {
-  const { tpx_url } = (await fetch_json(address(`/tavlon/sample/${sample_id}`))) as { tpx_url: string };
+  const { tpx_url } = (await fetch_json(api_url(`/tavlon/sample/${sample_id}`))) as { tpx_url: string };
   return (JSON.parse(tpx_url) as Record<string, string | undefined>)[get_language()];
 }
 

@@ -1,7 +1,7 @@
 /** What the steps of documents and of packages have in common. Each changes what it is given. */
 import { v4 as new_id } from 'uuid';
 import { get_intl } from '#app/i18n/intl.ts';
-import { is_data_url, normalize_uri } from '#app/utils/addresses.ts';
+import { is_data_url, normalize_uri } from '#app/utils/urls.ts';
 import { default_toolbox_show_state } from '#blocks/toolbox/toolbox_switches.ts';
 import type { Point, Size, TimerRecord } from '#document/project_document.ts';
 import { rename_in_block_json } from '#document/references/block_data_references.ts';
@@ -33,7 +33,7 @@ function normalized(url: string) {
   }
 }
 
-/** An address could be data or a place in the network; now each has its own field. */
+/** A URL could be data or a place in the network; now each has its own field. */
 export function split_addresses({ theatre, audio }: OldParts) {
   for (const resource of [...Object.values(theatre.styles ?? {}), ...Object.values(audio ?? {})]) {
     const { url = '', base64_url = '' } = resource;

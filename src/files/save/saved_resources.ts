@@ -1,4 +1,5 @@
-import { is_data_url, is_online, is_url } from '#app/utils/addresses.ts';
+import { is_online } from '#app/http/check_online.ts';
+import { is_data_url, is_url } from '#app/utils/urls.ts';
 import { get_audio_url } from '#assets/resources/audio_url_registry.ts';
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
@@ -13,17 +14,17 @@ const FETCH_TIME = 3000;
 type Resource = { url?: string; cdn_url?: string; base64_url?: string };
 type Registered = Pick<Resource, 'cdn_url' | 'base64_url'> | undefined;
 
-async function fetch_data(address: string) {
-  if (!is_url(address) || !is_online()) return '';
-  return fetch_image_data_url(address, FETCH_TIME).catch(() => '');
+async function fetch_data(url: string) {
+  if (!is_url(url) || !is_online()) return '';
+  return fetch_image_data_url(url, FETCH_TIME).catch(() => '');
 }
 
-/** The data wherever it is known; for what only a server has, at least the address. */
+/** The data wherever it is known; for what only a server has, at least the URL. */
 async function addresses_of(held: Resource = {}, registered: Registered, cached = '') {
   const cdn_url = registered?.cdn_url || held.cdn_url || '';
   const known = [cached, registered?.base64_url, held.base64_url, held.url].find((url) => url && is_data_url(url));
-  const address = held.url || cdn_url;
-  return { url: known || (await fetch_data(address)) || address, cdn_url };
+  const url = held.url || cdn_url;
+  return { url: known || (await fetch_data(url)) || url, cdn_url };
 }
 
 async function cached_sound(id: string) {

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { report_element_event } from '#app/reports/analytics.ts';
-import { ensure_url_prefix } from '#app/utils/addresses.ts';
 import { open_url } from '#app/utils/navigation.ts';
+import { ensure_url_prefix } from '#app/utils/urls.ts';
 import { localise } from '../localised_text.ts';
 import type { BannerRecord } from './sample_api.ts';
 

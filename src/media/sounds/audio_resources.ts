@@ -1,6 +1,6 @@
 /** The project's sounds on their way from the document to the player, and back into what is saved. */
 import { app_store } from '#app/store/app_store.ts';
-import { is_data_url, is_url } from '#app/utils/addresses.ts';
+import { is_data_url, is_url } from '#app/utils/urls.ts';
 import {
   add_audio_url,
   get_audio_url,

@@ -1,5 +1,5 @@
 import { is_mobile } from '#app/device/device_detect.ts';
-import { is_online } from '#app/utils/addresses.ts';
+import { is_online } from '#app/http/check_online.ts';
 import type { FunctionTable } from '#runtime/functions/function_parts.ts';
 import { show_function_notice } from '#runtime/functions/messages.ts';
 import { text_of } from '#vorn';

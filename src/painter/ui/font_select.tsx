@@ -1,6 +1,6 @@
 import { useRef, useState, useSyncExternalStore } from 'react';
 import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
-import { is_online } from '#app/utils/addresses.ts';
+import { is_online } from '#app/http/check_online.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { usePressOutside } from '#ui_kit/use_press_outside.ts';
 import { isFontLoaded, loadFont } from '../fonts/load_font.ts';

@@ -1,5 +1,5 @@
-import { is_url } from '#app/utils/addresses.ts';
 import { sleep } from '#app/utils/sleep.ts';
+import { is_url } from '#app/utils/urls.ts';
 import * as api from './packaging_api.ts';
 
 export const ConvertStatus = { WAIT: 0, CONVERTING: 1, SUCCESS: 2, FAIL: 3 } as const;

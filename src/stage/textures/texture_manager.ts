@@ -6,7 +6,7 @@ import { texture_from_url } from './texture_from_url.ts';
 /** A picture that has been asked for, and the texture ids under which it is known. */
 type Picture = { ids: Set<string>; loading: Promise<Texture> };
 
-/** Loads and frees the textures of the stage. Ids loaded from one address share one texture. */
+/** Loads and frees the textures of the stage. Ids loaded from one URL share one texture. */
 export class TextureManager {
   private readonly data: StageDataCache;
   private readonly pictures = new Map<string, Picture>();

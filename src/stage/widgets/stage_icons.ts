@@ -1,17 +1,17 @@
 import type { Sprite, Texture } from 'pixi.js';
 import { texture_from_url } from '../textures/texture_from_url.ts';
 
-const addresses = import.meta.glob<string>('../icons/*.svg', { query: '?url', import: 'default', eager: true });
+const urls = import.meta.glob<string>('../icons/*.svg', { query: '?url', import: 'default', eager: true });
 const loaded = new Map<string, Promise<Texture>>();
 
 /** Where the picture of an icon is. */
-export const icon_address = (name: string) => addresses[`../icons/${name}.svg`];
+export const icon_url = (name: string) => urls[`../icons/${name}.svg`];
 
 /** The same texture for everybody who asks. */
 function load_icon(name: string): Promise<Texture> {
-  const address = icon_address(name);
-  if (!address) throw new Error(`The stage has no icon ${name}.`);
-  const known = loaded.get(name) ?? texture_from_url(address);
+  const url = icon_url(name);
+  if (!url) throw new Error(`The stage has no icon ${name}.`);
+  const known = loaded.get(name) ?? texture_from_url(url);
   loaded.set(name, known);
   return known;
 }

@@ -1,4 +1,4 @@
-/** Texts, colours and icon addresses by key. Language packs are merged over it, key by key. */
+/** Texts, colours and icon URLs by key. Language packs are merged over it, key by key. */
 export const Msg: Record<string, string> = {};
 
 const REFERENCE = /%\{BKY_(\w+)\}/g;

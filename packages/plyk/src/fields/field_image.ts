@@ -34,7 +34,7 @@ export class FieldImage extends Field {
 
   override init() {
     this.svg_group = svg_element('g');
-    // An address that begins with "#" names a symbol of the page, which can take on colours.
+    // A URL that begins with "#" names a symbol of the page, which can take on colours.
     this.picture = svg_element(this.src.startsWith('#') ? 'use' : 'image', { href: this.src }, this.svg_group);
   }
 

@@ -1,4 +1,5 @@
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
+import { is_online } from '#app/http/check_online.ts';
 import {
   report_library_action,
   report_material_add,
@@ -8,7 +9,6 @@ import {
 import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
-import { is_online } from '#app/utils/addresses.ts';
 import { action_set_play_state } from '#media/sounds/audio_state.ts';
 import { AudioPlayer } from '#media/sounds/playback/audio_player.ts';
 import { action_set_material_data } from '#painter/painter_state.ts';

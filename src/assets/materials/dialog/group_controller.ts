@@ -1,4 +1,4 @@
-import { is_online } from '#app/utils/addresses.ts';
+import { is_online } from '#app/http/check_online.ts';
 import {
   create_material_group,
   delete_material,

@@ -1,6 +1,6 @@
 import './monitor_swatch.css';
 import { list_color, monitor_look } from '#stage/facade/monitor_themes.ts';
-import { icon_address } from '#stage/widgets/stage_icons.ts';
+import { icon_url } from '#stage/widgets/stage_icons.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import type { VariableKind } from './listed_variables.ts';
 
@@ -19,6 +19,6 @@ export function MonitorSwatch({ kind, theme }: { kind: VariableKind; theme: stri
     );
   }
   const { icon } = monitor_look({ theme, type: 'any' }, false);
-  if (icon) return <img className="monitor-swatch" src={icon_address(icon)} alt="" draggable={false} />;
+  if (icon) return <img className="monitor-swatch" src={icon_url(icon)} alt="" draggable={false} />;
   return <span className={`monitor-swatch ${theme === 'pure' ? 'text-alone' : 'label'}`}>1</span>;
 }

@@ -1,8 +1,8 @@
 /** Converts a short clip for phones, which play it from sprite sheets and a sound track. */
 import { v4 as new_id } from 'uuid';
+import { is_online } from '#app/http/check_online.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
-import { is_online } from '#app/utils/addresses.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { SaveFailure } from '#cloud/save/save_failures.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';

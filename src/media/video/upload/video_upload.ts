@@ -1,11 +1,11 @@
 import { v4 as new_id } from 'uuid';
 import { app_events } from '#app/events/app_events.ts';
+import { is_online } from '#app/http/check_online.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
-import { is_online } from '#app/utils/addresses.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { CANCEL_MESSAGE, cancel_requests } from '#assets/resources/upload_cancel_registry.ts';

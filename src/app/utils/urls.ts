@@ -1,7 +1,4 @@
-/** What the browser says of the network; true does not promise that a server answers. */
-export const is_online = () => navigator.onLine;
-
-/** Shorter texts are names or addresses that happen to begin like one. */
+/** Shorter texts are names or URLs that happen to begin like one. */
 export const is_data_url = (text: string) => text.length > 100 && text.startsWith('data:');
 
 export const make_data_url = (base64: string, type: string, subtype: string) =>
@@ -9,10 +6,10 @@ export const make_data_url = (base64: string, type: string, subtype: string) =>
 
 export const is_blob_url = (text: string) => text.startsWith('blob');
 
-/** A whole web address, as opposed to a path, a data URL or any other text. */
+/** An absolute URL of the web, as opposed to a path, a data URL or any other text. */
 export const is_url = (text: string) => /^(https?|ftp):\/\/[^/]/i.test(text) && URL.canParse(text);
 
-/** Escapes what has to be escaped in an address, and nothing twice. */
+/** Escapes what has to be escaped in a URL, and nothing twice. */
 export const normalize_uri = (url: string) => encodeURI(decodeURI(url));
 
 export const ensure_url_prefix = (url: string) => (/^(https?:)?\/\/./.test(url) ? url : `//${url}`);

@@ -5,6 +5,6 @@ export const EDITOR = 'app://editor/';
 export const open_url_filter = ['https://help.tavlon.example/'];
 
 /** The page asks the content-delivery store for these; the program brings them along. */
-export const local_copies: [address: string, folder: string][] = [
+export const local_copies: [url: string, folder: string][] = [
   ['https://ocean.tavlon.example/tavlon/midi/', `${EDITOR}offline/tavlon/midi/`],
 ];
