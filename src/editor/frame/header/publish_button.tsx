@@ -14,8 +14,11 @@ export function PublishButton() {
     stop_running();
     if (is_publishing.current) return;
     is_publishing.current = true;
-    await publish(false);
-    is_publishing.current = false;
+    try {
+      await publish(false);
+    } finally {
+      is_publishing.current = false;
+    }
   };
   return (
     <LegacyButton
