@@ -5,8 +5,6 @@ import { load_client_config, on_client_config_ready } from '#app/config/client_c
 import { run_flows } from '#app/flows/run_flows.ts';
 import { connect_open_work } from '#app/reports/runtime_log.ts';
 import { get_project_info } from '#document/project_info.ts';
-import { offer_local_save } from '#editor/frame/dialogs/save_fail_dialog.tsx';
-import { export_save } from '#files/save/export_save.ts';
 import { install_features } from '#start/features.ts';
 import { background_flows } from './background_flows.ts';
 import { listen_to_desktop } from './desktop_messages.ts';
@@ -14,7 +12,6 @@ import { install_page_handlers } from './page_handlers.ts';
 import { start_editor } from './start_editor.tsx';
 
 connect_open_work(get_project_info);
-offer_local_save(() => void export_save());
 install_features();
 run_flows(background_flows);
 install_page_handlers();

@@ -3,16 +3,10 @@ import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { CollRole } from '#coll';
+import { export_save } from '#files/save/export_save.ts';
 import { action_send_save_request } from '#files/save/save_actions.ts';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-
-let save_to_local: (() => void) | undefined;
-
-/** The local save hands itself in when it is loaded, and is offered from then on. */
-export function offer_local_save(save: () => void) {
-  save_to_local = save;
-}
 
 /** Tells that the work could not be saved to the cloud, and what can be done. */
 export function SaveFailDialog() {
@@ -27,10 +21,10 @@ export function SaveFailDialog() {
   return (
     <DialogFrame class_name="confirm-dialog" close_btn is_editor_clear on_request_close={close}>
       <h2>{text('save_fail_dialog/error')}</h2>
-      {is_author && save_to_local ? (
+      {is_author ? (
         <p>
           {text('save_fail_dialog/tip')}{' '}
-          <button type="button" className="confirm-dialog-link" onClick={save_to_local}>
+          <button type="button" className="confirm-dialog-link" onClick={() => void export_save()}>
             {text('save_fail_dialog/save_local_tip')}
           </button>
         </p>
