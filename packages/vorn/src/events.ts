@@ -9,10 +9,12 @@ type Immediate<T> = { immediate: EventSender<T> };
 type Merged<T> = { merged: EventSender<ReadonlyMap<string, T>> };
 
 export class EventSender<T> {
-  readonly #handlers: EventHandler<T>[] = [];
+  readonly #handlers = new Set<EventHandler<T>>();
 
+  /** Gives the function that ends it. */
   sub(handler: EventHandler<T>) {
-    this.#handlers.push(handler);
+    this.#handlers.add(handler);
+    return () => void this.#handlers.delete(handler);
   }
 
   send(payload: T) {

@@ -31,7 +31,7 @@ export function BlockValue() {
   const [answer, set_answer] = useState<Answer>();
   useEffect(() => {
     const { block_run_result } = get_vorn().get_event_bus().runtime_data;
-    block_run_result.immediate.sub((event) => set_answer(answer_of(event)));
+    return block_run_result.immediate.sub((event) => set_answer(answer_of(event)));
   }, []);
   useEffect(() => {
     if (!is_trying) set_answer(undefined);
