@@ -15,10 +15,10 @@ export async function read_as_data_url(file: Blob) {
 /** A file that cannot be read gives the empty text. */
 export const read_as_text = async (file: Blob) => (await read(file, 'readAsText')) ?? '';
 
-export function data_url_to_blob(data_url: string, type = '', size = 512) {
-  const bytes = atob(data_url.replace(/^data:.*?base64,/, ''));
-  const slices: Uint8Array<ArrayBuffer>[] = [];
-  for (let at = 0; at < bytes.length; at += size)
-    slices.push(Uint8Array.from(bytes.slice(at, at + size), (sign) => sign.charCodeAt(0)));
-  return new Blob(slices, { type });
+/** A text without the header of a data URL counts as Base64, too. */
+export function data_url_to_blob(data_url: string, type = /^data:([^;,]*)/.exec(data_url)?.[1]) {
+  const binary = atob(data_url.replace(/^data:.*?base64,/, ''));
+  const bytes = new Uint8Array(binary.length);
+  for (let i = 0; i < bytes.length; i++) bytes[i] = binary.charCodeAt(i); // much quicker than `Uint8Array.from`
+  return new Blob([bytes], { type });
 }

@@ -195,7 +195,7 @@ async function open_aliyun_slots(
     url: `${base}/${filename}`,
     source: `${reply.bucket_url}/${filename}`,
     async store(item) {
-      const file = typeof item === 'string' ? data_url_to_blob(item, /^data:(.*?);/.exec(item)?.[1]) : item;
+      const file = typeof item === 'string' ? data_url_to_blob(item) : item;
       const fields = {
         OSSAccessKeyId: reply.access_key,
         policy: encoded_policy,

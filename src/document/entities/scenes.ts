@@ -124,6 +124,5 @@ export async function capture_scene_thumbnail(scene_id: string) {
   if (stage?.get_current_scene_id() !== scene_id) return;
   stage.hide_editor();
   const picture = await stage.screenshot();
-  const type = picture.slice('data:'.length, picture.indexOf(';'));
-  set_scene_shot(scene_id, URL.createObjectURL(data_url_to_blob(picture, type)));
+  set_scene_shot(scene_id, URL.createObjectURL(data_url_to_blob(picture)));
 }

@@ -15,7 +15,7 @@ export async function enter_full_screen() {
   if (!picture || !backdrop) return;
   stage.hide_editor();
   URL.revokeObjectURL(backdrop_url);
-  backdrop_url = URL.createObjectURL(data_url_to_blob(picture, /^data:(.*?);/.exec(picture)?.[1]));
+  backdrop_url = URL.createObjectURL(data_url_to_blob(picture));
   backdrop.src = backdrop_url;
   if (place) {
     backdrop.width = place.width;
