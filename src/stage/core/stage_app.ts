@@ -75,6 +75,8 @@ export class StageApp {
   private readonly click_timer = new ClickTimer();
   private cancel_multi_touch = false;
   private readonly touches = new Set<number>();
+  /** Ends what the renderer's view hears of the page. */
+  private listening = new AbortController();
 
   constructor(events: StageEventBus) {
     this.events = events;
@@ -125,14 +127,11 @@ export class StageApp {
     canvas.addEventListener('pointerdown', () => {
       is_pressed = true;
     });
-    window.addEventListener(
-      'pointermove',
-      ({ target, buttons }) => {
-        is_pressed &&= buttons !== 0;
-        events.features.move = is_pressed || target === canvas;
-      },
-      true,
-    );
+    const follow = ({ target, buttons }: PointerEvent) => {
+      is_pressed &&= buttons !== 0;
+      events.features.move = is_pressed || target === canvas;
+    };
+    window.addEventListener('pointermove', follow, { capture: true, signal: this.listening.signal });
   }
 
   /** The renderer frees what is no longer used on a ticker of its own, which would keep an idle page awake. */
@@ -296,6 +295,8 @@ export class StageApp {
   /** Takes everything off the stage and gives the view back; `init` may follow. */
   destroy() {
     this.stop_rendering();
+    this.listening.abort();
+    this.listening = new AbortController();
     this.renderer?.destroy({ removeView: true });
     this.renderer = undefined;
     this.view = undefined;
