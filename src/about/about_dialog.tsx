@@ -1,9 +1,9 @@
 import './about_dialogs.css';
 import { useEffect, useState } from 'react';
 import { useDispatch } from 'react-redux';
+import { APPLICATION_VERSION } from '#app/config/application.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { fetch_update_info, is_newer_version, type UpdateInfo } from '#app/config/updates.ts';
-import { APPLICATION_VERSION } from '#app/config/work_type.ts';
 import { is_desktop_app, is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';

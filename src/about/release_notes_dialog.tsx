@@ -1,8 +1,8 @@
 import './about_dialogs.css';
 import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
+import { APPLICATION_VERSION } from '#app/config/application.ts';
 import { get_client_config } from '#app/config/client_config.ts';
-import { APPLICATION_VERSION } from '#app/config/work_type.ts';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';

@@ -1,5 +1,5 @@
+import { APPLICATION_VERSION } from '#app/config/application.ts';
 import { is_newer_version } from '#app/config/updates.ts';
-import { APPLICATION_VERSION } from '#app/config/work_type.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { is_in_iframe } from '#app/url/url_params.ts';

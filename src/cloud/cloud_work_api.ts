@@ -1,6 +1,6 @@
 import axios, { type AxiosRequestConfig } from 'axios';
+import { APPLICATION_VERSION } from '#app/config/application.ts';
 import { get_api_origin, get_client_config } from '#app/config/client_config.ts';
-import { APPLICATION_VERSION } from '#app/config/work_type.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';

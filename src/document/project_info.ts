@@ -1,4 +1,4 @@
-import { APPLICATION_VERSION } from '#app/config/work_type.ts';
+import { APPLICATION_VERSION } from '#app/config/application.ts';
 import { CollRole } from '#coll';
 import { WorkSourceLabel } from './project_document.ts';
 import { project_doc_adapter } from './store/project_doc_store.ts';

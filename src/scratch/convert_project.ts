@@ -1,4 +1,5 @@
 import { v4 as new_id } from 'uuid';
+import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/application.ts';
 import type { AudioRecord } from '#document/project_document.ts';
 import type { StoredTpx } from '#files/load/check_tpx.ts';
 import { convert_scratch_blocks } from './blocks/convert_scratch_blocks.ts';
@@ -86,8 +87,8 @@ export async function convert_project({ project, files }: Sb3, project_name: str
 
   const tpx = {
     version: 15,
-    application_version: '4.11.15',
-    work_type: 'TAVLON',
+    application_version: APPLICATION_VERSION,
+    work_type: WORK_TYPE,
     type: 1,
     project_name,
     width: STAGE_SCALE * 480,

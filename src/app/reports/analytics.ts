@@ -1,6 +1,6 @@
 import { v4 as new_id } from 'uuid';
+import { APPLICATION_VERSION } from '#app/config/application.ts';
 import { get_client_config } from '#app/config/client_config.ts';
-import { APPLICATION_VERSION } from '#app/config/work_type.ts';
 import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { get_iframe_platform, is_in_iframe } from '#app/url/url_params.ts';
@@ -29,7 +29,7 @@ export function init_analytics(product_code = 'tavlon') {
   for (const tracker of [ui_tracker, runtime_log_tracker]) tracker.ext({ env: report_environment() });
 }
 
-/** Lets the next `init_analytics` start the runtime log anew, with its new environment. */
+/** Lets the next `init_analytics` restart the runtime log with its new environment. */
 export const destroy_runtime_log_tracker = () => runtime_log_tracker.destory();
 
 export const set_report_user_id = (id: string | number | undefined) => {

@@ -1,10 +1,10 @@
 import './backpack_dialog.css';
 import { type MouseEvent, useState } from 'react';
-import { PACKAGE_DROP_LIMIT } from '#app/config/work_type.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { PlaceholderImage } from '#cloud/works/placeholder_image.tsx';
 import { action_fetch_tpxps_by_urls } from '#files/load/project_fetch_actions.ts';
+import { PACKAGE_DROP_LIMIT } from '#files/packages/open_package_files.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';

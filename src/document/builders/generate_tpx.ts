@@ -1,4 +1,4 @@
-import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/work_type.ts';
+import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/application.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { broadcast_manager } from '../broadcasts/broadcast_manager.ts';

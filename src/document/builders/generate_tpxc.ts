@@ -1,4 +1,4 @@
-import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/work_type.ts';
+import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/application.ts';
 import { app_store } from '#app/store/app_store.ts';
 import type { CompiledBlock, CompiledEntity } from '#vorn';
 import { broadcast_manager } from '../broadcasts/broadcast_manager.ts';

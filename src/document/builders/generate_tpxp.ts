@@ -1,4 +1,4 @@
-import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/work_type.ts';
+import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/application.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { get_styles_of } from '../entities/owned_styles.ts';
 import { open_document } from '../open_document.ts';

@@ -1,4 +1,4 @@
-import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/work_type.ts';
+import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/application.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
 import { type ProjectDocument, type StyleRecord, WorkSourceLabel } from '../project_document.ts';

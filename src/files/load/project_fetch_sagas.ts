@@ -1,7 +1,7 @@
 import { isAxiosError } from 'axios';
 import { all, call, put, takeLatest } from 'typed-redux-saga';
+import { WORK_TYPE } from '#app/config/application.ts';
 import { get_client_config } from '#app/config/client_config.ts';
-import { WORK_TYPE } from '#app/config/work_type.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { action_show_loader } from '#app/store/loader_state.ts';
 import { WorkSourceLabel } from '#document/project_document.ts';

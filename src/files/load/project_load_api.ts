@@ -1,6 +1,6 @@
+import { WORK_TYPE } from '#app/config/application.ts';
 import { to_backup_url } from '#app/config/cdn_hosts.ts';
 import { get_client_config } from '#app/config/client_config.ts';
-import { WORK_TYPE } from '#app/config/work_type.ts';
 import { fetch_json } from '#app/http/fetch_json.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';

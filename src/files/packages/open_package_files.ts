@@ -1,10 +1,12 @@
-import { PACKAGE_DROP_LIMIT } from '#app/config/work_type.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { read_as_text } from '#app/utils/read_files.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 import { is_of_earlier_editor } from '../load/prepare_tpx.ts';
 import { action_load_tpxp_jsons } from '../load/project_load_actions.ts';
+
+/** The most packages of actors and scenes that are added at once. */
+export const PACKAGE_DROP_LIMIT = 10;
 
 async function read_package(file: File): Promise<unknown> {
   try {

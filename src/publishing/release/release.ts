@@ -1,5 +1,5 @@
+import { APPLICATION_VERSION } from '#app/config/application.ts';
 import { get_client_config } from '#app/config/client_config.ts';
-import { APPLICATION_VERSION } from '#app/config/work_type.ts';
 import { app_events } from '#app/events/app_events.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { report_click } from '#app/reports/analytics.ts';

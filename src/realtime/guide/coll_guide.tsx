@@ -1,6 +1,6 @@
 import './coll_guide.css';
 import { type ComponentType, useLayoutEffect, useState } from 'react';
-import { APPLICATION_VERSION } from '#app/config/work_type.ts';
+import { APPLICATION_VERSION } from '#app/config/application.ts';
 import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { set_coll_guide_state } from '#app/store/coll_guide_state.ts';

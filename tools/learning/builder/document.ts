@@ -1,6 +1,6 @@
 /** Makes the project document of a work: its records here, its scripts and lettering in the editor. */
 import type { MlModelRecord } from '#ai/models/ml_model_manager.ts';
-import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/work_type.ts';
+import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/application.ts';
 import { type ProjectDocument, type VariableRecord, WorkSourceLabel } from '#document/project_document.ts';
 import { default_toolbox } from '#document/templates/toolbox_defaults.ts';
 import type { BlockDataJson } from '#plyk';

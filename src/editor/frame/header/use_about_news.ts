@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
+import { APPLICATION_VERSION } from '#app/config/application.ts';
 import { fetch_update_info, is_newer_version } from '#app/config/updates.ts';
-import { APPLICATION_VERSION } from '#app/config/work_type.ts';
 import { is_desktop_app, is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
