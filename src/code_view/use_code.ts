@@ -51,7 +51,7 @@ function watch_scripts() {
 const code_now = (write: CodeWriter, language: CodeLanguage) =>
   Plyk.mainWorkspace ? write(Plyk.mainWorkspace, language) : '';
 
-/** The text of the scripts shown, written anew at most once a frame. */
+/** The text of the scripts shown, written at most once a frame. */
 export function useCode(write: CodeWriter, language: CodeLanguage) {
   const need_update = useAppSelector((state) => state.code_panel_state.need_update);
   const [code, set_code] = useState(() => code_now(write, language));

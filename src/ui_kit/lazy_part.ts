@@ -2,7 +2,7 @@ import { type ComponentType, lazy } from 'react';
 
 /**
  * A component whose code is loaded when it is first drawn. When that fails, a new `lazy_part` loads it again: the
- * browser fetches the code anew, and the style sheets that have failed are put back here.
+ * browser fetches the code again, and the style sheets that have failed are put back here.
  */
 export const lazy_part = <P>(load: () => Promise<ComponentType<P>>) =>
   lazy(async () => {

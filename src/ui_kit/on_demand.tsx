@@ -8,7 +8,7 @@ type OnDemandProps<P> = {
   props: P;
   /** Shown while the chunk loads. */
   fallback?: ReactNode;
-  /** The chunk could not be loaded. Once this is unmounted, showing it again fetches the chunk anew. */
+  /** The chunk could not be loaded. Once this is unmounted, showing it again fetches the chunk again. */
   on_fail?: () => void;
 };
 

@@ -54,7 +54,7 @@ export function merge_deep(state: Record<string, unknown>, patch: Record<string,
   return merged;
 }
 
-/** As `merge_payload`, at every depth; a top-level key that the payload names without a value loses its value. */
+/** As `assign_state`, at every depth; a top-level key that the payload names without a value loses its value. */
 export function deep_merge_payload<S extends object>(state: S, action: Action<object>): S {
   const patch = action.payload as Record<string, unknown>;
   const merged = merge_deep(state as Record<string, unknown>, patch);

@@ -26,7 +26,7 @@ export function scroll_into_parent_view(element: HTMLElement, container = elemen
 export const is_near_bottom = ({ scrollHeight, scrollTop, clientHeight }: Element, tolerance = 10) =>
   scrollHeight - scrollTop - clientHeight <= tolerance;
 
-/** Takes the element off the page for a moment: it is laid out anew, and its animations start again. */
+/** Takes the element off the page for a moment: it is laid out again, and its animations start again. */
 export async function refresh_element({ style }: HTMLElement) {
   const { display } = style;
   style.display = 'none';

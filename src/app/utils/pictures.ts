@@ -42,7 +42,7 @@ export async function load_image_files(files: File[]) {
   return result;
 }
 
-/** Draws the picture anew in its own size, as a data URL. The quality (0 to 100) counts for "jpg". */
+/** Draws the picture again in its own size, as a data URL. The quality (0 to 100) counts for "jpg". */
 export async function reencode_image(src: string, quality = 30, format: 'jpg' | 'png' = 'jpg') {
   const picture = await load_picture(src);
   const canvas = document.createElement('canvas');

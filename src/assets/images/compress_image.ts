@@ -4,7 +4,7 @@ import { ask_picture_worker } from './picture_worker.ts';
 const COMPRESSED_TYPES = ['image/jpeg', 'image/jpg', 'image/png'];
 
 /**
- * Makes a picture small before it is kept: one that is too large for its role is scaled down, and all are written anew
+ * Makes a picture small before it is kept: one that is too large for its role is scaled down, and all are encoded again
  * in fewer bytes. A picture that cannot be read, or is neither PNG nor JPEG, comes back as it was.
  */
 export async function compress_image(picture: Blob, role: PictureRole): Promise<{ picture: Blob; is_resize: boolean }> {

@@ -103,7 +103,7 @@ class ToolboxSearch {
     return [panel, ...shown, ...(more.length > 0 ? divider : []), ...more];
   }
 
-  /** The button is made anew with each toolbox; the element around the workspace stays. */
+  /** The button is made again with each toolbox; the element around the workspace stays. */
   private show_state_on_button() {
     const is_active = this.keyword !== '' || is_category_selected(SEARCH_CATEGORY);
     document.getElementById('workspace')?.classList.toggle('with-toolbox-search', is_active);

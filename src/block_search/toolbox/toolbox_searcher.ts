@@ -26,7 +26,7 @@ export class ToolboxSearcher {
     return this.reading;
   }
 
-  /** Nothing when the blocks were read anew, or the search was closed, meanwhile. */
+  /** Nothing when the blocks were read again, or the search was closed, meanwhile. */
   async search(keyword: string): Promise<FoundBlock[] | undefined> {
     const { blocks, keywords, ended } = this.reading ?? this.update();
     const data = await keywords;

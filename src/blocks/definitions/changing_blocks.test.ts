@@ -20,7 +20,7 @@ const take = (type: string) =>
 
 const put = (xml: string) => Plyk.xml.dom_to_block(Plyk.xml.text_to_dom(xml), workspace);
 
-/** What a file holds, opened anew. */
+/** What a file holds, opened again. */
 function reopen({ id }: Block): Block {
   const opened = new Workspace();
   Plyk.json.json_to_workspace(structuredClone(Plyk.json.workspace_to_json(workspace)), opened);
@@ -139,7 +139,7 @@ describe('a number beside a menu', () => {
     ['set_volume_or_rate_2', 'audio_key', 'rate', 'audio_value', '100', ['5', '400']],
   ] as const;
 
-  test.each(cases)('of %s starts anew when %s becomes %s', (type, menu, choice, input, start, range) => {
+  test.each(cases)('of %s starts again when %s becomes %s', (type, menu, choice, input, start, range) => {
     const block = take(type);
     const number = number_in(block, input);
     number?.set_value(42);

@@ -1,4 +1,4 @@
-/** Starts the block editor, and draws it anew when the language or the shape of the blocks changes. */
+/** Starts the block editor, and redraws it when the language or the shape of the blocks changes. */
 import { get_intl_messages, get_language } from '#app/i18n/i18n_core.ts';
 import { on_language_change } from '#app/i18n/language_listeners.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -81,7 +81,7 @@ function speak() {
   set_language(get_language());
 }
 
-/** Draws the workspace anew. Every entity keeps its place and its history, and the workspace its id and scale. */
+/** Redraws the workspace. Every entity keeps its place and its history, and the workspace its id and scale. */
 export function rebuild_workspace() {
   const { mainWorkspace: workspace } = Plyk;
   if (!workspace) return;

@@ -6,7 +6,7 @@ import { BlockSvg, FieldDropdown, FieldImage, I, shorten, VerticalFlyout, Worksp
 import { use_colour_palette } from './fields/colour_palette.ts';
 import { show_flyout_help } from './flyout_help.ts';
 
-/** They show what the project has, so the flyout makes them anew each time it opens. */
+/** They show what the project has, so the flyout makes them again each time it opens. */
 const CHANGING_BLOCKS = [
   'self_listen',
   'self_broadcast',

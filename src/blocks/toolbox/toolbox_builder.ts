@@ -34,7 +34,7 @@ export const is_flyout_auto_close = () => get_toolbox()?.flyout.is_auto_close ??
 export const set_flyout_opacity = (opacity: number) =>
   get_toolbox()?.flyout.svg_root.style.setProperty('opacity', opacity === 1 ? '' : String(opacity));
 
-/** Builds the toolbox anew. `kind` names the flyout to open; with `auto_close` none is open afterwards. */
+/** Rebuilds the toolbox. `kind` names the flyout to open; with `auto_close` none is open afterwards. */
 export function refresh_toolbox(kind = '', auto_close = is_flyout_auto_close(), scroll_bottom = false) {
   const scope = get_scope();
   if (!scope) return;

@@ -54,7 +54,7 @@ test('pictures of the library on this computer are uploaded too', () => {
   expect(collect_style_uploads(styles)).toEqual([{ id: 'offline', base64: picture('b'), type: 'style' }]);
 });
 
-test('an upload that ends after the style was painted anew does not bring the old picture back', () => {
+test('an upload that ends after the style was painted again does not bring the old picture back', () => {
   add_style_url('cat', picture('old'));
   const [upload] = collect_style_uploads({ cat: style('cat', '') });
   add_style_url('cat', picture('new'));

@@ -30,7 +30,7 @@ export async function load_styles_into_stage(styles: Record<string, StyleRecord>
   };
   try {
     await Promise.race([cancelled, Promise.all(Array.from({ length: MAX_LOADS }, load_waiting))]);
-    // All at once: the panels draw themselves anew each time.
+    // All at once: the panels redraw each time.
     const known = app_store.get_state().theatre_state.styles;
     app_store.dispatch(set_theatre_state({ styles: { ...known, ...theatre_view('styles', styles) } }));
   } finally {

@@ -11,7 +11,7 @@ test('a package starts once for all its switches, and again after a failure', as
   expect(start).toHaveBeenCalledTimes(2);
 });
 
-test('the phone controller stops when it is switched off, and starts anew', async () => {
+test('the phone controller stops when it is switched off, and starts again', async () => {
   const [start, stop] = [vi.fn(async () => {}), vi.fn()];
   extensions.add({ mobile_control: { switches: ['mobile_control'], start, stop } });
   for (const mobile_control of [false, true, true, false, true]) await init_extensions_for_toolbox({ mobile_control });

@@ -9,7 +9,7 @@ function* show_loader({ payload }: ReturnType<typeof action_show_loader>) {
   yield* put(action_set_loader_state(payload));
 }
 
-/** Covers the editor while it is busy; the progress of a project's load starts anew each time. */
+/** Covers the editor while it is busy; the progress of a project's load starts at 0 each time. */
 export function* loader_sagas() {
   yield* takeLatest(action_show_loader.match, show_loader);
 }

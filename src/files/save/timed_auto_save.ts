@@ -16,7 +16,7 @@ const REMINDER = 'save_reminder';
 
 const log = (text: string) => is_debug_on() && console.log(text);
 
-/** Starts the time until the next save anew. With `reset_hash` the project counts as saved the way it is now. */
+/** Restarts the time until the next save. With `reset_hash` the project counts as saved the way it is now. */
 export function init_timed_save(reset_hash = false) {
   if (reset_hash) set_saved_hash(get_save_hash());
   install_debug_hook();
@@ -64,7 +64,7 @@ function remind() {
   app_store.dispatch(show_snackbar({ id: REMINDER, title: '', content, timeout: false, type: 'save' }));
 }
 
-/** With `reset` another project is open, which may be reminded of anew. */
+/** With `reset` another project is open, which may be reminded of again. */
 export function hide_timed_auto_save_snackbar(reset = false) {
   app_store.dispatch(hide_snackbar(REMINDER));
   if (reset) is_reminder_due = true;

@@ -30,7 +30,7 @@ type GridContainerProps = {
   interrupt: () => boolean;
 };
 
-/** The grid between its section numbers and its pitches. The browser scrolls; the canvas stays and is drawn anew. */
+/** The grid between its section numbers and its pitches. The browser scrolls; the canvas stays and is redrawn. */
 export function GridContainer({ tool, anchor, set_anchor, player, interrupt }: GridContainerProps) {
   const { rows, notes } = tool.model;
   const [sections, set_sections] = useState(() => Math.max(MIN_SECTIONS, Math.ceil(end_of(notes) / STEPS_PER_BAR)));

@@ -30,7 +30,7 @@ test('scripts run from the top down, in a row from left to right; those without 
   expect(Object.keys(order_blocks(blocks)).join('')).toBe('decba');
 });
 
-test('only scripts of their scene wait for it; touching is worked out anew inside a warp', () => {
+test('only scripts of their scene wait for it; touching is worked out again inside a warp', () => {
   const compiled = compile([start, bump()], [hat, warp(block('repeat_n_times', { times: 2, DO: [bump()] }))]);
   const [starting, entering] = Object.keys(compiled.compiled_block_map);
   expect(compiled.running_group_id).toEqual({ [entering ?? '']: SCENE });

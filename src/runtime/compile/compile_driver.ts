@@ -71,7 +71,7 @@ export function compile_all_workspaces(flag = true, only_block_ids?: BlockIdSet)
   return last_result;
 }
 
-/** Inside a warp actors move within a frame, so that touching is worked out anew each time. */
+/** Inside a warp actors move within a frame, so that touching is worked out again each time. */
 function mark_bumps_in_warps({ compiled_block_map, procedures }: CompiledEntity) {
   const { ast_for_each } = get_vorn().get_util().block;
   for (const tree of [...Object.values(compiled_block_map), ...Object.values(procedures)]) {

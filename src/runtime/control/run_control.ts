@@ -203,7 +203,7 @@ function on_runtime_stop() {
   if (!is_starting) end_run();
 }
 
-/** The program starts anew, once the runtime has left the call in which it said so. */
+/** Restarts the program, once the runtime has left the call in which it said so. */
 function on_runtime_restart() {
   come_to_rest(false);
   restart_timer = setTimeout(() => start_work(false));

@@ -50,7 +50,7 @@ function stage_without(app: StageApp, actor: StageActor, part: Rectangle): Uint8
     sheet = RenderTexture.create({ width, height });
   }
   const { alpha } = actor.sprite;
-  actor.sprite.alpha = 0; // hiding it would have the renderer sort the whole stage anew
+  actor.sprite.alpha = 0; // hiding it would have the renderer sort the whole stage again
   renderer.render({
     container: app.root,
     target: sheet,

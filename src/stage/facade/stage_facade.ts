@@ -39,7 +39,7 @@ export class StageFacade extends StageEntities {
 
   // The whole stage
 
-  /** Builds the stage anew from the project. The pictures of its styles stay loaded. */
+  /** Rebuilds the stage from the project. The pictures of its styles stay loaded. */
   load_stage_from_state() {
     this.clear();
     const { scenes = {}, actors = {} } = theatre() ?? {};

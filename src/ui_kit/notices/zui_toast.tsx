@@ -76,7 +76,7 @@ export const ZuiToast = {
   success: show('success'),
   error: show('error'),
   warning: show('warning'),
-  /** Draws a toast anew, from these options alone. */
+  /** Redraws a toast from these options alone. */
   update: (id: number, options: ZuiToastOptions) => change_entry(id, { options }),
   destroy: (id: number) => change_entry(id, { is_destroyed: true }),
   destroyAll: () => set_entries(entries.map((entry) => ({ ...entry, is_destroyed: true }))),

@@ -166,7 +166,7 @@ function finish(workspace: Workspace): () => void {
 
 const is_empty = (patch: Patch) => patch.blocks.size === 0 && patch.comments.size === 0;
 
-/** Compares what was touched with its stored form, and stores it anew. */
+/** Compares what was touched with its stored form, and stores it again. */
 function settle(workspace: Workspace): Patch {
   const { data, touched, given } = workspace;
   const patch: Patch = { blocks: new Map(), comments: new Map() };

@@ -28,7 +28,7 @@ export type BlockRegistry = Record<string, BlockInit>;
 /** Block type -> definition. The last one written wins; it is read whenever a block is made. */
 export const Blocks: BlockRegistry = Object.create(null);
 
-/** The records are read anew for each block, so extensions may still be added to them. */
+/** The records are read again for each block, so extensions may still be added to them. */
 export function define_blocks_with_json_array(definitions: (BlockDefinition & { type: string })[]) {
   for (const definition of definitions) {
     Blocks[definition.type] = {

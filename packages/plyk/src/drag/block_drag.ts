@@ -2,7 +2,7 @@
  * One drag of a stack of blocks. The blocks leave their place in the model at once, inside an edit that stays open: the
  * drop closes it, and everything that happened is one change; a cancelled drag takes it back.
  *
- * What is dragged stands on a layer of its own, which the browser moves without painting anything anew.
+ * What is dragged stands on a layer of its own, which the browser moves without repainting anything.
  */
 
 import { open_transaction } from '../change/change.ts';

@@ -49,7 +49,7 @@ export class BlockCanvas {
   private stacks: Stack[] = [];
   private readonly changed = new Set<BlockSvg>();
   private is_measured = false;
-  /** The box round the stacks that lie on the workspace; undefined when it has to be found anew. */
+  /** The box round the stacks that lie on the workspace; undefined when it has to be measured again. */
   private box: Area | undefined;
   private drawn = new Set<BlockSvg>();
   /** What was in the page before the current drawing. */

@@ -19,7 +19,7 @@ export class BlockDrawing {
   note: BlockNote | undefined;
   private readonly block: BlockSvg;
   private readonly body: SVGPathElement;
-  /** Paper edges and empty places: made anew with each drawing. */
+  /** Paper edges and empty places: made again with each drawing. */
   private extras: SVGElement[] = [];
   private place: [number, number] = [0, 0];
   private drawn_layout: unknown;

@@ -1,6 +1,6 @@
 /**
  * Where everything on a block stands. A layout is worked out from the block's data and the layouts of what is inside
- * it: sizes go up, places go down. It is made anew as a whole when anything in it changes, and touches no page element.
+ * it: sizes go up, places go down. It is rebuilt as a whole when anything in it changes, and touches no page element.
  */
 
 import type { Field, FieldGround } from '../fields/field.ts';

@@ -22,7 +22,7 @@ export function text_width(text: string) {
 
 let fonts_arrived = 0;
 
-/** Forgets the widths when a font has arrived since. Whoever gets another number than before must lay out anew. */
+/** Forgets the widths when a font has arrived since. Whoever gets another number than before must lay out again. */
 export function check_text_widths() {
   if ([...widths].slice(0, 20).some(([text, width]) => Math.ceil(measure_text(text, BLOCK_FONT)) !== width)) {
     widths.clear();

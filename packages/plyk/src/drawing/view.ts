@@ -162,7 +162,7 @@ export class BlockSvg extends Block {
     this.unselect();
     this.drawing_?.group.remove();
     this.workspace.canvas.forget(this);
-    // Stacks are listed anew, or scrolling would bring this one back.
+    // Stacks are listed again, or scrolling would bring this one back.
     this.workspace.request_draw();
   }
 

@@ -13,7 +13,7 @@ export type MenuGenerator = DropdownOption[] | ((this: FieldDropdown) => Dropdow
 
 type FieldDropdownOptions = {
   menu_generator?: MenuGenerator;
-  /** Options that are computed anew each time the menu opens. */
+  /** Options that are computed again each time the menu opens. */
   menu_generator_advanced?: MenuGenerator;
   /** The option that a new block shows; the first one when absent. */
   selected_index?: number | (() => number);

@@ -26,7 +26,7 @@ export class Connection {
   readonly input: Input | undefined;
   target_connection: Connection | null = null;
   check: string[] | null = null;
-  /** The shadow as XML text, stored with the parent. Undefined: none, or to be written anew from the live shadow. */
+  /** The shadow as XML text, stored with the parent. Undefined: none, or to be written again from the live shadow. */
   private shadow_text: string | undefined;
 
   constructor(source_block: Block, type: CONNECTION_TYPE, input?: Input) {
@@ -130,7 +130,7 @@ export class Connection {
     this.shadow_text = text;
   }
 
-  /** The live shadow changed: its text is written anew when next asked for. */
+  /** The live shadow changed: its text is written again when next asked for. */
   forget_shadow_text() {
     this.shadow_text = undefined;
   }

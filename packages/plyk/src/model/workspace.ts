@@ -41,7 +41,7 @@ export class Workspace {
   /** Stored forms that blocks were just brought into; they count as written, whatever the block would write. */
   readonly given = new Map<string, BlockEntry | undefined>();
 
-  /** Blocks could not be built just as they were stored: their definition has changed. The next edit stores them anew. */
+  /** Blocks could not be built just as they were stored: their definition has changed. The next edit stores them again. */
   differs_from_stored = false;
 
   private undo_stack: UndoStep[] = [];

@@ -31,7 +31,7 @@ export class WorkspaceView extends Workspace {
   readonly injection_div: HTMLDivElement;
   readonly svg_root: SVGSVGElement;
   readonly defs: SVGDefsElement;
-  /** Paper, blocks and notes: one layer, which the browser moves without painting it anew. */
+  /** Paper, blocks and notes: one layer, which the browser moves without repainting it. */
   readonly svg_group: SVGGElement;
   readonly background: SVGRectElement;
   readonly canvas: BlockCanvas;

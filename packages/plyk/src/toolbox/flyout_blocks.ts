@@ -1,4 +1,4 @@
-/** The blocks of a flyout. Most are made once and come back whenever their category opens; others are made anew. */
+/** The blocks of a flyout. Most are made once and come back whenever their category opens; others are rebuilt. */
 
 import type { BlockSvg } from '../drawing/view.ts';
 import { build_element } from '../stored/build.ts';

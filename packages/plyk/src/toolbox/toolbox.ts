@@ -67,7 +67,7 @@ export class Toolbox {
     this.set_selected_item(null);
   }
 
-  /** Lays the open category out again: its callback is asked anew, and panels in it are measured. */
+  /** Lays the open category out again: its callback is asked again, and panels in it are measured. */
   refresh_selection() {
     if (this.selected) this.show_contents(true);
   }

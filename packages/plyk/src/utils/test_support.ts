@@ -110,7 +110,7 @@ const lists_get_value = {
   },
 };
 
-/** The workspace's data written anew from every live block, whatever was stored of it before. */
+/** The workspace's data written again from every live block, whatever was stored of it before. */
 export function reread(workspace: Workspace): BlockDataJson {
   const data = json.workspace_to_json(workspace);
   for (const block of workspace.get_all_blocks()) {

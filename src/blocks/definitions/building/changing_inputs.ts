@@ -3,7 +3,7 @@ import { clamp } from '#app/utils/numbers.ts';
 import { BINDING, type Block, type DropdownOption, type Input, Plyk } from '#plyk';
 import { message } from './options.ts';
 
-/** An input to be there, in its place. `lasting` ones hold something of the child's and are moved, never made anew. */
+/** An input to be there, in its place. `lasting` ones hold something of the child's and are moved, never rebuilt. */
 export type InputPart = { name: string; lasting: boolean; append: (block: Block) => Input };
 
 export type Layout = (block: Block) => InputPart[];

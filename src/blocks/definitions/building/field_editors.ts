@@ -57,7 +57,7 @@ export function open_field_popup(field: Field, popup: Popup) {
     ...popup,
     value: field.get_value(),
     set_value(chosen, goes_on = false) {
-      // An answer may come late: the block may be gone then, or drawn anew.
+      // An answer may come late: the block may be gone then, or redrawn.
       const field_now = block.disposed ? Plyk.mainWorkspace?.get_block_by_id(block.id)?.get_field(name) : field;
       Plyk.events.in_group(step, () => field_now?.set_value(chosen));
       if (!goes_on) Plyk.widget_div.hide_if_owner(field);

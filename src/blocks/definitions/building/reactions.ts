@@ -15,7 +15,7 @@ const is_choice = (event: BaseEvent, block: Block, field_name: string): event is
 /** `null` leaves a side open. A full turn is taken as typed, though it equals 0. */
 type Range = { min: number; max: number | null; full_turn?: true };
 
-/** A number whose meaning depends on the menu beside it: with another choice it starts anew in another range. */
+/** A number whose meaning depends on the menu beside it: with another choice it starts again in another range. */
 const number_beside = (menu: string, input: string, start: number, range_of: (choice: string) => Range) => ({
   onchange(this: Block, event: BaseEvent) {
     if (!is_choice(event, this, menu)) return;

@@ -8,7 +8,7 @@ export type WidgetRequest = {
   type: 'dropdown' | 'keyboard' | 'note' | 'preset_lattice' | 'custom_lattice';
   /** The field's value: the entry that is marked. */
   value: string;
-  /** Sets the field, wherever its block has been drawn anew since, and ends its editing unless it goes on. */
+  /** Sets the field, wherever its block has been redrawn since, and ends its editing unless it goes on. */
   set_value(value: string, goes_on?: boolean): void;
   /** Below the field, or above it: `bottom` is measured from the window's lower edge. */
   position: { left: number; top: number } | { left: number; bottom: number };

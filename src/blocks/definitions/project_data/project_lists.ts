@@ -1,4 +1,4 @@
-/** What the menus of blocks offer of the open project, read anew at every call. */
+/** What the menus of blocks offer of the open project, read at every call. */
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';

@@ -31,7 +31,7 @@ export function use_colour_palette() {
         left: x - LEFT * scale,
         default_color,
         select_color: (color) => {
-          // The eyedropper answers later: the block may be gone then, or drawn anew.
+          // The eyedropper answers later: the block may be gone then, or redrawn.
           const field = block.disposed ? Plyk.mainWorkspace?.get_block_by_id(block.id)?.get_field(name) : this;
           Plyk.events.in_group(step, () => field?.set_value(color ?? default_color));
         },

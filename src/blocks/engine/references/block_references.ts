@@ -22,7 +22,7 @@ function shown_blocks(kind: ReferenceKind) {
   return blocks.flatMap((block) => (fields_of[block.type] ? [{ block, fields: fields_of[block.type] ?? [] }] : []));
 }
 
-/** The names are read anew from the project. */
+/** The names are read again from the project. */
 export function refresh_reference_labels(kind: ReferenceKind) {
   for (const { block } of shown_blocks(kind)) block.redraw();
 }

@@ -181,7 +181,7 @@ class WorkspacePanel {
     if (this.current) this.current.workspace_offset = Plyk.mainWorkspace?.scroll_xy;
   }
 
-  /** Builds the scripts shown anew: the document has other ones. */
+  /** Rebuilds the scripts shown: the document has other ones. */
   refresh_workspace_from_doc() {
     const { current } = this;
     const workspace = Plyk.mainWorkspace;

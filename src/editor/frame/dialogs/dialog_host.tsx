@@ -19,7 +19,7 @@ export function DialogHost() {
   const give_up_latest_dialog = (_error: Error, _info: ErrorInfo, reset: () => void) => {
     show_error_toast('bad_network_notice');
     const { latest_dialog } = app_store.get_state().dialog_state;
-    // Open dialogs are mounted anew after the reset anyway.
+    // Open dialogs are mounted again after the reset anyway.
     for (const source of dialogs.entries.values()) forget_component(source);
     if (latest_dialog) app_store.dispatch(close_dialog({ dialog_type: latest_dialog }));
     setTimeout(reset, 500);

@@ -14,7 +14,7 @@ import {
   widest_stage_area,
 } from './stage_sizes.ts';
 
-/** Why the column is measured anew. */
+/** Why the column is measured again. */
 export const ResizeKind = { USER: 0, AUTO: 1, STAGE_TYPE_CHANGE: 2 } as const;
 export type ResizeKind = (typeof ResizeKind)[keyof typeof ResizeKind];
 
@@ -30,7 +30,7 @@ function width_for_new_type(type: StageType) {
   return type === StageType.Vertical ? stage_max_width : window.innerWidth / 3;
 }
 
-/** Fits the stage column and the stage view into the window. The widths are set without drawing the editor anew. */
+/** Fits the stage column and the stage view into the window. The widths are set without redrawing the editor. */
 export function resize_stage_column(kind: ResizeKind = ResizeKind.AUTO) {
   const theatre_area = get_dom_element('stage_vertical_bg');
   const content_stage = get_dom_element('content_stage');

@@ -12,7 +12,7 @@ export function inject_flyout_widgets(toolbox: Element, panel_of_category: Map<s
     place.setAttribute('align', 'center');
     if (!panel) place.setAttribute('gap', '0');
     category.prepend(place);
-    // The blocks below a panel offer what is made in it: they are built anew each time they are shown.
+    // The blocks below a panel offer what is made in it: they are built again each time they are shown.
     if (panel) for (const block of category.querySelectorAll(':scope > block')) block.setAttribute('uncache', 'true');
   }
 }

@@ -49,7 +49,7 @@ test.each([
   expect(theatre.run(CAT, [go_to(400), note(block('self_out_of_boundary', { boundary }))])).toEqual([answer]);
 });
 
-test('within a frame touching is worked out once, but anew each time in a warp', () => {
+test('within a frame touching is worked out once, but again each time in a warp', () => {
   const ask = note(bump('__self', DOG));
   expect(theatre.run(CAT, [ask, go_to(200), ask])).toEqual([true, true]);
   const ask_anew = note(block('bump', { sprite1: '__self', sprite2: DOG, warp: true }));
@@ -79,7 +79,7 @@ test('keys of the keypad are digits; a key that programs do not know says nothin
     theatre.pass_frames(2);
     document.body.dispatchEvent(Object.assign(new Event('keyup'), { keyCode }));
     theatre.pass_frames(2);
-    // A script goes on beginning anew while its key is held.
+    // A script keeps starting over while its key is held.
     return [...new Set(theatre.noted())];
   };
   expect(press(112)).toEqual([]);
