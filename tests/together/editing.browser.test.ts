@@ -122,6 +122,23 @@ test('a friend follows the link, and the two edit one work without getting in ea
   const shown = await upload_actor(a, 'Ball');
   await expect.poll(() => image(b, 'Ball')).toBe(shown);
 
+  // A drawing outlives the sprite for which it was made.
+  await card(b, 'Ball').click();
+  await card(b, 'Ball').getByRole('button', { name: 'Style' }).click();
+  await button(b, 'Painter').click();
+  await button(b, 'Pen').click();
+  await b.mouse.move(600, 300);
+  await b.mouse.down();
+  await b.mouse.move(900, 500, { steps: 4 });
+  await b.mouse.up();
+  await card(a, 'Ball').hover();
+  await card(a, 'Ball').getByRole('button', { name: 'Delete' }).click();
+  await a.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await button(b, 'Got it').click();
+  await button(b, 'Confirm').click();
+  await card(a, 'new Sprite').waitFor();
+  await card(b, 'new Sprite').getByRole('button', { name: 'Style' }).click();
+
   for (const page of [a, b]) await page.getByRole('treeitem', { name: 'Sound' }).click();
   await a.locator('.add-sound').click();
   const ask = () => a.getByRole('menuitem', { name: 'Import' }).click();

@@ -1,7 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { remove_style_urls } from '#assets/resources/style_url_registry.ts';
-import { close_painter } from '#painter/painter_state.ts';
 import { CollElementType } from '../collaboration_terms.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
@@ -10,7 +9,7 @@ import { open_document } from '../open_document.ts';
 import { type ActorRecord, TOOLBOX_SWITCHES } from '../project_document.ts';
 import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
 import { get_actor_from_actor_entity } from '../theatre/theatre_records.ts';
-import { end_scene_drag, show_removal_notice } from './co_editors.ts';
+import { end_scene_drag, leave_painter_of, show_removal_notice } from './co_editors.ts';
 import { forget_procedures, record_changed, record_removed } from './follow_change.ts';
 import { update_group_visibility_of_actor } from './group_visibility.ts';
 
@@ -63,13 +62,13 @@ const actor_removed = record_removed<ActorRecord>('actors', (id, removed, { from
 
 /** When a co-editor removes the actor that the user is on, the user comes to stand on the scene. */
 function leave_removed_actor(id: string, user_id?: string) {
-  const { theatre_state, painter_state } = app_store.get_state();
+  const { theatre_state } = app_store.get_state();
   if (theatre_state.current_entity !== id) return;
   show_removal_notice(user_id);
   editor_parts.workspace_ot_adapter?.reset();
   editor_parts.select_entity_by_id?.(theatre_state.current_scene, false, true);
   app_store.dispatch(close_dialog({ dialog_type: 'add_variable' }));
-  if (painter_state.visible && painter_state.current_entity === id) app_store.dispatch(close_painter());
+  leave_painter_of(id);
   if (is_edit_box_dragging(id)) editor_parts.stage?.emit_break_event(id);
   project_doc_ops.user.set_user_state(CollElementType.Entity, theatre_state.current_scene);
 }

@@ -3,13 +3,12 @@ import { app_store } from '#app/store/app_store.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_style_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
-import { close_painter } from '#painter/painter_state.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { register_style_picture } from '../entities/style_pictures.ts';
 import { open_document } from '../open_document.ts';
 import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.ts';
 import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
-import { show_removal_notice } from './co_editors.ts';
+import { leave_painter_of, show_removal_notice } from './co_editors.ts';
 import { on_removal, record_changed } from './follow_change.ts';
 
 const style_of = (id: string): StyleRecord | undefined => open_document().theatre.styles[id];
@@ -31,11 +30,10 @@ const style_removed = on_removal(
 
 /** When a co-editor removes the background that the user has selected. */
 function leave_removed_background(style_id: string, user_id?: string) {
-  const { theatre_state, painter_state } = app_store.get_state();
-  const { current_scene, current_entity, scenes } = theatre_state;
+  const { current_scene, current_entity, scenes } = app_store.get_state().theatre_state;
   if (current_entity !== current_scene || scenes[current_scene]?.current_style_id !== style_id) return;
   show_removal_notice(user_id);
-  if (painter_state.visible && painter_state.current_entity === current_scene) app_store.dispatch(close_painter());
+  leave_painter_of(current_scene);
 }
 
 /** The picture behind a URL or its backup, or the empty text when it cannot be had. */

@@ -42,7 +42,7 @@ export function add_copy_of_actor(id: string) {
 /** Removes an actor; one with scripts only when the user is sure. */
 export function remove_actor(id: string) {
   const actor = open_document().theatre.actors[id];
-  if (!actor || is_held_by_other(id)) return;
+  if (!actor || is_refused(id)) return;
   project_doc_ops.user.set_user_state(CollElementType.Entity, app_store.get_state().theatre_state.current_entity);
   if (Object.keys(actor.block_data_json.blocks).length === 0) {
     delete_now(id);
@@ -55,16 +55,22 @@ export function remove_actor(id: string) {
     tip: 'sprites/delete_tips',
     remove: { text: 'sprites/delete/delete', data_report: '角色栏-确认删除角色' },
     keep: { text: 'sprites/delete/cancel', data_report: '角色栏-取消删除角色' },
-    on_remove() {
-      if (!is_held_by_other(id)) delete_now(id);
-      else app_store.dispatch(show_toast({ content: 'workspace/lock_remove_actor_warning', type: 'notice' }));
-    },
+    on_remove: () => delete_now(id),
   });
 }
 
+/** While a co-editor is at its scripts, the actor stays, and the user hears why. */
+function is_refused(id: string) {
+  if (!is_held_by_other(id)) return false;
+  app_store.dispatch(show_toast({ content: 'workspace/lock_remove_actor_warning', type: 'notice' }));
+  return true;
+}
+
+/** A co-editor may have taken up the scripts while a question was open. */
 function delete_now(id: string) {
+  if (is_refused(id)) return;
   request_stop();
-  remove_unless_in_use(CollElementType.Entity, id, () => delete_actor(id));
+  remove_unless_in_use(CollElementType.Entity, id, () => is_refused(id) || delete_actor(id));
 }
 
 /** A scene keeps at least an empty background. */
