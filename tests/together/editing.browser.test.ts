@@ -160,7 +160,7 @@ test('a friend follows the link, and the two edit one work without getting in ea
   await expect.poll(async () => isDeepStrictEqual(await theatre(a), await theatre(b))).toBe(true);
 });
 
-test('changes wait for a run to stop, offline edits can be kept, and who leaves takes nothing along', async () => {
+test('changes wait for a run to stop, offline edits are not lost, and who leaves takes nothing along', async () => {
   await using stage = await open_stage();
   const { services, browser } = stage;
   const { work_id, author, friends } = await make_team(services, sample, 1);
@@ -185,15 +185,25 @@ test('changes wait for a run to stop, offline edits can be kept, and who leaves 
   await button(b, 'Add sprites').click();
   await button(b, 'Painter').click();
   await button(b, 'Eraser').waitFor();
+  const is_offline = () => a.getByText('Disconnected from the collaboration server').waitFor();
   await services.restart(async () => {
-    await a.getByText('Disconnected from the collaboration server').waitFor();
+    await is_offline();
     await move_actor(a, 22);
+  });
+  await expect.poll(() => actor_x(b)).toBe(22);
+  await Promise.all([sees_people(a, 2), sees_people(b, 2)]);
+  await a.locator('#mask').waitFor({ state: 'detached' });
+
+  // Its picture has no URL, so it cannot go to the others by itself.
+  await services.restart(async () => {
+    await is_offline();
+    await upload_actor(a, 'Ball');
   });
   const [download] = await Promise.all([a.waitForEvent('download'), button(a, 'Save to local').click()]);
   const kept = JSON.parse(await read_text(await download.createReadStream()));
-  expect(Object.values(kept.theatre.actors)).toMatchObject([{ x: 22 }]);
+  expect(Object.values(kept.theatre.actors)).toMatchObject([{ x: 22 }, { name: 'Ball' }]);
   await Promise.all([sees_people(a, 2), sees_people(b, 2)]);
-  await expect.poll(() => x_field(a).inputValue()).toBe('11');
+  await card(a, 'Ball').waitFor({ state: 'detached' });
   // The painter has stayed open while B joined again.
   await b.locator('#mask').waitFor({ state: 'detached' });
   await button(b, 'Close').click();

@@ -13,6 +13,7 @@ import {
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
 import { Exchange } from './exchange.ts';
+import { OfflineEdits } from './offline_edits.ts';
 import type { Edit } from './ot_client.ts';
 
 /** What the editor does when something happens on the socket. */
@@ -46,7 +47,10 @@ export class CollConnection {
   private exchange: Exchange | undefined;
   private is_uploading = false;
   private has_joined = false;
-  private has_lost_edits = false;
+  /** Since the connection was lost, as long as it is known what the others have. */
+  private offline: OfflineEdits | undefined;
+  /** The document has changes that will not reach the server by themselves. */
+  has_lost_edits = false;
 
   constructor({ url, work_id, socket_options }: Target, adapter: ProjectDocAdapter, callbacks: CollCallbacks) {
     this.adapter = adapter;
@@ -63,6 +67,7 @@ export class CollConnection {
     socket.on('connect', () => socket.emit('join', Number(work_id)));
     socket.on('connect_error', () => this.has_joined || callbacks.onJoinError());
     socket.on('disconnect', () => {
+      this.keep_offline_edits();
       this.stop();
       callbacks.onDisconnect();
     });
@@ -99,6 +104,7 @@ export class CollConnection {
   start() {
     if (!this.exchange) return;
     this.has_lost_edits = false;
+    this.offline = undefined;
     this.exchange.start();
     this.callbacks.onReady();
     this.applyBufferOperation();
@@ -119,8 +125,9 @@ export class CollConnection {
 
   /** Local operations that the document holds already. */
   submit(edit: Edit) {
-    if (this.exchange?.is_started) this.exchange.submit(edit);
-    else this.has_lost_edits ||= edit.ops.some((op) => op[0] !== 'extra');
+    if (this.exchange?.is_started) return this.exchange.submit(edit);
+    this.offline?.add(edit);
+    this.has_lost_edits ||= edit.ops.some((op) => op[0] !== 'extra');
   }
 
   /** Makes the store's document the shared one. Without `force` only if the server has none. */
@@ -170,10 +177,31 @@ export class CollConnection {
   private joined({ code, data, extra }: Parameters<ServerEvents['join_ack']>[0]) {
     if (code !== AckCode.Ok && code !== AckCode.NoDocument) return this.callbacks.onJoinError();
     this.has_joined = true;
-    const doc = data?.doc as ProjectDocument | undefined;
-    if (data && doc) this.exchange = this.new_exchange(data.revision);
-    this.callbacks.onLocks(extra?.lock ?? []);
-    this.callbacks.onJoinSuccess(doc);
+    const locks = extra?.lock ?? [];
+    let doc = data?.doc as Doc | undefined;
+    if (data && doc) {
+      this.exchange = this.new_exchange(data.revision);
+      doc = this.send_offline_edits(doc, locks) ?? doc;
+    }
+    this.callbacks.onLocks(locks);
+    this.callbacks.onJoinSuccess(doc as ProjectDocument | undefined);
+  }
+
+  /** Of edits that were under way nobody knows whether they have arrived. */
+  private keep_offline_edits() {
+    const doc = this.adapter.getDoc();
+    if (this.has_unsent_edits && this.exchange) this.offline = undefined;
+    else if (doc && this.is_started) this.offline = new OfflineEdits(doc);
+  }
+
+  /** At once, before a co-editor gets in their way. Gives the document that has them. */
+  private send_offline_edits(doc: Doc, locks: LockEntry[]) {
+    const merged = this.offline?.on_top_of(doc, locks);
+    if (!merged) return undefined;
+    for (const edit of this.offline?.edits ?? []) this.exchange?.submit(edit);
+    this.offline = undefined;
+    this.has_lost_edits = false;
+    return merged;
   }
 
   private uploaded(code: number) {

@@ -102,7 +102,7 @@ export class CollSession implements CollCallbacks {
       else this.closeSocket();
       return;
     }
-    if (this.has_unsent_edits && is_open(this.work_id)) {
+    if ((this.has_inherited_edits || this.connection.has_lost_edits) && is_open(this.work_id)) {
       this.local_save_offer ??= dialogs.offer_local_save();
       await this.local_save_offer;
       this.local_save_offer = undefined;
