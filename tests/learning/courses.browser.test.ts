@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { open_signed_in } from '../cloud/cloud_editor.ts';
 import type { Services } from '../support/browser.ts';
 import { button, choose_in_menu } from '../support/editor.ts';
+import { press_start } from '../support/program.ts';
 import { choose_in_help, edit_work, expect_work, player } from './learner.ts';
 
 const RECORD = '/tavlon/course/primary-course/user/watch/record';
@@ -46,9 +47,12 @@ test('a course goes on where it was left, floats over the editor, and posts one 
   await page.mouse.down();
   await page.mouse.move(x + 100, y - 30, { steps: 3 });
   await page.mouse.up();
+  // A click beside the player would stop the program.
+  await press_start(page);
   await button(page, 'Minimize').click();
   await player(page).waitFor({ state: 'hidden' });
   await button(page, '教程视频').click();
+  await button(page, 'Stop').click();
   expect(await player(page).boundingBox()).toMatchObject({ x: x - 100, y: y - 50 });
 
   await seek(page, 40);
