@@ -40,6 +40,10 @@ test('a guide is finished with the mouse, whatever goes wrong on the way', async
   const stack = await find_snap(page, guide);
   await drag(page, stack.from, { x: 650, y: 400 });
   await expect.poll(() => count_blocks(page)).toBe(count);
+  // So does what is dropped on the clip.
+  const { x = 0, y = 0 } = (await page.locator('.guide-bubble video').boundingBox()) ?? {};
+  await drag(page, stack.from, { x: x + 40, y: y + 40 });
+  await expect.poll(async () => (await find_snap(page, guide)).from).toEqual(stack.from);
 
   // The stack in two parts: its upper block alone does not pass.
   const { from, to } = await find_snap(page, guide);

@@ -11,6 +11,7 @@ import { follow_area, INTRO_LAYOUT } from './guide_layout.ts';
 import type { GuideStep, HighlightArea } from './guide_projects.ts';
 import { GuideButton, GuideSpeechBubble } from './guide_speech_bubble.tsx';
 import { finish_guide, guide_url } from './guide_v2_starter.ts';
+import { return_covered_blocks } from './return_covered_blocks.ts';
 
 /** Walks through the steps of the running guide. */
 export function GuideV2Overlay() {
@@ -63,7 +64,13 @@ function begin_step({ commands = [], pass_condition, connect_blocks }: GuideStep
     return () => app_events.off('start_work', finish_guide);
   }
   const workspace = Plyk.mainWorkspace;
-  return workspace && connect_blocks ? watch_guide_connections(workspace, connect_blocks, advance) : undefined;
+  if (!workspace || !connect_blocks) return undefined;
+  const end_returns = return_covered_blocks(workspace);
+  const end_watch = watch_guide_connections(workspace, connect_blocks, advance);
+  return () => {
+    end_returns();
+    end_watch();
+  };
 }
 
 function useLayout(area?: HighlightArea) {
