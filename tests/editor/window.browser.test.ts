@@ -46,6 +46,19 @@ test("an actor's rotation centre can be moved until something beside the stage i
   await entry.waitFor();
 });
 
+test('a double click on a script starts it, and the next click ends it', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const hat = page.locator('#workspace').getByText('when game starts');
+  const glow = page.locator('#workspace [filter="url(#blocklySelectedFilter)"]');
+  await hat.dblclick({ force: true });
+  await glow.waitFor();
+  await at_rest(page);
+  expect(await glow.count()).toBe(1);
+  await hat.click({ force: true });
+  await glow.waitFor({ state: 'detached' });
+});
+
 test('a click opens the menus of the header, the pointer the next ones, until it leaves the header', async () => {
   await using opened = await open_editor();
   const { page } = opened;

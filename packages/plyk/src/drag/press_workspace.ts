@@ -69,7 +69,7 @@ function press_block(block: BlockSvg, target: Element, edited: Field | undefined
       held.movable && !readOnly
         ? new BlockDrag(workspace, take, { x, y, from_flyout: false })
         : make_pan(workspace, x, y),
-    click: () => {
+    click: (is_repeated) => {
       workspace.select(held);
       if (!readOnly && target.closest('.blocklyBlockNote')) {
         block.edit_comment();
@@ -79,7 +79,8 @@ function press_block(block: BlockSvg, target: Element, edited: Field | undefined
       // A menu that is pressed again stays closed.
       if (field && field === edited) return;
       if (field && block.editable && !readOnly) field.show_editor();
-      else workspace.fire_ui(UIEventType.CLICK, undefined, undefined, held.id);
+      // One click starts the stack, and the next ends it: a double click would do both.
+      else if (!is_repeated) workspace.fire_ui(UIEventType.CLICK, undefined, undefined, held.id);
     },
     release: () => classList.remove('blocklyPressed'),
   };
