@@ -213,7 +213,7 @@ test('a block wider than the flyout lies over its edge while the pointer rests o
   await expect.poll(is_over_edge).toBe(false);
 });
 
-test('the arrow keys go from category to category, also in a new toolbox; Enter opens one', async () => {
+test('the arrow keys go from category to category, also in a new toolbox; Enter opens one, Escape closes it', async () => {
   await using opened = await open_workspace();
   const { page } = opened;
   const show = () =>
@@ -237,6 +237,8 @@ test('the arrow keys go from category to category, also in a new toolbox; Enter 
   await page.keyboard.press('Home');
   await page.keyboard.press(' ');
   await flyout(page).getByText('pen up').waitFor();
+  await page.keyboard.press('Escape');
+  await flyout(page).getByText('pen up').waitFor({ state: 'hidden' });
 });
 
 test('a flyout opens at once when it is told to, and does not move when that is taken back', async () => {

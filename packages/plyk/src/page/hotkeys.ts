@@ -81,16 +81,21 @@ export class Hotkeys {
     const block = this.get_block();
     switch (event.key) {
       case 'Escape':
-        return () => {
-          workspace.gesture.cancel();
-          widget_div.hide();
-        };
+        return () => this.leave();
       case 'Delete':
       case 'Backspace':
         return block && (() => block.dispose(true));
       default:
         return undefined;
     }
+  }
+
+  /** Gives up what is under way; with nothing under way it closes the flyout. */
+  private leave() {
+    const { gesture, toolbox } = this.workspace;
+    if (!gesture.is_dragging_block && !widget_div.is_open) toolbox?.close_by_itself();
+    gesture.cancel();
+    widget_div.hide();
   }
 
   /** The selected block, unless it has to stay or keys are meant for what is open at it. */

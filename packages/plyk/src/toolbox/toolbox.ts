@@ -88,7 +88,11 @@ export class Toolbox {
 
   /** Whoever goes to work in the workspace is done with the flyout. */
   close_by_itself() {
-    if (this.selected && this.flyout.is_auto_close) this.clear_selection();
+    if (!this.selected || !this.flyout.is_auto_close) return;
+    const row = this.selected.element;
+    const has_focus = this.flyout.svg_root.contains(document.activeElement);
+    this.clear_selection();
+    if (has_focus) row.focus({ preventScroll: true });
   }
 
   dispose() {
