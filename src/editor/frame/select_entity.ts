@@ -20,7 +20,8 @@ export function select_entity_by_id(id: string, record_user_state = false, immed
     const { scenes, actors, scenes_order } = open_document().theatre;
     const { current_scene, full_screen } = app_store.get_state().theatre_state;
     if (actors[id]) get_stage_facade().show_actor_editor(id);
-    else if (!scenes[id]) {
+    else if (scenes[id]) get_stage_facade().hide_editor();
+    else {
       // It has been deleted meanwhile.
       const scene_id = scenes[current_scene] ? current_scene : (scenes_order[0] ?? '');
       record(scene_id);
