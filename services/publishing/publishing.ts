@@ -8,6 +8,8 @@ import { in_seconds, own_work } from '../works/work_store.ts';
 import { WORK_LABELS } from './work_labels.ts';
 
 const RECENT_COVERS = 4;
+/** `if_default_cover` of a cover that the author has chosen; the other is the work's screenshot. */
+const CUSTOMIZED = 2;
 const DEFAULT_COVERS = Array.from({ length: 8 }, (_, index) => `/asset/covers/${index + 1}.png`);
 
 /** 200 characters, each of which may be an HTML entity. */
@@ -96,7 +98,13 @@ export const publishing: Service = ({ app, db, url, signed_in }) => {
 
   app.get('/tavlon/work/cover/:id/recentCovers', signed_in, (c) => {
     const { id } = own_work(db, c.req.param('id'), c.var.user_id);
-    return c.json({ items: releases_of(db, id, RECENT_COVERS).map(({ cover_url }) => cover_url) });
+    // A screenshot, which differs a little in each release, is offered anew anyway.
+    const covers = db.all(
+      `select release ->> 'cover_url' as url from releases where work_id = ? and release ->> 'if_default_cover' = ?
+       group by url order by max(id) desc limit ?`,
+      [id, CUSTOMIZED, RECENT_COVERS],
+    );
+    return c.json({ items: covers.map(({ url }) => url) });
   });
 
   // There is no community here that a work could be recommended to.

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { start_test_services } from '../testing.ts';
+
+test('the covers that an author has chosen are offered again, each once and the latest first', async () => {
+  await using services = await start_test_services([]);
+  const user = services.add_user();
+  const id = await user.save_work({ name: 'Cat' });
+  const [sun, moon, screenshot] = await Promise.all(['sun', 'moon', 'screenshot'].map((text) => user.upload(text)));
+  for (const cover_url of [sun, moon, sun]) await user.publish_work(id, { cover_url, if_default_cover: 2 });
+  await user.publish_work(id, { cover_url: screenshot });
+  const answer = await user.request('GET', `/tavlon/work/cover/${id}/recentCovers`);
+  expect(await answer.json()).toEqual({ items: [sun, moon] });
+});
