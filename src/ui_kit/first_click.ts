@@ -1,8 +1,8 @@
 import type { MouseEvent } from 'react';
 
 /**
- * For what must not happen twice because of a double click: a download, a start whose button then stops, or a removal
- * after which the next item slides under the pointer.
+ * For what must not happen twice because of a double click: a download, a start whose button then stops, a tile that
+ * would be chosen and given up, or a removal after which the next item slides under the pointer.
  */
 export const on_first_click = (action: () => void) => (event: MouseEvent) => {
   if (event.detail < 2) action();

@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { report_material_button_click } from '#app/reports/analytics.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { on_first_click } from '#ui_kit/first_click.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { is_chosen } from '../dialog/material_choice.ts';
 import { is_placeholder, material_display_name, resource_urls_of } from '../material_item.ts';
@@ -33,7 +34,7 @@ export const LibraryTile = memo(function LibraryTile({ item }: { item: MaterialI
         className="material-tile-face"
         title={name}
         aria-pressed={chosen}
-        onClick={() => choice.choose_item(item)}
+        onClick={on_first_click(() => choice.choose_item(item))}
       >
         <MaterialPreview item={item} is_animated={is_hovered} />
         <span className="material-name">{name}</span>
