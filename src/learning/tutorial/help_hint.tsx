@@ -1,7 +1,9 @@
-import { useLayoutEffect } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { blur_editor, unblur_editor } from '#ui_kit/dialogs/editor_blur.ts';
+import { useEnterKey } from '#ui_kit/dialogs/use_enter_key.ts';
+import { keep_tab_inside, useOwnFocus } from '#ui_kit/keep_focus.ts';
 import think from '#ui_kit/mascot/velmora_think.svg';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -15,11 +17,24 @@ export function HelpHint({ on_ok }: { on_ok(): void }) {
     blur_editor();
     return unblur_editor;
   }, []);
+  const hint = useRef<HTMLDivElement>(null);
+  useOwnFocus(hint, true);
+  useEnterKey(on_ok);
   return (
     <div className="help-hint-mask">
       <div className="help-hint-button" style={{ left, top }}>
         <Icon id="#iconbar_icon_help" size={26} dropdown />
-        <div className="help-hint" role="dialog" aria-label={text('tutorial/video/title')}>
+        <div
+          ref={hint}
+          className="help-hint"
+          role="dialog"
+          aria-label={text('tutorial/video/title')}
+          tabIndex={-1}
+          onKeyDown={(event) => {
+            keep_tab_inside(event);
+            if (event.key === 'Escape') on_ok();
+          }}
+        >
           <img src={think} alt="" />
           <p>{text('tutorial/tips/pos_info')}</p>
           <ZuiButton size="custom" padding="0 24px" height={32} borderRadius={16} onClick={on_ok}>
