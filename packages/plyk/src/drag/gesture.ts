@@ -58,8 +58,7 @@ export class Gesture {
     this.edge_scroll = new EdgeScroll(workspace);
     // On the window and before all others, so that nothing is lost when the pointer leaves the editor.
     const options = { signal: this.ended.signal, capture: true };
-    // Only mouse events count the clicks; this one comes between `pointerdown` and `pointerup`.
-    window.addEventListener('mousedown', ({ detail }) => this.hold && (this.hold.is_repeated = detail > 1), options);
+    window.addEventListener('mousedown', (event) => this.count_click(event), options);
     window.addEventListener('pointermove', (event) => this.move(event), options);
     window.addEventListener('pointerup', (event) => this.release(event), options);
     window.addEventListener('pointercancel', (event) => this.is_held_by(event) && this.cancel(), options);
@@ -149,6 +148,11 @@ export class Gesture {
     if (this.drag.can_scroll?.()) this.edge_scroll.point_at(x, y);
     else this.edge_scroll.stop();
     this.drag.move(x, y);
+  }
+
+  /** Pointer events don't count clicks. This one comes between that of the press and that of its end. */
+  private count_click({ detail }: MouseEvent) {
+    if (this.hold) this.hold.is_repeated = detail > 1;
   }
 
   private release(event: PointerEvent) {

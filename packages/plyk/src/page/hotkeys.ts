@@ -77,7 +77,6 @@ export class Hotkeys {
   }
 
   private find_action(event: KeyboardEvent) {
-    const { workspace } = this;
     const block = this.get_block();
     switch (event.key) {
       case 'Escape':
