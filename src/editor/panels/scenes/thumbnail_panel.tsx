@@ -189,7 +189,8 @@ function useClosingByPress(panel: RefObject<HTMLElement | null>, is_open: boolea
     };
     window.addEventListener('mousedown', close_on_press, options);
     const close_on_escape = ({ key, target }: KeyboardEvent) => {
-      if (key === 'Escape' && panel.current?.contains(target as Node)) close();
+      const is_meant = panel.current?.contains(target as Node) || (target as Element).closest('.scenes-tool');
+      if (key === 'Escape' && is_meant) close();
     };
     window.addEventListener('keydown', close_on_escape, { signal: listening.signal });
     return () => listening.abort();
