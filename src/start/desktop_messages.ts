@@ -1,9 +1,8 @@
 import { get_ipc_renderer } from '#app/desktop/desktop_bridge.ts';
 import { finish_typing } from '#app/utils/finish_typing.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import { set_task_func } from '#files/save/next_step_task.ts';
+import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 import { is_unsave_tpx } from '#files/save/saved_mark.ts';
-import { add_unsave_hint } from '#files/save/unsaved_changes.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
@@ -24,19 +23,13 @@ export function take_startup_file() {
   return path;
 }
 
-function after_unsaved_question(go_on: () => void) {
-  set_task_func(go_on);
-  add_unsave_hint();
-}
-
 function replace_project(path: string) {
   // The user has just given it up.
   if (has_draft()) close_all_dialogs();
   get_stage_facade().hide_editor();
   stop_if_running();
   finish_typing();
-  if (is_unsave_tpx()) after_unsaved_question(() => open_project_file(path));
-  else open_project_file(path);
+  after_unsaved_question(() => open_project_file(path));
 }
 
 function open_file(path: string) {
