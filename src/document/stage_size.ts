@@ -14,9 +14,15 @@ export const stage_size = {
   landscape_16_9: { width: 1280, height: 720 },
 } satisfies Record<string, Size>;
 
-const proportion = ({ width, height }: Size) => (height / width).toFixed(2);
+export const size_of_stage_type: Record<StageType, Size> = { ...stage_size, vertical: stage_size.portrait };
 
-export function stage_type_of_size(size: Size): StageType {
-  if (proportion(size) === proportion(stage_size.portrait)) return StageType.Vertical;
-  return proportion(size) === proportion(stage_size.landscape_4_3) ? StageType.Landscape_4_3 : StageType.Landscape_16_9;
+function find_type(size: Size, digits: number) {
+  const proportion = ({ width, height }: Size) => (height / width).toFixed(digits);
+  return Object.values(StageType).find((type) => proportion(size_of_stage_type[type]) === proportion(size));
 }
+
+/** Every size has a type: an unknown one counts as wide. */
+export const stage_type_of_size = (size: Size): StageType => find_type(size, 2) ?? StageType.Landscape_16_9;
+
+/** The type that a project was made for; nothing for a size of no known shape. */
+export const exact_stage_type = (size: Size) => find_type(size, 4);

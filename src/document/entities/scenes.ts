@@ -9,6 +9,7 @@ import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { MAX_NAME_LENGTH } from '../naming/unique_names.ts';
 import { open_document } from '../open_document.ts';
+import { type StageType, size_of_stage_type } from '../stage_size.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
 import { set_scene_shot } from '../theatre/scene_view_cache.ts';
 import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
@@ -107,6 +108,12 @@ export function delete_scene(scene_id: string, order_index: number) {
   project_doc_ops.group.remove_groups(scene.group_order);
   project_doc_ops.style.remove_styles(scene.styles);
   remove_entity_local_variables([scene_id]);
+}
+
+/** Gives the project a stage of another shape. */
+export function set_stage_type(type: StageType) {
+  const { width, height } = size_of_stage_type[type];
+  project_doc_ops.scene.set_scene_scale(width, height);
 }
 
 /** Gives a scene the plain background in place of all its own. */

@@ -13,6 +13,7 @@ import { action_set_toolbox_flags } from '#blocks/toolbox/toolbox_state.ts';
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { cancel_style_loading, load_styles_into_stage } from '#document/entities/load_styles.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
+import { set_stage_type } from '#document/entities/scenes.ts';
 import { upload_pending_styles } from '#document/entities/style_uploads.ts';
 import { init_extensions_for_toolbox } from '#document/extensions/extension_loader.ts';
 import { open_document } from '#document/open_document.ts';
@@ -20,6 +21,7 @@ import { type ProjectDocument, WorkSourceLabel } from '#document/project_documen
 import { run_close_hooks, run_open_hooks } from '#document/project_hooks.ts';
 import { get_project_info, new_project_info, set_project_info, set_work_source } from '#document/project_info.ts';
 import { action_set_project_state, CoverType } from '#document/project_state.ts';
+import { exact_stage_type } from '#document/stage_size.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { action_add_tpx_entity, action_reset_entities } from '#document/theatre/entity_actions.ts';
@@ -35,7 +37,6 @@ import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { action_add_load_resource_state, action_set_load_resource_state } from './load_progress_state.ts';
 import { forget_resources, select_used_styles } from './load_resources.ts';
 import type { ProjectOrigin } from './project_origin.ts';
-import { set_stage_type, stage_type_for } from './stage_type.ts';
 import { define_unknown_blocks } from './unknown_blocks.ts';
 
 /** Ends what still belongs to the open project. */
@@ -126,7 +127,7 @@ const doc_tasks_are_done = () => new Promise<void>((done) => queue_doc_task(done
 /** The stage takes the shape of the project; one of an unknown shape keeps the stage as it is. */
 function* shape_stage({ size }: ProjectDocument) {
   const { size: shown } = yield* select((state: RootState) => state.theatre_state);
-  const type = size.width === shown.width ? undefined : stage_type_for(size);
+  const type = size.width === shown.width ? undefined : exact_stage_type(size);
   if (!type) return;
   set_stage_type(type);
   yield* call(doc_tasks_are_done);

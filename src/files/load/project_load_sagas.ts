@@ -108,7 +108,7 @@ function* load_tpx({ payload }: ReturnType<typeof action_load_tpx>) {
   }
 }
 
-/** Opens projects, whatever road they come by. */
+/** Opens projects, wherever they come from. */
 export function* project_load_sagas() {
   yield* all([
     takeLatest(action_load_tpx_json.match, load_from_json),
