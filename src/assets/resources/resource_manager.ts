@@ -2,7 +2,7 @@ import { CdnUploader, type CdnUploadOptions, type Uploadable } from './cdn_uploa
 import { LocalResourceCache } from './local_resource_cache.ts';
 import { describe_upload_error } from './upload_reports.ts';
 
-/** The one road to the content-delivery store and to the local resource cache. */
+/** The only way to the content-delivery store and to the local resource cache. */
 export class ResourceManager extends LocalResourceCache {
   private readonly uploader = new CdnUploader();
 

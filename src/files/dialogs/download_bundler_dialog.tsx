@@ -10,7 +10,7 @@ import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
-function installer_address() {
+function installer_url() {
   const { cdn_path, version, xp, win32 } = get_client_config().bundler;
   return `${cdn_path}${version}/${is_windows_xp() ? xp : win32}`;
 }
@@ -23,7 +23,7 @@ export function DownloadBundlerDialogComponent({ type }: { type: string }) {
   const close = () => dispatch(close_dialog({ dialog_type: type }));
   const download = async () => {
     if (await check_online(true)) {
-      open_url(installer_address());
+      open_url(installer_url());
       close();
     } else dispatch(show_toast({ content: 'tpx_bundler/network_error', type: 'error' }));
   };

@@ -58,7 +58,7 @@ const TPX_MIGRATION_STEPS: Record<number, Step | undefined> = {
     for (const entity of entities_of(tpx)) delete entity.xml_image;
   },
   13: (tpx) => entities_of(tpx).map(scripts_of).forEach(convert_procedures),
-  14: steps.split_addresses,
+  14: steps.split_urls,
   15: (tpx, notices) => {
     if (steps.upgrade_inputs_and_messages(entities_of(tpx))) notices.add('broadcast_modified');
     tpx.variable_order ??= Object.keys(tpx.variables ?? {});

@@ -16,7 +16,7 @@ const TPXP_MIGRATION_STEPS: Record<number, MigrationStep<OldTpxp> | undefined> =
     delete theatre.entity.xml_image;
   },
   13: ({ theatre }) => convert_procedures(scripts_of(theatre.entity)),
-  14: steps.split_addresses,
+  14: steps.split_urls,
   15: ({ theatre }, notices) => {
     if (steps.upgrade_inputs_and_messages([theatre.entity])) notices.add('broadcast_modified');
   },

@@ -34,7 +34,7 @@ function normalized(url: string) {
 }
 
 /** A URL could be data or a place in the network; now each has its own field. */
-export function split_addresses({ theatre, audio }: OldParts) {
+export function split_urls({ theatre, audio }: OldParts) {
   for (const resource of [...Object.values(theatre.styles ?? {}), ...Object.values(audio ?? {})]) {
     const { url = '', base64_url = '' } = resource;
     const data = [base64_url, url].find(is_data_url);
