@@ -59,6 +59,7 @@ function start_client(url: string, work_id: number, user: User) {
     onJoinError: nothing,
     onReady: nothing,
     onDocReplaced: nothing,
+    onScriptsReplaced: nothing,
     onDisconnect: nothing,
     onReconnectAttempt: nothing,
     onUploadError: nothing,

@@ -27,6 +27,8 @@ export type CollCallbacks = {
   /** Another member has uploaded a document, or was quicker to. Nothing is exchanged any more. */
   onDocReplaced(business_type?: number): void;
   onTooFarBehind(): void;
+  /** A co-editor was quicker: the latest edits of some scripts give way to theirs. */
+  onScriptsReplaced(): void;
   onDisconnect(): void;
   onReconnectAttempt(): void;
   onUploadError(): void;
@@ -227,6 +229,7 @@ export class CollConnection {
       this.callbacks.onServerApplyOpError();
       return;
     }
+    if (ack.code === AckCode.WorkspaceReplaced) this.callbacks.onScriptsReplaced();
     this.guard((exchange) => exchange.take_ack(ack));
     if (ack.lock && this.exchange) this.callbacks.onLocks(ack.lock);
   }

@@ -143,6 +143,10 @@ export class CollSession implements CollCallbacks {
     this.reloadWork();
   }
 
+  onScriptsReplaced() {
+    toast({ content: 'coll/scripts_replaced', type: 'notice' });
+  }
+
   onDisconnect() {
     this.go_offline();
     // The last one may still be on its way out.
