@@ -15,6 +15,10 @@ const MEMBERS = '/coll/tavlon/collaborator';
 
 const invite_refusal = (error_code: string, error_message: string) => ({ data: { error_code, error_message } });
 
+const full_work = () => invite_refusal(InviteError.Full, 'The work has all the members it can have.');
+
+const is_user = (db: Database, id: number) => db.get('select 1 from users where id = ?', id) !== null;
+
 /** Who edits a work together, how they are invited, and the socket on which they do it. */
 export const collaboration: Service = ({ app, db, signed_in, open_socket }) => {
   create_member_table(db);
@@ -93,11 +97,29 @@ export const collaboration: Service = ({ app, db, signed_in, open_socket }) => {
     const work_id = invited_work(db, c.req.valid('json').invite_code, user_id);
     if (!work_id) return c.json(invite_refusal(InviteError.Invalid, 'The code is not valid.'), 422);
     if (!is_member(db, work_id, user_id) && members_of(db, work_id).length >= MAX_MEMBERS)
-      return c.json(invite_refusal(InviteError.Full, 'The work has all the members it can have.'), 422);
+      return c.json(full_work(), 422);
     add_member(work_id, user_id);
     tell_members(work_id);
     return c.json({ data: work_id });
   });
+
+  app.post(
+    '/api/coll/tavlon/addCollaborators',
+    signed_in,
+    json({ work_id: z.coerce.number().int(), coll_user_ids: z.array(z.int()) }),
+    (c) => {
+      const { work_id, coll_user_ids } = c.req.valid('json');
+      const work = own_work(db, work_id, c.var.user_id);
+      const members = new Set([...members_of(db, work.id).map(({ coll_user_id }) => coll_user_id), ...coll_user_ids]);
+      if (!is_member(db, work.id, work.user_id) || !coll_user_ids.every((id) => is_user(db, id))) throw bad_input();
+      if (members.size > MAX_MEMBERS) return c.json(full_work(), 422);
+      transaction(db, () => {
+        for (const id of coll_user_ids) add_member(work.id, id);
+      });
+      tell_members(work.id);
+      return c.json({ data: {} });
+    },
+  );
 
   // The work service deletes; those who have the work open hear of it afterwards.
   app.on('DELETE', ['/tavlon/common/work/:id/temporarily', '/tarsk/work/:id/temporarily'], async (c, next) => {

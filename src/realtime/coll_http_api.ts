@@ -4,8 +4,8 @@ import { http_request } from '#app/http/http_client.ts';
 import type { CollUser } from '#coll';
 
 /** Rejects for every failure, also one that the user has been told of. */
-async function ask<T>(method: string, path: string, request: AxiosRequestConfig = {}) {
-  const url = `${get_client_config().coll_api}/coll/tavlon/${path}`;
+async function ask<T>(method: string, path: string, request: AxiosRequestConfig = {}, root = '/coll/tavlon') {
+  const url = `${get_client_config().coll_api}${root}/${path}`;
   const answer = await http_request<{ data: T }>({ ...request, method, url, withCredentials: true });
   if (answer === undefined) throw new Error('The collaboration service gave no answer.');
   return answer.data;
@@ -20,6 +20,10 @@ export const get_collaborators = (work_id: string) =>
 
 export const remove_collaborator = (work_id: string, coll_user_id: number) =>
   ask('DELETE', `collaborator/${work_id}`, { params: { coll_user_id } });
+
+/** Without an invite. */
+export const add_collaborators = (work_id: string, coll_user_ids: number[]) =>
+  ask('POST', 'addCollaborators', { data: { work_id, coll_user_ids } }, '/api/coll/tavlon');
 
 export const leave_coll_work = (work_id: string) => ask('DELETE', `collaborator/leave-coll-himself/${work_id}`);
 

@@ -70,6 +70,21 @@ test('an invite admits ten people, for a day or until it is renewed', async () =
   expect(await invite_error(accept_invite(late, invite_code))).toBe(InviteError.Invalid);
 });
 
+test('the author adds people by their ids: all of them, or none', async () => {
+  await using services = await start_test_services([]);
+  const { work_id, author, friends } = await make_team(services, doc, 7);
+  const [one, two, three] = [services.add_user(), services.add_user(), services.add_user()];
+  const add = (user: User, ...coll_user_ids: number[]) =>
+    user.request('POST', '/api/coll/tavlon/addCollaborators', { work_id: String(work_id), coll_user_ids });
+  const is_in = async (user: User) => (await user.request('GET', `${MEMBERS}/${work_id}`)).ok;
+  expect((await add(friends[0] as User, one.id)).status).toBe(403);
+  expect((await add(author, one.id, 12_345)).status).toBe(422);
+  expect(await invite_error(add(author, one.id, two.id, three.id))).toBe(InviteError.Full);
+  expect(await is_in(one)).toBe(false);
+  expect((await add(author, one.id, two.id)).ok).toBe(true);
+  expect(await Promise.all([one, two, three].map(is_in))).toEqual([true, true, false]);
+});
+
 test('a held workspace refuses a second editor, but not the rest of their message', async () => {
   await using services = await start_test_services([]);
   const { author, a, b } = await open_room(services);
