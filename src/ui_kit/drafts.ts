@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 
-/** Work in an open painter or recorder, which the project does not hold yet and no save would keep. */
+/** Work in an open painter, recorder or AI lab, which the project does not hold yet and no save would keep. */
 const drafts = new Set<() => boolean>();
 
 export const has_draft = () => [...drafts].some((holds_work) => holds_work());

@@ -1,7 +1,7 @@
 import { has_draft } from '../drafts.ts';
 import { close_confirm, show_confirm } from './show_confirm.ts';
 
-/** Saving would not keep what is in an open painter or recorder, so that is asked about first. */
+/** Saving would not keep what is in an open painter, recorder or AI lab, so that is asked about first. */
 export function after_draft_question(go_on: () => void) {
   if (!has_draft()) return go_on();
   const discard = () => {
