@@ -7,7 +7,7 @@ import type { Vorn } from '#vorn';
 import { close_mobile_control_client, init_mobile_control_client, read_coordinate } from './controller_client.ts';
 
 /** Gives the server's end of the editor's socket. */
-async function connect() {
+async function connect(on_lost = () => {}) {
   const server = createServer().listen(0, '127.0.0.1');
   await once(server, 'listening');
   const io = new Server(server);
@@ -16,7 +16,7 @@ async function connect() {
     close_mobile_control_client();
     await io.close();
   });
-  init_mobile_control_client({} as Vorn, String((server.address() as AddressInfo).port), () => {});
+  init_mobile_control_client({} as Vorn, String((server.address() as AddressInfo).port), () => {}, on_lost);
   return new Promise<Socket>((resolve) => io.on('connection', resolve));
 }
 
@@ -42,4 +42,14 @@ test('a streamed joystick is read without waiting, until its phone falls silent'
   const unanswered = read_x();
   await vi.advanceTimersByTimeAsync(2000);
   await expect(unanswered).resolves.toBe(0);
+});
+
+test('a connection that breaks is reported, one that is closed is not', async () => {
+  const on_lost = vi.fn();
+  const closed = await connect(on_lost);
+  close_mobile_control_client();
+  await once(closed, 'disconnect');
+  expect(on_lost).not.toHaveBeenCalled();
+  (await connect(on_lost)).conn.close();
+  await expect.poll(() => on_lost.mock.calls.length).toBe(1);
 });

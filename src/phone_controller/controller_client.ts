@@ -21,7 +21,8 @@ let socket: Socket | undefined;
 /** By reply event: the latest readings of phones that send every change by themselves. */
 const streamed = new Map<string, { reading: Reading; check_at: number }>();
 
-export function init_mobile_control_client(vorn: Vorn, port: string, on_data: ServerDataListener) {
+/** `on_lost`: nobody has closed the connection, it broke. A computer that has slept loses it, for example. */
+export function init_mobile_control_client(vorn: Vorn, port: string, on_data: ServerDataListener, on_lost: () => void) {
   if (socket?.connected) return;
   socket?.close();
   const own = io(`ws://127.0.0.1:${port}`, {
@@ -48,7 +49,10 @@ export function init_mobile_control_client(vorn: Vorn, port: string, on_data: Se
     own.close();
   });
   own.on(ESocketEvents.CONNECT_ERROR, () => on_data(NO_SERVER, false));
-  own.on('disconnect', () => on_data(NO_SERVER, false));
+  own.on('disconnect', (reason) => {
+    on_data(NO_SERVER, false);
+    if (reason !== 'io client disconnect') on_lost();
+  });
 }
 
 export const close_mobile_control_client = () => void socket?.close();
