@@ -208,6 +208,20 @@ test('a monitor whose value grows at the edge stays in view, and goes back when 
   expect(places[1]?.left).toBe(200);
 });
 
+test('a picture of the stage shows no frame, handle or grid, and the stage has them back at once', async () => {
+  await using opened = await open_stage();
+  const [is_same, is_marked] = await opened.page.evaluate(async () => {
+    const { stage } = window;
+    const view = () => stage.core.app.extract_canvas({ x: 0, y: 0, width: 620, height: 900 }).toDataURL();
+    stage.hide_editor();
+    const [plain_view, plain_picture] = [view(), await stage.screenshot()];
+    stage.show_actor_editor(Object.keys(window.open_document().theatre.actors)[0] ?? '');
+    stage.set_grid_visible(true);
+    return [(await stage.screenshot()) === plain_picture, view() !== plain_view];
+  });
+  expect([is_same, is_marked]).toEqual([true, true]);
+});
+
 test('actors touch with what can be seen of them', async () => {
   await using opened = await open_stage();
   const results = await opened.page.evaluate(async () => {

@@ -16,6 +16,7 @@ import { sleep } from '#app/utils/sleep.ts';
 import type { Point, Size } from '#document/project_document.ts';
 import { stage_size } from '#document/stage_size.ts';
 import { ClickTimer, time_of } from './click_timer.ts';
+import { without_editing_marks } from './editing_marks.ts';
 import { ErrorMsg } from './result.ts';
 import type { StageEventBus } from './stage_event_bus.ts';
 import { swipe_direction } from './swipe.ts';
@@ -183,7 +184,9 @@ export class StageApp {
   /** A data URL of the stage as it stands now. */
   async get_screenshot({ scale = 0.5, type, quality = 1 }: ScreenshotOptions = {}) {
     await this.ready;
-    const canvas = this.extract_canvas({ x: 0, y: 0, width: this.width, height: this.height }, scale);
+    const whole = { x: 0, y: 0, width: this.width, height: this.height };
+    const canvas = without_editing_marks(() => this.extract_canvas(whole, scale));
+    this.draw(); // the marks are back before the browser shows the view
     // Drawing and encoding together would stall the page.
     await sleep();
     return canvas.toDataURL(type, quality);
