@@ -25,11 +25,15 @@ type Member = {
   has_presence?: boolean;
 };
 
+/** In ms, from the first edit that no version has. Editors save a co-edited work only when they are asked. */
+const SAVE_AFTER = 300_000;
+
 /** Those who have one work open, and what passes between them. */
 export class Room {
   private readonly shared: SharedDocument;
   private readonly members = new Map<number, Member>();
   private readonly on_empty: () => void;
+  private save_timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(db: Database, work_id: number, on_empty: () => void) {
     this.shared = new SharedDocument(db, work_id);
@@ -103,15 +107,14 @@ export class Room {
       const sent = op.flat();
       if (!sent.every((one) => may_write(user.coll_user_id, one))) throw new Error('Not this user’s to write.');
       const workspace = lock[0]?.id;
-      const { ops, is_refused, is_snapshot } = shared.submit(user.coll_user_id, revision, sent, workspace);
+      const { ops, is_refused } = shared.submit(user.coll_user_id, revision, sent, workspace);
       const replaced = is_refused && {
         code: AckCode.WorkspaceReplaced,
         current_data: { type: LockType.WorkSpace, data: { ws_data: shared.scripts_of(workspace ?? '') } },
       };
       socket.emit('operation_ack', { code: AckCode.Ok, length: ops.length, lock: this.locks(), ...replaced });
       this.relay(member, ops);
-      // Co-edited works have no auto save, and would have neither a history nor a cover of late.
-      if (is_snapshot) socket.emit('svr_save_work');
+      if (ops.some((one) => one[0] !== 'extra')) this.save_timer ??= setTimeout(() => this.ask_for_save(), SAVE_AFTER);
       member.has_presence ||= ops.some(presence_of);
       member.seen = revision;
       shared.forget_before(Math.min(revision, ...this.others(member).map(({ seen = revision }) => seen)));
@@ -120,6 +123,13 @@ export class Room {
       member.seen = undefined;
       socket.emit('operation_ack', { code: AckCode.NotApplied, length: 0, lock: this.locks() });
     }
+  }
+
+  /** A version in the work's history, to which the author can return after a mishap. */
+  private ask_for_save() {
+    this.save_timer = undefined;
+    const [member] = [...this.members.values()].filter(({ seen }) => seen !== undefined);
+    member?.socket.emit('svr_save_work');
   }
 
   private take_document(member: Member, message: unknown) {
@@ -160,7 +170,10 @@ export class Room {
     const { shared, members } = this;
     const user_id = member.user.coll_user_id;
     if (members.get(user_id) === member) members.delete(user_id);
-    if (members.size === 0) return this.on_empty();
+    if (members.size === 0) {
+      clearTimeout(this.save_timer);
+      return this.on_empty();
+    }
     for (const [id, holder] of shared.locks) if (holder === user_id) shared.locks.delete(id);
     if (member.has_presence) {
       const removal = ['extra', 'user_state', String(user_id), { r: true }];

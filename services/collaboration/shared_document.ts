@@ -94,27 +94,22 @@ export class SharedDocument {
     let ops = is_refused ? sent.filter((op) => workspace_of(op) !== lock) : sent;
     for (const theirs of this.history.slice(base - this.first)) ops = rebase(ops, theirs).own;
     const doc = check_project(apply(this.doc, ops));
-    const is_snapshot = this.store(doc, ops);
+    this.store(doc, ops);
     this.doc = doc;
     for (const op of ops) this.history.push(op);
     if (lock !== undefined && ops.some((op) => workspace_of(op) === lock)) {
       this.locks.set(lock, user_id);
       this.edited_at.set(lock, this.revision);
     }
-    return { ops, is_refused, is_snapshot };
+    return { ops, is_refused };
   }
 
-  /** Tells whether it took a snapshot. */
   private store(doc: Project, ops: JSONOpList[]) {
     const lasting = ops.filter((op) => op[0] !== 'extra');
-    if (lasting.length === 0) return false;
-    if (this.since_snapshot >= SNAPSHOT_EVERY) {
-      this.store_snapshot(doc);
-      return true;
-    }
+    if (lasting.length === 0) return;
+    if (this.since_snapshot >= SNAPSHOT_EVERY) return this.store_snapshot(doc);
     this.db.run('insert into shared_operations(work_id, ops) values(?, ?)', [this.work_id, JSON.stringify(lasting)]);
     this.since_snapshot += 1;
-    return false;
   }
 
   private store_snapshot(doc: Project) {

@@ -104,6 +104,21 @@ test('a held workspace refuses a second editor, but not the rest of their messag
   await expect.poll(() => b.heard).toContainEqual(['svr_unlock', { lock: [] }]);
 });
 
+test('an edited work is saved every five minutes, by one of its editors', async () => {
+  await using services = await start_test_services([]);
+  const { a, b } = await open_room(services);
+  const asked = () => [...a.heard, ...b.heard].filter(([event]) => event === 'svr_save_work').length;
+  using timers = vi.spyOn(globalThis, 'setTimeout');
+  const due = () => timers.mock.calls.filter(([, delay]) => delay === 300_000).map(([ask]) => ask);
+  await a.send('operation', { revision: 0, op: [[['extra', 'current_toolbox', { r: true, i: 'pen' }]]] });
+  expect(due()).toEqual([]);
+  await a.send('operation', { revision: 1, op: [[add_block('one')]] });
+  await a.send('operation', { revision: 2, op: [[add_block('two')]] });
+  expect(due()).toHaveLength(1);
+  due()[0]?.();
+  await expect.poll(asked).toBe(1);
+});
+
 test.each([
   ['reaches for a prototype', ['theatre', '__proto__', 'polluted', { i: true }]],
   ['brings a prototype key', ['theatre', 'timer', { i: JSON.parse('{"__proto__":{}}') }]],

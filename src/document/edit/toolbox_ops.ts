@@ -18,7 +18,10 @@ export const toolbox = {
   /** What teacher mode hides from students: category keys and block types. */
   set_hidden_toolbox(categories: string[], blocks: string[]) {
     const hidden = { toolbox: categories, blocks };
-    if (open_document().hidden_toolbox) apply_ops(...set_props(['hidden_toolbox'], hidden));
-    else apply_ops(insert(['hidden_toolbox'], hidden));
+    const known = open_document().hidden_toolbox;
+    if (!known) apply_ops(insert(['hidden_toolbox'], hidden));
+    // Every save writes them: unchanged ones must not count as an edit, after which co-editors save again.
+    else if (`${known.toolbox}/${known.blocks}` !== `${categories}/${blocks}`)
+      apply_ops(...set_props(['hidden_toolbox'], hidden));
   },
 };

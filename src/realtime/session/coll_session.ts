@@ -236,7 +236,11 @@ export class CollSession implements CollCallbacks {
     });
     socket.on('svr_user_status_change', (online_users) => set_state({ online_users }));
     socket.on('get_online_user_list_ack', (online_users) => set_state({ online_users }));
-    socket.on('svr_save_work', () => app_store.dispatch(action_send_save_request({ is_timed_task: true })));
+    socket.on('svr_save_work', () => {
+      // A second request would end the one that the user waits for.
+      if (app_store.get_state().save_state.is_saving) return;
+      app_store.dispatch(action_send_save_request({ is_timed_task: true }));
+    });
     socket.on('svr_repeat_connect', () => {
       this.closeSocket();
       close_all_dialogs();
