@@ -17,6 +17,8 @@ export function useRestingPointer(delay = 1000) {
       onMouseMove,
       onMouseEnter: (event: MouseEvent) => {
         onMouseMove(event);
+        // It comes twice when something that lay over the element is removed.
+        clearTimeout(timer.current);
         timer.current = setTimeout(() => set_rest_place(pointer.current), delay);
       },
       onMouseLeave: () => {
