@@ -20,7 +20,6 @@ export function SaveButton() {
       type="transparent"
       classnames="header-save"
       height={28}
-      width={is_saving ? 64 : undefined}
       margin="0px 12px"
       border_radius={6}
       aria-label={text('header/save')}
@@ -31,7 +30,8 @@ export function SaveButton() {
       on_mouse_enter={() => set_tooltip(tell_last_save())}
       on_click={is_saving ? undefined : on_first_click(save_project)}
     >
-      {is_saving ? <ThemedSpinner size={18} /> : text('header/save')}
+      <span>{text('header/save')}</span>
+      {is_saving && <ThemedSpinner size={18} />}
     </LegacyButton>
   );
 }
