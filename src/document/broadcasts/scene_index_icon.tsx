@@ -6,7 +6,7 @@ const FRAME = 16;
 const DIGIT = 8;
 const TEXT_STYLE = {
   fill: '#375bbb',
-  font: '600 12px sans-serif',
+  font: '600 12px "Noto Sans CJK SC", "Noto Sans SC", sans-serif',
   textAnchor: 'middle',
   dominantBaseline: 'middle',
 } as const;
