@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { run_flows } from '#app/flows/run_flows.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { extensions } from '#document/extensions/extension_loader.ts';
+import { get_toolbox_manager } from './toolbox_manager.ts';
 import { action_set_toolbox_flags } from './toolbox_state.ts';
 import { toolbox_visibility_saga } from './toolbox_visibility_saga.ts';
 
@@ -25,6 +26,18 @@ test('a category that is switched on while another still loads does not take its
   const all_on = { midimusic: true, video: true, camera: true };
   await vi.waitFor(() => expect(app_store.get_state().toolbox_state).toMatchObject(all_on));
   expect(start).toHaveBeenCalledOnce();
+});
+
+test('a category whose package does not load stays off, and the others come', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const start = vi.fn(async () => {}).mockRejectedValueOnce(new Error('offline'));
+  extensions.add({ fenn: { switches: ['fenn'], start }, ai: { switches: ['ai_lab'], start: async () => {} } });
+  app_store.dispatch(action_set_toolbox_flags({ fenn: true, ai_lab: true }));
+  await vi.waitFor(() => expect(app_store.get_state().toolbox_state).toMatchObject({ fenn: false, ai_lab: true }));
+  expect(get_toolbox_manager().get_block_show_state()).toMatchObject({ fenn: false, ai_lab: true });
+  app_store.dispatch(action_set_toolbox_flags({ fenn: true }));
+  await vi.waitFor(() => expect(app_store.get_state().toolbox_state.fenn).toBe(true));
+  log.mockRestore();
 });
 
 test('the flyout closes with the request, and one that is opened while the package loads stays', async () => {

@@ -1,6 +1,6 @@
 import { call, put, select, takeLatest } from 'typed-redux-saga';
 import type { RootState } from '#app/store/app_store.ts';
-import { init_extensions_for_toolbox } from '#document/extensions/extension_loader.ts';
+import { init_extensions_for_toolbox, lacks_package } from '#document/extensions/extension_loader.ts';
 import type { BlockShowState } from '#document/project_document.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { clear_toolbox_selection, is_flyout_auto_close_setting_on, refresh_toolbox } from './toolbox_builder.ts';
@@ -25,13 +25,16 @@ function* follow_switches({ payload }: ReturnType<typeof action_set_toolbox_flag
   try {
     yield* call(init_extensions_for_toolbox, { ...old, ...changes });
   } catch (error) {
-    waiting = {};
     console.error(error);
     yield* put(show_toast({ content: 'bad_network_notice', type: 'error' }));
-    return;
+    // Their blocks would do nothing. The lab offers them again, which tries once more.
+    for (const [name] of switches.filter(([name, value]) => value && lacks_package(name))) {
+      get_toolbox_manager().set_show_state(name, false);
+      Object.assign(changes, { [name]: false });
+    }
   }
   waiting = {};
-  const is_new_one_on = switches.some(([name, value]) => value && old[name] === false);
+  const is_new_one_on = switches.some(([name]) => changes[name] && old[name] === false);
   refresh_toolbox(undefined, false, is_alone && is_new_one_on);
   yield* put(action_update_toolbox_state(changes));
 }

@@ -27,10 +27,16 @@ export async function init_extension_module(name: string) {
   }
 }
 
-/** Starts the packages of the categories that are switched on, one after another. */
+/** Starts the packages of the categories that are switched on, one after another. Rejects when one has failed. */
 export async function init_extensions_for_toolbox(flags: Partial<BlockShowState>) {
+  const failures: unknown[] = [];
   for (const [name, { switches, stop }] of extensions.entries) {
-    if (switches.some((one) => flags[one])) await init_extension_module(name);
+    if (switches.some((one) => flags[one])) await init_extension_module(name).catch((error) => failures.push(error));
     else if (stop && started.delete(name)) stop();
   }
+  if (failures.length > 0) throw failures[0];
 }
+
+/** Whether the category of that switch needs a package that has not been started. */
+export const lacks_package = (name: string) =>
+  [...extensions.entries].some(([id, { switches }]) => !started.has(id) && switches.some((one) => one === name));
