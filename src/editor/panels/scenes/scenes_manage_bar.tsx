@@ -20,6 +20,34 @@ function leave_full_screen() {
   workspace_panel.select_workspace_by_id(app_store.get_state().theatre_state.current_entity, { with_loading: true });
 }
 
+function FullScreenBar() {
+  useEffect(() => {
+    // An open menu or question takes the key for itself.
+    const leave_by_key = ({ key, target, defaultPrevented }: KeyboardEvent) => {
+      if (key !== 'Escape' || defaultPrevented || (target as Element).closest('[is-mask], .ZUI-dialog-wrapper')) return;
+      leave_full_screen();
+    };
+    window.addEventListener('keydown', leave_by_key);
+    return () => window.removeEventListener('keydown', leave_by_key);
+  }, []);
+  return (
+    <div className="scenes-bar">
+      <LegacyButton
+        type="dark4"
+        classnames="leave-full-screen"
+        width={32}
+        height={32}
+        tooltip="stage/fullscreen"
+        aria-pressed
+        data_report="舞台-收起全屏"
+        on_click={leave_full_screen}
+      >
+        <Icon id="#iconquanpingoff" />
+      </LegacyButton>
+    </div>
+  );
+}
+
 /** The scenes of the project, above the stage: as numbers, or as pictures in a panel over the stage. */
 export function ScenesManageBar() {
   const scenes_order = useAppSelector((state) => state.theatre_state.scenes_order);
@@ -31,24 +59,7 @@ export function ScenesManageBar() {
   useEffect(remember_last_entities, []);
   const listed = scenes_order.flatMap((id) => scenes[id] ?? []);
 
-  if (full_screen) {
-    return (
-      <div className="scenes-bar">
-        <LegacyButton
-          type="dark4"
-          classnames="leave-full-screen"
-          width={32}
-          height={32}
-          tooltip="stage/fullscreen"
-          aria-pressed
-          data_report="舞台-收起全屏"
-          on_click={leave_full_screen}
-        >
-          <Icon id="#iconquanpingoff" />
-        </LegacyButton>
-      </div>
-    );
-  }
+  if (full_screen) return <FullScreenBar />;
   return (
     <div className="scenes-bar">
       <LegacyButton
