@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { notice } from '../support/browser.ts';
 import { button, choose_in_menu, open_editor } from '../support/editor.ts';
 
 const PHONE = '13812345678';
@@ -23,6 +24,7 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   await field('Password(6-20 characters)').fill('first1');
   await agree();
   await press('Sign Up');
+  await notice(page, 'Saved to the cloud');
   await choose_in_menu(page, 'Tavlon5678', 'Log Out');
 
   await button(page, 'Login').click();

@@ -23,6 +23,7 @@ import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { check_cloud_variable_limit, check_work_name, save_work } from '../cloud_work_api.ts';
 import { HistoryMessageType, is_history_preview, post_history_message } from '../history/history_page_bridge.ts';
+import { set_sign_in_success_callback } from '../sign_in_callbacks.ts';
 import { cloud_save_hooks } from './cloud_save_hooks.ts';
 import * as steps from './cloud_save_steps.ts';
 import { forget_lost_uploads } from './lost_uploads.ts';
@@ -123,6 +124,9 @@ function* save_flow({ payload: request }: ReturnType<typeof actions.action_send_
     if (!app_store.get_state().userinfo_state.is_login) {
       yield* call(show_sign_in);
       run_next_step_error();
+      // Whoever signs in to save has otherwise saved nothing.
+      if (!request.has_next_step)
+        set_sign_in_success_callback(() => app_store.dispatch(actions.action_send_save_request(request)));
       return;
     }
     if (!(yield* call(check_cloud_variable_limit))) throw new SaveFailure('CLOUD_VAR_CHECK');
