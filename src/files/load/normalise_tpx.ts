@@ -1,6 +1,7 @@
 import { complete_broadcasts } from '#document/broadcasts/broadcast_manager.ts';
-import type { ProjectDocument, TheatreRecord, VariableRecord } from '#document/project_document.ts';
+import type { Point, ProjectDocument, Size, TheatreRecord, VariableRecord } from '#document/project_document.ts';
 import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
+import { next_monitor_position } from '#stage/facade/monitor_place.ts';
 import type { StoredTpx } from './check_tpx.ts';
 import { complete, complete_all, is_record, only_records } from './complete_record.ts';
 import { complete_theatre } from './complete_theatre.ts';
@@ -26,6 +27,15 @@ function complete_midi_order({ midimusic, midi_order }: ProjectDocument) {
   return [...ids.filter((id) => !midi_order.includes(id)), ...midi_order.filter((id) => ids.includes(id))];
 }
 
+/** Monitors without a stored place would all lie over each other. */
+function variables_in_a_row(view: Size) {
+  let position: Point | undefined;
+  return () => {
+    position = next_monitor_position(view, position);
+    return { ...defaults.variable(), position };
+  };
+}
+
 /** Where the editor keeps a list, anything else counts as missing. */
 const without_wrong_lists = <T extends object>(stored: T, blank: Record<string, unknown>) =>
   Object.fromEntries(
@@ -43,7 +53,7 @@ export function normalise_tpx(stored: StoredTpx): ProjectDocument {
   const blank = { ...get_blank_project_tpx(), broadcasts: {}, theatre };
   const tpx = complete<ProjectDocument>(blank, without_wrong_lists(rest, blank));
   if (is_record(stored.midimusic)) tpx.midimusic = Object.entries(only_records(stored.midimusic as never));
-  const variables = keep_valid(complete_all(tpx.variables, defaults.variable), (variable) =>
+  const variables = keep_valid(complete_all(tpx.variables, variables_in_a_row(tpx.size)), (variable) =>
     is_valid_variable(variable, theatre),
   );
   const audio = complete_all(tpx.audio, defaults.sound);

@@ -14,3 +14,15 @@ test.each([
 ])('a project with the old hardware record %j opens with the notices %j', (hardware, notices) => {
   expect(prepare_tpx({ version: 25, theatre: {}, hardware }).notices).toEqual(notices);
 });
+
+test('monitors without a stored place come one below the other', () => {
+  const variable = { name: 'points', type: 'any', value: 0 };
+  const kept = { x: 5, y: 6 };
+  const { tpx } = prepare_tpx({
+    version: 25,
+    theatre: {},
+    variables: { a: variable, b: { ...variable, position: kept }, c: variable } as never,
+  });
+  const places = Object.values(tpx.variables).map(({ position }) => position);
+  expect(places).toEqual([{ x: -300, y: 440 }, kept, { x: -300, y: 320 }]);
+});
