@@ -26,6 +26,8 @@ export function GlobalSearchPanel() {
 
   const open = (report: string) => {
     report_click(report);
+    // In a narrow window an open category would cover the field.
+    Plyk.utils.hide_chaff();
     flushSync(() => set_open(true));
     input.current?.select();
   };
