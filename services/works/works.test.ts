@@ -39,3 +39,13 @@ test('a work whose document is not in the store is not acknowledged', async () =
   for (const work_url of ['', `${services.url}/files/missing`, 'https://elsewhere.example/a.tpx4'])
     await expect(user.save_work({ work_url })).rejects.toThrow('40204012');
 });
+
+test('a request that the browser repeats makes neither a second work nor a second version', async () => {
+  await using services = await start_test_services([]);
+  const user = services.add_user();
+  const work_url = await user.upload('{}');
+  const work_id = await user.save_work({ work_url });
+  expect(await user.save_work({ work_url })).toBe(work_id);
+  expect(await user.save_work({ work_id, work_url })).toBe(work_id);
+  expect(await (await user.request('GET', `/tavlon/work/archive/${work_id}`)).json()).toHaveLength(1);
+});

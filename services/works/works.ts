@@ -53,6 +53,9 @@ export const works: Service = ({ app, db, url, signed_in }) => {
     const is_author = (known?.user_id ?? user_id) === user_id;
     if (known?.deleted_at && !is_author) throw refusal(422, '40204007');
     if (!is_uploaded(db, url, work_url)) throw refusal(422, '40204012');
+    // Browsers repeat a request whose answer got lost, and that must make no second work.
+    const stored = db.get('select work_id from work_versions where url = ? and user_id = ?', [work_url, user_id]);
+    if (stored && stored.work_id === (known?.id ?? stored.work_id)) return c.json({ id: stored.work_id });
     const now = Date.now();
     const add_work = () =>
       db.run('insert into works(user_id, sample_id, work_source_label, parent_id) values(?, ?, ?, ?)', [
