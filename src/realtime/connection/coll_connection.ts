@@ -134,6 +134,7 @@ export class CollConnection {
 
   /** Makes the store's document the shared one. Without `force` only if the server has none. */
   updateServerDoc(force = false, business_type?: number) {
+    this.offline = undefined;
     const doc = this.adapter.getDoc();
     if (!doc || !this.socket.connected) {
       this.has_lost_edits = true;

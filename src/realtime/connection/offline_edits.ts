@@ -16,14 +16,11 @@ function place_of(op: JSONOpList) {
 const value_at = (doc: Doc, place: string[]) =>
   place.reduce<unknown>((at, key) => (at as Record<string, unknown> | undefined)?.[key], doc);
 
-/** The order of keys does not count: it tells who was quicker. */
+/** Neither the order of keys counts, which tells who was quicker, nor a key without a value, which is never sent. */
 function is_same(a: unknown, b: unknown): boolean {
   if (a === b || !a || !b || typeof a !== 'object' || typeof b !== 'object') return a === b;
-  const keys = Object.keys(a);
-  return (
-    keys.length === Object.keys(b).length &&
-    keys.every((key) => is_same((a as Record<string, unknown>)[key], (b as Record<string, unknown>)[key]))
-  );
+  const [one, other] = [a as Record<string, unknown>, b as Record<string, unknown>];
+  return Object.keys({ ...one, ...other }).every((key) => is_same(one[key], other[key]));
 }
 
 /** What a user has edited since the connection was lost. */
