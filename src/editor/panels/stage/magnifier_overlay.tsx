@@ -65,7 +65,8 @@ export function MagnifierOverlay({ range, scale, set_pallete_color }: MagnifierO
   }, []);
   const { left, top, selected_color } = place;
   return (
-    <div className="magnifier" style={{ translate: `${left}px ${top}px` }}>
+    // It appears with the pointer: before, there is nothing to show in it.
+    <div className="magnifier" hidden={!selected_color} style={{ translate: `${left}px ${top}px` }}>
       <div ref={ring} style={{ borderColor: selected_color }} />
     </div>
   );
