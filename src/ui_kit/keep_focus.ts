@@ -8,11 +8,13 @@ export function useOwnFocus(element: RefObject<HTMLElement | null>, is_shown: bo
     if (!is_shown) return;
     const before = document.activeElement;
     if (!element.current?.contains(before)) element.current?.focus({ preventScroll: true });
-    // A list entry that is removed with the focus in it would leave the keys to the page below.
+    // A list entry that is removed with the focus in it, or a pressed button that is disabled while something is done,
+    // would leave the keys to the page below.
     const watcher = new MutationObserver(() => {
-      if (document.activeElement === document.body) element.current?.focus({ preventScroll: true });
+      if (document.activeElement?.matches('body, :disabled')) element.current?.focus({ preventScroll: true });
     });
-    if (element.current) watcher.observe(element.current, { childList: true, subtree: true });
+    if (element.current)
+      watcher.observe(element.current, { childList: true, attributeFilter: ['disabled'], subtree: true });
     return () => {
       watcher.disconnect();
       const is_lost = document.activeElement === document.body;

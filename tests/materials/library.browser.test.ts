@@ -15,10 +15,10 @@ async function open_library(page: Page) {
   await in_library(page, 'Boy').waitFor();
 }
 
-async function upload(page: Page, name: string) {
+async function upload(page: Page, name: string, buffer = readFileSync('resources/favicon_tv4.png')) {
   const chooser = page.waitForEvent('filechooser');
   await in_library(page, 'Local Upload').click();
-  await (await chooser).setFiles({ name, mimeType: 'image/png', buffer: readFileSync('resources/favicon_tv4.png') });
+  await (await chooser).setFiles({ name, mimeType: 'image/png', buffer });
 }
 
 test('what is chosen comes into the project in its order, and into the saved file as data', async () => {
@@ -55,6 +55,12 @@ test('a signed-in user uploads into a new group and collects from the mall', asy
   const in_sub_dialog = page.locator('.material-sub-dialog');
   await open_library(page);
   await in_library(page, 'My Group').click();
+  await upload(page, 'broken.png', Buffer.from('no image'));
+  await button(page, 'Upload').click();
+  await notice(page, 'Please check the upload file');
+  // The pressed button was disabled meanwhile, but the keys still reach the dialog.
+  await page.keyboard.press('Escape');
+  await in_sub_dialog.waitFor({ state: 'detached' });
   await upload(page, 'moth.png');
   await in_sub_dialog.getByRole('textbox').fill('Pets');
   await page.keyboard.press('Enter');
