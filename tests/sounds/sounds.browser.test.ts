@@ -102,6 +102,8 @@ test('a signed-in user records a sound, after a first try without the microphone
     .waitFor();
   await press('Stop');
   await microphones(page, 0);
+  await page.keyboard.press('Escape');
+  await button(page, 'Keep working').click();
   await press('Save');
   await dialog.waitFor({ state: 'detached' });
   await press_start(page);

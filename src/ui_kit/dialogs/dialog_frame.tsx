@@ -13,6 +13,8 @@ type DialogFrameProps = {
   on_open?: () => void;
   /** The user closed the dialog without an answer. */
   on_cancel?: () => void;
+  /** Stands before that: calls `cancel` if the dialog may go. */
+  cancel_guard?: (cancel: () => void) => void;
   /** What Escape does where there is no close button. */
   on_escape?: () => void;
   /** Called whenever the dialog goes, also after an answer: closing what is closed must change nothing. */
@@ -49,6 +51,7 @@ export function DialogFrame(props: DialogFrameProps) {
       centerShowUp
       onOpen={props.on_open}
       onCancel={props.on_cancel}
+      cancelGuard={props.cancel_guard}
       onEscape={props.on_escape}
       onClose={props.on_request_close}
     >

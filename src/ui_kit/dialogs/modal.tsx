@@ -43,6 +43,8 @@ export type ModalProps = {
   cancelText?: string;
   onOk?: () => void;
   onCancel?: () => void;
+  /** Takes over when the user closes the dialog without an answer: calls `cancel` if it may go. */
+  cancelGuard?: (cancel: () => void) => void;
   /** What Escape does in a dialog without a close button. */
   onEscape?: () => void;
   onOpen?: () => void;
@@ -61,6 +63,7 @@ const fill = (slot: Slot) => (typeof slot === 'function' ? slot() : slot);
 export function Modal(props: ModalProps) {
   const { show, mask = true, maskClose = true, closeBtn = false, centerShowUp, top = '20%', layout } = props;
   const { phase, close, finish_animation } = useDialogPhase(props);
+  const cancel = () => (props.cancelGuard ? props.cancelGuard(() => close('cancel')) : close('cancel'));
   const is_shown = phase !== 'never shown' && phase !== 'hidden';
   const card = useRef<HTMLDivElement>(null);
   const heading_id = useId();
@@ -96,13 +99,13 @@ export function Modal(props: ModalProps) {
         if (!event.currentTarget.contains(event.target as Node)) return;
         keep_tab_inside(event);
         if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
-        if (closeBtn) close('cancel');
+        if (closeBtn) cancel();
         else props.onEscape?.();
       }}
     >
       {mask && phase !== 'closing' && (
         // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape does the same
-        <div className="ZUI-dialog-mask" onClick={maskClose ? () => close('cancel') : undefined} />
+        <div className="ZUI-dialog-mask" onClick={maskClose ? cancel : undefined} />
       )}
       <div
         className={class_names(
@@ -125,7 +128,7 @@ export function Modal(props: ModalProps) {
           aria-labelledby={heading_id}
           tabIndex={-1}
         >
-          <Header {...props} on_close={() => close('cancel')} />
+          <Header {...props} on_close={cancel} />
           <div className="ZUI-dialog-body" style={layout === 'custom' ? { padding: 0 } : undefined}>
             {props.children}
           </div>

@@ -3,6 +3,7 @@ import { useDispatch } from 'react-redux';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
+import { after_draft_question } from '#ui_kit/dialogs/draft_question.ts';
 import { useDraft } from '#ui_kit/drafts.ts';
 import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -28,6 +29,7 @@ export function RecordingDialogComponent({ type }: { type: string }) {
     <DialogFrame
       class_name="recording-dialog"
       close_btn
+      cancel_guard={after_draft_question}
       on_cancel={() => report_click('声音-退出录音')}
       on_request_close={close}
     >
