@@ -1,7 +1,7 @@
 import { app_store } from '#app/store/app_store.ts';
 import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
-import { type BlockSvg, Plyk } from '#plyk';
+import { Plyk } from '#plyk';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 
@@ -10,7 +10,7 @@ async function show_block_to_image_dialog(block_id: string) {
     const { block_to_png } = await import('#blocks/images/block_images.ts');
     const block = Plyk.mainWorkspace?.get_block_by_id(block_id);
     if (!block) return;
-    const block_image_base64 = await block_to_png(block as BlockSvg);
+    const block_image_base64 = await block_to_png(block);
     app_store.dispatch(set_dialog_props({ block_to_image_dialog_setting: { block_image_base64 } }));
     app_store.dispatch(show_dialog({ dialog_type: 'block_to_image' }));
   } catch (error) {

@@ -3,7 +3,7 @@ import { sleep } from '#app/utils/sleep.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { scripts_to_png } from '#blocks/images/block_images.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
-import { type BlockSvg, type NoteSvg, Plyk } from '#plyk';
+import { Plyk } from '#plyk';
 
 /**
  * For a teaching plan: an image of the scripts and notes of each entity that has scripts, by entity id. Each is selected
@@ -17,8 +17,8 @@ export async function render_entity_workspaces(entities: { entity_key: string; s
     if (app_store.get_state().common_state.loading_state !== 'loading_teach_plan') return undefined;
     app_store.dispatch(action_select_entity({ current_entity: entity_key, current_scene: scene_id }));
     workspace_panel.select_workspace_by_id(entity_key);
-    const [first, ...others] = (Plyk.mainWorkspace?.get_top_blocks(true) ?? []) as BlockSvg[];
-    const notes = (Plyk.mainWorkspace?.get_comments() ?? []) as NoteSvg[];
+    const [first, ...others] = Plyk.mainWorkspace?.get_top_blocks(true) ?? [];
+    const notes = Plyk.mainWorkspace?.get_comments() ?? [];
     const written = notes.filter((note) => note.get_record().text);
     if (first) images[entity_key] = await scripts_to_png([first, ...others], 1, written);
   }

@@ -8,7 +8,7 @@ import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
 import { get_scene_id_by_entity_id } from '#document/theatre/theatre_selectors.ts';
-import { type Block, type BlockSvg, Plyk } from '#plyk';
+import { type BlockSvg, Plyk } from '#plyk';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 
@@ -42,7 +42,7 @@ export function jump_to_block(entity_id: string, block_id: string) {
   else get_select_workspace_service().subscribe(WAITING_JUMP, { callback: focus }, { once: true });
 }
 
-function outermost_folded(block: Block): Block {
+function outermost_folded(block: BlockSvg): BlockSvg {
   const around = block.get_collapsed_surround_parent();
   return around ? outermost_folded(around) : block;
 }
@@ -51,7 +51,7 @@ function focus_block(block_id: string) {
   const workspace = Plyk.mainWorkspace;
   const found = workspace?.get_block_by_id(block_id);
   if (!workspace || !found) return;
-  const block = outermost_folded(found) as BlockSvg;
+  const block = outermost_folded(found);
   Plyk.utils.hide_chaff();
   const offset = { x: INDENT, y: workspace.get_metrics().viewHeight / 2 };
   scroll_block_into_view(block.id, { type: 'px', offset, origin: 'corner' });

@@ -1,12 +1,11 @@
-import { type Block, type BlockSvg, Plyk } from '#plyk';
+import { type Block, Plyk } from '#plyk';
 
 /** The first block of the stack that runs by itself; it glows meanwhile. */
 let root_id: string | undefined;
 
 export const get_debugged_stack = () => root_id;
 
-const set_glow = (id: string, on: boolean) =>
-  (Plyk.mainWorkspace?.get_block_by_id(id) as BlockSvg | null | undefined)?.set_glow_stack(on);
+const set_glow = (id: string, on: boolean) => Plyk.mainWorkspace?.get_block_by_id(id)?.set_glow_stack(on);
 
 export function mark_debugged_stack(root: Block) {
   root_id = root.id;

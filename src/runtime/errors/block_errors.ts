@@ -38,7 +38,7 @@ function place_of(block: BlockSvg | undefined) {
 /** An error of the editor's own marks its block only. */
 function show_block_error_notice(block_id: string, vorn_error?: unknown) {
   const { error } = (vorn_error ?? {}) as Partial<VornErrorReport>;
-  const block = Plyk.mainWorkspace?.get_block_by_id(block_id) as BlockSvg | null | undefined;
+  const block = Plyk.mainWorkspace?.get_block_by_id(block_id);
   if (!error || (block_id && !block)) return;
   const intl = get_intl();
   const { id, values } = get_error_message(error, intl.messages);

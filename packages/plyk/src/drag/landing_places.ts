@@ -76,7 +76,7 @@ export class LandingPlaces {
 
   private collect(first: BlockSvg, x: number, top: number, plug: Connection, covered_y?: number) {
     let y = top;
-    for (let block: BlockSvg | null = first; block; block = block.get_next_block() as BlockSvg | null) {
+    for (let block: BlockSvg | null = first; block; block = block.get_next_block()) {
       const { sockets, height } = block.layout;
       for (const { connection, ...place } of sockets) {
         const at = { ...place, x: x + place.x, y: y + place.y };

@@ -66,7 +66,7 @@ export class LandingPreview {
   private draw_bodies(first: BlockSvg, x: number, top: number, marker: SVGElement) {
     const lowest = top + (2 * this.workspace.get_metrics().viewHeight) / this.workspace.get_scale();
     let y = top;
-    for (let block: BlockSvg | null = first; block && y < lowest; block = block.get_next_block() as BlockSvg | null) {
+    for (let block: BlockSvg | null = first; block && y < lowest; block = block.get_next_block()) {
       this.draw_body(block, [x, y], marker);
       for (const { connection, ...socket } of block.layout.sockets) {
         const inside = connection.targetBlock() as BlockSvg | null;

@@ -53,7 +53,7 @@ function find_target(workspace: WorkspaceSvg, { target, pointerType, clientX, cl
 
 /** A shadow belongs to the block it sits in. */
 function get_holder(block: BlockSvg): BlockSvg {
-  return block.is_shadow() && block.parent_block ? get_holder(block.parent_block as BlockSvg) : block;
+  return block.is_shadow() && block.parent_block ? get_holder(block.parent_block) : block;
 }
 
 /** `edited`: the field whose editor the press has just closed. */

@@ -37,7 +37,7 @@ function measure_stack(root: BlockSvg): Stack {
 function with_all_above(blocks: Iterable<BlockSvg>) {
   const found = new Set<BlockSvg>();
   for (const block of blocks) {
-    for (let at: BlockSvg | null = block; at && !found.has(at); at = at.parent_block as BlockSvg | null) found.add(at);
+    for (let at: BlockSvg | null = block; at && !found.has(at); at = at.parent_block) found.add(at);
   }
   return found;
 }
@@ -174,7 +174,7 @@ export class BlockCanvas {
       const gap = block.get_landing_gap(block.next_connection);
       x += gap.indent;
       top += layout.height + gap.above;
-      block = block.get_next_block() as BlockSvg | null;
+      block = block.get_next_block();
     }
   }
 

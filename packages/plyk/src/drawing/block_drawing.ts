@@ -108,7 +108,7 @@ export class BlockDrawing {
 
   /** An empty condition is a hole in the block around it. */
   private get_hole_colour() {
-    const around = (this.block.parent_block as BlockSvg | null) ?? this.block;
+    const around = this.block.parent_block ?? this.block;
     return this.disabled ? disabled_colours.light : around.get_colours().light;
   }
 

@@ -52,7 +52,7 @@ export const is_boolean = (connection: Connection | null) =>
 /** Height of a block and all below it, the gap for a landing block included. */
 export function stack_height(first: BlockSvg | null): number {
   let height = 0;
-  for (let block = first; block; block = block.get_next_block() as BlockSvg | null) {
+  for (let block = first; block; block = block.get_next_block()) {
     const { above, below } = block.get_landing_gap(block.next_connection);
     height += block.layout.height + above + below;
   }
@@ -62,7 +62,7 @@ export function stack_height(first: BlockSvg | null): number {
 /** How far a block and all below it reach to the right. */
 export function stack_reach(first: BlockSvg | null): number {
   let reach = 0;
-  for (let block = first; block; block = block.get_next_block() as BlockSvg | null) {
+  for (let block = first; block; block = block.get_next_block()) {
     reach = Math.max(reach, block.layout.reach);
   }
   return reach;

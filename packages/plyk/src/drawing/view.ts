@@ -49,7 +49,7 @@ export class BlockSvg extends Block {
     let block: BlockSvg | null = this;
     while (block?.layout_) {
       block.layout_ = undefined;
-      block = block.get_surround_parent() as BlockSvg | null;
+      block = block.get_surround_parent();
     }
   }
 
@@ -86,7 +86,7 @@ export class BlockSvg extends Block {
 
   /** Goes to the right of another block's script, or below it where the view ends there. It always stays in sight. */
   move_beside(other: BlockSvg) {
-    const root = other.get_root_block() as BlockSvg;
+    const root = other.get_root_block();
     const [left, top] = root.get_location();
     const gap = 2 * SIZE.text_pad;
     const view = grown(this.workspace.get_view_area(), -SIZE.text_pad);
@@ -102,7 +102,7 @@ export class BlockSvg extends Block {
   /** A block that stood in the input is set down beside the script. */
   override remove_input(name: string) {
     this.workspace.change(() => {
-      const inside = this.get_input_target_block(name) as BlockSvg | null;
+      const inside = this.get_input_target_block(name);
       super.remove_input(name);
       if (inside && !inside.disposed) inside.move_beside(this);
     });
@@ -202,7 +202,7 @@ export class BlockSvg extends Block {
 
   /** Shows how visible the whole stack is. */
   update_chunk_visibility() {
-    const root = this.get_root_block() as BlockSvg;
+    const root = this.get_root_block();
     root.drawing.show_visibility(root.get_visibility());
   }
 

@@ -99,15 +99,17 @@ export class Block extends BlockShape {
     return this.workspace.is_flyout;
   }
 
-  get_children(): Block[] {
-    return this.get_child_connections().flatMap((connection) => connection.targetBlock() ?? []);
+  // The blocks around this one are of its kind: a drawn workspace holds drawn blocks alone.
+
+  get_children(): this[] {
+    return this.get_child_connections().flatMap((connection) => (connection.targetBlock() as this | null) ?? []);
   }
 
   /** This block and everything that hangs on it, parents before children, in reading order. */
-  get_descendants(_ordered = false): Block[] {
-    const blocks: Block[] = [this];
+  get_descendants(_ordered = false): this[] {
+    const blocks = [this];
     // The list grows while it is walked, so that a long script needs no deep recursion.
-    const waiting: Block[] = this.get_children().reverse();
+    const waiting = this.get_children().reverse();
     for (let block = waiting.pop(); block; block = waiting.pop()) {
       blocks.push(block);
       waiting.push(...block.get_children().reverse());
@@ -115,8 +117,8 @@ export class Block extends BlockShape {
     return blocks;
   }
 
-  get_next_block(): Block | null {
-    return this.next_connection?.targetBlock() ?? null;
+  get_next_block(): this | null {
+    return (this.next_connection?.targetBlock() ?? null) as this | null;
   }
 
   /** The underside of the last block of this stack; null when it ends in a cap. */
@@ -133,12 +135,12 @@ export class Block extends BlockShape {
     return (this.output_connection ?? this.previous_connection)?.target_connection ?? null;
   }
 
-  get parent_block(): Block | null {
-    return this.get_parent_connection()?.source_block ?? null;
+  get parent_block(): this | null {
+    return (this.get_parent_connection()?.source_block ?? null) as this | null;
   }
 
-  get_root_block(): Block {
-    let root: Block = this;
+  get_root_block(): this {
+    let root = this;
     for (let parent = root.parent_block; parent; parent = root.parent_block) {
       root = parent;
     }
@@ -146,20 +148,20 @@ export class Block extends BlockShape {
   }
 
   /** The block that has this one inside, not merely above it. */
-  get_surround_parent(): Block | null {
+  get_surround_parent(): this | null {
     let socket = this.get_parent_connection();
     while (socket && !socket.input) {
       socket = socket.source_block.get_parent_connection();
     }
-    return socket?.source_block ?? null;
+    return (socket?.source_block ?? null) as this | null;
   }
 
-  get_collapsed_surround_parent(): Block | null {
+  get_collapsed_surround_parent(): this | null {
     return this.find_around((block) => block.collapsed);
   }
 
   /** The nearest block around this one of which the test is true. */
-  find_around(test: (block: Block) => boolean): Block | null {
+  find_around(test: (block: this) => boolean): this | null {
     let around = this.get_surround_parent();
     while (around && !test(around)) {
       around = around.get_surround_parent();

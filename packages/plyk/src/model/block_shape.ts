@@ -115,8 +115,8 @@ export abstract class BlockShape {
     return this.inputList.find((input) => input.name === name) ?? null;
   }
 
-  get_input_target_block(name: string): Block | null {
-    return this.get_input(name)?.connection?.targetBlock() ?? null;
+  get_input_target_block(name: string): this | null {
+    return (this.get_input(name)?.connection?.targetBlock() ?? null) as this | null;
   }
 
   // Fields

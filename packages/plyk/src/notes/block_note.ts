@@ -42,7 +42,7 @@ export class BlockNote {
     const { block, paper } = this;
     let reach = 0;
     let y = 0;
-    for (let at: BlockSvg | null = block; at && y < paper.height; at = at.get_next_block() as BlockSvg | null) {
+    for (let at: BlockSvg | null = block; at && y < paper.height; at = at.get_next_block()) {
       reach = Math.max(reach, at.layout.reach);
       y += at.height;
     }

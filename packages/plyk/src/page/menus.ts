@@ -63,7 +63,7 @@ const block_entries: Builders<BlockSvg> = {
 
 /** Hidden stacks are neither counted, copied nor deleted: the user does not know of them. */
 const shown_stacks = (workspace: WorkspaceSvg) =>
-  workspace.get_top_blocks(true).filter((block) => block.get_visibility() !== BlockVisibility.HIDDEN) as BlockSvg[];
+  workspace.get_top_blocks(true).filter((block) => block.get_visibility() !== BlockVisibility.HIDDEN);
 
 const count_blocks = (workspace: WorkspaceSvg) =>
   shown_stacks(workspace)

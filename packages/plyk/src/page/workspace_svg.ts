@@ -115,12 +115,12 @@ export class WorkspaceSvg extends WorkspaceView {
   /** The block that a page element belongs to. */
   block_at(element: Element | null): BlockSvg | null {
     const group = element?.closest('.blocklyBlock');
-    return group instanceof SVGElement ? (this.get_block_by_id(group.dataset.id ?? '') as BlockSvg | null) : null;
+    return group instanceof SVGElement ? this.get_block_by_id(group.dataset.id ?? '') : null;
   }
 
   note_at(element: Element | null): NoteSvg | null {
     const group = element?.closest('.blocklyNote');
-    return group instanceof SVGElement ? (this.get_comment_by_id(group.dataset.id ?? '') as NoteSvg | null) : null;
+    return group instanceof SVGElement ? this.get_comment_by_id(group.dataset.id ?? '') : null;
   }
 
   protected override follow_view() {
@@ -155,7 +155,7 @@ export class WorkspaceSvg extends WorkspaceView {
   /** A new note at a place in workspace units, ready to be written on. */
   add_note(location: [number, number]) {
     const note = this.change(() => {
-      const made = this.new_comment() as NoteSvg;
+      const made = this.new_comment();
       made.update({ location });
       return made;
     });
@@ -166,7 +166,7 @@ export class WorkspaceSvg extends WorkspaceView {
   clean_up([left, top]: [number, number] = CLEAN_ORIGIN) {
     this.change(() => {
       let y = top;
-      for (const root of this.get_top_blocks(true) as BlockSvg[]) {
+      for (const root of this.get_top_blocks(true)) {
         root.move_to(left, y);
         y += stack_height(root) + CLEAN_GAP;
       }
@@ -178,7 +178,7 @@ export class WorkspaceSvg extends WorkspaceView {
   /** Notes lie below the blocks: one that is hidden by a stack comes out at its right. */
   private uncover_notes() {
     const stacks = this.canvas.get_stacks().map(({ area }) => area);
-    for (const note of this.get_comments() as NoteSvg[]) {
+    for (const note of this.get_comments()) {
       const area = note.get_area();
       if (!stacks.some((stack) => overlap(stack, area))) continue;
       const beside = stacks.filter(({ top, bottom }) => top < area.bottom && bottom > area.top);

@@ -77,6 +77,32 @@ export class WorkspaceView extends Workspace {
     this.resize_observer.observe(this.svg_root);
   }
 
+  // What lies in a drawn workspace is drawn
+
+  override get_block_by_id(id: string) {
+    return super.get_block_by_id(id) as BlockSvg | null;
+  }
+
+  override get_all_blocks() {
+    return super.get_all_blocks() as BlockSvg[];
+  }
+
+  override get_top_blocks(ordered?: boolean) {
+    return super.get_top_blocks(ordered) as BlockSvg[];
+  }
+
+  override get_comments() {
+    return super.get_comments() as NoteSvg[];
+  }
+
+  override get_comment_by_id(id: string) {
+    return super.get_comment_by_id(id) as NoteSvg | null;
+  }
+
+  override new_comment(id?: string) {
+    return super.new_comment(id) as NoteSvg;
+  }
+
   // Drawing
 
   /** Something changed; the next frame shows it. */
@@ -91,7 +117,7 @@ export class WorkspaceView extends Workspace {
 
   /** The stacks that may be drawn. */
   get_shown_stacks() {
-    return this.get_top_blocks() as BlockSvg[];
+    return this.get_top_blocks();
   }
 
   /** Draws now what is seen. */
@@ -171,7 +197,7 @@ export class WorkspaceView extends Workspace {
 
   /** Of all blocks and notes. */
   private get_content_area() {
-    return this.canvas.get_content_area((this.get_comments() as NoteSvg[]).map((note) => note.get_area()));
+    return this.canvas.get_content_area(this.get_comments().map((note) => note.get_area()));
   }
 
   /** Px at the current scale. The content is the box round all blocks and the room to scroll beyond it. */

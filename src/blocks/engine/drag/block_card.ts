@@ -40,8 +40,8 @@ export function shorten_text(card: SVGElement) {
 
 /** Cards of the next two blocks look out from behind the first, the last one first. */
 export function draw_cards_behind(block: BlockSvg) {
-  const next = block.get_next_block() as BlockSvg | null;
-  const last = next?.get_next_block() as BlockSvg | null | undefined;
+  const next = block.get_next_block();
+  const last = next?.get_next_block();
   const blocks = [last, next].filter((card) => card !== null && card !== undefined);
   return blocks.map((card, index) => {
     const group = create_svg_element(

@@ -41,7 +41,7 @@ function block_to_image(block: BlockSvg) {
 /** A teacher chooses what the class sees. */
 function block_visibility(block: BlockSvg) {
   if (app_store.get_state().switch_mode_dialog_states.current_mode !== 'teacher') return undefined;
-  const root = block.get_root_block() as BlockSvg;
+  const root = block.get_root_block();
   const is_visible = root.visible === BlockVisibility.VISIBLE;
   const change = () => {
     root.set_chunk_visibility(is_visible ? BlockVisibility.TRANSLUCENT : BlockVisibility.VISIBLE);

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { get_intl } from '#app/i18n/intl.ts';
 import { useAppSelector } from '#app/store/app_store.ts';
-import { type BlockSvg, Plyk } from '#plyk';
+import { Plyk } from '#plyk';
 import { RunType } from '#runtime/control/run_state.ts';
 import { get_vorn } from '#runtime/vorn_instance.ts';
 import { value_text } from './value_text.ts';
@@ -12,7 +12,7 @@ type Answer = { text: string; left: number; top: number };
 const HEIGHT = 55;
 
 function answer_of({ block_id, result }: { block_id: string; result: unknown }): Answer | undefined {
-  const root = Plyk.mainWorkspace?.get_block_by_id(block_id)?.get_root_block() as BlockSvg | undefined;
+  const root = Plyk.mainWorkspace?.get_block_by_id(block_id)?.get_root_block();
   const workspace = document.getElementById('workspace');
   if (!root || !workspace) return undefined;
   const [block, area] = [root.svg_group.getBoundingClientRect(), workspace.getBoundingClientRect()];
