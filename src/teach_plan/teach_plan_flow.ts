@@ -12,7 +12,6 @@ import {
 import { action_show_loader } from '#app/store/loader_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { render_entity_workspaces } from '#block_images/render_entity_workspaces.ts';
-import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { upload_all, upload_document } from '#cloud/save/cloud_save_steps.ts';
 import { generate_pdf_tpx } from '#document/builders/generate_pdf_tpx.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
@@ -101,7 +100,6 @@ export function* generate_teach_plan_flow(preview_url: string) {
   }
   yield* put(set_loading_state({ loading_state: 'load_done' }));
   yield* put(action_select_entity({ current_entity, current_scene }));
-  workspace_panel.select_workspace_by_id(current_entity);
   get_stage_facade().goto_scene_by_id(current_scene);
   yield* put(action_show_loader({ is_show: false, type: '' }));
 }
