@@ -34,13 +34,17 @@ const STYLE = `
   h1 { margin: 0; font-size: 30px; line-height: 1.2 }
   h2 { margin: 28px 0 0; padding: 6px 14px; border-radius: 8px; background: #ffe9db; font-size: 18px; break-after: avoid }
   h3 { margin: 0 0 8px }
-  p, figcaption, td + td { margin: 4px 0; color: #7d746e }
+  p, li span { margin: 4px 0; color: #7d746e }
   button { margin-left: auto; padding: 10px 20px; border: 0; border-radius: 6px; background: #ff7b2e; color: #fff;
     font: inherit; font-weight: 700; white-space: nowrap; cursor: pointer }
-  td { padding: 4px 14px; overflow-wrap: anywhere }
-  article { display: grid; grid-template-columns: 48mm minmax(0, 1fr); align-items: start; gap: 8mm; padding: 14px 0;
+  ul { columns: 3; margin: 8px 0; padding: 0; list-style: none }
+  li { padding: 2px 0; overflow-wrap: anywhere; break-inside: avoid }
+  li span { margin-left: 8px }
+  /* Scripts that are too wide to stand beside their stage come below it; those longer than a page go on on the next. */
+  article { display: flex; flex-wrap: wrap; align-items: start; gap: 8mm; padding: 14px 0;
     border-bottom: 1px solid #eee6e0; break-inside: avoid }
-  article > img { max-width: 100%; max-height: 240mm; zoom: .8 }
+  article > div { width: 48mm }
+  article > img { max-width: 100%; zoom: .7 }
   .stage { position: relative; width: fit-content; overflow: hidden; border-radius: 6px }
   .stage img { display: block; max-width: 48mm; max-height: 44mm }
   .stage i { position: absolute; width: 36px; height: 36px; border: 3px solid #ff7b2e; border-radius: 50%;
@@ -71,10 +75,10 @@ export function plan_page(plan: Plan) {
     ${xml_image ? html`<img src="${xml_image}" alt="${name}" />` : html`<p>${words.no_scripts}</p>`}
   </article>`;
 
-  const table = (title: string, rows: { name: string; value?: unknown }[]) =>
+  const list = (title: string, rows: { name: string; value?: unknown }[]) =>
     rows.length > 0 &&
     html`<h2>${title}</h2>
-      <table>${rows.map(({ name, value }) => html`<tr><td>${name}</td><td>${shown_value(value)}</td></tr>`)}</table>`;
+      <ul>${rows.map(({ name, value }) => html`<li>${name}<span>${shown_value(value)}</span></li>`)}</ul>`;
 
   const scenes = plan.scenes_order.flatMap((id) => plan.scenes.get(id) ?? []);
   const actors = [...plan.actors.values()];
@@ -88,8 +92,8 @@ export function plan_page(plan: Plan) {
       <div><h1>${plan.project_name}</h1><p>${plan.user_name}</p></div>
       <button onclick="${PRINT}">${words.print}</button>
     </header>
-    ${table(words.variables, [...plan.variable.values()])}
-    ${table(words.videos, [...plan.videos.values()])}
+    ${list(words.variables, [...plan.variable.values()])}
+    ${list(words.videos, [...plan.videos.values()])}
     ${scenes.map(
       (scene, index) => html`<h2>${index + 1} · ${scene.screen_name}</h2>
         ${entity(scene)}
