@@ -22,14 +22,17 @@ const LEFT_NOTICES = {
 
 const { dispatch } = app_store;
 let is_starting = false;
-/** From a start until the category is removed. */
+/** From a start until the category is removed, or another editor takes the phones over. */
 let is_wanted = false;
 
 const on_controller_server_data: ServerDataListener = ({ device, ...data }, forced) => {
   const { mobile_list } = app_store.get_state().common_state.server_data;
   const left = Object.values(EMobile).filter((phone) => (forced ? mobile_list[phone] : phone === device));
   for (const phone of left) dispatch(show_toast({ content: LEFT_NOTICES[phone], type: 'notice' }));
-  if (forced) dispatch(close_dialog({ dialog_type: 'mobile_control' }));
+  if (forced) {
+    is_wanted = false;
+    dispatch(close_dialog({ dialog_type: 'mobile_control' }));
+  }
   dispatch(set_server_data(data));
 };
 
