@@ -7,7 +7,7 @@ import type { Vorn } from '#vorn';
 import { close_mobile_control_client, init_mobile_control_client, read_coordinate } from './controller_client.ts';
 
 /** Gives the server's end of the editor's socket. */
-async function connect(on_lost = () => {}) {
+async function connect() {
   const server = createServer().listen(0, '127.0.0.1');
   await once(server, 'listening');
   const io = new Server(server);
@@ -16,7 +16,7 @@ async function connect(on_lost = () => {}) {
     close_mobile_control_client();
     await io.close();
   });
-  init_mobile_control_client({} as Vorn, String((server.address() as AddressInfo).port), () => {}, on_lost);
+  init_mobile_control_client({} as Vorn, String((server.address() as AddressInfo).port), () => {});
   return new Promise<Socket>((resolve) => io.on('connection', resolve));
 }
 
@@ -44,12 +44,11 @@ test('a streamed joystick is read without waiting, until its phone falls silent'
   await expect(unanswered).resolves.toBe(0);
 });
 
-test('a connection that breaks is reported, one that is closed is not', async () => {
-  const on_lost = vi.fn();
-  const closed = await connect(on_lost);
-  close_mobile_control_client();
-  await once(closed, 'disconnect');
-  expect(on_lost).not.toHaveBeenCalled();
-  (await connect(on_lost)).conn.close();
-  await expect.poll(() => on_lost.mock.calls.length).toBe(1);
+test('a connection that breaks is made again', async () => {
+  const relay = await connect();
+  const again = once(relay.nsp, 'connection');
+  relay.conn.close();
+  const [second] = await again;
+  second.on('get_rocker', () => second.emit('mobile1_rocker', { value: { x: 40 } }));
+  expect(await read_x()).toBe(40);
 });

@@ -21,14 +21,13 @@ let socket: Socket | undefined;
 /** By reply event: the latest readings of phones that send every change by themselves. */
 const streamed = new Map<string, { reading: Reading; check_at: number }>();
 
-/** `on_lost`: nobody has closed the connection, it broke. A computer that has slept loses it, for example. */
-export function init_mobile_control_client(vorn: Vorn, port: string, on_data: ServerDataListener, on_lost: () => void) {
+/** It reconnects by itself, as after the computer has slept. */
+export function init_mobile_control_client(vorn: Vorn, port: string, on_data: ServerDataListener) {
   if (socket?.connected) return;
   socket?.close();
   const own = io(`ws://127.0.0.1:${port}`, {
     query: { type: EClientType.TAVLON },
     transports: ['websocket'],
-    reconnection: false,
     forceNew: true,
   });
   socket = own;
@@ -49,10 +48,7 @@ export function init_mobile_control_client(vorn: Vorn, port: string, on_data: Se
     own.close();
   });
   own.on(ESocketEvents.CONNECT_ERROR, () => on_data(NO_SERVER, false));
-  own.on('disconnect', (reason) => {
-    on_data(NO_SERVER, false);
-    if (reason !== 'io client disconnect') on_lost();
-  });
+  own.on('disconnect', () => on_data(NO_SERVER, false));
 }
 
 export const close_mobile_control_client = () => void socket?.close();

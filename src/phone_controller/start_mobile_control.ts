@@ -51,9 +51,7 @@ export async function start_mobile_control() {
   is_starting = true;
   try {
     const { is_success, port = String(LINK_PORT) } = await start_server();
-    if (is_success && is_wanted) {
-      init_mobile_control_client(get_vorn(), port, on_controller_server_data, start_if_wanted);
-    }
+    if (is_success && is_wanted) init_mobile_control_client(get_vorn(), port, on_controller_server_data);
     // Without a server the dialog offers a retry, and no QR code that leads nowhere.
     dispatch(set_server_data({ web_not_maker: !is_success }));
   } catch (error) {
@@ -63,14 +61,10 @@ export async function start_mobile_control() {
   }
 }
 
-function start_if_wanted() {
-  if (is_wanted) void start_mobile_control();
-}
-
 export function stop_mobile_control() {
   is_wanted = false;
   close_mobile_control_client();
 }
 
-link_service_client.on('READY', start_if_wanted);
+link_service_client.on('READY', () => is_wanted && void start_mobile_control());
 link_service_client.on('DISCONNECT', () => dispatch(set_server_data({ ...NO_SERVER, web_not_maker: true })));
