@@ -16,6 +16,7 @@ export const LIFTED_SHADOW = 'drop-shadow(0 6px 6px rgb(58 42 32 / 0.28))';
 export const blocks_css = `${marks_font}
 .blocklyText { font: ${BLOCK_FONT}; fill: #fff; white-space: pre; user-select: none; pointer-events: none; }
 .blocklyOptionIcon text { font-family: ${FONT_FAMILY}; }
+.blocklyOptionIcon svg { overflow: visible; }
 .blocklySlotText { fill: ${shared_colours.slot_text}; }
 .blocklyDropdownArrow { stroke-width: 2; stroke-linecap: round; stroke-linejoin: round; pointer-events: none; }
 .blocklyBlockTranslucent { opacity: 0.4; }
