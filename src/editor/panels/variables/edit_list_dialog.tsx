@@ -10,6 +10,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { useVisibleRows } from '#ui_kit/lists/use_visible_rows.ts';
+import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
 import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import {
@@ -81,10 +82,12 @@ function EditListDialog({ list: { id, name, value }, close }: { list: VariableRe
           <ListRows list={list} set_list={set_list} add={add} />
         ) : (
           <div className="empty-list">
-            <p>{text('dialog/edit_list_dialog/empty_content')}</p>
-            <small>
-              {text('dialog/edit_list_dialog/tips', { shortcut: is_mac() ? 'Command + V' : 'Control + V' })}
-            </small>
+            <ThinkingNote>
+              {text('dialog/edit_list_dialog/empty_content')}
+              <small>
+                {text('dialog/edit_list_dialog/tips', { shortcut: is_mac() ? 'Command + V' : 'Control + V' })}
+              </small>
+            </ThinkingNote>
           </div>
         )}
         <LegacyButton
