@@ -15,7 +15,8 @@ const WorkOrientation = { [StageType.Vertical]: 1, [StageType.Landscape_4_3]: 2,
 /** Rejects unless `pick` finds its value in the answer; a refusal keeps its response. */
 async function ask<Answer, T>(log_type: string, request: AxiosRequestConfig, pick: (answer: Answer) => T | undefined) {
   try {
-    const answer = await http_request<Answer>({ ...request, withCredentials: true }, { show_sign_in_dialog: true });
+    const options = { show_sign_in_dialog: true, throw_error: true };
+    const answer = await http_request<Answer>({ ...request, withCredentials: true }, options);
     const value = answer ? pick(answer) : undefined;
     if (value === undefined) throw new Error(`${log_type}: no answer`);
     return value;

@@ -26,6 +26,8 @@ const NOTICES = {
   SYNC_CLOUD_VARIABLE_LIMIT_ERROR: toast('cloud_variable/invalid_sync', 'error'),
   SYNC_CLOUD_VARIABLE_ERROR: toast('cloud_variable/sync_cloud_variable_error'),
   USER_CANCEL: () => {},
+  /** The session has ended meanwhile, and the sign-in dialog is open already. */
+  SIGNED_OUT: () => {},
 };
 type Reason = keyof typeof NOTICES;
 
@@ -53,6 +55,7 @@ const REFUSALS: Record<string, Reason | undefined> = {
 /** Nothing for a failure without a meaning of its own. */
 export function failure_reason(error: unknown) {
   if (error instanceof SaveFailure) return error.reason;
+  if (isAxiosError(error) && error.response?.status === 401) return 'SIGNED_OUT';
   if (isAxiosError(error)) return REFUSALS[error.response?.data?.error_code];
   return error instanceof Error && error.message === CANCEL_MESSAGE ? 'USER_CANCEL' : undefined;
 }
