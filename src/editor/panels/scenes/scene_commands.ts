@@ -19,9 +19,9 @@ import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { is_running, stop_if_running, switch_running_group } from '#runtime/control/run_control.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
+import { tell_failed_upload } from '../tell_failed_upload.ts';
 
 const text = (id: string, values?: Record<string, string>) => get_intl().formatMessage({ id }, values);
-const log_failure = (error: unknown) => console.error('The scene has not been added', error);
 
 /** Keeps a picture of the scene on the stage as it is being edited. */
 export async function update_thumbnail(scene_id: string) {
@@ -48,10 +48,10 @@ export async function add_scene() {
     default_screen_style_image,
     text('default_tpx/screen_style_name'),
     text('default_tpx/background_name'),
-  ).catch(log_failure);
+  ).catch(tell_failed_upload);
 }
 
-export const add_copy_of_scene = (scene_id: string) => copy_scene(scene_id).catch(log_failure);
+export const add_copy_of_scene = (scene_id: string) => copy_scene(scene_id).catch(tell_failed_upload);
 
 const is_empty = (scene_id: string) =>
   !get_scene_actor_ids(scene_id).length &&

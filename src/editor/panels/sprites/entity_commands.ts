@@ -15,6 +15,7 @@ import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { request_stop, stop_if_running, stop_then } from '#runtime/control/run_control.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { tell_failed_upload } from '../tell_failed_upload.ts';
 
 const TITLE_NAME_LENGTH = 10;
 
@@ -36,7 +37,7 @@ export function rename_scene(id: string, typed: string) {
 
 export function add_copy_of_actor(id: string) {
   stop_if_running();
-  copy_actor(id).catch((error) => console.error('The actor could not be copied', error));
+  copy_actor(id).catch(tell_failed_upload);
 }
 
 /** Removes an actor; one with scripts only when the user is sure. */
@@ -75,7 +76,6 @@ function delete_now(id: string) {
 
 /** A scene keeps at least an empty background. */
 export function remove_background(scene_id: string) {
-  const remove = () =>
-    reset_scene_background(scene_id).catch((error) => console.error('The background could not be removed', error));
+  const remove = () => reset_scene_background(scene_id).catch(tell_failed_upload);
   stop_then(() => remove_unless_in_use(CollElementType.Entity, scene_id, remove));
 }

@@ -13,6 +13,7 @@ import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { is_element_used_by_others } from '#presence/coll_conflict_map.ts';
 import { request_stop, stop_if_running } from '#runtime/control/run_control.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
+import { tell_failed_upload } from '../tell_failed_upload.ts';
 
 const TITLE_NAME_LENGTH = 10;
 
@@ -40,7 +41,7 @@ export function rename_group(id: string, typed: string) {
 export const set_fold = (id: string, is_fold: boolean) => project_doc_ops.group.set_group(id, { is_fold });
 
 export function add_copy_of_group(id: string) {
-  copy_group(id, current_scene()).catch((error) => console.error('The group could not be copied', error));
+  copy_group(id, current_scene()).catch(tell_failed_upload);
 }
 
 export function take_group_apart(id: string) {

@@ -14,6 +14,7 @@ import type { StyleSummary } from '#document/theatre/theatre_records.ts';
 import { import_image_files } from '#files/import/import_image_files.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
 import { has_painter, paint_style } from '../open_painter.ts';
+import { tell_failed_upload } from '../tell_failed_upload.ts';
 
 export function rename_style(owner_id: string, id: string, typed: string) {
   const { name: old_name } = open_document().theatre.styles[id] ?? {};
@@ -30,7 +31,7 @@ export async function copy_style(owner_id: string, style: StyleSummary) {
   try {
     await add_style_from_url(copy, get_style_data_url(style.id), owner_id, style.id);
   } catch (error) {
-    console.error('The style could not be copied', error);
+    tell_failed_upload(error);
   }
 }
 
