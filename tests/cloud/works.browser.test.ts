@@ -63,6 +63,9 @@ test('a work is saved whole; a failed save and an edit during a save stay unsave
   services.set_fault(SAVE_WORK, { drop: true });
   await button(page, 'Save').click();
   await button(page, 'Save to local').waitFor();
+  // The spinner under the pointer is gone, and the button's tip must not stay.
+  await page.mouse.move(700, 700);
+  await page.getByRole('tooltip').waitFor({ state: 'detached' });
   // The cover and the document.
   expect(services.received.filter(({ method, path }) => method === 'POST' && path.startsWith('/upload'))).toHaveLength(
     2,
