@@ -111,6 +111,7 @@ export type StyleRecord = {
   name: string;
   /** In picture pixels. */
   rotate_center: Point;
+  /** Only of what was drawn in the painter. */
   rotate_center_painter?: Point;
   /** On a scene's style: absent or true covers the stage, false keeps the picture's own size. */
   adaptive?: boolean;

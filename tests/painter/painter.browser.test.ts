@@ -242,7 +242,7 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
   await notice(page, 'Image upload failed');
 });
 
-test('the painter asks before it gives up a drawing, and a group is still one when it is opened again', async () => {
+test('a drawing is given up only when the child says so, and a group is still one when it is opened again', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;
   await paint_new_sprite(page);
@@ -260,5 +260,10 @@ test('the painter asks before it gives up a drawing, and a group is still one wh
   await expect.poll(() => painter_button(page, 'Ungroup').isEnabled()).toBe(true);
   await painter_button(page, 'Close').click();
   await page.locator('.painter').waitFor({ state: 'detached' });
+  const card = page.locator('.entity:has-text("New")');
+  await card.getByRole('button', { name: 'Delete', exact: true }).click();
+  await page.getByRole('dialog', { name: /^Delete sprite/ }).waitFor();
+  await page.keyboard.press('Enter');
+  await card.waitFor({ state: 'detached' });
   expect(problems).toEqual([]);
 });

@@ -61,14 +61,11 @@ export async function add_actor_from_painter(painted: PainterData) {
       scene: current_scene(),
       ...entity_position_from_painter(drawing_center, stage),
     }),
-    frames_of(painted).map(({ id, url, position }, i) => ({
-      style: {
-        id,
-        name: i === 0 ? name : `${name}(${i})`,
-        rotate_center: rotate_center_from_painter(drawing_center, position),
-      },
-      url,
-    })),
+    frames_of(painted).map(({ id, url, position }, i) => {
+      const rotate_center = rotate_center_from_painter(drawing_center, position);
+      const style = { id, name: i === 0 ? name : `${name}(${i})`, rotate_center, rotate_center_painter: rotate_center };
+      return { style, url };
+    }),
   );
 }
 

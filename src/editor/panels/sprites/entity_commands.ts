@@ -40,12 +40,15 @@ export function add_copy_of_actor(id: string) {
   copy_actor(id).catch(tell_failed_upload);
 }
 
-/** Removes an actor; one with scripts only when the user is sure. */
+/** Removes an actor; one with scripts or drawings of the user's own only when the user is sure. */
 export function remove_actor(id: string) {
-  const actor = open_document().theatre.actors[id];
+  const { actors, styles } = open_document().theatre;
+  const actor = actors[id];
   if (!actor || is_refused(id)) return;
   project_doc_ops.user.set_user_state(CollElementType.Entity, app_store.get_state().theatre_state.current_entity);
-  if (Object.keys(actor.block_data_json.blocks).length === 0) {
+  const has_blocks = Object.keys(actor.block_data_json.blocks).length > 0;
+  const is_drawn = actor.styles.some((style_id) => styles[style_id]?.rotate_center_painter);
+  if (!has_blocks && !is_drawn) {
     delete_now(id);
     return;
   }
@@ -53,7 +56,7 @@ export function remove_actor(id: string) {
   ask_before_removal({
     intl_title: get_intl().formatMessage({ id: 'sprites/delete_title' }, { name }),
     disable_close_btn: true,
-    tip: 'sprites/delete_tips',
+    tip: has_blocks ? 'sprites/delete_tips' : undefined,
     remove: { text: 'sprites/delete/delete', data_report: '角色栏-确认删除角色' },
     keep: { text: 'sprites/delete/cancel', data_report: '角色栏-取消删除角色' },
     on_remove: () => delete_now(id),
