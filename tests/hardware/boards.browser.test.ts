@@ -52,12 +52,16 @@ const hears = (board: SimulatedBoard, expected: RegExp) =>
 test('a board from the lab is connected, once all that stands in the way is gone, and removed again', async () => {
   await using opened = await open_with(simulated_arduino());
   const { page, assistant } = opened;
-  Object.assign(assistant.state, { is_running: false, version: '1.1.9', is_plugged_in: false, is_busy: true });
+  Object.assign(assistant.state, { version: '', is_plugged_in: false, is_busy: true });
   await button(page, 'Blocks Lab').click();
   await page.getByText('Hardware', { exact: true }).click();
   await page.getByRole('checkbox', { name: 'Nano' }).click();
   await page.getByRole('button', { name: 'Confirm' }).click();
+  await notice(page, 'Please wait...');
+  await button(page, 'Close').click();
 
+  Object.assign(assistant.state, { is_running: false, version: '1.1.9' });
+  await choose_in_menu(page, 'Arduino', 'Disconnected', 'Connect');
   await notice(page, 'Open Hardware Assistant first');
   assistant.state.is_running = true;
   await notice(page, 'Please download the latest version');

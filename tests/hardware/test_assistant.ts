@@ -11,6 +11,7 @@ export const PORT_NAME = 'COM3';
 
 /** The local services' assistant, with a simulated board at its one USB port. */
 export async function start_test_assistant(board: SimulatedBoard) {
+  /** Without a version it hangs: it is there, and never answers. */
   const state = { is_running: true, version: '1.3.1', is_plugged_in: true, is_busy: false, is_open: false };
   let close_port = () => {};
   const ports: SerialPorts = {
@@ -34,7 +35,7 @@ export async function start_test_assistant(board: SimulatedBoard) {
   const io = new Server(server, { allowRequest: (_request, answer) => answer(null, state.is_running) });
   io.of('/sp').on('connection', (socket) => {
     serve_ports(socket, ports);
-    socket.on('check-version', () => socket.emit('check-version-reply', state.version));
+    socket.on('check-version', () => state.version && socket.emit('check-version-reply', state.version));
   });
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/sp`;
   return {

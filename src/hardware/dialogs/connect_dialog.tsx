@@ -36,6 +36,8 @@ export function ConnectHardwareDialogComponent({ type: dialog_type }: { type: st
   const icon = icon_of(state);
   const chosen = kind === 'select' ? ports.find(({ comName }) => comName === chosen_name) : undefined;
   const is_choosing = kind === 'select' || kind === 'tips';
+  // An assistant that hangs would otherwise keep the user waiting for ever.
+  const can_close = kind !== 'processing' || state === 'waiting';
   const lacks_assistant = kind === 'tips' && state !== 'no_device';
 
   const steps = (
@@ -103,7 +105,7 @@ export function ConnectHardwareDialogComponent({ type: dialog_type }: { type: st
     </>
   );
   return (
-    <DialogFrame class_name="board-dialog" close_btn={kind !== 'processing'} on_request_close={close}>
+    <DialogFrame class_name="board-dialog" close_btn={can_close} on_request_close={close}>
       {uncalibrated ? <CompassCalibrationPanel device={uncalibrated} on_request_close={close} /> : steps}
     </DialogFrame>
   );
