@@ -14,6 +14,7 @@ const { config, open_url } = vi.hoisted(() => ({
 }));
 vi.mock('#app/config/client_config.ts', () => ({ get_client_config: () => config }));
 vi.mock('#app/utils/navigation.ts', () => ({ open_url }));
+vi.mock('#app/utils/sleep.ts', () => ({ sleep: () => new Promise(setImmediate) }));
 
 const devices = [
   { did: 'switch', deviceName: 'Bell', model: LvmiModel.ButtonT1 },
@@ -128,4 +129,18 @@ test('a cancelled authorization is asked for again, but not while the service is
   await io.close();
   await expect(widget.connect()).rejects.toThrow(ServiceUnreachable);
   expect(open_url).toHaveBeenCalledOnce();
+});
+
+test('whoever has closed the vendor’s page gets it again with the next attempt', async () => {
+  const { widget, storage } = await set_up();
+  await widget.disconnect();
+  let second: Promise<void> | undefined;
+  open_url
+    .mockImplementation(() => storage.set('lvmi-token', 'good'))
+    .mockImplementationOnce(() => {
+      second = widget.connect();
+    });
+  await widget.connect();
+  await second;
+  expect(open_url).toHaveBeenCalledTimes(2);
 });

@@ -32,10 +32,11 @@ export class LvmiWidget implements DeviceWidget, SmartHome {
 
   /** Resolves when the service has listed the user's devices. */
   async connect() {
-    if (this.link?.socket.connected && !this.connecting) return;
-    this.connecting ??= authorize()
-      .then(() => this.initSocket())
-      .finally(() => (this.connecting = undefined));
+    if (this.is_linked()) return;
+    // For each call: whoever has closed the vendor's page and tries again needs it again.
+    await authorize();
+    if (this.is_linked()) return;
+    this.connecting ??= this.initSocket().finally(() => (this.connecting = undefined));
     await this.connecting;
   }
 
@@ -49,6 +50,10 @@ export class LvmiWidget implements DeviceWidget, SmartHome {
   async request<Data>(event: LvmiServiceEvent, lvmi_param: unknown) {
     if (!this.link) throw new Error('The smart home is not connected.');
     return this.link.send<Data>(event, { session_id: new_id(), lvmi_param });
+  }
+
+  private is_linked() {
+    return Boolean(this.link?.socket.connected && !this.connecting);
   }
 
   private async initSocket() {
