@@ -80,15 +80,20 @@ test.each([
   expect(token.check()).toBe(state);
 });
 
-test('a token goes to no foreign host, and values in URLs are encoded', async () => {
-  const calls = start({ auth_version: '1' });
+test('a token goes to the maker’s hosts alone, and values in URLs are encoded', async () => {
+  const calls = start({ auth_version: '1', domain: '.maker.example' });
   calls.token.set(tokens('a', 'r'));
-  answer_with([200, {}]);
-  await expect(
-    calls.request_with_token({ method: 'GET', url: 'https://accounts.example.evil.example/' }),
-  ).rejects.toThrow();
-  await calls.request_with_token({ method: 'GET', url: `${host.platform}/own` });
-  expect(sent).toMatchObject([{ path: 'own', authorization: 'Bearer a' }]);
+  answer_with([200, {}], [200, {}]);
+  const get = (url: string) => calls.request_with_token({ method: 'GET', url });
+  for (const foreign of [
+    'https://accounts.example.evil.example/',
+    'https://evilmaker.example/',
+    'http://maker.example/',
+  ])
+    await expect(get(foreign)).rejects.toMatchObject({ error_code: ERROR.ILLEGAL_OPERATION });
+  await get(`${host.platform}/own`);
+  await get('https://works.maker.example/works');
+  expect(sent).toMatchObject(['own', 'works'].map((path) => ({ path, authorization: 'Bearer a' })));
   expect(new VelmoraRequest().get_complete_url('/a', { q: 'x&y=1', empty: '' })).toBe(`${host.tarsk}/a?q=x%26y%3D1`);
 });
 

@@ -5,9 +5,14 @@ import { PUBLIC_HEADERS } from './paths.ts';
 import { type RequestOptions, type SdkResponse, VelmoraRequest } from './request.ts';
 import { TokenManager } from './token_manager.ts';
 
-const is_own_host = (url: string) =>
-  URL.canParse(url) &&
-  Object.values(current_environment.host).some((host) => new URL(host).origin === new URL(url).origin);
+/** Whether a token may go there: to the hosts of the environment, and wherever the token cookies go. */
+function is_own_host(url: string) {
+  if (!URL.canParse(url)) return false;
+  const { host, domain } = current_environment;
+  const { origin, protocol, hostname } = new URL(url);
+  if (Object.values(host).some((own) => new URL(own).origin === origin)) return true;
+  return domain !== '' && protocol === 'https:' && `.${hostname}`.endsWith(`.${domain.replace(/^\./, '')}`);
+}
 
 /** Sends the account calls, with a token where one is needed. */
 export class AuthTransport {
