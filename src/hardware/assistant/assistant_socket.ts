@@ -31,8 +31,17 @@ const CONNECT_LIMIT = 2000;
 /** For opening a port and for flashing. */
 export const TIMEOUT = 100_000;
 
+/** Logs what passes between the page and the boards while support has set this switch in the browser's console. */
+const log =
+  (direction: 'sent' | 'received') =>
+  (event: string, ...args: unknown[]) => {
+    if (Reflect.get(globalThis, 'VELMORA_HARDWARE_DEBUG')) console.log(`hardware ${direction}:`, event, ...args);
+  };
+
 export const open_socket = (address: string, reconnection = true): SerialPortSocket =>
-  io(address, { forceNew: true, transports: ['websocket'], reconnection, reconnectionDelayMax: 1000 });
+  io(address, { forceNew: true, transports: ['websocket'], reconnection, reconnectionDelayMax: 1000 })
+    .onAny(log('received'))
+    .onAnyOutgoing(log('sent'));
 
 /** Adds listeners to the socket; the result removes them. */
 export function listen(sps: SerialPortSocket, listeners: Partial<FromAssistant>) {
