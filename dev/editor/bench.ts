@@ -11,7 +11,7 @@ declare global {
 
 const ROUNDS = 7;
 
-const next_picture = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
+const next_image = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
 
 /** Scripts of so many blocks, each with a number of its own. */
 function make_scripts(count: number) {
@@ -34,11 +34,11 @@ export async function measure_switch(count: number) {
   const times: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) {
     workspace_panel.select_workspace_by_id(scene.id);
-    await next_picture();
+    await next_image();
     const start = performance.now();
     workspace_panel.select_workspace_by_id(actor.id, { with_loading: true });
-    while ((Plyk.mainWorkspace?.get_all_blocks().length ?? 0) < count) await next_picture();
-    await next_picture();
+    while ((Plyk.mainWorkspace?.get_all_blocks().length ?? 0) < count) await next_image();
+    await next_image();
     times.push(performance.now() - start);
   }
   return times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)] ?? Number.NaN;

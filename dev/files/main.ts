@@ -20,7 +20,7 @@ const milliseconds = (work: () => unknown) => {
 };
 
 /** A photograph as PNG: noise does not get smaller either. */
-function draw_picture(side: number) {
+function draw_image(side: number) {
   const canvas = document.createElement('canvas');
   canvas.width = canvas.height = side;
   const pixels = new ImageData(side, side);
@@ -34,11 +34,11 @@ const files_bench = {
     const tpx = old_project(blocks);
     return milliseconds(() => prepare_tpx(tpx));
   },
-  /** The text of a project with 300 pictures, 30 MB in all. */
-  large_file: () => JSON.stringify(large_project(Array.from({ length: 300 }, () => draw_picture(157)))),
+  /** The text of a project with 300 images, 30 MB in all. */
+  large_file: () => JSON.stringify(large_project(Array.from({ length: 300 }, () => draw_image(157)))),
   /** Finds out whether that project has unsaved changes. */
   compare() {
-    const tpx = large_project(Array.from({ length: 300 }, () => draw_picture(10)));
+    const tpx = large_project(Array.from({ length: 300 }, () => draw_image(10)));
     project_doc_adapter.createDocFromTPX(prepare_tpx(tpx).tpx);
     return milliseconds(get_save_hash);
   },

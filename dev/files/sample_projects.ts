@@ -11,10 +11,10 @@ const stack = (actor: number) => {
   return ids.reduceRight((below, id) => step(id, below), '');
 };
 
-/** A project of version 11 with so many blocks, half of them numbers. The pictures are shared out among the actors. */
-export function old_project(blocks: number, pictures: string[] = []): StoredTpx {
+/** A project of version 11 with so many blocks, half of them numbers. The images are shared out among the actors. */
+export function old_project(blocks: number, images: string[] = []): StoredTpx {
   const count = Math.ceil(blocks / BLOCKS_PER_ACTOR);
-  const styles = Object.fromEntries(pictures.map((url, i) => [`style${i}`, { id: `style${i}`, name: `${i}`, url }]));
+  const styles = Object.fromEntries(images.map((url, i) => [`style${i}`, { id: `style${i}`, name: `${i}`, url }]));
   const worn_by = (actor: number) => Object.keys(styles).filter((_, i) => i % count === actor);
   const actors = Object.fromEntries(
     Array.from({ length: count }, (_, i) => [
@@ -26,4 +26,4 @@ export function old_project(blocks: number, pictures: string[] = []): StoredTpx 
   return { version: 11, width: 620, height: 900, variables: {}, audio: {}, theatre } as unknown as StoredTpx;
 }
 
-export const large_project = (pictures: string[]) => old_project(4000, pictures);
+export const large_project = (images: string[]) => old_project(4000, images);

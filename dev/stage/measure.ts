@@ -59,7 +59,7 @@ const place = (i: number, frame: number) => ({
   y: Math.sin(frame / 20 + i) * 400,
 });
 
-/** 300 actors that move, and the renderer alone with as many bare sprites of the same picture. */
+/** 300 actors that move, and the renderer alone with as many bare sprites of the same image. */
 async function moving() {
   const stage = get_stage_facade();
   const actors = [...stage.core.data.actors.values()];

@@ -98,7 +98,7 @@ export const publishing: Service = ({ app, db, url, signed_in }) => {
 
   app.get('/tavlon/work/cover/:id/recentCovers', signed_in, (c) => {
     const { id } = own_work(db, c.req.param('id'), c.var.user_id);
-    // A screenshot, which differs a little in each release, is offered anew anyway.
+    // A screenshot, which differs a little in each release, is offered again anyway.
     const covers = db.all(
       `select release ->> 'cover_url' as url from releases where work_id = ? and release ->> 'if_default_cover' = ?
        group by url order by max(id) desc limit ?`,

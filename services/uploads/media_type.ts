@@ -17,7 +17,7 @@ const SIGNATURES: [RegExp, string][] = [
   [/^\s*[[{]/, 'application/json'],
 ];
 
-/** Pictures and sounds arrive as bare Base64, so only their content tells what they are. */
+/** Images and sounds arrive as bare Base64, so only their content tells what they are. */
 export function sniff_media_type(data: Buffer) {
   const start = data.toString('latin1', 0, 8192);
   return SIGNATURES.find(([signature]) => signature.test(start))?.[1] ?? 'application/octet-stream';

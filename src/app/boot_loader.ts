@@ -1,7 +1,7 @@
 const loader = document.getElementById('tavlon-loader-wrap');
 const loading_text = document.getElementById('text');
 
-/** Where a loader of the editor shows how far it is: in the boot page's loader, under its picture. */
+/** Where a loader of the editor shows how far it is: in the boot page's loader, under its image. */
 export const boot_loader_place = loading_text?.parentElement ?? document.body;
 
 /** Lets the boot page's loader cover the editor while a project loads: the first one, and each later one. */

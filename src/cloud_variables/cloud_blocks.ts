@@ -8,7 +8,7 @@ import {
   value,
 } from '#blocks/definitions/building/arguments.ts';
 import { blocks_of, reporter, statement } from '#blocks/definitions/building/block_table.ts';
-import { choice, type InputPart, label, picture_part, socket } from '#blocks/definitions/building/changing_inputs.ts';
+import { choice, type InputPart, image_part, label, socket } from '#blocks/definitions/building/changing_inputs.ts';
 import { choices, increase_or_decrease, show_or_hide } from '#blocks/definitions/building/options.ts';
 import { type CloudKind, get_block_data_provider } from '#blocks/definitions/building/provider_slot.ts';
 import { BINDING, type Block, type DropdownOption, Plyk } from '#plyk';
@@ -55,7 +55,7 @@ const list_icon = block_image_field('BLOCK_CLOUD_LIST_HEAD');
 const list = cloud_menu('VAR', 'public_list');
 const item = (check?: string[]) => value('VALUE', check, number_shadow(0));
 
-const ICON = picture_part('BLOCK_CLOUD_LIST_HEAD');
+const ICON = image_part('BLOCK_CLOUD_LIST_HEAD');
 const LIST: InputPart = {
   name: 'VAR',
   lasting: true,

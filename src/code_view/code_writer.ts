@@ -12,7 +12,7 @@ export type CodeWriter = (workspace: Workspace, language: CodeLanguage) => strin
 const label_of = (block: Block) =>
   block.inputList
     .flatMap(({ fieldRow, type, connection }) => [
-      ...fieldRow.filter(({ is_picture }) => !is_picture).map((field) => field.get_text().trim()),
+      ...fieldRow.filter(({ is_image }) => !is_image).map((field) => field.get_text().trim()),
       type === I.InputType.VALUE ? (connection?.targetBlock()?.to_string() ?? '') : '',
     ])
     .filter(Boolean)

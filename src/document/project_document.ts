@@ -109,11 +109,11 @@ export type GroupRecord = {
 export type StyleRecord = {
   id: string;
   name: string;
-  /** In picture pixels. */
+  /** In image pixels. */
   rotate_center: Point;
   /** Only of what was drawn in the painter. */
   rotate_center_painter?: Point;
-  /** On a scene's style: absent or true covers the stage, false keeps the picture's own size. */
+  /** On a scene's style: absent or true covers the stage, false keeps the image's own size. */
   adaptive?: boolean;
   url: string;
   cdn_url: string;

@@ -33,7 +33,7 @@ export type ProjectInfo = {
   project_name?: string;
   /** The document that the work was loaded from. */
   project_url?: string;
-  /** The cover picture. */
+  /** The cover image. */
   remote_preview?: string;
   /** Last update of the cloud work, in seconds. */
   timestamp: number;

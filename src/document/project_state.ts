@@ -10,7 +10,7 @@ export type ProjectState = {
   /** Absent for a work that was never saved to the cloud. */
   work_id?: string;
   base_sample_project_id: string;
-  /** URL of the preview picture. */
+  /** URL of the preview image. */
   preview: string;
   /** Last cloud save; all times here are milliseconds. */
   timestamp: number;

@@ -4,9 +4,9 @@ import {
   buttons,
   growing,
   type InputPart,
+  image_part,
   type Layout,
   label,
-  picture_part,
   socket,
 } from '#blocks/definitions/building/changing_inputs.ts';
 import { BINDING, Plyk } from '#plyk';
@@ -25,7 +25,7 @@ const FUNCTION_NAME: InputPart = {
 };
 
 const layout: Layout = ({ itemCount_ = 0 }) => [
-  picture_part('BLOCK_NOLVO_HEAD'),
+  image_part('BLOCK_NOLVO_HEAD'),
   label('FENN_BLOCK'),
   FUNCTION_NAME,
   ...Array.from({ length: itemCount_ }, (_, index) => socket(`VAR${index}`, ANYTHING, number_shadow(0))),

@@ -3,11 +3,11 @@ import { ArduinoDevice } from './arduino/arduino_device.ts';
 import type { SerialPortSocket } from './assistant/assistant_socket.ts';
 import type { HardwareDevice } from './devices/hardware_device.ts';
 import type { DeviceTypeId } from './hardware_state.ts';
+import arduino_nano from './images/arduino_nano.svg';
+import arduino_uno from './images/arduino_uno.svg';
+import microbit from './images/microbit.svg';
+import weeemake from './images/weeemake.svg';
 import { MicrobitSerialPort } from './microbit/microbit_serial_port.ts';
-import arduino_nano from './pictures/arduino_nano.svg';
-import arduino_uno from './pictures/arduino_uno.svg';
-import microbit from './pictures/microbit.svg';
-import weeemake from './pictures/weeemake.svg';
 import { ElfMini } from './weeemake/elf_mini.ts';
 
 export type HardwareDeviceInfo = {

@@ -1,6 +1,6 @@
 import { is_url } from '#app/utils/urls.ts';
 import { map_values } from '#document/builders/map_values.ts';
-import { holds_picture } from '#document/entities/style_pictures.ts';
+import { holds_image } from '#document/entities/style_images.ts';
 import { LoadErrorCode } from '#document/load_error_code.ts';
 import type {
   ActorRecord,
@@ -34,7 +34,7 @@ type StoredPackage = Partial<Omit<ReadPackage, 'theatre'>> & { theatre: Partial<
 /** Each version keeps an image under other keys. */
 function with_sorted_urls(style: StyleRecord): StyleRecord {
   const urls = [style.base64_url ?? '', style.url, style.cdn_url];
-  return { ...style, url: '', base64_url: urls.find(holds_picture) ?? '', cdn_url: urls.find(is_url) ?? '' };
+  return { ...style, url: '', base64_url: urls.find(holds_image) ?? '', cdn_url: urls.find(is_url) ?? '' };
 }
 
 function complete_package({ theatre, variables, audio, midimusic }: StoredPackage): ReadPackage {

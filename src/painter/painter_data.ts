@@ -7,7 +7,7 @@ export type PainterStyle = {
   id: string;
   /** A data URL. */
   url: string;
-  /** Of the picture's centre. */
+  /** Of the image's centre. */
   position: StagePoint;
   /** A background that is scaled to cover the stage. */
   adaptive: boolean;

@@ -4,7 +4,7 @@ import { show_dialog } from '#app/store/dialog_state.ts';
 import type { EMobile } from '#phone_protocol';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
-import { PHONES, PhonePicture } from './phones.tsx';
+import { PHONES, PhoneImage } from './phones.tsx';
 
 async function pair() {
   await (await import('./start_mobile_control.ts')).start_mobile_control();
@@ -24,7 +24,7 @@ export function MobileControlWidget() {
         const status = text(`mobile_control/connected_status/${is_connected ? '' : 'un'}connected`, { mobile: label });
         return (
           <li key={device} data-connected={is_connected}>
-            <PhonePicture color={color} width={32} />
+            <PhoneImage color={color} width={32} />
             <span>{status}</span>
             <button type="button" aria-label={status} onClick={() => (is_connected ? disconnect(device) : pair())}>
               <Icon id={is_connected ? '#iconicn_disconnect' : '#iconicn_connect'} size={20} />

@@ -6,7 +6,7 @@ export const PHONES = [
 ];
 
 /** A phone on its side that shows a gamepad. */
-export const PhonePicture = ({ color, width }: { color: string; width: number }) => (
+export const PhoneImage = ({ color, width }: { color: string; width: number }) => (
   <svg viewBox="0 0 64 36" width={width} aria-hidden="true">
     <rect width="64" height="36" rx="7" fill={color} />
     <rect x="5" y="3" width="54" height="30" rx="4" fill="#fff" />

@@ -147,7 +147,7 @@ test('ten crates stack and stay still; they fall when the lowest is taken away',
   expect(height_of(top)).toBeLessThan(520);
 });
 
-test('a soft picture flattens on landing, takes no effects, and is its sprite again after the stop', () => {
+test('a soft image flattens on landing, takes no effects, and is its sprite again after the stop', () => {
   const actor = add_actor('jelly', box(120));
   begin({ jelly: [...drop, texture('soft'), block('self_set_effect_2', { scope: '0', val: 50 })] });
   const heights = Array.from({ length: 240 }, () => {

@@ -12,7 +12,7 @@ function find_user({ project_state }: RootState, user_id: string) {
 
 export const useNickname = (user_id = '') => useAppSelector((state) => find_user(state, user_id)?.nickname ?? user_id);
 
-/** A co-editor's picture, else the first letter of their name; this user is "Me". */
+/** A co-editor's image, else the first letter of their name; this user is "Me". */
 export function UserAvatar({ user_id }: { user_id: string }) {
   const is_me = useAppSelector((state) => state.userinfo_state.user_id === user_id);
   const url = useAppSelector((state) => find_user(state, user_id)?.avatar_url);

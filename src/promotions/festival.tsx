@@ -4,7 +4,7 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { action_fetch_tpx_by_url } from '#files/load/project_fetch_actions.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
-import picture from '#ui_kit/mascot/velmora_cheer.svg';
+import image from '#ui_kit/mascot/velmora_cheer.svg';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { count_festival_shown } from './festival_showings.ts';
@@ -29,8 +29,8 @@ export function FestivalComponent() {
       close_btn={{ icon_id: '#iconicon_close', icon_size: 28 }}
       on_request_close={hide}
     >
-      <button type="button" className="promotion-picture" onClick={open_sample}>
-        <img src={picture} width={280} alt={text('project/activity')} />
+      <button type="button" className="promotion-image" onClick={open_sample}>
+        <img src={image} width={280} alt={text('project/activity')} />
       </button>
     </DialogFrame>
   );

@@ -1,4 +1,4 @@
-/** The festival's picture is shown twice at most, and never after its end. */
+/** The festival's image is shown twice at most, and never after its end. */
 import { page_storage } from '#app/utils/page_storage.ts';
 
 const KEY = 'festival';

@@ -68,7 +68,7 @@ export function OperationPopup() {
   const name = text('header/operation_entry');
   if (view === 'icon') {
     return (
-      <button type="button" className="operation-popup promotion-picture" onClick={() => set_view('open')}>
+      <button type="button" className="operation-popup promotion-image" onClick={() => set_view('open')}>
         <img src={icon} width={56} alt={name} />
       </button>
     );
@@ -76,7 +76,7 @@ export function OperationPopup() {
   return (
     <div className="operation-popup">
       {view === 'open' && <div className="promotion-mask" aria-hidden="true" onClick={collapse} />}
-      <button type="button" className="promotion-picture" onClick={() => open_url(act_url)}>
+      <button type="button" className="promotion-image" onClick={() => open_url(act_url)}>
         <Carousel urls={cover_url} interval={frame_rate} alt={name} />
       </button>
       {view === 'open' ? (

@@ -21,7 +21,7 @@ function* open_work({ payload: { id, origin } }: ReturnType<typeof action_open_c
     if (!coll_work) return;
     coll_work.open_coll_work(id, origin);
     const { is_cancelled } = yield* race({
-      // The load that follows the join shows the loader anew, and can be cancelled by itself.
+      // The load that follows the join shows the loader again, and can be cancelled by itself.
       has_ended: take(action_set_loader_state.match),
       is_cancelled: take(action_set_cancel_resource_state.match),
     });

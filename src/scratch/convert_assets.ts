@@ -1,6 +1,6 @@
 import { v4 as new_id } from 'uuid';
 import { is_audio_file_name, is_image_file_name } from '#app/utils/files.ts';
-import { load_picture } from '#app/utils/pictures.ts';
+import { load_image } from '#app/utils/images.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
 import type { AudioRecord, StyleRecord } from '#document/project_document.ts';
 import * as defaults from '#files/load/record_defaults.ts';
@@ -38,7 +38,7 @@ export async function convert_costume(costume: Sb3Costume, files: Sb3Files): Pro
   try {
     if (!file || !is_image_file_name(file_name)) throw new Error('The archive has no such image.');
     const url = await read_as_data_url(new Blob([file], { type: `image/${is_svg ? 'svg+xml' : format}` }));
-    const image = await load_picture(url);
+    const image = await load_image(url);
     const { naturalWidth: width, naturalHeight: height } = image;
     const { name, rotationCenterX = width / 2, rotationCenterY = height / 2 } = costume;
     // Most bitmaps have two pixels for each step of the Scratch stage already.

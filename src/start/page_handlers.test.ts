@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
-import { handle_broken_picture, handle_press } from './page_handlers.ts';
+import { handle_broken_image, handle_press } from './page_handlers.ts';
 
 const reported = vi.hoisted(() => vi.fn());
 vi.mock('#app/reports/analytics.ts', () => ({ report_click: reported }));
@@ -22,12 +22,12 @@ test.each([
   expect(end_debug).toHaveBeenCalledTimes(ends ? 1 : 0);
 });
 
-test('a broken picture is tried once on the backup host', () => {
-  const picture = { src: 'https://ocean.tavlon.example/a.png' };
-  for (const _again of [1, 2]) handle_broken_picture(picture as never);
-  expect(picture.src).toBe('https://ocean-backup.tavlon.example/a.png');
+test('a broken image is tried once on the backup host', () => {
+  const image = { src: 'https://ocean.tavlon.example/a.png' };
+  for (const _again of [1, 2]) handle_broken_image(image as never);
+  expect(image.src).toBe('https://ocean-backup.tavlon.example/a.png');
   const set = vi.fn();
-  handle_broken_picture(
+  handle_broken_image(
     Object.defineProperty({}, 'src', { get: () => 'https://static.velmora.example/a.png', set }) as never,
   );
   expect(set).not.toHaveBeenCalled();

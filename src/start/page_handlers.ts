@@ -13,12 +13,12 @@ export function handle_press(target: Element) {
   if (!target.closest(RUN_CONTROLS)) end_debug();
 }
 
-/** A picture that the content-delivery store does not give is tried once more on its backup. */
-export function handle_broken_picture(target: EventTarget | null) {
-  const picture = target as Partial<HTMLImageElement> | null;
-  if (!picture?.src) return;
-  const backup = to_backup_url(picture.src);
-  if (backup !== picture.src) picture.src = backup;
+/** An image that the content-delivery store does not give is tried once more on its backup. */
+export function handle_broken_image(target: EventTarget | null) {
+  const image = target as Partial<HTMLImageElement> | null;
+  if (!image?.src) return;
+  const backup = to_backup_url(image.src);
+  if (backup !== image.src) image.src = backup;
 }
 
 function handle_focus(target: EventTarget | null) {
@@ -35,7 +35,7 @@ function handle_blur(target: EventTarget | null) {
 /** Installs what holds for the whole page, however the editor draws it. */
 export function install_page_handlers() {
   document.addEventListener('mousedown', ({ target }) => target instanceof Element && handle_press(target), true);
-  document.addEventListener('error', ({ target }) => handle_broken_picture(target), true);
+  document.addEventListener('error', ({ target }) => handle_broken_image(target), true);
   document.addEventListener('focusin', ({ target }) => handle_focus(target));
   document.addEventListener('focusout', ({ target }) => handle_blur(target));
   document.addEventListener('visibilitychange', () => (document.hidden ? report_work_blur() : report_work_focus()));

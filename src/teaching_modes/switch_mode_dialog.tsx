@@ -19,7 +19,7 @@ const CARDS = {
 };
 
 /** Two small scripts, of which the teacher hides the second. */
-const ModePicture = () => (
+const ModeImage = () => (
   <svg viewBox="0 0 120 64" width={120} height={64} aria-hidden="true">
     <path fill="#4d78e6" d="M0 4h46a7 7 0 0 1 0 14H0z" />
     <path fill="#db4f1d" d="M0 20h36a7 7 0 0 1 0 14H0z" />
@@ -74,7 +74,7 @@ export function SwitchModeDialogComponent({ type }: { type: string }) {
             aria-disabled={is_refused(mode)}
             onClick={() => choose(mode)}
           >
-            <ModePicture />
+            <ModeImage />
             <strong>{text(CARDS[mode].name)}</strong>
             {CARDS[mode].lines.map((line) => (
               <small key={line}>{text(line)}</small>

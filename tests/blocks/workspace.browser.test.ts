@@ -309,17 +309,17 @@ test('a flyout that is to stay beside the scripts is there from the start, and o
   expect(await flyout.getByText('wait until').isVisible()).toBe(true);
 });
 
-test('a script dragged out of the block area goes along as a small picture, and comes back when it is let go', async () => {
+test('a script dragged out of the block area goes along as a small image, and comes back when it is let go', async () => {
   await using opened = await open_workspace();
   const { page, problems } = opened;
   const before = await page.evaluate(() => Plyk.mainWorkspace?.get_top_blocks()[0]?.get_location());
   await scripts(page).getByText('when game starts').hover({ force: true });
   await page.mouse.down();
   await page.mouse.move(600, 20, { steps: 5 });
-  const picture = page.locator('.tavlonBlockDraggingReplacement .ghost');
-  await picture.waitFor();
+  const image = page.locator('.tavlonBlockDraggingReplacement .ghost');
+  await image.waitFor();
   await page.mouse.up();
-  await picture.waitFor({ state: 'detached' });
+  await image.waitFor({ state: 'detached' });
   await expect.poll(() => page.evaluate(() => Plyk.mainWorkspace?.get_top_blocks()[0]?.get_location())).toEqual(before);
   await expect.poll(() => page.getByRole('button', { name: 'Undo' }).getAttribute('disabled')).not.toBeNull();
   expect(problems).toEqual([]);

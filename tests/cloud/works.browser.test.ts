@@ -30,7 +30,7 @@ async function saved_documents(user: User, id: string): Promise<ProjectDocument[
 const saved_places = async (user: User, id: string) =>
   (await saved_documents(user, id)).map(({ theatre }) => Object.values(theatre.actors)[0]?.x);
 
-/** Its pictures name files of that computer's store. One is an SVG that stands in its URL as text. */
+/** Its images name files of that computer's store. One is an SVG that stands in its URL as text. */
 function from_another_computer({ url }: Services) {
   const tpx = structuredClone(sample) as unknown as ProjectDocument;
   const styles = Object.values(tpx.theatre.styles);

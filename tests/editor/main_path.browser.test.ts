@@ -6,7 +6,7 @@ import { button, open_editor } from '../support/editor.ts';
 
 const scripts = (page: Page) => page.locator('.block-workspace .blocklyBlockCanvas').first();
 
-const picture_of_stage = async (page: Page) =>
+const image_of_stage = async (page: Page) =>
   (await page.locator('#theater-panel canvas').screenshot()).toString('base64');
 
 async function choose_in_file_menu(page: Page, entry: string) {
@@ -24,15 +24,15 @@ test('a child opens a project, gives the actor a step, runs it, saves it and ope
   await drag_block(page, 'self_go_forward', { below: 'wait' });
   await scripts(page).getByText('steps').waitFor();
 
-  const at_start = await picture_of_stage(page);
+  const at_start = await image_of_stage(page);
   await button(page, 'Start').click();
   await button(page, 'Stop').waitFor();
-  await expect.poll(() => picture_of_stage(page)).not.toBe(at_start);
+  await expect.poll(() => image_of_stage(page)).not.toBe(at_start);
   // Keys are for the program; they press no button.
   await page.keyboard.press('Space');
   await button(page, 'Stop').click();
   await button(page, 'Start').waitFor();
-  await expect.poll(() => picture_of_stage(page)).toBe(at_start);
+  await expect.poll(() => image_of_stage(page)).toBe(at_start);
 
   const download = page.waitForEvent('download');
   await choose_in_file_menu(page, 'Save to local');

@@ -23,7 +23,7 @@ test('a number that is typed moves the actor on the stage; the project takes it 
   await using opened = await open_editor();
   const { page } = opened;
   const x_in_project = () => read_project(page, ({ theatre }) => Object.values(theatre.actors)[0]?.x);
-  const picture = () => page.locator('#theater-panel canvas').screenshot();
+  const image = () => page.locator('#theater-panel canvas').screenshot();
   const x = field(page, 'x');
   await x.fill('12');
   await x.press('Enter');
@@ -32,10 +32,10 @@ test('a number that is typed moves the actor on the stage; the project takes it 
   await x.press('End');
   await x.press('a');
   await expect.poll(() => x.inputValue()).toBe('12');
-  const before = await picture();
+  const before = await image();
   await x.press('Control+a');
   await x.pressSequentially('50');
-  await expect.poll(async () => before.equals(await picture())).toBe(false);
+  await expect.poll(async () => before.equals(await image())).toBe(false);
   await expect.poll(x_in_project).toBe(12);
   // A press elsewhere may select another actor; the value still belongs to this one.
   await page.locator('#theater-panel').click({ position: { x: 30, y: 30 } });

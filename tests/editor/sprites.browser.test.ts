@@ -126,7 +126,7 @@ test('a script that is dropped on an actor is copied to it, and goes back to its
   expect(problems).toEqual([]);
 });
 
-/** An opaque picture in one colour. */
+/** An opaque image in one colour. */
 function make_png(width: number, height: number) {
   const chunk = (type: string, data: Buffer) => {
     const body = Buffer.concat([Buffer.from(type), data]);
@@ -175,21 +175,21 @@ async function upload(page: Page, files: Record<string, Buffer>) {
   );
 }
 
-test('pictures of one file or many become actors: large ones smaller, animations with all their frames', async () => {
+test('images of one file or many become actors: large ones smaller, animations with all their frames', async () => {
   await using opened = await open_editor();
   const { page, services } = opened;
   const title = await page.title();
   const get_size = (name: string) =>
     card(page, name)
       .locator('img')
-      .evaluate(async (picture: HTMLImageElement) => {
-        await picture.decode();
-        return [picture.naturalWidth, picture.naturalHeight];
+      .evaluate(async (image: HTMLImageElement) => {
+        await image.decode();
+        return [image.naturalWidth, image.naturalHeight];
       });
 
   await upload(page, {
     'hill.png': make_png(5000, 3000),
-    'broken.png': Buffer.from('no picture'),
+    'broken.png': Buffer.from('no image'),
     'walk.gif': make_gif(40, 30, 12),
     'drawing.svg': Buffer.from(evil_drawing),
   });
@@ -211,7 +211,7 @@ test('pictures of one file or many become actors: large ones smaller, animations
   await notice(page, 'Upload failed, file too large');
 });
 
-test('without the code that makes pictures small they are added as they are', async () => {
+test('without the code that makes images small they are added as they are', async () => {
   await using opened = await open_editor();
   const { page } = opened;
   await page.route(/compression_worker/, (route) => route.abort());
@@ -220,12 +220,12 @@ test('without the code that makes pictures small they are added as they are', as
   await card(page, 'lake').waitFor();
   const width = await card(page, 'hill')
     .locator('img')
-    .evaluate((picture: HTMLImageElement) => picture.decode().then(() => picture.naturalWidth));
+    .evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth));
   expect(width).toBe(3000);
   await notice(page, 'Loaded Image Successfully');
 });
 
-test('a picture that is dropped on the styles becomes one, and elsewhere an actor; others say what they are', async () => {
+test('an image that is dropped on the styles becomes one, and elsewhere an actor; others say what they are', async () => {
   await using opened = await open_editor();
   const { page } = opened;
   const drop = async (place: string, name: string, type: string, content: Buffer) => {
@@ -246,9 +246,9 @@ test('a picture that is dropped on the styles becomes one, and elsewhere an acto
   await card(page, 'Background').dblclick();
   const sky = page.locator('.style_item_selected', { hasText: 'sky' });
   await sky.waitFor();
-  const width = await sky.locator('img').evaluate(async (picture: HTMLImageElement) => {
-    await picture.decode();
-    return picture.naturalWidth;
+  const width = await sky.locator('img').evaluate(async (image: HTMLImageElement) => {
+    await image.decode();
+    return image.naturalWidth;
   });
   expect(width).toBe(4096);
 

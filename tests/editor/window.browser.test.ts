@@ -143,7 +143,7 @@ test('in a small window the scripts are seen whole, though they were left elsewh
   const { page } = opened;
   const head = page.locator('.block-workspace .blocklyBlockCanvas').first().getByText('when game starts');
   for (const card of ['.entity.of-scene', '.entity:not(.of-scene)']) {
-    await page.locator(`${card} .entity-picture`).click();
+    await page.locator(`${card} .entity-image`).click();
     await page.locator(`${card}.entity-selected`).waitFor();
     await expect
       .poll(async () => {

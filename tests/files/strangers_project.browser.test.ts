@@ -13,7 +13,7 @@ const evil = (name: string) =>
 /** Every JavaScript object knows the second one. */
 const names = [evil('name'), 'constructor'];
 
-const picture = `data:image/svg+xml;base64,${btoa(
+const image = `data:image/svg+xml;base64,${btoa(
   `<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90" onload="parent.was_here='svg'">
   <script>parent.was_here='svg'</script><image href="https://stranger.example/svg" width="9" height="9"/>
   <rect width="90" height="90"/></svg>`,
@@ -44,7 +44,7 @@ function hostile_project(): string {
       if (record.type === 'set_entity_show_hide') record.mutation = mutation;
     }
   }
-  Object.assign(theatre.styles.blue ?? {}, { name: evil('style'), url: picture });
+  Object.assign(theatre.styles.blue ?? {}, { name: evil('style'), url: image });
   for (const id of names) {
     const look = { theme: evil('theme'), position: { x: 50, y: 100 } };
     variables[id] = { ...variables.out, ...look, id, name: id, value: [evil('value')] } as VariableRecord;
@@ -53,7 +53,7 @@ function hostile_project(): string {
   return JSON.stringify({ ...project, project_name: evil('project') });
 }
 
-test("a stranger's texts, names, ids and pictures stay data: shown, run and saved as they came", async () => {
+test("a stranger's texts, names, ids and images stay data: shown, run and saved as they came", async () => {
   const file = hostile_project();
   await using opened = await open_project(file);
   const { page, problems } = opened;

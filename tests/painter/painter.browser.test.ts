@@ -15,7 +15,7 @@ import {
   painter_button,
   read_pixels,
   read_theatre,
-  ring_picture,
+  ring_image,
   show_styles,
   style_urls,
   svg_text,
@@ -83,7 +83,7 @@ test('only what was drawn on changes, and a dot on a background stays in its pla
   expect(count(svg_text((await style_urls(page))[1]), 'image')).toBe(1);
 
   await page.locator('.entity.of-scene').click();
-  await expect.poll(() => page.locator('.style-picture').count()).toBe(1);
+  await expect.poll(() => page.locator('.style-image').count()).toBe(1);
   for (const y of [-380, 380]) {
     await paint_style(page);
     await painter_button(page, 'Pen').click();
@@ -110,7 +110,7 @@ test('the wand, the eraser and the cut take parts away, and one undo brings each
   await using opened = await open_editor();
   const { page, problems } = opened;
   await paint_new_sprite(page);
-  await import_file(page, 'image/png', await ring_picture(page, 300));
+  await import_file(page, 'image/png', await ring_image(page, 300));
   await painter_button(page, 'Matting').click();
   await drag(page, [-120, -120]);
   const alphas = async () => {
@@ -238,7 +238,7 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
     svg('<filter id="f"><feGaussianBlur stdDeviation="9"/></filter><circle cx="50" cy="50" r="30" filter="url(#f)"/>'),
   );
   await notice(page, 'it may display abnormally');
-  await import_file(page, 'image/png', 'no picture');
+  await import_file(page, 'image/png', 'no image');
   await notice(page, 'Image upload failed');
 });
 

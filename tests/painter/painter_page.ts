@@ -26,18 +26,18 @@ export async function paint_new_sprite(page: Page) {
 export async function show_styles(page: Page, card: string) {
   await page.locator(card).first().click();
   await page.locator(card).first().getByRole('button', { name: 'Style' }).click();
-  await page.locator('.style-picture').first().waitFor();
+  await page.locator('.style-image').first().waitFor();
 }
 
 export async function paint_style(page: Page, index = 0) {
-  const picture = page.locator('.style-picture').nth(index);
-  await picture.hover();
-  await picture.locator('..').getByRole('button', { name: 'Painter' }).click();
+  const image = page.locator('.style-image').nth(index);
+  await image.hover();
+  await image.locator('..').getByRole('button', { name: 'Painter' }).click();
   await opened(page);
 }
 
 export const style_urls = (page: Page) =>
-  page.locator('.style-picture img').evaluateAll((images) => images.map((image) => image.getAttribute('src') ?? ''));
+  page.locator('.style-image img').evaluateAll((images) => images.map((image) => image.getAttribute('src') ?? ''));
 
 export const svg_text = (url = '') => Buffer.from(url.replace('data:image/svg+xml;base64,', ''), 'base64').toString();
 
@@ -46,7 +46,7 @@ export async function confirm(page: Page) {
   await page.locator('.painter').waitFor({ state: 'detached' });
 }
 
-/** The list of styles shows new pictures a moment after the painter has closed. */
+/** The list of styles shows new images a moment after the painter has closed. */
 export async function confirm_changes(page: Page, ...changed: number[]) {
   const before = await style_urls(page);
   await confirm(page);
@@ -73,7 +73,7 @@ export async function drag(page: Page, start: XY, ...way: XY[]) {
 export async function import_file(page: Page, mimeType: string, content: string | Buffer) {
   await page
     .locator('.painter input[type=file]')
-    .setInputFiles({ name: 'picture', mimeType, buffer: Buffer.from(content) });
+    .setInputFiles({ name: 'image', mimeType, buffer: Buffer.from(content) });
   await page.locator('.painter-loading').waitFor({ state: 'detached' });
 }
 
@@ -85,7 +85,7 @@ export async function download(page: Page, type: 'PNG' | 'SVG' | 'GIF') {
 }
 
 /** A PNG of a black ring on white. */
-export async function ring_picture(page: Page, side: number) {
+export async function ring_image(page: Page, side: number) {
   const url = await page.evaluate((size) => {
     const context = Object.assign(document.createElement('canvas'), { width: size, height: size }).getContext('2d');
     if (!context) return '';
@@ -98,7 +98,7 @@ export async function ring_picture(page: Page, side: number) {
   return Buffer.from(url.slice(url.indexOf(',') + 1), 'base64');
 }
 
-/** The size of a picture, and its red, green, blue and alpha at some points; negative ones count from the far side. */
+/** The size of an image, and its red, green, blue and alpha at some points; negative ones count from the far side. */
 export const read_pixels = (page: Page, url: string, points: XY[]) =>
   page.evaluate(
     async ([source, places]) => {

@@ -21,7 +21,7 @@ test('blocks come into the page when they come into view', async () => {
   await expect.poll(shown).toBe(0);
 });
 
-test('a picture of all blocks has also those out of view, which then leave the page again', async () => {
+test('an image of all blocks has also those out of view, which then leave the page again', async () => {
   await using opened = await open_workspace(LOOP, MOVE.replace('y="300"', 'y="9000"'));
   const { page } = opened;
   const drawn = await page.evaluate(() => workspace.draw_whole().querySelectorAll('[data-id]').length);

@@ -137,7 +137,7 @@ test('a click on a stack runs just that one, and another click ends it', async (
 
 /** What a child sees at a place of the stage: red, green and blue. */
 async function color_at(page: Page, x: number, y: number) {
-  const picture = await page.screenshot({ clip: { ...(await page_point(page, { x, y })), width: 1, height: 1 } });
+  const image = await page.screenshot({ clip: { ...(await page_point(page, { x, y })), width: 1, height: 1 } });
   return page.evaluate(
     async (address) => {
       const image = new Image();
@@ -147,7 +147,7 @@ async function color_at(page: Page, x: number, y: number) {
       context?.drawImage(image, 0, 0);
       return context?.getImageData(0, 0, 1, 1).data.slice(0, 3).join();
     },
-    `data:image/png;base64,${picture.toString('base64')}`,
+    `data:image/png;base64,${image.toString('base64')}`,
   );
 }
 

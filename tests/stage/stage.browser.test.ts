@@ -106,7 +106,7 @@ test('a drawing from a stranger shows, but runs no script and loads nothing', as
     const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40" onload="window.parent.was_run = true">
       <script>window.parent.was_run = true; fetch("${address}/script")</script>
       <style>@import "${address}/style";</style>
-      <image href="${address}/picture" width="40" height="40"/>
+      <image href="${address}/image" width="40" height="40"/>
       <foreignObject width="40" height="40"><iframe xmlns="http://www.w3.org/1999/xhtml" src="${address}/frame"/></foreignObject>
       <rect width="40" height="40" fill="#00ff00"/></svg>`;
     const [actor] = Object.values(window.open_document().theatre.actors);
@@ -208,16 +208,16 @@ test('a monitor whose value grows at the edge stays in view, and goes back when 
   expect(places[1]?.left).toBe(200);
 });
 
-test('a picture of the stage shows no frame, handle or grid, and the stage has them back at once', async () => {
+test('an image of the stage shows no frame, handle or grid, and the stage has them back at once', async () => {
   await using opened = await open_stage();
   const [is_same, is_marked] = await opened.page.evaluate(async () => {
     const { stage } = window;
     const view = () => stage.core.app.extract_canvas({ x: 0, y: 0, width: 620, height: 900 }).toDataURL();
     stage.hide_editor();
-    const [plain_view, plain_picture] = [view(), await stage.screenshot()];
+    const [plain_view, plain_image] = [view(), await stage.screenshot()];
     stage.show_actor_editor(Object.keys(window.open_document().theatre.actors)[0] ?? '');
     stage.set_grid_visible(true);
-    return [(await stage.screenshot()) === plain_picture, view() !== plain_view];
+    return [(await stage.screenshot()) === plain_image, view() !== plain_view];
   });
   expect([is_same, is_marked]).toEqual([true, true]);
 });
@@ -282,20 +282,20 @@ test('a stop brings the stage back as it was, and leaves nothing of the run behi
   await expect.poll(listeners).toBe(before);
 });
 
-test('styles with one picture share it, and each can be freed alone; a sheet gives its pictures by name', async () => {
+test('styles with one image share it, and each can be freed alone; a sheet gives its images by name', async () => {
   await using opened = await open_stage();
   const results = await opened.page.evaluate(async () => {
     const { textures, data, sprite_sheets } = window.stage.core;
     const canvas = document.createElement('canvas');
     canvas.width = canvas.height = 20;
-    const picture = canvas.toDataURL();
-    await Promise.all([textures.load_texture('one', picture), textures.load_texture('two', picture)]);
+    const image = canvas.toDataURL();
+    await Promise.all([textures.load_texture('one', image), textures.load_texture('two', image)]);
     const is_shared = data.get_texture('one') === data.get_texture('two');
     textures.destroy_texture('one');
     const left = data.get_texture('two');
 
     const frame = (x: number) => ({ frame: { x, y: 0, w: 10, h: 20 } });
-    const sheet = { frames: { 'left.png': frame(0), 'right.png': frame(10) }, meta: { image: picture, scale: '1' } };
+    const sheet = { frames: { 'left.png': frame(0), 'right.png': frame(10) }, meta: { image, scale: '1' } };
     const address = `data:application/json,${encodeURIComponent(JSON.stringify(sheet))}`;
     const ids = await sprite_sheets.load_sprite_sheet(address);
     const width = data.get_texture('right.png')?.width;

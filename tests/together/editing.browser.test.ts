@@ -194,7 +194,7 @@ test('changes wait for a run to stop, offline edits are not lost, and who leaves
   await Promise.all([sees_people(a, 2), sees_people(b, 2)]);
   await a.locator('#mask').waitFor({ state: 'detached' });
 
-  // Its picture has no URL, so it cannot go to the others by itself.
+  // Its image has no URL, so it cannot go to the others by itself.
   await services.restart(async () => {
     await is_offline();
     await upload_actor(a, 'Ball');

@@ -10,15 +10,15 @@ import { median, tell } from './report.ts';
 const ROUNDS = 3;
 const TOKENS = '/cdn/qi-niu/tokens/uploading';
 
-/** The project's pictures, six at a time, with nothing else to do. */
+/** The project's images, six at a time, with nothing else to do. */
 const bare_upload = (page: Page, project: string) =>
   page.evaluate(
     async ([token_path, text]) => {
       const { theatre } = JSON.parse(text);
-      const pictures = Object.values<{ url: string }>(theatre.styles).map(({ url }) => url.split(',')[1]);
+      const images = Object.values<{ url: string }>(theatre.styles).map(({ url }) => url.split(',')[1]);
       const start = performance.now();
-      while (pictures.length) {
-        const batch = pictures.splice(0, 40);
+      while (images.length) {
+        const batch = images.splice(0, 40);
         const { tokens } = await (await fetch(`${token_path}?${'filePaths=a&'.repeat(batch.length)}`)).json();
         const lanes = Array.from({ length: 6 }, async () => {
           for (let body = batch.pop(); body; body = batch.pop()) {
@@ -69,7 +69,7 @@ try {
     const page = await browser.newPage({ viewport: { width: 1440, height: 900 }, serviceWorkers: 'block' });
     await page.context().addCookies([services.add_user().cookie]);
     await page.route('**/large.tpx4', (route) => route.fulfill({ body }));
-    // Else the pictures would be uploaded in the background, before the save.
+    // Else the images would be uploaded in the background, before the save.
     services.set_fault(TOKENS, { status: 503 });
     await page.goto(`${services.url}/?tpx_url=large.tpx4`);
     await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });

@@ -45,8 +45,8 @@ try {
     await editor.close();
   }
   report('bring 10,000 blocks of version 11 up to date', migrations, 1000);
-  report('find unsaved changes, 300 pictures', comparisons, 100);
-  report(`open ${(large_file.length / 1e6).toFixed(0)} MB with 300 pictures`, loads, 5000);
+  report('find unsaved changes, 300 images', comparisons, 100);
+  report(`open ${(large_file.length / 1e6).toFixed(0)} MB with 300 images`, loads, 5000);
 } finally {
   await browser.close();
   rmSync(folder, { recursive: true });

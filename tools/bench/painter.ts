@@ -7,7 +7,7 @@ import {
   paint_new_sprite,
   paint_style,
   painter_button,
-  ring_picture,
+  ring_image,
   show_styles,
   type XY,
 } from '../../tests/painter/painter_page.ts';
@@ -105,7 +105,7 @@ try {
 
   await press('Style Frame');
   await press('Add a frame');
-  await import_file(page, 'image/png', await ring_picture(page, 2048));
+  await import_file(page, 'image/png', await ring_image(page, 2048));
   await press('Matting');
   tell('wand click on 2048 × 2048', (await draw([[[-330, -330]]])).down, 300, 'ms');
 

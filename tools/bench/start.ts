@@ -49,6 +49,6 @@ for (let round = 0; round < ROUNDS; round++) {
   await page.close();
 }
 await browser.close();
-tell('first picture', median(starts.map(({ paint }) => paint)), 300, 'ms');
+tell('first image', median(starts.map(({ paint }) => paint)), 300, 'ms');
 tell('usable', median(starts.map(({ time }) => time)), 1500, 'ms');
 tell('loaded before that', median(starts.map(({ kb }) => kb)), MOST_KB, 'kB');

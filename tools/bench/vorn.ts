@@ -262,7 +262,7 @@ function bench_procedures() {
   );
   const sum = new HandCell([]);
   const add = (x: unknown) => sum.set(x);
-  // Chosen anew on each pass, so that it stays a call.
+  // Chosen again on each pass, so that it stays a call.
   const functions = [
     add,
     (x: unknown) => sum.set(x),

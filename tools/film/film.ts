@@ -54,7 +54,7 @@ export class Film {
     for (let count = 1; count < seconds * this.#clock.fps; count++) this.#frames.push(frame);
   }
 
-  /** Stays at the top of the picture until the next one; an empty text removes it. */
+  /** Stays at the top of the image until the next one; an empty text removes it. */
   caption(text: string) {
     return this.page.evaluate(draw_caption, { text, ...this.#area });
   }

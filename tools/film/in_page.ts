@@ -17,7 +17,7 @@ export function draw_pointer() {
   for (const type of ['pointermove', 'pointerdown', 'pointerup'] as const) addEventListener(type, follow, true);
 }
 
-/** The letters grow with the picture, so that they can be read in a small player. */
+/** The letters grow with the image, so that they can be read in a small player. */
 export function draw_caption({ text, x, y, width }: Box & { text: string }) {
   document.getElementById('film-caption')?.remove();
   if (!text) return;

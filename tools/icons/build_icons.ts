@@ -1,4 +1,4 @@
-// Builds the icon sprites of the editor and the single pictures; the README beside it tells how to add one.
+// Builds the icon sprites of the editor and the single images; the README beside it tells how to add one.
 // Strokes become filled outlines, so `fill` alone colours an icon wherever its symbol is used.
 
 // biome-ignore-all lint/style/noNonNullAssertion: neighbours in a ring of points are always there
@@ -57,9 +57,9 @@ const sprites = {
 
 const here = dirname(fileURLToPath(import.meta.url));
 const sprite_folder = join(here, '../../src/ui_kit/icons/sprites');
-/** Where the pictures of a group go. */
-const picture_folders: Record<string, string> = {
-  block_icons: 'src/blocks/definitions/pictures',
+/** Where the images of a group go. */
+const image_folders: Record<string, string> = {
+  block_icons: 'src/blocks/definitions/images',
   flyout: 'resources/icons/flyout',
   stage: 'src/stage/icons',
   cursors: 'src/ui_kit/icons/cursors',
@@ -67,7 +67,7 @@ const picture_folders: Record<string, string> = {
 const family = join(here, 'node_modules/@tabler/icons/icons');
 const icons: {
   symbols: Record<string, Record<string, Drawing>>;
-  pictures: Record<string, Record<string, Drawing>>;
+  images: Record<string, Record<string, Drawing>>;
 } = JSON.parse(readFileSync(join(here, 'icons.json'), 'utf8'));
 const kit = await initCanvasKit();
 
@@ -312,10 +312,10 @@ for (const [name, groups] of Object.entries(sprites)) {
     `<svg xmlns="http://www.w3.org/2000/svg">\n${symbols.join('\n')}\n</svg>\n`,
   );
 }
-for (const [group, pictures] of Object.entries(icons.pictures)) {
-  const folder = join(here, '../..', picture_folders[group]!);
+for (const [group, images] of Object.entries(icons.images)) {
+  const folder = join(here, '../..', image_folders[group]!);
   mkdirSync(folder, { recursive: true });
-  for (const [name, icon] of Object.entries(pictures)) {
+  for (const [name, icon] of Object.entries(images)) {
     const { box, paths } = attempt(`${group}/${name}`, icon);
     const [w, h] = box;
     writeFileSync(
@@ -325,9 +325,7 @@ for (const [group, pictures] of Object.entries(icons.pictures)) {
   }
 }
 if (failures.length) {
-  console.error(`${failures.length} without a picture:\n${failures.join('\n')}`);
+  console.error(`${failures.length} without an image:\n${failures.join('\n')}`);
   process.exit(1);
 }
-console.log(
-  `${Object.keys(all).length} symbols, ${Object.values(icons.pictures).flatMap(Object.keys).length} pictures`,
-);
+console.log(`${Object.keys(all).length} symbols, ${Object.values(icons.images).flatMap(Object.keys).length} images`);

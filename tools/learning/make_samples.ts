@@ -1,4 +1,4 @@
-/** Builds the samples and takes their pictures from the running works: all, or the numbers on the command line. */
+/** Builds the samples and takes their images from the running works: all, or the numbers on the command line. */
 import { readFileSync, writeFileSync } from 'node:fs';
 import { write_works } from './builder/write_works.ts';
 import { start_studio } from './editor.ts';

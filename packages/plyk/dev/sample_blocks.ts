@@ -11,13 +11,13 @@ const menu = (name: string, ...options: string[]): BlockArgument => ({
 
 const head = (sign: string) => ({ type: 'field_icon', is_head: true, src: sign, width: 38, height: 38, alt: '*' });
 
-const picture = (sign: string) =>
+const image = (sign: string) =>
   `data:image/svg+xml,${encodeURIComponent(
     `<svg xmlns="http://www.w3.org/2000/svg" viewBox="8 8 22 22"><path fill="#fff" fill-rule="evenodd" d="${sign}"/></svg>`,
   )}`;
 
-const START = picture('M14 12.6c0-1.9 2-3 3.6-2.1l10 6.3c1.5 1 1.5 3.3 0 4.3l-10 6.3c-1.6 1-3.6-.2-3.6-2.1z');
-const KEY = picture(
+const START = image('M14 12.6c0-1.9 2-3 3.6-2.1l10 6.3c1.5 1 1.5 3.3 0 4.3l-10 6.3c-1.6 1-3.6-.2-3.6-2.1z');
+const KEY = image(
   'M13 9h12a4 4 0 0 1 4 4v12a4 4 0 0 1-4 4h-12a4 4 0 0 1-4-4v-12a4 4 0 0 1 4-4zM19 12.5l-5.5 6h3.5v6h4v-6h3.5z',
 );
 

@@ -10,7 +10,7 @@ import { FieldTextInput } from './fields/field_text_input.ts';
 
 /** What block definitions make fields and events with: `new (di_container.get(BINDING.FieldImage))({ src })`. */
 const bindings = {
-  /** The style sheet of everything drawn, for pictures that must stand alone. */
+  /** The style sheet of everything drawn, for images that must stand alone. */
   css_text,
   ChangeEvent,
   FieldColour,

@@ -87,7 +87,7 @@ export {
 } from './procedures/procedure_names.ts';
 export { ProcedurePlugin } from './procedures/procedure_plugin.ts';
 
-// Outlines and looks, for pictures of blocks
+// Outlines and looks, for images of blocks
 
 export { BLOCK_FONT, blocks_css } from './drawing/css.ts';
 export { capsule_path, hex_path, SIZE, statement_path } from './drawing/shapes.ts';

@@ -55,7 +55,7 @@ export type InjectionOptions = {
   context_menu?: { workspace?: MenuItem<WorkspaceSvg>[]; block?: MenuItem<BlockSvg>[] };
   /** Asks before much is deleted, and does it when the answer is yes. */
   confirm?: (question: string, then: () => void) => void;
-  /** A picture of blocks: nothing can be changed. */
+  /** An image of blocks: nothing can be changed. */
   readOnly?: boolean;
   /** Like `readOnly`, and it does not react at all. */
   disable?: boolean;

@@ -81,7 +81,7 @@ const Points = memo(({ plot, side, is_y_left }: { plot: Plot; side: number; is_y
         ))}
       </g>
       {samples.map(({ input: [first = 0, second = 0], class_index }, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: samples may be equal, and are only ever drawn all anew
+        // biome-ignore lint/suspicious/noArrayIndexKey: samples may be equal, and are only ever redrawn all together
         <circle key={index} cx={x(first)} cy={y(second)} r={3} fill={class_color(class_index)} />
       ))}
     </svg>

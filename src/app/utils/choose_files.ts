@@ -1,4 +1,4 @@
-export const PICTURE_FILES = 'image/gif,image/jpeg,image/jpg,image/png,image/bmp,image/svg+xml';
+export const IMAGE_FILES = 'image/gif,image/jpeg,image/jpg,image/png,image/bmp,image/svg+xml';
 
 /** An input that is not in the page could be collected before its dialog answers. */
 const waiting = new Set<HTMLInputElement>();

@@ -14,12 +14,11 @@ import { is_save_running } from '#files/save/unsaved_changes.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { type action_send_save_backpack_request, BACKPACKTYPE } from './backpack_actions.ts';
 
-/** Gives the URL of the stored package, in which every picture and sound is a URL too. */
+/** Gives the URL of the stored package, in which every image and sound is a URL too. */
 async function upload_actor_package(tpxp: PackageDocument) {
   await upload_save_resources(tpxp, collect_save_resources(tpxp));
   const resources = [...Object.values(tpxp.theatre.styles), ...Object.values(tpxp.audio)];
-  if (!resources.every(({ url }) => is_url(url ?? '')))
-    throw new Error('A picture or sound of the actor is not there.');
+  if (!resources.every(({ url }) => is_url(url ?? ''))) throw new Error('An image or sound of the actor is not there.');
   return upload_document(tpxp, 'tpxp');
 }
 

@@ -7,7 +7,7 @@ const DONE_TIME = 2000;
 
 export const show_resize_notice = () => app_store.dispatch(show_toast({ content: 'compress/resize_large_img' }));
 
-/** Counts the pictures of one import, from the moment in which their files are read. */
+/** Counts the images of one import, from the moment in which their files are read. */
 export function show_compress_progress() {
   const id = new_id();
   app_store.dispatch(show_toast({ id, content: 'compress/compressing_images', type: 'loading', timeout: false }));

@@ -1,23 +1,23 @@
-/** Makes pictures small and takes animations apart, away from the page. One request at a time. */
+/** Makes images small and takes animations apart, away from the page. One request at a time. */
 import { get_gif_frames } from './gif_frames.ts';
-import { has_transparency, read_pixels, to_jpeg, to_png, to_small_png } from './picture_codecs.ts';
-import { get_kept_size, type PictureRole } from './picture_size.ts';
+import { has_transparency, read_pixels, to_jpeg, to_png, to_small_png } from './image_codecs.ts';
+import { get_kept_size, type ImageRole } from './image_size.ts';
 
-export type PictureRequests = {
-  compress: { request: { picture: Blob; role: PictureRole }; answer: { picture: Blob; is_resize: boolean } };
+export type ImageRequests = {
+  compress: { request: { image: Blob; role: ImageRole }; answer: { image: Blob; is_resize: boolean } };
   split_gif: { request: { file: Blob }; answer: Blob[] };
 };
 
-async function compress({ picture, role }: PictureRequests['compress']['request']) {
-  const { pixels, is_resize } = await read_pixels(picture, (size) => get_kept_size(size, role));
+async function compress({ image, role }: ImageRequests['compress']['request']) {
+  const { pixels, is_resize } = await read_pixels(image, (size) => get_kept_size(size, role));
   const bytes = await (has_transparency(pixels) ? to_small_png(pixels) : to_jpeg(pixels));
   // What was small already would only lose by it.
-  if (!is_resize && bytes.byteLength >= picture.size) return { picture, is_resize };
+  if (!is_resize && bytes.byteLength >= image.size) return { image, is_resize };
   // It keeps its type by name: every reader looks at the bytes.
-  return { picture: new Blob([bytes], { type: picture.type }), is_resize };
+  return { image: new Blob([bytes], { type: image.type }), is_resize };
 }
 
-async function split_gif({ file }: PictureRequests['split_gif']['request']) {
+async function split_gif({ file }: ImageRequests['split_gif']['request']) {
   const frames: Blob[] = [];
   for (const { data, ...size } of get_gif_frames(await file.arrayBuffer())) frames.push(await to_png(data, size));
   if (frames.length === 0) throw new Error('The GIF has no frame.');

@@ -1,7 +1,7 @@
 import { GIFEncoder } from 'gifenc';
 import { expect, test } from 'vitest';
 import { get_gif_frames } from './gif_frames.ts';
-import { get_kept_size } from './picture_size.ts';
+import { get_kept_size } from './image_size.ts';
 
 test.each([
   [5000, 3000, 'actor', 2048, 1229],
@@ -11,7 +11,7 @@ test.each([
   [2048, 100, 'actor', 2048, 100],
   [9000, 1, 'actor', 2048, 1],
   [5000, 3000, 'cover', 5000, 3000],
-] as const)('a picture of %i x %i as %s is kept in %i x %i', (width, height, role, kept_width, kept_height) => {
+] as const)('an image of %i x %i as %s is kept in %i x %i', (width, height, role, kept_width, kept_height) => {
   expect(get_kept_size({ width, height }, role)).toEqual({ width: kept_width, height: kept_height });
 });
 

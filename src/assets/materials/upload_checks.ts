@@ -1,4 +1,4 @@
-import { load_image_files } from '#app/utils/pictures.ts';
+import { load_image_files } from '#app/utils/images.ts';
 import { MATERIAL_UPLOAD_MAX_BYTES } from './material_library.ts';
 
 export const UPLOAD_TYPES = [

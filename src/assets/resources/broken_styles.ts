@@ -1,9 +1,9 @@
-/** The styles whose picture could not be had: a fallback picture stands in for them. */
+/** The styles whose image could not be had: a fallback image stands in for them. */
 const broken_style_registry = new Set<string>();
 
 export const mark_broken_style = (style_id: string) => void broken_style_registry.add(style_id);
 
-/** When the style gets another picture. */
+/** When the style gets another image. */
 export const unmark_broken_style = (style_id: string) => void broken_style_registry.delete(style_id);
 
 /** When another project is loaded. */

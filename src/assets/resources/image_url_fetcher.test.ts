@@ -12,7 +12,7 @@ beforeEach(() => {
     asked.push(url);
     signal?.throwIfAborted();
     if (url.includes('//static.tavlon')) throw new TypeError('Failed to fetch');
-    return new Response('picture', { status: url.includes('missing') ? 404 : 200 });
+    return new Response('image', { status: url.includes('missing') ? 404 : 200 });
   });
 });
 afterEach(() => {
@@ -21,20 +21,20 @@ afterEach(() => {
 });
 
 test.each([
-  ['https://static.tavlon.example/a.png', 'picture', ['//static.', '//static-backup.']],
-  ['https://else.example/a.png', 'picture', ['//else.']],
+  ['https://static.tavlon.example/a.png', 'image', ['//static.', '//static-backup.']],
+  ['https://else.example/a.png', 'image', ['//else.']],
   ['https://else.example/missing.png', '', ['//else.']],
-])('%s gives "%s"', async (url, picture, hosts) => {
-  expect(await fetch_image_data_url(url)).toBe(picture);
+])('%s gives "%s"', async (url, image, hosts) => {
+  expect(await fetch_image_data_url(url)).toBe(image);
   expect(asked).toEqual(hosts.map((host) => expect.stringContaining(host)));
 });
 
 test.each([
-  ['arrives slowly', 6_000, 'picture'],
+  ['arrives slowly', 6_000, 'image'],
   ['stops arriving', 20_000, 'The server does not answer'],
-])('a picture that %s', async (_, pause, expected) => {
+])('an image that %s', async (_, pause, expected) => {
   vi.useFakeTimers();
-  const parts = [...'picture'].map((letter) => new TextEncoder().encode(letter));
+  const parts = [...'image'].map((letter) => new TextEncoder().encode(letter));
   vi.stubGlobal('fetch', async (_url: string, { signal }: RequestInit) => {
     const body = new ReadableStream({
       start: (controller) => signal?.addEventListener('abort', () => controller.error(signal.reason)),
@@ -47,9 +47,9 @@ test.each([
     });
     return new Response(body);
   });
-  const picture = fetch_image_data_url('https://else.example/a.png').catch(({ message }) => message);
+  const image = fetch_image_data_url('https://else.example/a.png').catch(({ message }) => message);
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(await picture).toBe(expected);
+  expect(await image).toBe(expected);
 });
 
 test('after a cancel every fetch fails at once, also on the backup host, until fetching is allowed again', async () => {
@@ -57,5 +57,5 @@ test('after a cancel every fetch fails at once, also on the backup host, until f
   await expect(fetch_image_data_url('https://static.tavlon.example/a.png')).rejects.toThrow('cancel request');
   expect(asked).toHaveLength(1);
   renew_image_fetch_token();
-  expect(await fetch_image_data_url('https://else.example/a.png')).toBe('picture');
+  expect(await fetch_image_data_url('https://else.example/a.png')).toBe('image');
 });

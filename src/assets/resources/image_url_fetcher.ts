@@ -20,7 +20,7 @@ async function fetch_data_url(url: string, time_limit?: number): Promise<string>
   return file ? read_as_data_url(file) : '';
 }
 
-/** Fetches a picture or a sound as a data URL. A file of the content-delivery store has a second host. */
+/** Fetches an image or a sound as a data URL. A file of the content-delivery store has a second host. */
 export async function fetch_image_data_url(url: string, time_limit?: number): Promise<string> {
   if (!url) throw new Error('URL is empty');
   try {
@@ -31,16 +31,16 @@ export async function fetch_image_data_url(url: string, time_limit?: number): Pr
   }
 }
 
-/** Gives a data URL, or the given text, that is known to load as a picture. */
+/** Gives a data URL, or the given text, that is known to load as an image. */
 export async function get_checked_image_data_url(url: string): Promise<string> {
   const is_address = is_url(url) || url.includes(offline_material_folder);
-  const picture = is_address ? await fetch_data_url(url) : url;
-  if (is_address && !picture.includes('image')) throw new Error('INVAILD IMAGE URL');
-  await check_picture(picture);
-  return picture;
+  const data_url = is_address ? await fetch_data_url(url) : url;
+  if (is_address && !data_url.includes('image')) throw new Error('INVAILD IMAGE URL');
+  await check_image(data_url);
+  return data_url;
 }
 
-function check_picture(url: string) {
+function check_image(url: string) {
   return new Promise<void>((resolve, reject) => {
     const image = new Image();
     image.crossOrigin = 'anonymous';

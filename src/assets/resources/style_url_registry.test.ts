@@ -11,7 +11,7 @@ import {
 
 beforeEach(() => remove_style_urls());
 
-test('a picture uploaded once keeps its URL for other styles and other projects', () => {
+test('an image uploaded once keeps its URL for other styles and other projects', () => {
   add_style_url('cat', 'data:cat');
   expect(get_style_url('cat')?.cdn_url).toBeUndefined();
   set_style_cdn_url('cat', 'https://cdn/cat.png');
@@ -23,14 +23,14 @@ test('a picture uploaded once keeps its URL for other styles and other projects'
   expect(get_style_url('b')?.cdn_url).toBe('https://cdn/dog.png');
 });
 
-test('pictures that could not be had share no URL', () => {
+test('images that could not be had share no URL', () => {
   add_style_url('cat', '', 'https://cdn/cat.png');
   add_style_url('dog', '');
   expect(get_style_url('cat')?.cdn_url).toBe('https://cdn/cat.png');
   expect(get_style_url('dog')?.cdn_url).toBeUndefined();
 });
 
-test('a style without a good picture shows the fallback', () => {
+test('a style without a good image shows the fallback', () => {
   add_style_url('good', 'data:cat');
   add_style_url('empty', '');
   add_style_url('broken', 'data:dog');

@@ -2,23 +2,23 @@ import { md5 } from 'js-md5';
 import { is_broken_style } from './broken_styles.ts';
 import { fallback_style_image } from './default_resource_images.ts';
 
-/** The picture of one style, which the project document leaves out. */
+/** The image of one style, which the project document leaves out. */
 type StyleUrlRecord = {
   id: string;
   /** A data URL. */
   base64_url: string;
-  /** Empty until the picture has been uploaded. */
+  /** Empty until the image has been uploaded. */
   cdn_url?: string;
   /** Of the text of the data URL. */
   base64_md5: string;
-  /** Another number for each other picture: quicker to compare than pictures. */
+  /** Another number for each other image: quicker to compare than images. */
   revision: number;
 };
 
 let styles: Record<string, StyleUrlRecord> = {};
 let last_revision = 0;
 
-/** Digest -> URL of every picture uploaded since the page was opened, so that none is uploaded twice. */
+/** Digest -> URL of every image uploaded since the page was opened, so that none is uploaded twice. */
 const known_urls = new Map<string, string>();
 
 function store(id: string, base64_url: string, cdn_url?: string) {
@@ -29,24 +29,24 @@ function store(id: string, base64_url: string, cdn_url?: string) {
     base64_url,
     cdn_url,
     revision: former?.base64_url === base64_url ? former.revision : ++last_revision,
-    /** Takes time with large pictures, and is seldom asked for. */
+    /** Takes time with large images, and is seldom asked for. */
     get base64_md5() {
       digest ??= md5(base64_url);
       return digest;
     },
   };
   styles[id] = record;
-  // A picture that could not be had keeps its URL, but it says nothing of others.
+  // An image that could not be had keeps its URL, but it says nothing of others.
   if (cdn_url && base64_url) known_urls.set(record.base64_md5, cdn_url);
 }
 
-/** Without a URL it takes the one under which the same picture was uploaded before. */
+/** Without a URL it takes the one under which the same image was uploaded before. */
 export function add_style_url(id: string, base64_url: string, cdn_url?: string) {
   const known = cdn_url || known_urls.size === 0 ? cdn_url : known_urls.get(md5(base64_url));
   store(id, base64_url, known || undefined);
 }
 
-/** Notes the URL of a registered style, and a new picture when one is given. */
+/** Notes the URL of a registered style, and a new image when one is given. */
 export function set_style_cdn_url(id: string, cdn_url: string, base64_url?: string) {
   const record = styles[id];
   if (record) store(id, base64_url || record.base64_url, cdn_url);
@@ -62,6 +62,6 @@ export const get_style_urls = (): Readonly<Record<string, StyleUrlRecord>> => st
 
 export const get_style_url = (id: string): StyleUrlRecord | undefined => styles[id];
 
-/** The picture to show for a style, whatever became of it. */
+/** The image to show for a style, whatever became of it. */
 export const get_style_data_url = (id: string): string =>
   (!is_broken_style(id) && styles[id]?.base64_url) || fallback_style_image;

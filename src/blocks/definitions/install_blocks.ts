@@ -1,7 +1,7 @@
 import { Plyk } from '#plyk';
 import { advanced_blocks } from './advanced.ts';
 import { block_definitions } from './block_definitions.ts';
-import { install_block_icon_msgs } from './block_pictures.ts';
+import { install_block_icon_msgs } from './block_images.ts';
 import { define_block_xml } from './block_xml.ts';
 import type { BlockTable, TableBlock } from './building/block_table.ts';
 import { arrange_inputs } from './building/changing_inputs.ts';

@@ -1,7 +1,7 @@
 import type { Block } from '#plyk';
 import { is_english } from './building/block_language.ts';
 import { blocks_of, statement } from './building/block_table.ts';
-import { choice, type InputPart, label, picture_part } from './building/changing_inputs.ts';
+import { choice, type InputPart, image_part, label } from './building/changing_inputs.ts';
 import { choices } from './building/options.ts';
 
 const transitions = choices(
@@ -27,7 +27,7 @@ function transition_inputs(block: Block): InputPart[] {
   return [
     label('SET_SCENE_TRANSITION'),
     ...(is_english() ? [transition, ...direction] : [...direction, transition]),
-    picture_part('BLOCK_EVENTS_ICON'),
+    image_part('BLOCK_EVENTS_ICON'),
   ];
 }
 

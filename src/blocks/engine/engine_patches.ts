@@ -96,8 +96,8 @@ export function patch_engine() {
     show(this);
     return true;
   };
-  const with_large_pictures = new Set(get_toolbox_manager().get_blocks_with_type_icon());
+  const with_large_images = new Set(get_toolbox_manager().get_blocks_with_type_icon());
   FieldImage.prototype.get_img_scale = function () {
-    return with_large_pictures.has(this.source_block?.type ?? '') ? 1.2 : 1;
+    return with_large_images.has(this.source_block?.type ?? '') ? 1.2 : 1;
   };
 }

@@ -1,5 +1,5 @@
 /** PNG images of scripts, on a transparent ground. */
-import { load_picture } from '#app/utils/pictures.ts';
+import { load_image } from '#app/utils/images.ts';
 import { create_svg_element } from '#blocks/definitions/building/option_icons.ts';
 import { BLOCK_FONT, type BlockSvg, blocks_css, type NoteSvg, Plyk } from '#plyk';
 import { embedded_fonts } from './embedded_fonts.ts';
@@ -46,7 +46,7 @@ export async function scripts_to_png(
   );
 
   const markup = new XMLSerializer().serializeToString(svg);
-  const image = await load_picture(`data:image/svg+xml,${encodeURIComponent(markup)}`);
+  const image = await load_image(`data:image/svg+xml,${encodeURIComponent(markup)}`);
   const canvas = Object.assign(document.createElement('canvas'), size);
   canvas.getContext('2d')?.drawImage(image, 0, 0);
   return canvas.toDataURL('image/png');

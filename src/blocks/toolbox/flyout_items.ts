@@ -1,4 +1,4 @@
-/** What stands between the blocks of a flyout: texts, pictures and buttons, as XML. */
+/** What stands between the blocks of a flyout: texts, images and buttons, as XML. */
 import { escape_xml } from '#app/utils/texts.ts';
 import { Plyk } from '#plyk';
 

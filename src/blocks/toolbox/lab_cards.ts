@@ -1,4 +1,4 @@
-// The extension lab knows every card's picture and texts, and shows those that a feature has registered here.
+// The extension lab knows every card's image and texts, and shows those that a feature has registered here.
 import { create_registry } from '#app/registry.ts';
 import type { RootState } from '#app/store/app_store.ts';
 

@@ -14,8 +14,8 @@ type Flag = keyof BlockShowState;
 
 const boards = category_entries.filter(([, { is_board }]) => is_board);
 
-/** Their pictures stand large on the block. */
-const with_large_pictures: ToolboxCategoryKey[] = [
+/** Their images stand large on the block. */
+const with_large_images: ToolboxCategoryKey[] = [
   'cloud_variable',
   'cloud_list',
   'cognitive',
@@ -81,7 +81,7 @@ class ToolboxManager {
     return category?.shown_by ?? key;
   }
 
-  get_blocks_with_type_icon = () => with_large_pictures.flatMap((key) => this.category_block_dict[key]);
+  get_blocks_with_type_icon = () => with_large_images.flatMap((key) => this.category_block_dict[key]);
 
   /** The order of the categories, as projects carry it, and as older programs read it. */
   get_toolbox_order = get_toolbox_order;

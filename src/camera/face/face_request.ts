@@ -17,8 +17,8 @@ type Face = { age: number } & Partial<Record<Trait, { type: string }>>;
 const TOAST_ID = 'face detection';
 
 async function upload_image(data_url: string) {
-  const { picture } = await compress_image(data_url_to_blob(data_url, 'image/png'), 'face_detect');
-  return get_resource_manager().save_to_cdn(picture, {
+  const { image } = await compress_image(data_url_to_blob(data_url, 'image/png'), 'face_detect');
+  return get_resource_manager().save_to_cdn(image, {
     prefix: 'tavlon/face_detect',
     file_type: 'jpg',
     bucket: 'ocean',

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { ZuiDialog } from '#ui_kit/dialogs/zui_dialog.tsx';
 import { ZuiCheckbox } from '#ui_kit/inputs/zui_checkbox.tsx';
-import picture from '#ui_kit/mascot/velmora_cheer.svg';
+import image from '#ui_kit/mascot/velmora_cheer.svg';
 import { get_account_env_config } from '../account_env_config.ts';
 
 export type AgreementProps = {
@@ -68,7 +68,7 @@ export function VelmoraAgreement({ onClose, onSignSuccess, onSignError, entryDia
   ) : (
     <ZuiDialog key={step} {...FRAME} show={show} onClose={onClose}>
       <h2>社区友好契约</h2>
-      <img src={picture} height={160} alt="" />
+      <img src={image} height={160} alt="" />
       <p>
         <ZuiCheckbox checked={is_agreed} label={CONSENT} onChange={set_is_agreed} />
         {CONSENT}

@@ -37,7 +37,7 @@ const upload_one = async (item: Uploadable, options: CdnUploadOptions) =>
 
 /**
  * Writes the URLs that are known into a document that has just been built, and lists what has none. Both at once: the
- * user may change or delete a picture while the others are being uploaded.
+ * user may change or delete an image while the others are being uploaded.
  */
 export function collect_save_resources({ theatre, audio }: WithResources): SaveResource[] {
   restore_style_cdn_urls(theatre.styles);
@@ -78,9 +78,9 @@ export async function upload_ai_lab_data({ ai_lab = {} }: Pick<ProjectDocument, 
 /** A cover that fails or is cancelled does not fail the save. */
 export async function upload_cover() {
   try {
-    const picture = await generate_preview(app_store.get_state().theatre_state.current_scene);
-    if (!picture) throw new Error('The stage gave no picture.');
-    return await upload_one(picture, { bucket: 'static', is_base64: true, upload_code: UploadCode.PROJECT_COVER });
+    const image = await generate_preview(app_store.get_state().theatre_state.current_scene);
+    if (!image) throw new Error('The stage gave no image.');
+    return await upload_one(image, { bucket: 'static', is_base64: true, upload_code: UploadCode.PROJECT_COVER });
   } catch (error) {
     if (failure_reason(error) === 'USER_CANCEL') return undefined;
     app_store.dispatch(show_toast({ content: 'preview_save_error' }));

@@ -20,7 +20,7 @@ const forget_lost = (registry: () => Record<string, Resource>, set_url: (id: str
 
 /**
  * Each computer has a store of its own, under the same origin. A project file from another one names URLs that lead
- * nowhere here: they are forgotten, so that its pictures and sounds are uploaded again.
+ * nowhere here: they are forgotten, so that its images and sounds are uploaded again.
  */
 export async function forget_lost_uploads() {
   if (!get_client_config().uses_local_services) return;

@@ -1,10 +1,10 @@
 import './placeholder_image.css';
-import picture from '#ui_kit/mascot/velmora_think.svg';
+import image from '#ui_kit/mascot/velmora_think.svg';
 
 /** Stands where a list has nothing to show. `hint` says what to do next. */
 export const PlaceholderImage = ({ text, hint }: { text: string; hint?: string }) => (
   <div className="placeholder-image">
-    <img src={picture} alt="" />
+    <img src={image} alt="" />
     <p>{text}</p>
     {hint && <small>{hint}</small>}
   </div>

@@ -17,7 +17,7 @@ type WorkCardProps = {
   work: WorkListItem;
   actions: (CardAction | false | undefined)[];
   on_click?(): void;
-  /** Labels over the picture. */
+  /** Labels over the image. */
   children?: ReactNode;
 };
 
@@ -35,14 +35,14 @@ export function CollLabel({ work }: { work: WorkListItem }) {
 
 export function WorkCard({ work, actions, on_click, children }: WorkCardProps) {
   const text = useText();
-  const picture = work.cover_url || work.preview_url;
+  const image = work.cover_url || work.preview_url;
   const { rest_place, events } = useRestingPointer(NAME_TIP_DELAY);
   const Face = on_click ? 'button' : 'div';
   return (
     <li className="work-card">
       <Face className="work-card-face" type={on_click && 'button'} onClick={on_click} {...events}>
-        <span className="work-card-picture">
-          {picture && <img key={picture} src={picture} alt="" onError={(event) => event.currentTarget.remove()} />}
+        <span className="work-card-image">
+          {image && <img key={image} src={image} alt="" onError={(event) => event.currentTarget.remove()} />}
           {children}
         </span>
         <span className="work-card-name">

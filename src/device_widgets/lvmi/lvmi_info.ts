@@ -1,12 +1,12 @@
 /** The smart-home widget's blocks. Their words are Chinese in every language, like the vendor's app. */
 import type { WidgetBlockSpec, WidgetInfo, WidgetOption, WidgetParamSpec } from '../widget_info.ts';
+import body_sensor from './images/body_sensor.svg?inline';
+import cube from './images/cube.svg?inline';
+import door_sensor from './images/door_sensor.svg?inline';
+import home from './images/home.svg?inline';
+import vibration_sensor from './images/vibration_sensor.svg?inline';
+import wireless_switch from './images/wireless_switch.svg?inline';
 import { getDevices, LvmiModel, LvmiResource, lvmi_lists } from './lvmi_devices.ts';
-import body_sensor from './pictures/body_sensor.svg?inline';
-import cube from './pictures/cube.svg?inline';
-import door_sensor from './pictures/door_sensor.svg?inline';
-import home from './pictures/home.svg?inline';
-import vibration_sensor from './pictures/vibration_sensor.svg?inline';
-import wireless_switch from './pictures/wireless_switch.svg?inline';
 
 const own = (key: string, defaultText: string, fieldOptions: () => WidgetOption[]): WidgetParamSpec => ({
   key,

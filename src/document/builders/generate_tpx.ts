@@ -17,7 +17,7 @@ function copy_entity<R extends ActorRecord | SceneRecord>(record: R) {
 }
 
 /**
- * The open project as it is saved; pictures and sounds are put in by whoever saves it.
+ * The open project as it is saved; images and sounds are put in by whoever saves it.
  * It is the caller's to change, but for the scripts. Copying those would stall the page, and the document never
  * changes them in place.
  */

@@ -1,4 +1,4 @@
-import { without_picture } from '../entities/owned_styles.ts';
+import { without_image } from '../entities/owned_styles.ts';
 import { get_scene_actor_ids } from '../entities/scene_actors.ts';
 import type { ProjectDocument, TheatreRecord } from '../project_document.ts';
 
@@ -35,7 +35,7 @@ export function remove_orphan_entities({ theatre, variables, variable_order }: P
     scenes,
     groups,
     actors,
-    styles: Object.fromEntries(Object.entries(styles).map(([id, style]) => [id, without_picture(style)])),
+    styles: Object.fromEntries(Object.entries(styles).map(([id, style]) => [id, without_image(style)])),
     variables: kept_variables,
     variable_order: (variable_order ?? []).filter((id) => kept_variables[id]),
   };

@@ -34,7 +34,7 @@ export function build_save_snapshot() {
       actors: map_values(theatre.actors, without_view),
       styles: theatre.styles,
       // The document does not hold them, and a repainted one changes nothing there.
-      pictures: map_values(theatre.styles, ({ id }) => get_style_url(id)?.revision),
+      images: map_values(theatre.styles, ({ id }) => get_style_url(id)?.revision),
       videos: theatre.videos,
       groups: theatre.groups,
     },

@@ -45,7 +45,7 @@ export const actor = {
     apply_ops(...set_props(['theatre', 'actors', actor_id], props));
   },
 
-  /** Moves an actor together with the rotation centres of its styles, so that the picture stays where it is. */
+  /** Moves an actor together with the rotation centres of its styles, so that the image stays where it is. */
   set_actor_rotate_center(actor_id: string, position: Point, styles: { id: string; rotate_center: Point }[]) {
     apply_ops(
       ...set_props(['theatre', 'actors', actor_id], { x: position.x, y: position.y }),

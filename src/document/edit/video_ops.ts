@@ -19,7 +19,7 @@ export const video = {
     apply_ops(remove(['theatre', 'videos', video_id]));
   },
 
-  /** The sound, the pictures and their descriptions that phones play instead of the video. */
+  /** The sound, the images and their descriptions that phones play instead of the video. */
   add_wechat_data(video_id: string, sound_url: string, img_array: string[], json_array: unknown[]) {
     apply_ops(...set_props(['theatre', 'videos', video_id], { sound_url, img_array, json_array }));
   },

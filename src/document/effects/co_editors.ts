@@ -26,7 +26,7 @@ export function show_removal_notice(user_id: string | undefined) {
   editor_parts.coll_conflict_dialogs?.info(co_editor?.nickname ?? String(user_id));
 }
 
-/** Closes the painter on what is gone. An unfinished drawing stays: once confirmed, it is added anew. */
+/** Closes the painter on what is gone. An unfinished drawing stays: once confirmed, it is added again. */
 export function leave_painter_of(entity_id: string) {
   const { visible, current_entity } = app_store.get_state().painter_state;
   if (visible && current_entity === entity_id && !has_draft()) app_store.dispatch(close_painter());

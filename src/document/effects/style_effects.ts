@@ -4,7 +4,7 @@ import { fallback_style_image } from '#assets/resources/default_resource_images.
 import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_style_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import { editor_parts } from '../editor_parts.ts';
-import { register_style_picture } from '../entities/style_pictures.ts';
+import { register_style_image } from '../entities/style_images.ts';
 import { open_document } from '../open_document.ts';
 import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.ts';
 import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
@@ -36,18 +36,18 @@ function leave_removed_background(style_id: string, user_id?: string) {
   leave_painter_of(current_scene);
 }
 
-/** The picture behind a URL or its backup, or the empty text when it cannot be had. */
-async function picture_of(url: string): Promise<string> {
+/** The image behind a URL or its backup, or the empty text when it cannot be had. */
+async function image_of(url: string): Promise<string> {
   for (const source of new Set([url, to_backup_url(url)])) {
-    const picture = await get_checked_image_data_url(source).catch(() => '');
-    if (picture) return picture;
+    const image = await get_checked_image_data_url(source).catch(() => '');
+    if (image) return image;
   }
   return '';
 }
 
-const stage_style = ({ id, rotate_center, adaptive }: StyleRecord, picture: string | undefined) => ({
+const stage_style = ({ id, rotate_center, adaptive }: StyleRecord, image: string | undefined) => ({
   style_id: id,
-  style_url: picture || fallback_style_image,
+  style_url: image || fallback_style_image,
   rotate_center,
   adaptive,
 });
@@ -57,7 +57,7 @@ const style_inserted = record_changed('styles', async (id) => {
   if (!style) return;
   if (!get_style_url(id)) {
     const url = style.cdn_url || style.url;
-    register_style_picture(id, style.base64_url || (await picture_of(style.url || style.cdn_url)), url);
+    register_style_image(id, style.base64_url || (await image_of(style.url || style.cdn_url)), url);
   }
   await editor_parts.stage?.add_style(stage_style(style, get_style_url(id)?.base64_url));
 });
@@ -67,9 +67,9 @@ const style_edited = record_changed('styles', async (id) => {
   const owner = owner_of(id);
   if (!style || !owner) return;
   const url = style.cdn_url || style.url;
-  const picture = url ? await picture_of(url) : (get_style_url(id)?.base64_url ?? '');
-  register_style_picture(id, picture, url);
-  await editor_parts.stage?.edit_style(stage_style(style, picture), owner.id);
+  const image = url ? await image_of(url) : (get_style_url(id)?.base64_url ?? '');
+  register_style_image(id, image, url);
+  await editor_parts.stage?.edit_style(stage_style(style, image), owner.id);
 });
 
 const style_set: EffectCallback = (context) => {

@@ -6,7 +6,7 @@ import { connect_editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
 import type { VariableRecord } from '../project_document.ts';
 import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '../testing/open_project.ts';
-import { picture, pictures_can_load } from '../testing/page_pictures.ts';
+import { image, images_can_load } from '../testing/page_images.ts';
 import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
 import { add_actor_from_images, copy_actor, delete_actor } from './actors.ts';
 import { copy_group, delete_group, get_actor_group, ungroup } from './groups.ts';
@@ -19,7 +19,7 @@ const select = (current_entity: string, current_scene = SCENE) =>
   app_store.dispatch(action_set_current_theatre_entity_state({ current_entity, current_scene }));
 
 beforeEach(() => {
-  pictures_can_load();
+  images_can_load();
   select_entity_by_id.mockClear();
   connect_editor_parts({ select_entity_by_id });
   open_project();
@@ -34,26 +34,26 @@ const own_variable = (owner: string) =>
 
 /** Adds an actor on top of the scene. */
 async function add_actor(name: string) {
-  await add_actor_from_images([picture(name)], name);
+  await add_actor_from_images([image(name)], name);
   return get_scene_actor_ids(SCENE)[0] ?? '';
 }
 
 describe('scenes', () => {
-  test('are added one at a time, and a picture that fails blocks no later one', async () => {
+  test('are added one at a time, and an image that fails blocks no later one', async () => {
     const add = (url: string) => add_scene_with_background(url, 'Sky', 'Background');
     vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
     await expect(add('blob:gone')).rejects.toThrow('offline');
-    await Promise.all([add(picture('a')), add(picture('b'))]);
+    await Promise.all([add(image('a')), add(image('b'))]);
     expect(screen_names()).toEqual(['Scene', 'Blank scene']);
     const added = theatre().scenes[theatre().scenes_order[1] ?? ''];
     expect(added).toMatchObject({ name: 'Background(1)', group_order: [] });
     expect(theatre().styles[added?.current_style_id ?? '']).toMatchObject({ name: 'Sky', url: '' });
-    expect(get_style_url(added?.current_style_id ?? '')?.base64_url).toBe(picture('a'));
+    expect(get_style_url(added?.current_style_id ?? '')?.base64_url).toBe(image('a'));
     expect(open_document().broadcasts[added?.id ?? '']).toEqual(['Hi']);
   });
 
   test('are copied with everything in them, right after the original', async () => {
-    await add_scene_with_background(picture('a'), 'Sky', 'Background');
+    await add_scene_with_background(image('a'), 'Sky', 'Background');
     project_doc_ops.scene.set_scene_props_value(SCENE, { screen_name: 'A very long name of a level' });
     own_variable(MASCOT);
     await copy_scene(SCENE);
@@ -70,7 +70,7 @@ describe('scenes', () => {
   test('leave nothing behind', async () => {
     own_variable(MASCOT);
     own_variable(SCENE);
-    await add_scene_with_background(picture('a'), 'Sky', 'Background');
+    await add_scene_with_background(image('a'), 'Sky', 'Background');
     delete_scene(SCENE, 1);
     expect(theatre().scenes_order).toHaveLength(2);
     delete_scene(SCENE, 0);
@@ -83,8 +83,8 @@ describe('scenes', () => {
 });
 
 describe('actors', () => {
-  test('come on top, under a free name, with a costume for each picture', async () => {
-    await add_actor_from_images([picture('a'), picture('b')], 'Velmora');
+  test('come on top, under a free name, with a costume for each image', async () => {
+    await add_actor_from_images([image('a'), image('b')], 'Velmora');
     const [added] = get_scene_actor_ids(SCENE);
     expect(actor_names()).toEqual(['Velmora(1)', 'Velmora']);
     expect(theatre().actors[added ?? '']?.styles).toHaveLength(2);
@@ -92,8 +92,8 @@ describe('actors', () => {
   });
 
   test('that load side by side get names of their own, and leave the scene alone that the user has gone to', async () => {
-    const adding = [add_actor_from_images([picture('a')], 'Cat'), add_actor_from_images([picture('b')], 'Cat')];
-    await add_scene_with_background(picture('c'), 'Sky', 'Background');
+    const adding = [add_actor_from_images([image('a')], 'Cat'), add_actor_from_images([image('b')], 'Cat')];
+    await add_scene_with_background(image('c'), 'Sky', 'Background');
     const other_scene = theatre().scenes_order[1] ?? '';
     select(other_scene, other_scene);
     select_entity_by_id.mockClear();

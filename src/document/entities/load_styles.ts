@@ -6,15 +6,15 @@ import { LoadErrorCode } from '../load_error_code.ts';
 import type { StyleRecord } from '../project_document.ts';
 import { set_theatre_state } from '../theatre/theatre_actions.ts';
 import { theatre_view } from '../theatre/theatre_mirror.ts';
-import { holds_picture, register_style_picture, resolve_style_image } from './style_pictures.ts';
+import { holds_image, register_style_image, resolve_style_image } from './style_images.ts';
 
 const MAX_LOADS = 100;
 
 let cancel_loading = () => {};
 
 /**
- * Brings the pictures of a project to the stage and into the registry. Rejects when one fails or the load is cancelled;
- * pictures that are still on their way then change nothing any more.
+ * Brings the images of a project to the stage and into the registry. Rejects when one fails or the load is cancelled;
+ * images that are still on their way then change nothing any more.
  */
 export async function load_styles_into_stage(styles: Record<string, StyleRecord>, on_loaded = () => {}) {
   const waiting = Object.values(styles);
@@ -43,17 +43,17 @@ export const cancel_style_loading = () => cancel_loading();
 
 async function load_style(style: StyleRecord, is_wanted: () => boolean) {
   const url = web_url(style);
-  const stored = holds_picture(style.url) ? style.url : (style.base64_url ?? '');
-  const picture = await resolve_style_image(stored, url);
+  const stored = holds_image(style.url) ? style.url : (style.base64_url ?? '');
+  const image = await resolve_style_image(stored, url);
   if (!is_wanted()) return;
   const { id: style_id, rotate_center, adaptive } = style;
   await editor_parts.stage?.add_style(
-    { style_id, style_url: picture || fallback_style_image, rotate_center, adaptive },
+    { style_id, style_url: image || fallback_style_image, rotate_center, adaptive },
     undefined,
     true,
   );
   if (!is_wanted()) return;
-  register_style_picture(style_id, picture, url, stored);
+  register_style_image(style_id, image, url, stored);
 }
 
 function web_url(style: StyleRecord): string {

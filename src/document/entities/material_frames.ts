@@ -7,7 +7,7 @@ export type LibraryItem = {
   name: string;
   en_name?: string;
   tw_name?: string;
-  /** The URL of the picture, or of each frame. */
+  /** The URL of the image, or of each frame. */
   preview: string | string[];
   /** Names of the frames: a list or its JSON text. */
   set_names?: FrameNames;

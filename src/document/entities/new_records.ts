@@ -89,7 +89,7 @@ export const new_single_actor_group = (actor_id: string, scene?: string): GroupR
   actors: [actor_id],
 });
 
-/** A style without its picture. With an owner the name is unique among the owner's styles. */
+/** A style without its image. With an owner the name is unique among the owner's styles. */
 export const new_style_record = (
   name: string,
   owner_id?: string,

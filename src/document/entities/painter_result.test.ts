@@ -5,7 +5,7 @@ import { PainterProjectType } from '#painter/painter_state.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { open_document } from '../open_document.ts';
 import { MASCOT, open_project } from '../testing/open_project.ts';
-import { picture, pictures_can_load } from '../testing/page_pictures.ts';
+import { image, images_can_load } from '../testing/page_images.ts';
 import { rotate_center_from_painter, style_position_for_entity } from './painter_position.ts';
 import { apply_painter_result, type PainterData } from './painter_result.ts';
 
@@ -23,14 +23,14 @@ function painted(): PainterData {
     stage,
     rotate_center: { x: 310, y: 440 },
     style_order: styles,
-    painter_styles: Object.fromEntries(styles.map((id) => [id, { id, url: picture(id), position }])),
+    painter_styles: Object.fromEntries(styles.map((id) => [id, { id, url: image(id), position }])),
   };
 }
 
 beforeEach(() => {
-  pictures_can_load();
+  images_can_load();
   open_project();
-  for (const id of mascot()?.styles ?? []) add_style_url(id, picture(id));
+  for (const id of mascot()?.styles ?? []) add_style_url(id, image(id));
 });
 
 test('a costume that was not painted on is not written again', async () => {
@@ -55,9 +55,9 @@ test('painted, new and removed costumes reach the actor', async () => {
       style_order: [first, 'new 1', 'new 2', ...others],
       painter_styles: {
         ...result.painter_styles,
-        [first]: { id: first, url: picture('painted'), position },
-        'new 1': { id: 'new 1', url: picture('n1'), position },
-        'new 2': { id: 'new 2', url: picture('n2'), position },
+        [first]: { id: first, url: image('painted'), position },
+        'new 1': { id: 'new 1', url: image('n1'), position },
+        'new 2': { id: 'new 2', url: image('n2'), position },
       },
     },
     result.painter_styles,

@@ -6,9 +6,9 @@ import { open_document } from '../open_document.ts';
 import type { Point, Size, StyleRecord } from '../project_document.ts';
 import { unique_style_name } from './entity_names.ts';
 import { entity_position_from_painter, rotate_center_from_painter } from './painter_position.ts';
-import { is_shared_live, resolve_style_image } from './style_pictures.ts';
+import { is_shared_live, resolve_style_image } from './style_images.ts';
 import { upload_pending_styles } from './style_uploads.ts';
-import { publish_picture, set_entity_current_style } from './styles.ts';
+import { publish_image, set_entity_current_style } from './styles.ts';
 
 /** What the paint editor gives back: frames in their new order. */
 export type PainterData = {
@@ -41,18 +41,18 @@ export async function apply_painter_result(painted: PainterData, given: Record<s
   const center_of = (frame: Frame) => rotate_center_from_painter(drawing_center, frame.position);
 
   // All that can fail comes first, so that a failure leaves the project as it was.
-  const changed: { frame: Frame; picture: string }[] = [];
+  const changed: { frame: Frame; image: string }[] = [];
   for (const frame of frames_of(painted)) {
     if (frame.url === given[frame.id]?.url || frame.url === fallback_style_image) continue;
-    const picture = await resolve_style_image(frame.url);
-    if (picture) changed.push({ frame, picture });
-    // The copy of a picture that cannot be read is no loss.
+    const image = await resolve_style_image(frame.url);
+    if (image) changed.push({ frame, image });
+    // The copy of an image that cannot be read is no loss.
     else if (!Object.values(given).some(({ url }) => url === frame.url)) throw new Error('A drawing cannot be read.');
   }
-  for (const { frame, picture } of changed) {
+  for (const { frame, image } of changed) {
     const existing = open_document().theatre.styles[frame.id];
     const name = existing?.name ?? unique_style_name(owner.name, owner_id);
-    const url = await publish_picture(frame.id, picture);
+    const url = await publish_image(frame.id, image);
     const style: StyleRecord = {
       id: frame.id,
       name,
@@ -91,7 +91,7 @@ export async function apply_painter_result(painted: PainterData, given: Record<s
     order.includes(painted.current_style_id) ? painted.current_style_id : (order[0] ?? ''),
   );
   if (!is_shared_live()) {
-    upload_pending_styles().catch((error) => console.error('Pictures could not be uploaded', String(error?.message)));
+    upload_pending_styles().catch((error) => console.error('Images could not be uploaded', String(error?.message)));
   }
 }
 

@@ -47,20 +47,20 @@ function with_new_identity<R extends ActorRecord | SceneRecord>(entity: R, ids: 
   };
 }
 
-/** A style with the picture that belongs to it now: whoever inserts the copy needs it. */
-function with_picture(style: StyleRecord, id: string): StyleRecord {
-  const picture = get_style_url(style.id);
+/** A style with the image that belongs to it now: whoever inserts the copy needs it. */
+function with_image(style: StyleRecord, id: string): StyleRecord {
+  const image = get_style_url(style.id);
   return {
     ...style,
     id,
-    url: picture?.base64_url || style.base64_url || '',
-    cdn_url: picture?.cdn_url || style.cdn_url || '',
+    url: image?.base64_url || style.base64_url || '',
+    cdn_url: image?.cdn_url || style.cdn_url || '',
     pivot: style.rotate_center,
   };
 }
 
 const rename_styles = (styles: Record<string, StyleRecord>, ids: NewIds) =>
-  rekeyed(styles, (style) => with_picture(style, ids.get(style.id) ?? style.id));
+  rekeyed(styles, (style) => with_image(style, ids.get(style.id) ?? style.id));
 
 const of_new_owner = (variable: VariableRecord, ids: NewIds): VariableRecord => ({
   ...variable,

@@ -24,7 +24,7 @@ import { add_style_from_url } from './styles.ts';
 
 let scene_adding = false;
 
-/** One scene is added at a time: a second click while the first one's pictures load does nothing. */
+/** One scene is added at a time: a second click while the first one's images load does nothing. */
 async function add_alone(add: () => Promise<void>) {
   if (scene_adding) return;
   scene_adding = true;
@@ -69,7 +69,7 @@ export const copy_scene = (scene_id: string) =>
     if (!open_document().theatre.scenes[scene_id]) return;
     const { theatre, variables } = reid_copy_package(construct_copy_tpxp(scene_id));
     if (!theatre.scene) return;
-    capture_scene_thumbnail(scene_id).catch((error) => console.error('No picture of the scene could be taken', error));
+    capture_scene_thumbnail(scene_id).catch((error) => console.error('No image of the scene could be taken', error));
     const copied_actors = Object.values(theatre.actor);
     const with_procedures = load_copied_procedures([theatre.scene, ...copied_actors]);
     const scene = with_procedures(theatre.scene);
@@ -125,11 +125,11 @@ export async function reset_scene_background(scene_id: string) {
   for (const style_id of scene.styles) project_doc_ops.style.remove_style(scene_id, style_id);
 }
 
-/** Keeps a picture of the scene for its place in the scene panel, if it is the one on the stage. */
+/** Keeps an image of the scene for its place in the scene panel, if it is the one on the stage. */
 export async function capture_scene_thumbnail(scene_id: string) {
   const { stage } = editor_parts;
   if (stage?.get_current_scene_id() !== scene_id) return;
   stage.hide_editor();
-  const picture = await stage.screenshot();
-  set_scene_shot(scene_id, URL.createObjectURL(data_url_to_blob(picture)));
+  const image = await stage.screenshot();
+  set_scene_shot(scene_id, URL.createObjectURL(data_url_to_blob(image)));
 }

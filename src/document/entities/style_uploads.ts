@@ -8,26 +8,26 @@ import { get_styles_of } from './owned_styles.ts';
 const UPLOAD_TIMEOUT = 20_000;
 
 /** Gives the URL, or the empty text while nobody is signed in. */
-export const upload_style_image = (picture: string): Promise<string> =>
-  new ResourceManager().save_to_cdn(picture, { bucket: 'static', is_base64: true });
+export const upload_style_image = (image: string): Promise<string> =>
+  new ResourceManager().save_to_cdn(image, { bucket: 'static', is_base64: true });
 
-/** Notes the URL of an uploaded picture, unless the style has been given another picture meanwhile. */
+/** Notes the URL of an uploaded image, unless the style has been given another image meanwhile. */
 export function note_uploaded_style({ id, base64 }: Omit<StyleUpload, 'type'>, url: string) {
   if (url && get_style_url(id)?.base64_url === base64) set_style_cdn_url(id, url);
 }
 
-/** Uploads a picture for later, so that saving to the cloud has less to do. */
-export function upload_in_background(style_id: string, picture: string) {
-  if (!picture) return;
-  upload_style_image(picture).then(
-    (url) => note_uploaded_style({ id: style_id, base64: picture }, url),
-    (error) => console.error('A picture could not be uploaded', String(error?.message ?? error)),
+/** Uploads an image for later, so that saving to the cloud has less to do. */
+export function upload_in_background(style_id: string, image: string) {
+  if (!image) return;
+  upload_style_image(image).then(
+    (url) => note_uploaded_style({ id: style_id, base64: image }, url),
+    (error) => console.error('An image could not be uploaded', String(error?.message ?? error)),
   );
 }
 
 type StyleUpload = { id: string; base64: string; type: 'style' };
 
-/** The pictures of these styles that have no URL yet, or one that only the desktop application knows. */
+/** The images of these styles that have no URL yet, or one that only the desktop application knows. */
 export function collect_style_uploads(styles: Record<string, StyleRecord>): StyleUpload[] {
   return Object.keys(styles).flatMap((id) => {
     const record = get_style_url(id);
@@ -36,7 +36,7 @@ export function collect_style_uploads(styles: Record<string, StyleRecord>): Styl
   });
 }
 
-/** Uploads every picture of the project that has no URL yet. */
+/** Uploads every image of the project that has no URL yet. */
 export async function upload_pending_styles() {
   const uploads = collect_style_uploads(get_styles_of());
   if (uploads.length === 0) return;
@@ -55,8 +55,8 @@ export async function upload_pending_styles() {
 }
 
 /**
- * Puts the URLs of uploaded pictures into styles that are about to be saved.
- * With `keep_url` the picture itself stays in `url`.
+ * Puts the URLs of uploaded images into styles that are about to be saved.
+ * With `keep_url` the image itself stays in `url`.
  */
 export function restore_style_cdn_urls(styles: Record<string, StyleRecord>, keep_url = false) {
   const { local_path, cdn_path } = get_client_config();

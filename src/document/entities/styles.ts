@@ -10,26 +10,26 @@ import { frames_of_material, type LibraryItem } from './material_frames.ts';
 import { new_style_record } from './new_records.ts';
 import {
   as_shareable_url,
-  holds_picture,
+  holds_image,
   is_shared_live,
-  register_style_picture,
+  register_style_image,
   resolve_style_image,
-} from './style_pictures.ts';
+} from './style_images.ts';
 import { upload_in_background, upload_style_image } from './style_uploads.ts';
 
 /**
- * Adds a style with the picture behind a URL. With an owner it becomes the shown one, right after
+ * Adds a style with the image behind a URL. With an owner it becomes the shown one, right after
  * `after_style_id` where that is given; without an owner only the style itself is added.
  */
 export async function add_style_from_url(
   style: StyleSummary,
-  picture_url: string,
+  image_url: string,
   owner_id?: string,
   after_style_id?: string,
 ) {
-  const url = await as_shareable_url(picture_url);
-  const picture = await resolve_style_image(holds_picture(url) ? url : '', is_url(url) ? url : '');
-  const cdn_url = await publish_picture(style.id, picture, is_url(url) ? url : '');
+  const url = await as_shareable_url(image_url);
+  const image = await resolve_style_image(holds_image(url) ? url : '', is_url(url) ? url : '');
+  const cdn_url = await publish_image(style.id, image, is_url(url) ? url : '');
   const rotate_center = style.rotate_center ?? { x: 0, y: 0 };
   const record: StyleRecord = {
     id: style.id,
@@ -47,17 +47,17 @@ export async function add_style_from_url(
 }
 
 /**
- * Registers a new picture and gives the URL for the document. Co-editors need one at once;
- * in a work of one's own the picture goes up when there is time, and the document holds none.
+ * Registers a new image and gives the URL for the document. Co-editors need one at once;
+ * in a work of one's own the image goes up when there is time, and the document holds none.
  */
-export async function publish_picture(style_id: string, picture: string, known_url = ''): Promise<string> {
+export async function publish_image(style_id: string, image: string, known_url = ''): Promise<string> {
   if (!is_shared_live()) {
-    register_style_picture(style_id, picture);
-    upload_in_background(style_id, picture);
+    register_style_image(style_id, image);
+    upload_in_background(style_id, image);
     return '';
   }
-  const cdn_url = known_url || (picture && (await upload_style_image(picture)));
-  register_style_picture(style_id, picture, cdn_url);
+  const cdn_url = known_url || (image && (await upload_style_image(image)));
+  register_style_image(style_id, image, cdn_url);
   return cdn_url;
 }
 

@@ -1,4 +1,4 @@
-/** After this time the next task starts, whatever a task still waits for: a lost picture must not stop the editor. */
+/** After this time the next task starts, whatever a task still waits for: a lost image must not stop the editor. */
 const LONGEST_WAIT = 30_000;
 
 type DocTask = () => unknown;

@@ -37,7 +37,7 @@ function open_document() {
 
 afterEach(() => vi.restoreAllMocks());
 
-test('a document is held without picture and sound data', () => {
+test('a document is held without image and sound data', () => {
   const { adapter } = open_document();
   expect(adapter.getDoc()?.theatre.styles.s).toEqual({ id: 's', url: '', base64_url: '' });
   expect(adapter.getDoc()?.audio.a?.url).toBe('data:audio/mp3;base64,AA');

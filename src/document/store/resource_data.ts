@@ -13,7 +13,7 @@ const without_data = <R extends Resource>(resource: R): R =>
       }
     : resource;
 
-/** The document without pictures and sounds: the resource registries hold their data. Other branches are shared. */
+/** The document without images and sounds: the resource registries hold their data. Other branches are shared. */
 export function without_resource_data(doc: ProjectDocument): ProjectDocument {
   return {
     ...doc,

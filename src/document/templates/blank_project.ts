@@ -76,7 +76,7 @@ export function get_blank_project_tpx(): ProjectDocument {
   };
 }
 
-/** Without `cdn_url`: the first save to the cloud uploads the picture like any other. */
+/** Without `cdn_url`: the first save to the cloud uploads the image like any other. */
 export const built_in_style = (id: string, name: string, url: string): StyleRecord => ({
   id,
   name,

@@ -1,4 +1,4 @@
-import velmora from './pictures/velmora.png?inline';
+import velmora from './images/velmora.png?inline';
 
 /** The sprite that is added when no material can be fetched. */
 export const mascot_actor_data = {

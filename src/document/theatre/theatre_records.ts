@@ -4,7 +4,7 @@ import type { ActorRecord, SceneRecord, StyleRecord, TimerRecord } from '../proj
 export type TheatreActor = Omit<ActorRecord, 'block_data_json' | 'workspace_offset'>;
 /** A scene as the panels see it: without its scripts. */
 export type TheatreScene = Omit<SceneRecord, 'block_data_json' | 'workspace_offset'>;
-/** A costume or background as the panels see it: the style registry has its picture. */
+/** A costume or background as the panels see it: the style registry has its image. */
 export type StyleSummary = Pick<StyleRecord, 'id' | 'name' | 'rotate_center' | 'rotate_center_painter' | 'adaptive'>;
 
 /** The style that shows: the current one, or the first when an entity no longer has that one. */

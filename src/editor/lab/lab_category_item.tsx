@@ -6,8 +6,8 @@ import { useText } from '#ui_kit/use_text.ts';
 import type { Card } from './lab_choice.ts';
 import { lab_hardware_items } from './lab_items.ts';
 
-export const CardPicture = ({ card: { picture }, size }: { card: Card; size: number }) =>
-  picture.startsWith('#') ? <Icon id={picture} size={size} /> : <img src={picture} width={size} height={size} alt="" />;
+export const CardImage = ({ card: { image }, size }: { card: Card; size: number }) =>
+  image.startsWith('#') ? <Icon id={image} size={size} /> : <img src={image} width={size} height={size} alt="" />;
 
 /** A device's name is followed by its model. */
 export function CardName({ card: { key } }: { card: Card }) {
@@ -34,7 +34,7 @@ export function LabCategoryItem({ card, is_selected, is_disabled, enable_help_bo
   const text = useText();
   return (
     <li className="lab-card" onMouseEnter={on_hover}>
-      {/* biome-ignore lint/a11y/useSemanticElements: a tile with a picture */}
+      {/* biome-ignore lint/a11y/useSemanticElements: a tile with an image */}
       <button
         type="button"
         role="checkbox"
@@ -48,7 +48,7 @@ export function LabCategoryItem({ card, is_selected, is_disabled, enable_help_bo
           on_toggle();
         }}
       >
-        <CardPicture card={card} size={84} />
+        <CardImage card={card} size={84} />
         <strong>
           <CardName card={card} />
         </strong>

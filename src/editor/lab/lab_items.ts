@@ -1,14 +1,14 @@
 import type { ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
 import type { ToolboxSwitch } from '#document/project_document.ts';
-import arduino_nano from '#hardware/pictures/arduino_nano.svg';
-import arduino_uno from '#hardware/pictures/arduino_uno.svg';
-import microbit from '#hardware/pictures/microbit.svg';
-import weeemake from '#hardware/pictures/weeemake.svg';
-import smart_home from './pictures/smart_home.svg';
+import arduino_nano from '#hardware/images/arduino_nano.svg';
+import arduino_uno from '#hardware/images/arduino_uno.svg';
+import microbit from '#hardware/images/microbit.svg';
+import weeemake from '#hardware/images/weeemake.svg';
+import smart_home from './images/smart_home.svg';
 
 export type LabItem = {
   /** The id of an icon ("#…"), or the URL of an image. */
-  picture: string;
+  image: string;
   /** The category whose blocks the preview shows. */
   category?: ToolboxCategoryKey;
   /** Its page in the help book. */
@@ -20,8 +20,8 @@ export type LabItem = {
   is_new?: true;
 };
 
-const item = (picture: string, category: ToolboxCategoryKey, help_url: string, report_name: string): LabItem => ({
-  picture,
+const item = (image: string, category: ToolboxCategoryKey, help_url: string, report_name: string): LabItem => ({
+  image,
   category,
   help_url,
   report_name,
@@ -53,5 +53,5 @@ export const lab_hardware_items: Record<string, LabItem> = {
   hardware_arduino_nano: { ...item(arduino_nano, 'arduino', 'is86x5', '硬件-Arduino Nano'), report_label: 'nano' },
   hardware_weeemake: { ...item(weeemake, 'weeemake', 'is86x5', '硬件-Weeemake'), report_label: 'weeemake' },
   hardware_microbit: { ...item(microbit, 'microbit', 'is86x5', '硬件-Micro:bit'), report_label: 'microbit' },
-  WIDGET_LVMI: { picture: smart_home, help_url: 'grzwpx', report_label: 'lvmi' },
+  WIDGET_LVMI: { image: smart_home, help_url: 'grzwpx', report_label: 'lvmi' },
 };

@@ -1,7 +1,7 @@
 import velmora_think from '#ui_kit/mascot/velmora_think.svg';
 import { useText } from '#ui_kit/use_text.ts';
 import { BlockPreview } from './block_preview.tsx';
-import { CardName, CardPicture } from './lab_category_item.tsx';
+import { CardImage, CardName } from './lab_category_item.tsx';
 import type { Card } from './lab_choice.ts';
 
 type Props = {
@@ -38,7 +38,7 @@ export function LabSummary({ hovered, selected, hint }: Props) {
       <ul className="lab-selection">
         {selected.map((card) => (
           <li key={card.key}>
-            <CardPicture card={card} size={56} />
+            <CardImage card={card} size={56} />
             <CardName card={card} />
           </li>
         ))}

@@ -1,7 +1,7 @@
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 
 /**
- * Ends a command that adds pictures to the project. Where others work on the same project they are uploaded first, and
+ * Ends a command that adds images to the project. Where others work on the same project they are uploaded first, and
  * without the network nothing is added.
  */
 export function tell_failed_upload(error: unknown) {

@@ -5,7 +5,7 @@ import { is_mac, is_windows_xp } from '#app/device/device_detect.ts';
 import { check_online } from '#app/http/check_online.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
-import picture from '#ui_kit/mascot/velmora_cheer.svg';
+import image from '#ui_kit/mascot/velmora_cheer.svg';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -29,7 +29,7 @@ export function DownloadBundlerDialogComponent({ type }: { type: string }) {
   };
   return (
     <DialogFrame class_name="file-dialog" close_btn on_request_close={close}>
-      <img src={picture} alt="" />
+      <img src={image} alt="" />
       <h2>{text('title')}</h2>
       <p>{text('sub_title')}</p>
       <p>

@@ -5,7 +5,7 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
-import picture from '#ui_kit/mascot/velmora_think.svg';
+import image from '#ui_kit/mascot/velmora_think.svg';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { set_open_v3_dialog } from './open_v3_dialog_state.ts';
@@ -23,7 +23,7 @@ export function OpenV3DialogComponent({ type }: { type: string }) {
   };
   return (
     <DialogFrame class_name="file-dialog" close_btn on_request_close={close}>
-      <img src={picture} alt="" />
+      <img src={image} alt="" />
       <h2>{text('project_open_v3/title')}</h2>
       <p>
         {text('project_open_v3/hint1')}{' '}

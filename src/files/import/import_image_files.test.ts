@@ -4,19 +4,19 @@ import { compress_image } from '#assets/images/compress_image.ts';
 import { open_document } from '#document/open_document.ts';
 import { new_project_info, set_project_info } from '#document/project_info.ts';
 import { open_project, SCENE } from '#document/testing/open_project.ts';
-import { picture, pictures_can_load } from '#document/testing/page_pictures.ts';
+import { image, images_can_load } from '#document/testing/page_images.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { import_image_files } from './import_image_files.ts';
 
 vi.mock('#assets/images/compress_image.ts');
 vi.mock('#assets/images/compression_toasts.ts', () => ({ show_compress_progress: () => ({ count() {}, close() {} }) }));
-vi.mock('#app/utils/pictures.ts', async (original) => ({
+vi.mock('#app/utils/images.ts', async (original) => ({
   ...(await original<object>()),
   load_image_files: async (files: File[]) => ({ files }),
 }));
 vi.mock('#app/utils/read_files.ts', async (original) => ({
   ...(await original<object>()),
-  read_as_data_url: async () => picture('apple'),
+  read_as_data_url: async () => image('apple'),
 }));
 
 function open_another_project() {
@@ -29,11 +29,11 @@ test.each([
   ['becomes an actor', () => {}, ['Velmora', 'apple']],
   ['stays out of a project that was opened while it was compressed', open_another_project, ['Velmora']],
 ])('an imported image %s', async (_, meanwhile, names) => {
-  pictures_can_load();
+  images_can_load();
   open_another_project();
   vi.mocked(compress_image).mockImplementation(async (image) => {
     meanwhile();
-    return { picture: image, is_resize: false };
+    return { image, is_resize: false };
   });
   await import_image_files([new File([''], 'apple.png', { type: 'image/png' })]);
   expect(Object.values(open_document().theatre.actors).map(({ name }) => name)).toEqual(names);

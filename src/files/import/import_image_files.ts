@@ -1,9 +1,9 @@
 import { split_file_name } from '#app/utils/files.ts';
-import { is_gif_file, load_image_files } from '#app/utils/pictures.ts';
+import { is_gif_file, load_image_files } from '#app/utils/images.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
 import { compress_image } from '#assets/images/compress_image.ts';
 import { show_compress_progress, show_resize_notice } from '#assets/images/compression_toasts.ts';
-import { ask_picture_worker } from '#assets/images/picture_worker.ts';
+import { ask_image_worker } from '#assets/images/image_worker.ts';
 import { make_upload_errors, type ShowUploadError } from '#assets/images/upload_errors.ts';
 import { add_actor_from_images } from '#document/entities/actors.ts';
 import { add_styles_from_urls } from '#document/entities/styles.ts';
@@ -14,7 +14,7 @@ import { get_project_info } from '#document/project_info.ts';
 let last_import: Promise<void> = Promise.resolve();
 
 /**
- * Adds the pictures among the files: each as an actor of its own or, with an owner, as styles of that actor or scene.
+ * Adds the images among the files: each as an actor of its own or, with an owner, as styles of that actor or scene.
  * An animation becomes one actor with a style for each of its frames. Imports wait for each other.
  */
 export function import_image_files(
@@ -25,8 +25,8 @@ export function import_image_files(
   const project = get_project_info();
   const is_still_wanted = () => project === get_project_info() && (!owner_id || has_entity(owner_id));
   last_import = last_import
-    .then(() => (is_still_wanted() ? add_pictures(files, owner_id, show_error, is_still_wanted) : undefined))
-    .catch((error) => console.error('Pictures could not be added', error));
+    .then(() => (is_still_wanted() ? add_images(files, owner_id, show_error, is_still_wanted) : undefined))
+    .catch((error) => console.error('Images could not be added', error));
   return last_import;
 }
 
@@ -36,7 +36,7 @@ function has_entity(id: string) {
 }
 
 /** Those of the files that can be added. */
-export async function choose_pictures(files: File[], show_error: ShowUploadError) {
+export async function choose_images(files: File[], show_error: ShowUploadError) {
   const chosen = await load_image_files(files);
   if (chosen.has_oversize_img) show_error('too_large');
   if (chosen.has_unsupported_format) show_error('type_error');
@@ -44,46 +44,46 @@ export async function choose_pictures(files: File[], show_error: ShowUploadError
   return chosen.files;
 }
 
-type Picture = { name: string; frames: Blob[] };
+type Image = { name: string; frames: Blob[] };
 
-/** The pictures with the names that they give their actors or styles; animations taken apart. */
-async function read_pictures(files: File[], show_error: ShowUploadError): Promise<Picture[]> {
-  const pictures: Picture[] = [];
+/** The images with the names that they give their actors or styles; animations taken apart. */
+async function read_images(files: File[], show_error: ShowUploadError): Promise<Image[]> {
+  const images: Image[] = [];
   for (const file of files) {
     const { name } = check_name(split_file_name(file.name).file_name, '');
     try {
-      const frames = is_gif_file(file) ? await ask_picture_worker('split_gif', { file }) : [file];
-      pictures.push({ name, frames });
+      const frames = is_gif_file(file) ? await ask_image_worker('split_gif', { file }) : [file];
+      images.push({ name, frames });
     } catch (error) {
       console.error(`${file.name} could not be read`, error);
       show_error('invalid_gif');
     }
   }
-  return pictures;
+  return images;
 }
 
-async function add_pictures(
+async function add_images(
   files: File[],
   owner_id: string | undefined,
   show_error: ShowUploadError,
   is_still_wanted: () => boolean,
 ) {
-  const chosen = await choose_pictures(files, show_error);
+  const chosen = await choose_images(files, show_error);
   if (chosen.length === 0) return;
   const progress = show_compress_progress();
   let added = 0;
   try {
-    const pictures = await read_pictures(chosen, show_error);
-    const total = pictures.reduce((sum, { frames }) => sum + frames.length, 0);
+    const images = await read_images(chosen, show_error);
+    const total = images.reduce((sum, { frames }) => sum + frames.length, 0);
     const role = owner_id && owner_id in open_document().theatre.scenes ? 'background' : 'actor';
     let done = 0;
-    for (const { name, frames } of pictures) {
+    for (const { name, frames } of images) {
       const urls: string[] = [];
       for (const frame of frames) {
         progress.count(done, total);
-        const { picture, is_resize } = await compress_image(frame, frames.length > 1 ? 'actor' : role);
+        const { image, is_resize } = await compress_image(frame, frames.length > 1 ? 'actor' : role);
         if (is_resize) show_resize_notice();
-        urls.push(await read_as_data_url(picture));
+        urls.push(await read_as_data_url(image));
         done += 1;
         progress.count(done, total);
       }

@@ -10,7 +10,7 @@ function with_present_host<R extends { cdn_url: string }>(resource: R): R {
   return present ? { ...resource, cdn_url: scheme + present + resource.cdn_url.slice(start.length) } : resource;
 }
 
-/** Pictures and sounds of old projects lie on hosts that have other names now. */
+/** Images and sounds of old projects lie on hosts that have other names now. */
 export const rewrite_legacy_cdn_hosts = <D extends WithResources>(tpx: D): D => ({
   ...tpx,
   theatre: { ...tpx.theatre, styles: map_values(tpx.theatre.styles, with_present_host) },

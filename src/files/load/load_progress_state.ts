@@ -1,7 +1,7 @@
 import { assign_state, create_action, create_reducer } from '#app/store/actions.ts';
 
 type LoadProgress = {
-  /** How many pictures the project has, and how many are there. */
+  /** How many images the project has, and how many are there. */
   load_resource: number;
   loaded_resource: number;
   /** The user has given up the load. */

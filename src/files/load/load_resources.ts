@@ -3,7 +3,7 @@ import { clear_broken_styles } from '#assets/resources/broken_styles.ts';
 import { remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import type { ProjectDocument, StyleRecord } from '#document/project_document.ts';
 
-/** Forgets the pictures and sounds of the project before. */
+/** Forgets the images and sounds of the project before. */
 export function forget_resources() {
   remove_audio_urls();
   remove_style_urls();

@@ -170,5 +170,5 @@ export function* open_tpx(tpx: ProjectDocument, origin: ProjectOrigin) {
   yield* call(run_open_hooks, tpx);
   yield* put(action_set_toolbox_flags(toolbox_flags));
   yield* load_theatre(tpx);
-  upload_pending_styles().catch((error) => console.error('Pictures could not be uploaded', error));
+  upload_pending_styles().catch((error) => console.error('Images could not be uploaded', error));
 }

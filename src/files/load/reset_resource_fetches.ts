@@ -4,7 +4,7 @@ import { cancel_style_loading } from '#document/entities/load_styles.ts';
 /** Long enough for the steps of the load that was given up to fail, too. */
 const PAUSE = 1000;
 
-/** Gives up loading the pictures of a project. */
+/** Gives up loading the images of a project. */
 export function reset_resource_fetches() {
   cancel_style_loading();
   cancel_image_fetches();

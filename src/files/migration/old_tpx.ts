@@ -5,7 +5,7 @@ import { type BlockDataJson, Plyk } from '#plyk';
 export type OldEntity = {
   /** The scripts until version 19. */
   blocksXML?: string;
-  /** Pictures of the scripts, until version 12. */
+  /** Images of the scripts, until version 12. */
   xml_image?: unknown;
   /** The scripts from version 20 on. */
   block_data_json?: BlockDataJson;

@@ -64,7 +64,7 @@ function note_save(path: string, hash: string, resave: boolean) {
 }
 
 async function save(resave: boolean, with_toast: boolean) {
-  // While a project is being built, it has not all its pictures yet.
+  // While a project is being built, it has not all its images yet.
   if (running_load.is_on()) return false;
   try {
     bring_timer_in_line();

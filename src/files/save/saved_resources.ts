@@ -36,7 +36,7 @@ async function cached_sound(id: string) {
   }
 }
 
-/** Puts every picture and sound into a built document, so that it opens without a network. */
+/** Puts every image and sound into a built document, so that it opens without a network. */
 export async function with_resource_data<D extends ProjectDocument | CompiledDocument | PackageDocument>(
   tpx: D,
 ): Promise<D> {

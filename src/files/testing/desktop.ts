@@ -9,7 +9,7 @@ import { set_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { init_ui_config } from '#app/store/common_state.ts';
 import { action_set_loader_state, action_show_loader } from '#app/store/loader_state.ts';
-import { pictures_can_load } from '#document/testing/page_pictures.ts';
+import { images_can_load } from '#document/testing/page_images.ts';
 import { entity_sagas } from '#document/theatre/entity_sagas.ts';
 import tavlon from '#locales/en_US/tavlon.json';
 import { project_load_sagas } from '../load/project_load_sagas.ts';
@@ -35,7 +35,7 @@ const read = (path: string) => {
 export async function start_offline_desktop() {
   await load_client_config({ type: 1, api: { pid: 'code' }, sample_project: { pid: 'sample' } } as never);
   set_intl(createIntl({ locale: 'en', messages: tavlon }));
-  pictures_can_load();
+  images_can_load();
   vi.stubGlobal('navigator', { userAgent: 'electron_for_tavlon4', onLine: false });
   window.FS = {
     set_path(path: string) {

@@ -38,11 +38,11 @@ const percent = (name: string) => number(name, 50, '0,100');
 const intensity = number('intensity', 50);
 
 const icon = (name: string) => block_image_field(`BLOCK_ARDUINO_${name}`);
-const command = (message: string, picture: string, ...args: Argument[]) => statement(message, icon(picture), ...args);
-const test = (message: string, picture: string, ...args: Argument[]) =>
-  reporter('Boolean', message, icon(picture), ...args);
-const reading = (message: string, picture: string, ...args: Argument[]) =>
-  reporter('Number', message, icon(picture), ...args);
+const command = (message: string, image: string, ...args: Argument[]) => statement(message, icon(image), ...args);
+const test = (message: string, image: string, ...args: Argument[]) =>
+  reporter('Boolean', message, icon(image), ...args);
+const reading = (message: string, image: string, ...args: Argument[]) =>
+  reporter('Number', message, icon(image), ...args);
 
 export const arduino_blocks = blocks_of('BLUE_6', {
   set_digital_port_status: command('SET_DIGITAL_PORT_STATUS', 'COMMON_ICON', short_digital_pins(), level),

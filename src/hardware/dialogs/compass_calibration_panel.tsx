@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { useText } from '#ui_kit/use_text.ts';
+import microbit from '../images/microbit.svg';
 import type { MicrobitSerialPort } from '../microbit/microbit_serial_port.ts';
-import microbit from '../pictures/microbit.svg';
 import { StatusSign } from './status_sign.tsx';
 import { useClosingAfter } from './use_closing_after.ts';
 

@@ -6,7 +6,7 @@ import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import computer from '../pictures/computer.svg';
+import computer from '../images/computer.svg';
 import { get_board_info } from '../project_board.ts';
 import { CompassCalibrationPanel } from './compass_calibration_panel.tsx';
 import { download_hardware_assistant, download_usb_driver, needs_usb_driver } from './downloads.ts';

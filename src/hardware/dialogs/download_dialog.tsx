@@ -4,7 +4,7 @@ import { close_dialog } from '#app/store/dialog_state.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import computer from '../pictures/computer.svg';
+import computer from '../images/computer.svg';
 import { download_hardware_assistant } from './downloads.ts';
 
 /** Offers the installer of the hardware assistant. */

@@ -2,7 +2,7 @@
 
 import { expect, test } from 'vitest';
 import { sleep } from '#app/utils/sleep.ts';
-import { write_picture } from '#blocks/engine/fields/lattice/lattice_picture.ts';
+import { write_image } from '#blocks/engine/fields/lattice/lattice_image.ts';
 import { block_runner } from '../testing/block_runner.ts';
 import { connected } from '../testing/fake_assistant.ts';
 import { use_quick_clock } from '../testing/quick_clock.ts';
@@ -29,7 +29,7 @@ test.each([
   ['microbit_display_lattice_image', { preset_lattice: '{"index":34,"value":[]}' }, ['M52 34']],
   [
     'microbit_display_custom_lattice_image',
-    { custom_lattice: write_picture(get_custom_default()) },
+    { custom_lattice: write_image(get_custom_default()) },
     ['M54', '$ 0 0#0#0', '$ 1 #####', '$ 2 #####', '$ 3 0###0', '$ 4 00#00'],
   ],
 ])('%s %o sends %j', async (type, args, expected) => {

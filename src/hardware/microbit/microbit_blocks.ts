@@ -1,7 +1,7 @@
 import { body, head_icon_field, menu, number, row_end, words } from '#blocks/definitions/building/arguments.ts';
 import { type Argument, blocks_of, hat_around, reporter, statement } from '#blocks/definitions/building/block_table.ts';
 import { choices } from '#blocks/definitions/building/options.ts';
-import { write_picture } from '#blocks/engine/fields/lattice/lattice_picture.ts';
+import { write_image } from '#blocks/engine/fields/lattice/lattice_image.ts';
 import { get_custom_default, get_lattice_list, get_preset_default } from './pixel_list.ts';
 
 const head = head_icon_field('BLOCK_MICROBIT_EVENT_ICON');
@@ -36,14 +36,14 @@ const preset_lattice: Argument = {
   type: 'field_lattice',
   name: 'preset_lattice',
   mode: 'preset',
-  lattice: write_picture(get_preset_default()),
+  lattice: write_image(get_preset_default()),
   presets: get_lattice_list,
 };
 const custom_lattice: Argument = {
   type: 'field_lattice',
   name: 'custom_lattice',
   mode: 'custom',
-  lattice: write_picture(get_custom_default()),
+  lattice: write_image(get_custom_default()),
 };
 
 export const microbit_blocks = blocks_of('BLUE_6', {

@@ -1,5 +1,5 @@
 import { clamp, is_number } from '#app/utils/numbers.ts';
-import { read_picture, SIDE } from '#blocks/engine/fields/lattice/lattice_picture.ts';
+import { read_image, SIDE } from '#blocks/engine/fields/lattice/lattice_image.ts';
 import { type BoardFunctions, board_functions, type GetDevice } from '../block_functions.ts';
 import { MicrobitSerialPort } from './microbit_serial_port.ts';
 
@@ -17,14 +17,14 @@ const read = async (device: MicrobitSerialPort, code: string, index = 0) =>
   Number((await device.send_and_wait([code]))[index]);
 
 function rows_of(lattice: unknown) {
-  const lights = read_picture(String(lattice)).value.join('').replaceAll('1', '#');
+  const lights = read_image(String(lattice)).value.join('').replaceAll('1', '#');
   return Array.from({ length: SIDE }, (_, row) => `$ ${row} ${lights.slice(row * SIDE, (row + 1) * SIDE)}`);
 }
 
 /** A block whose numbers are of the wrong kind does nothing. */
 const functions: BoardFunctions<MicrobitSerialPort> = {
   microbit_display_lattice_image: (device, { preset_lattice }) =>
-    show(device, `M52 ${Number(read_picture(String(preset_lattice)).index) || 0}`),
+    show(device, `M52 ${Number(read_image(String(preset_lattice)).index) || 0}`),
   microbit_display_custom_lattice_image: (device, { custom_lattice }) =>
     show(device, 'M54', ...rows_of(custom_lattice)),
   async microbit_display_text(device, { content = '' }) {

@@ -1,5 +1,5 @@
 import { message } from '#blocks/definitions/building/options.ts';
-import type { LatticePicture } from '#blocks/engine/fields/lattice/lattice_picture.ts';
+import type { LatticeImage } from '#blocks/engine/fields/lattice/lattice_image.ts';
 
 /** The firmware knows the same images by their place in this list. */
 const PRESETS = {
@@ -47,17 +47,17 @@ const PRESETS = {
 
 const lights_of = (rows: string) => [...rows.replaceAll(' ', '')].map(Number);
 
-export const get_lattice_list = (): LatticePicture[] =>
+export const get_lattice_list = (): LatticeImage[] =>
   Object.entries(PRESETS).map(([name, rows], index) => ({
     title: message(`MICRO_${name}`),
     index,
     value: lights_of(rows),
   }));
 
-export const get_preset_default = (): LatticePicture => ({
+export const get_preset_default = (): LatticeImage => ({
   ...get_custom_default(),
   title: message('MICRO_Heart'),
   index: 0,
 });
 
-export const get_custom_default = (): LatticePicture => ({ title: '', index: '', value: lights_of(PRESETS.Heart) });
+export const get_custom_default = (): LatticeImage => ({ title: '', index: '', value: lights_of(PRESETS.Heart) });

@@ -20,7 +20,7 @@ export function CourseCard({ course, on_click }: { course: PrimaryCourse; on_cli
       onMouseEnter={enter}
       onMouseLeave={() => set_hovered(false)}
     >
-      <span className="course-card-picture">
+      <span className="course-card-image">
         <img src={course.preview} alt="" />
         {is_hovered && <img src={course.gif} alt="" />}
         {is_finished && !is_hovered && <img className="course-card-stamp" src={finished_stamp} alt="已学习100%" />}

@@ -37,7 +37,7 @@ export function SampleCard({ sample, on_click }: { sample: SampleRecord; on_clic
       onMouseEnter={() => set_hovered(true)}
       onMouseLeave={() => set_hovered(false)}
     >
-      <span className="work-card-picture">
+      <span className="work-card-image">
         <img src={localise(sample.background_url)} alt="" />
         {is_hovered && <Preview url={localise(sample.preview_url)} />}
         {is_activity && (

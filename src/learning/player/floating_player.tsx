@@ -100,7 +100,7 @@ function Player({ options, is_closing }: { options: VideoOptions; is_closing: bo
         </button>
       </header>
       <div className="floating-player-screen">
-        {/* biome-ignore lint/a11y/useMediaCaption: the captions are part of the picture */}
+        {/* biome-ignore lint/a11y/useMediaCaption: the captions are part of the image */}
         <video
           id={VIDEO_ID}
           ref={video}

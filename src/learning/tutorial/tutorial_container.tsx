@@ -12,14 +12,14 @@ import { fly_to_help } from '../fly_to_help.ts';
 import { HelpHint } from './help_hint.tsx';
 import { end_tutorial } from './start_tutorial.ts';
 import { open_tutorial_lesson } from './tutorial_lesson.ts';
-import picture from './welcome.svg';
+import image from './welcome.svg';
 
 function Welcome({ on_start }: { on_start?(): void }) {
   const text = useText();
   return (
     <>
-      <div className="tutorial-picture">
-        <img src={picture} alt="" />
+      <div className="tutorial-image">
+        <img src={image} alt="" />
         <img src={cheer} alt="" />
       </div>
       <h2>{text('tutorial/card/title')}</h2>

@@ -7,7 +7,7 @@ import { read_as_data_url } from '#app/utils/read_files.ts';
 import { add_audio_url } from '#assets/resources/audio_url_registry.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { is_shared_live } from '#document/entities/style_pictures.ts';
+import { is_shared_live } from '#document/entities/style_images.ts';
 import { check_name } from '#document/naming/name_rules.ts';
 import { MAX_NAME_LENGTH, unique_numbered_name_capped } from '#document/naming/unique_names.ts';
 import { open_document } from '#document/open_document.ts';

@@ -10,7 +10,7 @@ import {
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { is_shared_live } from '#document/entities/style_pictures.ts';
+import { is_shared_live } from '#document/entities/style_images.ts';
 import { open_document } from '#document/open_document.ts';
 import type { AudioRecord } from '#document/project_document.ts';
 import { action_update_audio_order } from './audio_order_state.ts';

@@ -3,7 +3,7 @@ import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { getMessage } from '../messages.ts';
 import { usePlayer } from '../use_player.ts';
-import { picture_url } from './instrument_popup.tsx';
+import { image_url } from './instrument_popup.tsx';
 
 const PREVIEW_SECONDS = 4;
 
@@ -33,7 +33,7 @@ export function AccompanimentPopup({ selectedObb, selectObb }: AccompanimentPopu
           onClick={() => selectObb(style)}
         >
           {style_title(style)}
-          {style !== NO_OBB && <img src={picture_url(style)} alt="" width={88} height={44} />}
+          {style !== NO_OBB && <img src={image_url(style)} alt="" width={88} height={44} />}
         </button>
         {style !== NO_OBB && (
           <button

@@ -10,7 +10,7 @@ import type { PanelSettings } from '../painted_piece.ts';
 import { useOutsidePress } from '../use_outside_press.ts';
 import { AccompanimentPopup, style_title } from './accompaniment_popup.tsx';
 import { BpmInput, BpmSlider } from './bpm_controls.tsx';
-import { InstrumentPopup, instrument_title, picture_url } from './instrument_popup.tsx';
+import { InstrumentPopup, image_url, instrument_title } from './instrument_popup.tsx';
 
 export type PanelPopup = 'instrument' | 'obb' | 'bpm' | 'mode';
 
@@ -83,7 +83,7 @@ export function MidiControlPanel(props: MidiControlPanelProps) {
       </button>
       {field(
         'instrument',
-        opener('instrument', <img src={picture_url(inst)} alt={instrument_title(inst)} width={30} height={30} />),
+        opener('instrument', <img src={image_url(inst)} alt={instrument_title(inst)} width={30} height={30} />),
         <InstrumentPopup inst={inst} selectInst={(chosen) => choose({ inst: chosen })} />,
       )}
       {field(

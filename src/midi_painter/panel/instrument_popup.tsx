@@ -8,7 +8,7 @@ import { usePlayer } from '../use_player.ts';
 export const instrument_title = (inst: string) => getMessage(`midi/painter/instrument/${inst}`);
 
 /** Of an instrument or a backing style. */
-export const picture_url = (name: string) => midi_url(`img/${name}.svg`);
+export const image_url = (name: string) => midi_url(`img/${name}.svg`);
 
 type InstrumentPopupProps = { inst: InstrumentEnum; selectInst: (inst: InstrumentEnum) => void };
 
@@ -28,7 +28,7 @@ export function InstrumentPopup({ inst, selectInst }: InstrumentPopupProps) {
       onPointerLeave={stop}
       onClick={() => selectInst(one)}
     >
-      <img src={picture_url(one)} alt="" width={48} height={48} />
+      <img src={image_url(one)} alt="" width={48} height={48} />
       {instrument_title(one)}
     </button>
   ));

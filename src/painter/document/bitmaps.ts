@@ -1,5 +1,5 @@
 /**
- * Bitmaps are held by object URLs, so that an undo step names its pictures instead of containing them.
+ * Bitmaps are held by object URLs, so that an undo step names its images instead of containing them.
  * They become data URLs again when a style is written.
  */
 import { read_as_data_url } from '#app/utils/read_files.ts';
@@ -18,7 +18,7 @@ export function createContext(width: number, height: number, settings?: CanvasRe
 
 export const encodeCanvas = (canvas: HTMLCanvasElement, type: 'image/png' | 'image/jpeg' = 'image/png') =>
   new Promise<Blob>((resolve, reject) =>
-    canvas.toBlob((blob) => (blob ? resolve(blob) : reject(new Error('The picture cannot be encoded.'))), type),
+    canvas.toBlob((blob) => (blob ? resolve(blob) : reject(new Error('The image cannot be encoded.'))), type),
   );
 
 /** The caller revokes the image's URL. */
@@ -27,7 +27,7 @@ export async function decodeImage(file: Blob) {
   try {
     await new Promise((resolve, reject) => {
       image.onload = resolve;
-      image.onerror = () => reject(new Error('The picture cannot be decoded.'));
+      image.onerror = () => reject(new Error('The image cannot be decoded.'));
       image.src = URL.createObjectURL(file);
     });
   } catch (error) {
@@ -54,21 +54,21 @@ export async function loadBitmap(file: Blob, maxSide = Infinity): Promise<HTMLIm
   return loadBitmap(await encodeCanvas(context.canvas, /jpe?g$/.test(file.type) ? 'image/jpeg' : 'image/png'));
 }
 
-/** Has a worker make a new picture smaller. A style that is written before it answers takes the picture as it is. */
+/** Has a worker make a new image smaller. A style that is written before it answers takes the image as it is. */
 export async function compressImageUrl(url: string) {
   const bitmap = bitmaps.get(url);
   if (!bitmap) return;
-  bitmap.file = (await compress_image(bitmap.file, 'background')).picture;
+  bitmap.file = (await compress_image(bitmap.file, 'background')).image;
 }
 
-/** A photo of which something was erased is drawn anew for the export, and would be ten times its size. */
+/** A photo of which something was erased is redrawn for the export, and would be ten times its size. */
 const LARGE_DATA_URL = 400_000;
 
 export async function bitmapDataURL(url: string) {
   if (url.startsWith('data:')) {
     if (url.length < LARGE_DATA_URL) return url;
     const drawn = await (await fetch(url)).blob();
-    return read_as_data_url((await compress_image(drawn, 'background')).picture);
+    return read_as_data_url((await compress_image(drawn, 'background')).image);
   }
   const bitmap = bitmaps.get(url);
   if (!bitmap) throw new Error('A bitmap of the drawing is gone.');

@@ -19,7 +19,7 @@ function layerOf(...items: paper.Item[]) {
 
 const lefts = (layer: WorkLayer) => layer.items.map(({ bounds }) => Math.round(bounds.left) + 0);
 
-test('undo goes back step by step to the loaded picture, also past changes that made no step', () => {
+test('undo goes back step by step to the loaded image, also past changes that made no step', () => {
   const layer = new WorkLayer();
   layer.root.addChild(box(20, 0, 5, 5));
   layer.update();

@@ -4,7 +4,7 @@ import type { XY } from '../geometry/grid_boundaries.ts';
 /** Widths and dashes are screen pixels. */
 type Paint = { fill?: string | CanvasPattern; stroke?: string; width?: number; dash?: number };
 
-/** What lies over the drawing: frames, handles, grids and tips. It is drawn anew each time, at its size on screen. */
+/** What lies over the drawing: frames, handles, grids and tips. It is redrawn each time, at its size on screen. */
 export class FloatLayer {
   readonly context: CanvasRenderingContext2D;
   /** One screen pixel, in drawing units. */

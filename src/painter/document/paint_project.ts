@@ -6,7 +6,7 @@ import { WorkLayer } from './work_layer.ts';
 
 type PaintProjectType = 'SPRITE' | 'SCENE';
 
-/** A picture that is only there to draw by. */
+/** An image that is only there to draw by. */
 type Underlay = { image: CanvasImageSource; area: paper.Rectangle };
 
 type Size = { width: number; height: number };

@@ -33,7 +33,7 @@ export function clipRasterGroup(group: paper.Item, mask: paper.Path | undefined)
 }
 
 export function handleErase(group: paper.Item, eraseShape: paper.PathItem) {
-  // A little more than the picture, or a hairline of it would stay at the edge.
+  // A little more than the image, or a hairline of it would stay at the edge.
   const erased = eraseShape.intersect(visibleOutline(group).offset(1, { insert: false }), { insert: false });
   if (erased.isEmpty()) return;
   erased.fillColor = new paper.Color('black');

@@ -10,9 +10,9 @@ export function renderItems(items: paper.Item[], area: paper.Rectangle, scale: n
     .scale(size.width / area.width, size.height / area.height)
     .translate(area.point.multiply(-1));
   const sheet = new paper.Path.Rectangle({ point: [0, 0], size, fillColor: background });
-  const picture = new paper.Group([sheet.clone(), sheet, content]);
-  picture.clipped = true;
-  return picture.rasterize({ resolution: 72, insert: false }).canvas;
+  const image = new paper.Group([sheet.clone(), sheet, content]);
+  image.clipped = true;
+  return image.rasterize({ resolution: 72, insert: false }).canvas;
 }
 
 /** The scale, or a smaller one at which the area is at most `maxSide` pixels wide and high. */

@@ -1,7 +1,7 @@
 import { paper } from '../geometry/paper_scope.ts';
 import { leafItems } from './item_kinds.ts';
 
-/** Transforms a picture as a whole: its strokes grow and shrink with it. */
+/** Transforms an image as a whole: its strokes grow and shrink with it. */
 export function transformWithStrokes(items: paper.Item[], matrix: paper.Matrix) {
   const factor = Math.sqrt(Math.abs(matrix.a * matrix.d - matrix.b * matrix.c));
   transformItems(items, matrix);

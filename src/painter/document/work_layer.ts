@@ -17,11 +17,11 @@ export class WorkLayer {
   readonly root = new paper.Layer({ data: { isWorkLayer: true } });
   /** Of a scene. */
   backgroundColor = DEFAULT_BACKGROUND_COLOR;
-  /** Of a scene whose picture covers the stage and reaches beyond two of its sides. */
+  /** Of a scene whose image covers the stage and reaches beyond two of its sides. */
   coverSize?: paper.Size;
-  /** It has to be written anew. */
+  /** It has to be written again. */
   hasEdited = false;
-  /** Set once the frame's picture has been asked for; resolves when it is there, or cannot be read. */
+  /** Set once the frame's image has been asked for; resolves when it is there, or cannot be read. */
   afterInitialization?: Promise<void>;
   /** Set while changed pixels are being encoded. */
   afterReplacement?: Promise<void>;
@@ -42,7 +42,7 @@ export class WorkLayer {
     await this.afterReplacement;
   }
 
-  /** Puts the frame's own picture in, where undo ends. What was drawn while it loaded stays on top. */
+  /** Puts the frame's own image in, where undo ends. What was drawn while it loaded stays on top. */
   fill(items: paper.Item[], backgroundColor = DEFAULT_BACKGROUND_COLOR) {
     this.root.insertChildren(0, items);
     this.backgroundColor = backgroundColor;
@@ -115,7 +115,7 @@ export class WorkLayer {
     this.replacePresent(() => this.history.redo());
   }
 
-  /** Only the items that differ are built anew. */
+  /** Only the items that differ are rebuilt. */
   private replacePresent(step: () => void) {
     if (this.isDirty) this.update();
     const shown = this.history.present.items;

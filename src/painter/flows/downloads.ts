@@ -12,7 +12,7 @@ import type { GifRequest } from './encode_gif.ts';
 import { frameView, getCurrentFrame, initializeFrame } from './frames.ts';
 import { frameToSvg } from './session.ts';
 
-/** Pictures are as large as the drawing is on the screen, up to these sides. */
+/** Images are as large as the drawing is on the screen, up to these sides. */
 const MAX_PNG_SIDE = 8192;
 const MAX_GIF_SIDE = 2048;
 
@@ -49,7 +49,7 @@ async function framesToGif(frames: PainterFrameItem[], delay: number) {
 }
 
 /** Saves the current frame, or all frames as an animation, in the chosen format. */
-export async function downloadPicture(entityName: string) {
+export async function downloadImage(entityName: string) {
   settleTools();
   const { list, currentIndex, intvl } = getState().frame;
   const { exportType } = getState().paper;

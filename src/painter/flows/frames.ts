@@ -15,7 +15,7 @@ import {
 import { dispatch, getState, painterStore } from '../store/painter_store.ts';
 import { blobOf } from '../svg/import_svg.ts';
 import { isPointerDown, settleTools } from '../tools/toolset.ts';
-import { placePicture, readPicture } from './pictures.ts';
+import { placeImage, readImage } from './images.ts';
 
 const THUMB_SIZE = 90;
 /** A burst of changes makes one thumbnail. */
@@ -28,7 +28,7 @@ export function getCurrentFrame() {
   return list[currentIndex];
 }
 
-/** Resolves when the frame's layer holds all it should. Pictures are decoded only when this is first asked. */
+/** Resolves when the frame's layer holds all it should. Images are decoded only when this is first asked. */
 export function initializeFrame({ layer, source }: PainterFrameItem) {
   if (source) layer.afterInitialization ??= loadSource(layer, source);
   return layer.whenReady();
@@ -36,15 +36,13 @@ export function initializeFrame({ layer, source }: PainterFrameItem) {
 
 async function loadSource(layer: WorkLayer, { url, position, adaptive }: PainterStyle) {
   try {
-    const picture = await readPicture(await blobOf(url), 'style');
+    const image = await readImage(await blobOf(url), 'style');
     const { recommendedViewZone: stage, stageRatio } = project;
-    const scale = adaptive
-      ? Math.max(stage.width / picture.area.width, stage.height / picture.area.height)
-      : stageRatio;
-    // On the stage a covering picture's offset grows with it.
+    const scale = adaptive ? Math.max(stage.width / image.area.width, stage.height / image.area.height) : stageRatio;
+    // On the stage a covering image's offset grows with it.
     const center = project.fromStage(position).multiply(scale / stageRatio);
-    if (adaptive && center.length < 0.5) layer.coverSize = picture.area.size.multiply(scale);
-    layer.fill(placePicture(picture, center, scale), picture.backgroundColor);
+    if (adaptive && center.length < 0.5) layer.coverSize = image.area.size.multiply(scale);
+    layer.fill(placeImage(image, center, scale), image.backgroundColor);
     if (project.mainLayer === layer) project.announce('MAIN_LAYER_CHANGE');
   } catch (error) {
     // The frame stays empty; unless it is drawn on, its style is left as it is.

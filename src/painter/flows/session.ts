@@ -64,7 +64,7 @@ export function closePainterData() {
   dispatch(clearToasts());
 }
 
-/** The stage, and as much more of a covering picture as keeps whole pixels on both sides. */
+/** The stage, and as much more of a covering image as keeps whole pixels on both sides. */
 function backdropOf({ coverSize, backgroundColor }: WorkLayer): Backdrop | undefined {
   if (project.type !== 'SCENE') return undefined;
   const { recommendedViewZone: stage, stageRatio } = project;

@@ -6,7 +6,7 @@ export type PainterFrameItem = {
   /** The style's id; a new one for a frame that is made here. */
   id: string;
   layer: WorkLayer;
-  /** The picture that the layer is filled with when it is first needed, and that stands for it until it is edited. */
+  /** The image that the layer is filled with when it is first needed, and that stands for it until it is edited. */
   source?: PainterStyle;
   /** Empty for an empty frame. */
   thumb: string;

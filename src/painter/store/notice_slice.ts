@@ -4,7 +4,7 @@ export type ToastRecord = {
   content: string;
   /** Milliseconds. */
   duration: number;
-  /** A picture's URL. */
+  /** An image's URL. */
   icon?: string;
   button?: { text: string; callback: () => void };
   isClosable?: boolean;

@@ -6,23 +6,23 @@ import { limitScale, rasterOver, renderItems } from '../document/render_items.ts
 import { paper } from '../geometry/paper_scope.ts';
 import { hrefOf, SVG_NAMESPACE, XLINK_NAMESPACE } from './sanitize_svg.ts';
 
-/** Side of an empty frame's picture, in stage pixels. */
+/** Side of an empty frame's image, in stage pixels. */
 const EMPTY_SIZE = 75;
-/** Pixels of a text's picture per stage pixel: it stays sharp on a full screen. */
+/** Pixels of a text's image per stage pixel: it stays sharp on a full screen. */
 const TEXT_SHARPNESS = 2;
 const MAX_BITMAP_SIDE = 4096;
 
-/** A scene's picture has a given area, whatever reaches beyond it: the stage would scale any other to cover it. */
+/** A scene's image has a given area, whatever reaches beyond it: the stage would scale any other to cover it. */
 export type Backdrop = { area: paper.Rectangle; color: string };
 
 /**
- * Writes a drawing as an SVG in stage pixels, which the stage shows as a plain picture and the painter can take apart
- * again. `ratio` is in drawing units per stage pixel; `center` is where the picture's middle lies in the drawing.
+ * Writes a drawing as an SVG in stage pixels, which the stage shows as a plain image and the painter can take apart
+ * again. `ratio` is in drawing units per stage pixel; `center` is where the image's middle lies in the drawing.
  */
 export async function exportFrameSvg(items: paper.Item[], ratio: number, backdrop?: Backdrop) {
   const layer = new paper.Group(items.map((item) => item.clone()));
   rasterizeErasedGroups(layer);
-  addTextPictures(layer, TEXT_SHARPNESS / ratio);
+  addTextImages(layer, TEXT_SHARPNESS / ratio);
   if (backdrop) {
     const data = { isBackgroundPlaceholder: true };
     layer.insertChild(0, new paper.Shape.Rectangle({ rectangle: backdrop.area, fillColor: backdrop.color, data }));
@@ -48,7 +48,7 @@ export async function exportFrameSvg(items: paper.Item[], ratio: number, backdro
   });
   svg.setAttributeNS('http://www.w3.org/2000/xmlns/', 'xmlns:xlink', XLINK_NAMESPACE);
   svg.append(group);
-  // XML has no way to write these characters, and one of them pasted into a text would spoil the whole picture.
+  // XML has no way to write these characters, and one of them pasted into a text would spoil the whole image.
   const text = new XMLSerializer().serializeToString(svg).replace(/[^\P{Cc}\t\n\r]|[\p{Cs}\ufffe\uffff]/gu, '');
   return {
     file: new Blob([text], { type: 'image/svg+xml' }),
@@ -74,7 +74,7 @@ function rasterizeErasedGroups(layer: paper.Item) {
     group.transform(toPixels);
     const { topLeft, bottomRight } = visibleOutline(group).bounds.expand(-0.01);
     const area = new paper.Rectangle(topLeft.floor(), bottomRight.ceil());
-    // A tiny picture that is shown large gets enough pixels for the eraser's round edge.
+    // A tiny image that is shown large gets enough pixels for the eraser's round edge.
     const sharpness = limitScale(Math.max(1, Math.round(Math.hypot(matrix.a, matrix.b))), area, MAX_BITMAP_SIDE);
     const flat = rasterOver(area, renderItems([group], area, sharpness));
     flat.transform(toPixels.inverted());
@@ -83,14 +83,14 @@ function rasterizeErasedGroups(layer: paper.Item) {
   }
 }
 
-/** A picture cannot load fonts: each text is there twice, as a bitmap to see and hidden to edit. */
-function addTextPictures(layer: paper.Item, scale: number) {
+/** An image cannot load fonts: each text is there twice, as a bitmap to see and hidden to edit. */
+function addTextImages(layer: paper.Item, scale: number) {
   for (const text of textsIn([layer])) {
     // Some letters reach beyond their line.
     const area = text.strokeBounds.expand(Number(text.fontSize) * Math.hypot(text.matrix.a, text.matrix.b) * 0.2);
-    const picture = rasterOver(area, renderItems([text], area, limitScale(scale, area, MAX_BITMAP_SIDE)));
-    picture.data = { shouldDelete: true };
-    picture.insertBelow(text);
+    const image = rasterOver(area, renderItems([text], area, limitScale(scale, area, MAX_BITMAP_SIDE)));
+    image.data = { shouldDelete: true };
+    image.insertBelow(text);
     text.visible = false;
   }
 }

@@ -9,10 +9,10 @@ import { expandUses, fixSize } from './normalize_svg.ts';
 import { hrefOf, inSandbox, parseSafeSvg } from './sanitize_svg.ts';
 import { SvgReader } from './svg_reader.ts';
 
-/** A picture as items, in its own pixels. */
-export type Picture = {
+/** An image as items, in its own pixels. */
+export type Image = {
   items: paper.Item[];
-  /** From the origin to the picture's size. */
+  /** From the origin to the image's size. */
   area: paper.Rectangle;
   backgroundColor?: string;
   /** An SVG that could not be taken apart without changing its look, and has become one bitmap. */
@@ -21,17 +21,17 @@ export type Picture = {
 
 /** Side of the two small renderings that are compared. */
 const SAMPLE_SIZE = 160;
-/** A pixel counts as different from this distance in one channel, and a picture from this share of such pixels. */
+/** A pixel counts as different from this distance in one channel, and an image from this share of such pixels. */
 const CHANNEL_TOLERANCE = 32;
 const PIXEL_TOLERANCE = 0.01;
 
-export async function importSvg(text: string, isScene: boolean): Promise<Picture> {
+export async function importSvg(text: string, isScene: boolean): Promise<Image> {
   const svg = parseSafeSvg(text);
   const isOwn = svg.getAttribute('isFromTavlonPainter') === 'true' || svg.querySelector('[data-paper-data]') !== null;
   // The painter writes a drawing as one group, which is none of the user's.
   const hasLayer = svg.matches('[isFromTavlonPainter=true]:has(> g:only-child)');
   const images = await loadImages(svg);
-  const { original, drawnRasters, ...picture } = inSandbox(svg, (laidOut) => {
+  const { original, drawnRasters, ...imported } = inSandbox(svg, (laidOut) => {
     const { width, height } = fixSize(laidOut);
     // An expanded `use` is a group, which the browser ignores inside a clip path.
     const original = new XMLSerializer().serializeToString(laidOut);
@@ -43,11 +43,11 @@ export async function importSvg(text: string, isScene: boolean): Promise<Picture
   });
   for (const raster of drawnRasters) raster.image = await loadBitmap(await encodeCanvas(raster.canvas));
   if (isOwn) {
-    await loadFontsOf(textsIn(picture.items));
-    return { ...picture, items: unwrap(picture.items, hasLayer ? 0 : 1) };
+    await loadFontsOf(textsIn(imported.items));
+    return { ...imported, items: unwrap(imported.items, hasLayer ? 0 : 1) };
   }
-  const { area } = picture;
-  const items = unwrap(picture.items, Infinity).flatMap((item) => (isScene ? item : confine(item, area)));
+  const { area } = imported;
+  const items = unwrap(imported.items, Infinity).flatMap((item) => (isScene ? item : confine(item, area)));
   const image = await decodeImage(new Blob([original], { type: 'image/svg+xml' }));
   URL.revokeObjectURL(image.src);
   if (looksAlike(items, area, image)) return { items, area };
@@ -79,7 +79,7 @@ function unwrap(items: paper.Item[], depth: number): paper.Item[] {
   return mask && !isIdle(mask) ? items : unwrap(members, depth - 1);
 }
 
-/** What reaches beyond the picture's edge did not show, and must not begin to. */
+/** What reaches beyond the image's edge did not show, and must not begin to. */
 function confine(item: paper.Item, area: paper.Rectangle): paper.Item[] {
   if (area.expand(2).contains(item.strokeBounds)) return [item];
   if (!area.intersects(item.strokeBounds)) return [];

@@ -50,7 +50,7 @@ function instantiate(use: SVGUseElement, target: Element) {
   const isViewport = target.localName === 'symbol' || target.localName === 'svg';
   const copy = create(isViewport ? 'svg' : target.localName, target, /^id$/);
   copy.append(...target.cloneNode(true).childNodes);
-  // The painter's own pictures have their size on the `use`.
+  // The painter's own images have their size on the `use`.
   if (isViewport || use.getAttribute('useFrom') === 'TavlonPainter') {
     for (const name of ['width', 'height', 'preserveAspectRatio']) {
       const value = use.getAttribute(name);

@@ -55,7 +55,7 @@ export class SvgReader {
   private read(node: SVGGraphicsElement): paper.Item[] {
     const style = getComputedStyle(node);
     const marks = marksOf(node);
-    // Pictures of texts are there for the stage, which has none of the fonts.
+    // Images of texts are there for the stage, which has none of the fonts.
     if (style.display === 'none' || marks.shouldDelete || marks.IS_TEXT_RASTER) return [];
     const matrix = toMatrix(node.getScreenCTM()).prepend(this.toPixels);
     if (!matrix.isInvertible()) return [];

@@ -11,10 +11,10 @@ function cursor(content: string, hotSpot: number, fallback: string) {
   return `url("data:image/svg+xml,${encodeURIComponent(svg)}") ${hotSpot} ${hotSpot}, ${fallback}`;
 }
 
-function turned(picture: string, [width, height]: [number, number], angle: number, fallback: string) {
+function turned(image: string, [width, height]: [number, number], angle: number, fallback: string) {
   const middle = SIDE / 2;
   const transform = `translate(${middle} ${middle}) rotate(${Math.round(angle)}) translate(${-width / 2} ${-height / 2})`;
-  return cursor(`<g transform="${transform}">${picture}</g>`, middle, fallback);
+  return cursor(`<g transform="${transform}">${image}</g>`, middle, fallback);
 }
 
 /** Black lines with a white edge, like the other cursors. */

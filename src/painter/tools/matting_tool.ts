@@ -8,7 +8,7 @@ import { getState } from '../store/painter_store.ts';
 import { wandCursor } from './cursors.ts';
 import type { Finish, Press, Tool } from './tool.ts';
 
-/** A bitmap's pixels while the wand works on them. Its history holds the cleared regions, not pictures. */
+/** A bitmap's pixels while the wand works on them. Its history holds the cleared regions, not images. */
 class Matting {
   readonly subject: paper.Item;
   readonly copy: paper.Item;

@@ -7,7 +7,7 @@ import { setPaletteCurrentFillColor, setPaletteCurrentThemeIndex } from '../stor
 import { colorSelectedItems } from '../tools/selection_commands.ts';
 import { CustomPalette, CustomSwatch, Swatch } from './custom_palette.tsx';
 import { IconFont } from './icon_font.tsx';
-import { ThemePicture } from './theme_picture.tsx';
+import { ThemeImage } from './theme_image.tsx';
 import { useColorChoice } from './use_color_choice.ts';
 
 function applyFill(color: string) {
@@ -59,7 +59,7 @@ export function ColorDisk() {
                 data-report-click={`画板-色组${index + 1}`}
                 onClick={() => chooseTheme(index)}
               >
-                <ThemePicture index={index} />
+                <ThemeImage index={index} />
                 <span>
                   {colors.map((color) => (
                     <i key={color} style={{ background: color }} />

@@ -8,7 +8,7 @@ const LOUPE_SIZE = 180;
 
 /** The eyedropper. It covers the window: a click on the canvas takes the colour there, any other gives up. */
 export function ColorPicker({ finish }: { finish: (color: string) => void }) {
-  const picture = useMemo(() => project.screenshot(), []);
+  const image = useMemo(() => project.screenshot(), []);
   const cover = useRef<HTMLDivElement>(null);
   const loupe = useRef<HTMLCanvasElement>(null);
   const [sight, setSight] = useState<{ left: number; top: number; color: string }>();
@@ -18,13 +18,13 @@ export function ColorPicker({ finish }: { finish: (color: string) => void }) {
     const { left, top, width, height } = project.canvases[0]?.getBoundingClientRect() ?? new DOMRect();
     const [x, y] = [clientX - left, clientY - top];
     if (x <= 0 || y <= 0 || x >= width || y >= height) return void setSight(undefined);
-    const ratio = picture.canvas.width / width;
-    const [r = 0, g = 0, b = 0] = picture.getImageData(x * ratio, y * ratio, 1, 1).data;
+    const ratio = image.canvas.width / width;
+    const [r = 0, g = 0, b = 0] = image.getImageData(x * ratio, y * ratio, 1, 1).data;
     const side = (LOUPE_SIZE / 2) * ratio;
     const context = loupe.current?.getContext('2d');
     context?.clearRect(0, 0, LOUPE_SIZE, LOUPE_SIZE);
     context?.drawImage(
-      picture.canvas,
+      image.canvas,
       x * ratio - side / 2,
       y * ratio - side / 2,
       side,

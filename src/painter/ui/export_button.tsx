@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { ThemedSpinner } from '#ui_kit/progress/themed_spinner.tsx';
 import { usePressOutside } from '#ui_kit/use_press_outside.ts';
-import { downloadPicture } from '../flows/downloads.ts';
+import { downloadImage } from '../flows/downloads.ts';
 import { buildResult } from '../flows/session.ts';
 import type { PainterData } from '../painter_data.ts';
 import { painter_text } from '../painter_text.ts';
@@ -29,7 +29,7 @@ export function ExportButton({ data, onExport }: ExportButtonProps) {
   };
   const download = async () => {
     setIsDownloading(true);
-    await downloadPicture(data.name).catch((error) => {
+    await downloadImage(data.name).catch((error) => {
       console.error(error);
       showToast(painter_text('painter/error/bad_network'));
     });

@@ -10,7 +10,7 @@ import { showToast } from '../store/toasts.ts';
 import { setSelectedItemsFontFamily } from '../tools/selection_commands.ts';
 import { IconFont } from './icon_font.tsx';
 
-/** Each font's title as a picture, so that the menu fetches no font. `tools/font_previews.ts` makes them. */
+/** Each font's title as an image, so that the menu fetches no font. `tools/font_previews.ts` makes them. */
 const previews = import.meta.glob<string>('../fonts/previews/*.png', { eager: true, import: 'default' });
 
 const FontPreview = ({ font: { name, title } }: { font: PainterFont }) => (

@@ -3,7 +3,7 @@ import { type DragEvent, useCallback, useEffect, useRef, useState } from 'react'
 import { class_names } from '#ui_kit/class_names.ts';
 import { useDraft } from '#ui_kit/drafts.ts';
 import { keep_tab_inside, useOwnFocus } from '#ui_kit/keep_focus.ts';
-import { importDroppedFiles, importMaterialData } from '../flows/import_pictures.ts';
+import { importDroppedFiles, importMaterialData } from '../flows/import_images.ts';
 import { closePainterData, hasUnsavedWork, openPainterData } from '../flows/session.ts';
 import type { PainterData } from '../painter_data.ts';
 import { type MaterialData, PainterEntrance, PainterProjectType } from '../painter_state.ts';
@@ -19,7 +19,7 @@ type PaintEditorProps = {
   /** A new object starts over. */
   data: PainterData;
   entrance: PainterEntrance;
-  /** Each new object adds its pictures. */
+  /** Each new object adds its images. */
   materialData?: MaterialData;
   onClose: () => void;
   /** The host takes the result, or its failure, and closes the painter when all is well. */

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { usePressOutside } from '#ui_kit/use_press_outside.ts';
 import { project } from '../document/paint_project.ts';
-import { IMPORT_TYPES, importImageFile } from '../flows/import_pictures.ts';
+import { IMPORT_TYPES, importImageFile } from '../flows/import_images.ts';
 import { painter_text } from '../painter_text.ts';
 import { dispatch, getState, usePainter } from '../store/painter_store.ts';
 import { setTavlonHistoryColor } from '../store/palette_slice.ts';

@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import type { MobileList } from '#phone_protocol';
 import { useText } from '#ui_kit/use_text.ts';
-import { PHONES, PhonePicture } from '../phones.tsx';
+import { PHONES, PhoneImage } from '../phones.tsx';
 
 const Dot = () => <span className="pairing-dot" />;
 
@@ -34,7 +34,7 @@ export function PairingStatus({ mobile_list, is_broken }: { mobile_list: MobileL
     signal: <Signal is_broken={is_broken} />,
     third_dot: <Dot />,
     fourth_dot: <Dot />,
-    phone: <PhonePicture color="var(--ink-soft)" width={64} />,
+    phone: <PhoneImage color="var(--ink-soft)" width={64} />,
   });
   return (
     <div className="pairing-status">
@@ -49,11 +49,11 @@ export function PairingStatus({ mobile_list, is_broken }: { mobile_list: MobileL
         {PHONES.map(({ device, label, color }) => (
           <div key={device} className="pairing-slot" data-connected={device in mobile_list}>
             <figure className="connected">
-              <PhonePicture color={color} width={64} />
+              <PhoneImage color={color} width={64} />
               <figcaption>{text('dialog/mobile_control_dialog/connected_success', { mobile: label })}</figcaption>
             </figure>
             <figure className="unconnected">
-              <PhonePicture color="var(--ink-off)" width={64} />
+              <PhoneImage color="var(--ink-off)" width={64} />
               <figcaption>{text('dialog/mobile_control_dialog/unconnected')}</figcaption>
             </figure>
           </div>

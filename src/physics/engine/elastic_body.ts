@@ -23,7 +23,7 @@ const GRIP = { share: 0.3, far_weight: 0.1, reach: px_to_m(3 * PARTICLE_RADIUS) 
 /** The parts of a body that is on. `rest` holds the particles' places from the centre of mass, not turned. */
 type Jelly = { group: b2ParticleGroup; mesh: SoftBodyMesh; rest: Point[]; pivot: Point };
 
-/** The soft form of a body: a group of elastic particles that fills the costume, and the picture warped to them. */
+/** The soft form of a body: a group of elastic particles that fills the costume, and the image warped to them. */
 export class ElasticBody implements BodyForm {
   readonly type = PhysicsBodyType.ELASTIC;
   private readonly system: b2ParticleSystem;
@@ -182,7 +182,7 @@ export class ElasticBody implements BodyForm {
     this.jelly = undefined;
   }
 
-  /** Finds the body's centre and turn by shape matching, and warps the picture. */
+  /** Finds the body's centre and turn by shape matching, and warps the image. */
   private follow_particles(): b2Vec2[] {
     const positions = this.positions();
     if (!this.jelly) return positions;

@@ -1,5 +1,5 @@
 import type { Point } from '#document/project_document.ts';
-import { bounds_of, type Placement, to_picture, to_stage } from '#stage/actors/placement.ts';
+import { bounds_of, type Placement, to_image, to_stage } from '#stage/actors/placement.ts';
 import { is_opaque } from '#stage/textures/opaque_pixels.ts';
 import type { TextureShape } from '#stage/textures/texture_shape.ts';
 import { PARTICLE_INSET, PARTICLE_RADIUS } from './physics_constants.ts';
@@ -21,7 +21,7 @@ export function generate_position_data(shape: TextureShape | undefined, placemen
   if (!shape) return triangle_around({ x: 0, y: 0 });
   const { pixels } = shape;
   const upright = { ...placement, x: 0, y: 0, rotation: 0 };
-  const [place, find] = [to_stage(upright), to_picture(upright)];
+  const [place, find] = [to_stage(upright), to_image(upright)];
   const is_inside = (point: Point) => {
     const { x, y } = find(point);
     return is_opaque(pixels, Math.floor(x + pixels.width / 2), Math.floor(y + pixels.height / 2));

@@ -207,7 +207,7 @@ export class PhysicsBody implements TargetBody {
   before_step() {
     this.follow_pointer();
     this.follow_actor();
-    // A picture that never turns keeps an outline that never does.
+    // An image that never turns keeps an outline that never does.
     this.rigid.set_fixed_rotation(this.has_fixed_rotation || this.actor.get_rotation_type() !== RotationType.ALL);
     for (const { force } of this.timed_forces) this.apply_force(force);
   }

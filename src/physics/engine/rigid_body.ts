@@ -118,7 +118,7 @@ export class RigidBody implements BodyForm {
   }
 
   set_mass(mass: number) {
-    this.set_material({ density: mass / (this.area || 1) }); // a picture may be empty
+    this.set_material({ density: mass / (this.area || 1) }); // an image may be empty
   }
 
   get_position(): Point {

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { app_store } from '#app/store/app_store.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
-import { load_image_files } from '#app/utils/pictures.ts';
+import { load_image_files } from '#app/utils/images.ts';
 import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { usePressOutside } from '#ui_kit/use_press_outside.ts';

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type PointerEvent, useRef, useState } from 'react';
-import { load_picture } from '#app/utils/pictures.ts';
+import { load_image } from '#app/utils/images.ts';
 import { drag_image, type Framing, place_image } from './framing.ts';
 
 type CropViewProps = { url: string; size: number; framing: Framing; on_frame?(framing: Framing): void };
@@ -55,7 +55,7 @@ export function CropView({ url, size, framing, on_frame }: CropViewProps) {
 
 /** What the window shows, as a PNG. */
 export async function draw_crop(url: string, framing: Framing, size: number) {
-  const image = await load_picture(url);
+  const image = await load_image(url);
   const canvas = new OffscreenCanvas(size, size);
   const context = canvas.getContext('2d');
   if (!context) throw new Error('The cover cannot be drawn.');

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
-import { is_gif_file } from '#app/utils/pictures.ts';
+import { is_gif_file } from '#app/utils/images.ts';
 import { compress_image } from '#assets/images/compress_image.ts';
 import { CoverType, type ProjectState } from '#document/project_state.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -26,8 +26,8 @@ export async function get_cover_info(project: ProjectState, framing: Framing) {
   const is_framed = framing.scale !== CENTRED.scale || framing.x !== CENTRED.x || framing.y !== CENTRED.y;
   const if_default_cover = is_custom || is_framed ? CoverType.Customized : CoverType.Default;
   if (!is_gif) {
-    const { picture } = await compress_image(await draw_crop(url, framing, SIZE), 'cover');
-    return { image: picture, if_default_cover };
+    const { image } = await compress_image(await draw_crop(url, framing, SIZE), 'cover');
+    return { image, if_default_cover };
   }
   const response = await fetch(url);
   if (!response.ok) throw new Error(`The cover cannot be read: ${response.status}`);

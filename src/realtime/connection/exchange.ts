@@ -2,7 +2,7 @@ import type { Doc, JSONOp, JSONOpList } from 'ot-json1';
 import { AckCode, is_safe_op, type OperationAck, type OperationRelay, presence_of, workspace_of } from '#coll';
 import { type Edit, OtClient } from './ot_client.ts';
 
-/** With more operations than this held back during a run or a load, the work is loaded anew. */
+/** With more operations than this held back during a run or a load, the work is reloaded. */
 const MAX_SERVER_OP_BUFFER = 100;
 
 type ExchangeHost = {

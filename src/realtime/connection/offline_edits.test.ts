@@ -9,7 +9,7 @@ type Theatre = Partial<(typeof base)['theatre']>;
 const move_cat = ['theatre', 'actors', 'cat', 'x', { r: 1, i: 2 }];
 const add_block = ['theatre', 'actors', 'cat', 'block_data_json', 'new', { i: {} }];
 const add_scene = ['theatre', 'scenes_order', 2, { i: 'c' }];
-const add_picture = ['theatre', 'styles', 'new', { i: { url: '' } }];
+const add_image = ['theatre', 'styles', 'new', { i: { url: '' } }];
 
 test.each<[string, JSONOpList, Theatre, boolean]>([
   ['a move, with another actor moved', move_cat, { actors: { dog: actor(9), cat: actor(1) } }, true],
@@ -18,7 +18,7 @@ test.each<[string, JSONOpList, Theatre, boolean]>([
   ['a block, with the actor moved', add_block, { actors: { cat: actor(3), dog: actor(1) } }, true],
   ['a block, with another block there', add_block, { actors: { cat: actor(1, { other: {} }), dog: actor(1) } }, false],
   ['a scene, with the scenes in another order', add_scene, { scenes_order: ['b', 'a'] }, false],
-  ['a picture without a URL', add_picture, {}, false],
+  ['an image without a URL', add_image, {}, false],
 ])('%s: fits on what the others have now?', (_, op, theirs, fits) => {
   const offline = new OfflineEdits(base);
   offline.add({ ops: [op, ['extra', 'current_drag', { r: '', i: 'actor' }]] });

@@ -2,7 +2,7 @@ import type { Doc, JSONOpList } from 'ot-json1';
 import { apply_ops, type LockEntry, path_of, workspace_of } from '#coll';
 import type { Edit } from './ot_client.ts';
 
-/** Pictures and sounds that were made offline have no URL yet, and co-editors have nothing else. */
+/** Images and sounds that were made offline have no URL yet, and co-editors have nothing else. */
 const RESOURCES = /^(audio|theatre\/styles)(\/|$)/;
 
 /** What must be as it was for the operation to fit: positions count in the whole list, blocks in all the scripts. */

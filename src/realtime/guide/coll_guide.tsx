@@ -10,25 +10,18 @@ import { hide_snackbar, show_snackbar } from '#ui_kit/notices/snackbar_state.ts'
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { mark_coll_visited } from './coll_first_visit.ts';
-import {
-  FriendsPicture,
-  InvitePicture,
-  PromisePicture,
-  RoadblockPicture,
-  TogetherPicture,
-  WorksPicture,
-} from './guide_pictures.tsx';
+import { FriendsImage, InviteImage, PromiseImage, RoadblockImage, TogetherImage, WorksImage } from './guide_images.tsx';
 
 /** `target` selects what the step points at. */
-type Step = { text: string; Picture: ComponentType; target?: string; button?: string };
+type Step = { text: string; Image: ComponentType; target?: string; button?: string };
 
-const CollBtn: Step = { text: 'coll/guide/rule_two', Picture: InvitePicture, target: '#coll_button' };
-const Avatar: Step = { text: 'coll/guide/avatars', Picture: FriendsPicture, target: '#coll_online_users' };
-const Entity: Step = { text: 'coll/guide/entities', Picture: RoadblockPicture, target: '.entity-selected' };
-const Work: Step = { text: 'coll/guide/works', Picture: WorksPicture, target: '#tavlon_header .user-picture' };
+const CollBtn: Step = { text: 'coll/guide/rule_two', Image: InviteImage, target: '#coll_button' };
+const Avatar: Step = { text: 'coll/guide/avatars', Image: FriendsImage, target: '#coll_online_users' };
+const Entity: Step = { text: 'coll/guide/entities', Image: RoadblockImage, target: '.entity-selected' };
+const Work: Step = { text: 'coll/guide/works', Image: WorksImage, target: '#tavlon_header .user-image' };
 const Convention: Step = {
   text: 'coll/guide/convention',
-  Picture: PromisePicture,
+  Image: PromiseImage,
   button: 'coll/guide/confirm_convention',
 };
 
@@ -89,7 +82,7 @@ function CollGuideComponent({ next }: { next(): void }) {
   const text = useText();
   return (
     <DialogFrame class_name="coll_guide_container" close_btn on_cancel={skip_guide} on_request_close={() => {}}>
-      <TogetherPicture />
+      <TogetherImage />
       <h2>
         {text('coll/guide/publice_test_title')} <small>{APPLICATION_VERSION}</small>
       </h2>
@@ -135,7 +128,7 @@ function GuideStep({ step, next }: { step: Step; next(): void }) {
         style={{ ...place?.card, width: CARD_WIDTH }}
       >
         {place && <span className="coll-guide-arrow" style={place.arrow} />}
-        <step.Picture />
+        <step.Image />
         <p>{text(step.text)}</p>
         <LegacyButton type="primary" height={36} padding="0 24px" on_click={next}>
           {text(step.button ?? 'coll/ok')}

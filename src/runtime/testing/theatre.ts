@@ -78,7 +78,7 @@ export function open_theatre() {
   return { vorn, manager, stage, mouse, add_actor, begin, pass_frames, noted, error_id, run };
 }
 
-/** A picture without holes, in a page that cannot draw. */
+/** An image without holes, in a page that cannot draw. */
 function load_square({ data }: TavlonStage) {
   const resource = document.createElement('canvas');
   data.textures.set('square', new Texture({ source: new TextureSource({ resource, width: 20, height: 20 }) }));

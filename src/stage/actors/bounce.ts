@@ -24,7 +24,7 @@ export function bounce_off_edges(actor: StageActor, view: { width: number; heigh
     actor.set_rotation(Math.atan2(sin, cos));
     const after = actor.get_graph_center();
     const { x, y } = actor.get_graph_position();
-    // The picture stays where it is, also when the actor turns around a point beside its centre.
+    // The image stays where it is, also when the actor turns around a point beside its centre.
     actor.set_graph_position(x + before.x - after.x, y + before.y - after.y);
   }
 

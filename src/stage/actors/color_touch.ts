@@ -23,11 +23,11 @@ export function touches_color(app: StageApp, actor: StageActor, color: string): 
 
   const pixels = stage_without(app, actor, new Rectangle(left, top, width, height));
   const wanted = [0, 2, 4].map((i) => Number.parseInt(color.slice(i, i + 2), 16));
-  const { width: picture_width, height: picture_height } = shape.pixels;
+  const { width: image_width, height: image_height } = shape.pixels;
   const place = to_stage(actor.placement);
   for (const points of [shape.internal_points, shape.bounds_points]) {
     for (const { x, y } of points) {
-      const point = place({ x: x - picture_width / 2, y: y - picture_height / 2 });
+      const point = place({ x: x - image_width / 2, y: y - image_height / 2 });
       const column = Math.round(point.x - left);
       const row = Math.round(point.y - top);
       if (column < 0 || row < 0 || column >= width || row >= height) continue;

@@ -1,7 +1,7 @@
 import type { Point, Size } from '#document/project_document.ts';
 
 /**
- * How a picture lies on the stage. Points of the picture count in its pixels from its centre, points of the stage from
+ * How an image lies on the stage. Points of the image count in its pixels from its centre, points of the stage from
  * the view's centre; y grows downwards in both.
  */
 export type Placement = Point & {
@@ -10,7 +10,7 @@ export type Placement = Point & {
   /** Negative when mirrored. */
   scale_x: number;
   scale_y: number;
-  /** The point of the picture that stands at the position and that it turns around. */
+  /** The point of the image that stands at the position and that it turns around. */
   pivot: Point;
 };
 
@@ -23,7 +23,7 @@ export function turn_around(point: Point, centre: Point, radians: number): Point
   return { x: centre.x + x * cos - y * sin, y: centre.y + x * sin + y * cos };
 }
 
-/** Carries points of the picture to the stage. */
+/** Carries points of the image to the stage. */
 export function to_stage({ x, y, rotation, scale_x, scale_y, pivot }: Placement): (point: Point) => Point {
   const [cos, sin] = [Math.cos(rotation), Math.sin(rotation)];
   return (point) => {
@@ -32,8 +32,8 @@ export function to_stage({ x, y, rotation, scale_x, scale_y, pivot }: Placement)
   };
 }
 
-/** Carries points of the stage to the picture. */
-export function to_picture({ x, y, rotation, scale_x, scale_y, pivot }: Placement): (point: Point) => Point {
+/** Carries points of the stage to the image. */
+export function to_image({ x, y, rotation, scale_x, scale_y, pivot }: Placement): (point: Point) => Point {
   const [cos, sin] = [Math.cos(rotation), Math.sin(rotation)];
   return (point) => {
     const [from_x, from_y] = [point.x - x, point.y - y];

@@ -49,23 +49,23 @@ test.each([
   expect(actor.sprite).toMatchObject({ rotation: -direction || 0, scale: { x: -2 } });
 });
 
-test('moving the point that an actor turns around moves no picture', () => {
+test('moving the point that an actor turns around moves no image', () => {
   const actor = add_actor('actor', 30, 50);
   actor.set_rotation(1);
   actor.set_scale(2, 3);
-  const pictures = () =>
+  const images = () =>
     ['wide', 'tall'].map((style) => {
       actor.set_current_style(style);
       const { x, y } = actor.get_center_position();
       return `${x.toFixed(6)} ${y.toFixed(6)}`;
     });
-  const before = pictures();
+  const before = images();
   actor.set_pivot_by_stage_point(-17, 80);
   expect(actor.get_position()).toEqual({ x: -17, y: 80 });
-  expect(pictures()).toEqual(before);
+  expect(images()).toEqual(before);
   const [, tall] = before;
   actor.reset_pivot();
-  expect(pictures()[1]).toBe(tall);
+  expect(images()[1]).toBe(tall);
   expect(actor.get_pivot()).toEqual({ x: 0, y: 0 });
 });
 

@@ -20,12 +20,12 @@ import {
   corners_of,
   move_bounds,
   type Placement,
-  to_picture,
+  to_image,
   to_stage,
   turn_around,
 } from './placement.ts';
 
-/** One look of an actor. The pivot counts in picture pixels from the picture's centre, y down. */
+/** One look of an actor. The pivot counts in image pixels from the image's centre, y down. */
 type StageStyle = { style_id: string; texture_id: string; pivot: Point };
 
 type Orbit = { actor_id: string; offset: Point };
@@ -34,7 +34,7 @@ type SamplePoints = 'internal_points' | 'bounds_points';
 const CENTRE: Point = { x: 0, y: 0 };
 let clones_made = 0;
 
-/** One sprite of a scene. What it shows and touches is its picture without the transparent parts. */
+/** One sprite of a scene. What it shows and touches is its image without the transparent parts. */
 export class StageActor extends StageTarget {
   readonly id: string;
   readonly parent_scene: StageScene;
@@ -108,7 +108,7 @@ export class StageActor extends StageTarget {
     return to_stage(this.placement)(CENTRE);
   }
 
-  /** Where the middle of the picture is. */
+  /** Where the middle of the image is. */
   get_center_position(): Point {
     const { x, y } = this.get_graph_center();
     return { x, y: 0 - y };
@@ -180,7 +180,7 @@ export class StageActor extends StageTarget {
     this.set_pivot(pivot);
   }
 
-  /** The point that the actor stands on and turns around, in picture pixels from the picture's centre, y down. */
+  /** The point that the actor stands on and turns around, in image pixels from the image's centre, y down. */
   get_pivot(): Point {
     return { ...this.placement.pivot };
   }
@@ -192,18 +192,18 @@ export class StageActor extends StageTarget {
     this.emit('change', { pivot: { x, y } });
   }
 
-  /** Stands on another point of the stage and turns around it from now on, in every style. The picture does not move. */
+  /** Stands on another point of the stage and turns around it from now on, in every style. The image does not move. */
   set_pivot_by_stage_point(x: number, y: number) {
     if (!this.pose.scale_x || !this.pose.scale_y) return;
     const point = { x, y: 0 - y };
-    const pivot_at_point = (pivot: Point) => to_picture({ ...this.placement, pivot })(point);
+    const pivot_at_point = (pivot: Point) => to_image({ ...this.placement, pivot })(point);
     const pivot = pivot_at_point(this.placement.pivot);
     for (const style of this.styles.values()) style.pivot = pivot_at_point(style.pivot);
     this.set_position(x, y);
     this.set_pivot(pivot);
   }
 
-  /** Turns around the middle of the picture again, in every style. The picture does not move. */
+  /** Turns around the middle of the image again, in every style. The image does not move. */
   reset_pivot() {
     const { x, y } = this.get_graph_center();
     for (const style of this.styles.values()) style.pivot = { ...CENTRE };
@@ -255,12 +255,12 @@ export class StageActor extends StageTarget {
 
   // Touch
 
-  /** What can be touched of the current picture. */
+  /** What can be touched of the current image. */
   get_shape(): TextureShape | undefined {
     return this.current_style_id === undefined ? undefined : shape_of(this.sprite.texture);
   }
 
-  /** The point counts in picture pixels from the picture's centre. */
+  /** The point counts in image pixels from the image's centre. */
   private has_pixel_at({ x, y }: Point) {
     const shape = this.get_shape();
     if (!shape) return false;
@@ -270,7 +270,7 @@ export class StageActor extends StageTarget {
 
   /** Tells of points of the stage (y down) whether the actor covers them, as long as it does not move. */
   point_test(): (point: Point) => boolean {
-    const find = to_picture(this.placement);
+    const find = to_image(this.placement);
     return (point) => this.has_pixel_at(find(point));
   }
 
@@ -278,7 +278,7 @@ export class StageActor extends StageTarget {
     return this.point_test()({ x, y: 0 - y });
   }
 
-  /** The upright rectangle around the picture, with y down. */
+  /** The upright rectangle around the image, with y down. */
   get_bounds(): Bounds {
     return bounds_of(corners_of(this.sprite.texture).map(to_stage(this.placement))) as Bounds;
   }
@@ -288,7 +288,7 @@ export class StageActor extends StageTarget {
     return { left: min_x, top: 0 - min_y, right: max_x, bottom: 0 - max_y };
   }
 
-  /** The upright rectangle around the sample points of the picture, with y down; nothing when it has none. */
+  /** The upright rectangle around the sample points of the image, with y down; nothing when it has none. */
   get_sample_bounds(points: SamplePoints): Bounds | undefined {
     const shape = this.get_shape();
     if (!shape) return undefined;
@@ -318,7 +318,7 @@ export class StageActor extends StageTarget {
   /** Without edges, any edge counts. */
   check_relation_with_edge(mode: EdgeMode, edges?: number): boolean {
     const is_at = (bounds?: Bounds) => bounds !== undefined && has_edge(edges_of(bounds, this.app, mode), edges);
-    // The rectangle around the picture is quickly had, and often answers for what can be seen of it.
+    // The rectangle around the image is quickly had, and often answers for what can be seen of it.
     const is_rectangle_at = is_at(this.get_bounds());
     if (mode === 'collision' && !is_rectangle_at) return false;
     if (mode === 'overstep' && is_rectangle_at) return true;

@@ -2,8 +2,8 @@ import type { Container } from 'pixi.js';
 
 const marks = new Set<Container>();
 
-/** For what only helps with editing, such as frames, handles and the grid: no picture of the stage shows it. */
-export function keep_out_of_pictures<Mark extends Container>(mark: Mark): Mark {
+/** For what only helps with editing, such as frames, handles and the grid: no image of the stage shows it. */
+export function keep_out_of_images<Mark extends Container>(mark: Mark): Mark {
   marks.add(mark);
   mark.once('destroyed', () => marks.delete(mark));
   return mark;

@@ -201,7 +201,7 @@ export class StageApp {
     const canvas = document.createElement('canvas');
     canvas.width = Math.max(Math.round(width * scale), 1);
     canvas.height = Math.max(Math.round(height * scale), 1);
-    this.draw(); // the view holds its picture only until the browser has shown it
+    this.draw(); // the view holds its image only until the browser has shown it
     const context = canvas.getContext('2d');
     if (context) {
       context.imageSmoothingQuality = 'high';

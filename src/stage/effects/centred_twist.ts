@@ -2,7 +2,7 @@ import { type FilterSystem, Matrix, type RenderSurface, Sprite, type Texture } f
 import { TwistFilter } from 'pixi-filters/twist';
 import type { Point } from '#document/project_document.ts';
 
-/** In pixels of the view, from its top left. What is outside the picture shows up to the margin. */
+/** In pixels of the view, from its top left. What is outside the image shows up to the margin. */
 type Whirl = Point & { radius: number; margin: number };
 
 /** Stands at the view's top left and is one pixel large: what a filter measures against it, it measures in the view. */

@@ -6,8 +6,8 @@ import type { Point, Size } from '#document/project_document.ts';
 import { CentredTwist } from './centred_twist.ts';
 import { Ripple } from './ripple.ts';
 
-/** The picture that an effect changes. */
-type EffectPicture = {
+/** The image that an effect changes. */
+type EffectImage = {
   /** As drawn. */
   get_size(): Size;
   /** In pixels from the view's top left. */
@@ -17,18 +17,18 @@ type EffectPicture = {
 };
 
 type Effect = {
-  /** With this value the picture stays as it is. */
+  /** With this value the image stays as it is. */
   none: number;
   limit(value: number, size: Size): number;
-  create(picture: EffectPicture): { filter: Filter; show(value: number): void; end?(): void };
+  create(image: EffectImage): { filter: Filter; show(value: number): void; end?(): void };
 };
 
 const unlimited = (value: number) => value;
 const within = (min: number, max: number) => (value: number) => clamp(value, min, max);
-/** The side of a cell, which is no larger than the picture. */
+/** The side of a cell, which is no larger than the image. */
 const cell = (value: number, { width, height }: Size) => clamp(value, 1, Math.max(Math.min(width, height), 1));
 
-/** In the order in which they change the picture. */
+/** In the order in which they change the image. */
 export const effects = {
   /** Degrees on the colour wheel. */
   hue: {
@@ -68,7 +68,7 @@ export const effects = {
       };
     },
   },
-  /** How far waves move through the picture in a sixtieth of a second. */
+  /** How far waves move through the image in a sixtieth of a second. */
   displacement: {
     none: 0,
     limit: within(0, 100),
@@ -111,7 +111,7 @@ export const effects = {
       return { filter, show: (value) => filter.saturate(value / 100, false) };
     },
   },
-  /** The size of the characters that the picture is made of. */
+  /** The size of the characters that the image is made of. */
   ascii: {
     none: 0,
     limit: cell,

@@ -5,7 +5,7 @@ import { type EffectName, effect_names, effects } from './effect_table.ts';
 
 type Running = { filter: Filter; show(value: number): void; end?(): void };
 
-/** Changes the picture of an actor or background. An effect that changes nothing costs nothing. */
+/** Changes the image of an actor or background. An effect that changes nothing costs nothing. */
 export class StageEffects {
   private readonly target: StageTarget;
   private readonly shown: Container;

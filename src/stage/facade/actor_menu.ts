@@ -14,7 +14,7 @@ import { tell_own_actor } from './co_editors.ts';
 
 const MENU_WIDTH = 105;
 
-/** The actor turns around the middle of its picture again, in every style, and the picture stays where it is. */
+/** The actor turns around the middle of its image again, in every style, and the image stays where it is. */
 function reset_rotation_center(actor: StageActor) {
   const rotate_center = { x: 0, y: 0 };
   const styles = actor.get_style_ids().map((id) => ({ id, rotate_center }));

@@ -225,7 +225,7 @@ export class StageEntities {
 
   // Styles
 
-  /** Loads the picture of a style; whoever wears the style shows it then. */
+  /** Loads the image of a style; whoever wears the style shows it then. */
   async add_style(
     { style_id, style_url, rotate_center, adaptive }: AddedStyle,
     owner_id?: string,
@@ -235,7 +235,7 @@ export class StageEntities {
     await this.core.textures.load_texture(style_id, style_url);
     const { scenes = {}, actors = {} } = theatre() ?? {};
     const is_worn = ({ current_style_id }: { current_style_id: string }) => current_style_id === style_id;
-    // The entity may have come before its picture.
+    // The entity may have come before its image.
     const wearer = owner_id ?? (Object.values(actors).find(is_worn) ?? Object.values(scenes).find(is_worn))?.id;
     if (wearer !== undefined) this.set_style(wearer, style_id, rotate_center, adaptive);
   }

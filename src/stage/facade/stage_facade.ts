@@ -39,7 +39,7 @@ export class StageFacade extends StageEntities {
 
   // The whole stage
 
-  /** Rebuilds the stage from the project. The pictures of its styles stay loaded. */
+  /** Rebuilds the stage from the project. The images of its styles stay loaded. */
   load_stage_from_state() {
     this.clear();
     const { scenes = {}, actors = {} } = theatre() ?? {};
@@ -57,7 +57,7 @@ export class StageFacade extends StageEntities {
     this.goto_scene_by_id(app_store.get_state().theatre_state.current_scene);
   }
 
-  /** Takes everything off the stage; `full` also the timer and the pictures. */
+  /** Takes everything off the stage; `full` also the timer and the images. */
   clear(full = false) {
     const { components, scenes, actors, textures } = this.core;
     if (full) components.get_draggable_container().remove_timer();

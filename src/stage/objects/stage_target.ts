@@ -99,7 +99,7 @@ export abstract class StageTarget {
     return this.pose.rotation_type;
   }
 
-  /** Factors: 1 is the picture's own size. */
+  /** Factors: 1 is the image's own size. */
   set_scale(x: number, y = x) {
     this.pose.scale_x = Math.max(x || 0, 0);
     this.pose.scale_y = Math.max(y || 0, 0);

@@ -1,6 +1,6 @@
 import type { Point } from '#document/project_document.ts';
 
-/** What a simulation attaches to an actor that it moves. The basic blocks ask it before they act on the picture. */
+/** What a simulation attaches to an actor that it moves. The basic blocks ask it before they act on the image. */
 export type TargetBody = {
   /** Answers a move by so many pixels (y up) in its own way. False leaves the move to the caller. */
   take_move(by: Point): boolean;
@@ -8,7 +8,7 @@ export type TargetBody = {
   touches_actor(actor_id: string): boolean;
   /** `edges` are bits of `EdgeFlag`; none means any. */
   touches_edge(edges?: number): boolean;
-  /** False while the body draws the picture itself. */
+  /** False while the body draws the image itself. */
   takes_effects(): boolean;
   /** Gives a new clone a body of its own. */
   clone_to(clone_id: string): void;

@@ -176,18 +176,18 @@ export class ActorBrush {
     });
   }
 
-  /** Prints the actor's picture as it stands there, without transparency and effects. */
+  /** Prints the actor's image as it stands there, without transparency and effects. */
   draw_image_stamp() {
     const { texture } = this.actor.sprite;
-    const picture: CanvasImageSource | undefined = texture.source.resource;
-    if (!picture) return;
+    const image: CanvasImageSource | undefined = texture.source.resource;
+    if (!image) return;
     const { x, y } = this.actor.get_graph_center();
     const { rotation, scale_x, scale_y } = this.actor.placement;
     this.layer.draw((context) => {
       context.translate(x, y);
       context.rotate(rotation);
       context.scale(scale_x, scale_y);
-      context.drawImage(picture, -texture.width / 2, -texture.height / 2, texture.width, texture.height);
+      context.drawImage(image, -texture.width / 2, -texture.height / 2, texture.width, texture.height);
     });
   }
 

@@ -1,7 +1,7 @@
 import type { Point, Size } from '#document/project_document.ts';
 
 export const BackgroundAdaption = {
-  /** The whole picture shows; what it leaves free stays empty. */
+  /** The whole image shows; what it leaves free stays empty. */
   CONTAIN: 'contain',
   /** The view is full; what does not fit is cut. */
   COVER: 'cover',
@@ -9,18 +9,14 @@ export const BackgroundAdaption = {
 } as const;
 export type BackgroundAdaption = (typeof BackgroundAdaption)[keyof typeof BackgroundAdaption];
 
-/** The frame in which a picture shows, and the factors that fit it in. Without an adaption it keeps its own size. */
-export function fit_background(
-  view: Size,
-  picture: Size,
-  adaption?: BackgroundAdaption,
-): { frame: Size; scale: Point } {
-  const x = view.width / picture.width;
-  const y = view.height / picture.height;
+/** The frame in which an image shows, and the factors that fit it in. Without an adaption it keeps its own size. */
+export function fit_background(view: Size, image: Size, adaption?: BackgroundAdaption): { frame: Size; scale: Point } {
+  const x = view.width / image.width;
+  const y = view.height / image.height;
   if (adaption === BackgroundAdaption.CONTAIN) {
     const factor = Math.min(x, y);
     return {
-      frame: { width: picture.width * factor, height: picture.height * factor },
+      frame: { width: image.width * factor, height: image.height * factor },
       scale: { x: factor, y: factor },
     };
   }

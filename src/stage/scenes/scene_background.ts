@@ -10,7 +10,7 @@ import { type BackgroundAdaption, fit_background } from './background_fit.ts';
 const POINTER_EVENTS = ['mousedown', 'mouseup', 'mouseupoutside', 'touchstart', 'touchend', 'touchendoutside'] as const;
 type PointerEventName = (typeof POINTER_EVENTS)[number];
 
-/** A picture in a frame of the view's size. It moves, turns and grows within the frame, and repeats where it ends. */
+/** An image in a frame of the view's size. It moves, turns and grows within the frame, and repeats where it ends. */
 export class SceneBackground extends StageTarget {
   readonly id: string;
   readonly sprite: TilingSprite;
@@ -18,9 +18,9 @@ export class SceneBackground extends StageTarget {
   private readonly data: StageDataCache;
   private texture_id = '';
   private adaption?: BackgroundAdaption;
-  /** The factors that fit the picture to the view. */
+  /** The factors that fit the image to the view. */
   private fitted: Point = { x: 1, y: 1 };
-  /** The style's rotation centre, in picture pixels from the picture's centre. */
+  /** The style's rotation centre, in image pixels from the image's centre. */
   private pivot: Point = { x: 0, y: 0 };
   private readonly click_timer = new ClickTimer();
 
@@ -39,7 +39,7 @@ export class SceneBackground extends StageTarget {
     return this.sprite;
   }
 
-  /** Where the picture's centre stands, from the middle of the frame. */
+  /** Where the image's centre stands, from the middle of the frame. */
   get_graph_position(): Point {
     const { tilePosition, width, height } = this.sprite;
     return { x: tilePosition.x - width / 2, y: tilePosition.y - height / 2 };
@@ -58,7 +58,7 @@ export class SceneBackground extends StageTarget {
     return this.texture_id;
   }
 
-  /** Shows another picture, in the middle and in its fitted size. What the options do not name stays as it was. */
+  /** Shows another image, in the middle and in its fitted size. What the options do not name stays as it was. */
   set_texture(
     id: string,
     options: { pivot?: Point; adaption?: BackgroundAdaption | undefined } = {},

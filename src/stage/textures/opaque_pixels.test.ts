@@ -3,13 +3,13 @@ import { expect, test } from 'vitest';
 import { convex_groups } from './convex_groups.ts';
 import { internal_points, is_opaque, type OpaquePixels, outlines } from './opaque_pixels.ts';
 
-/** A picture from rows of text: "#" can be seen. */
-function picture(...rows: string[]): OpaquePixels {
+/** An image from rows of text: "#" can be seen. */
+function image(...rows: string[]): OpaquePixels {
   const width = rows[0]?.length ?? 0;
   return { width, height: rows.length, mask: Uint8Array.from(rows.join(''), (pixel) => (pixel === '#' ? 255 : 0)) };
 }
 
-/** A picture with a pixel wherever `has_pixel` says so. */
+/** An image with a pixel wherever `has_pixel` says so. */
 function shape(size: number, has_pixel: (x: number, y: number) => boolean): OpaquePixels {
   const mask = Uint8Array.from({ length: size * size }, (_, i) =>
     has_pixel(i % size, Math.floor(i / size)) ? 255 : 0,
@@ -24,19 +24,19 @@ test.each([
   expect(internal_points(shape(size, () => true)).map(({ x, y }) => `${x},${y}`)).toEqual(points);
 });
 
-test('each area has one outline along its edge; holes and empty pictures have none', () => {
+test('each area has one outline along its edge; holes and empty images have none', () => {
   const areas = outlines(
-    picture(
+    image(
       '#####..', //
       '#...#.#',
       '#####..',
     ),
   );
   expect(areas.map((line) => line.length)).toEqual([16, 4]);
-  expect(outlines(picture('...', '...'))).toEqual([]);
+  expect(outlines(image('...', '...'))).toEqual([]);
 });
 
-test('convex groups cover a picture that is not convex, and little more', () => {
+test('convex groups cover an image that is not convex, and little more', () => {
   const moon = shape(200, (x, y) => Math.hypot(x - 100, y - 100) < 90 && Math.hypot(x - 150, y - 100) > 70);
   const groups = outlines(moon).flatMap(convex_groups);
   const is_in_group = (x: number, y: number) =>

@@ -1,6 +1,6 @@
 import type { Point, Size } from '#document/project_document.ts';
 
-/** Which pixels of a picture can be seen: one byte for each, row by row, 0 for a fully transparent one. */
+/** Which pixels of an image can be seen: one byte for each, row by row, 0 for a fully transparent one. */
 export type OpaquePixels = Size & { mask: Uint8Array };
 
 export const is_opaque = ({ width, height, mask }: OpaquePixels, x: number, y: number) =>
@@ -8,7 +8,7 @@ export const is_opaque = ({ width, height, mask }: OpaquePixels, x: number, y: n
 
 const GRID_STEP = 12;
 
-/** Sample points within the picture: the corners of a grid whose four neighbouring pixels are all opaque. */
+/** Sample points within the image: the corners of a grid whose four neighbouring pixels are all opaque. */
 export function internal_points(pixels: OpaquePixels): Point[] {
   const points: Point[] = [];
   for (let y = 0; y < pixels.height; y += GRID_STEP) {

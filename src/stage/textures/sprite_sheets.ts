@@ -3,11 +3,11 @@ import { ErrorMsg } from '../core/result.ts';
 import type { StageDataCache } from './stage_data_cache.ts';
 import type { TextureManager } from './texture_manager.ts';
 
-/** Pictures that hold many others, with a description of where each one is. */
+/** Images that hold many others, with a description of where each one is. */
 export class SpriteSheets {
   private readonly data: StageDataCache;
   private readonly textures: TextureManager;
-  /** Address -> the ids of its pictures, in the order of the description; nothing while it is being loaded. */
+  /** Address -> the ids of its images, in the order of the description; nothing while it is being loaded. */
   private readonly sheets = new Map<string, string[] | undefined>();
 
   constructor(data: StageDataCache, textures: TextureManager) {
@@ -15,7 +15,7 @@ export class SpriteSheets {
     this.textures = textures;
   }
 
-  /** Gives the ids of the pictures. */
+  /** Gives the ids of the images. */
   async load_sprite_sheet(url: string): Promise<string[] | ErrorMsg> {
     const known = this.sheets.get(url);
     if (known) return known;

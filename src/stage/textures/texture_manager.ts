@@ -3,31 +3,31 @@ import { ErrorMsg } from '../core/result.ts';
 import type { StageDataCache } from './stage_data_cache.ts';
 import { texture_from_url } from './texture_from_url.ts';
 
-/** A picture that has been asked for, and the texture ids under which it is known. */
-type Picture = { ids: Set<string>; loading: Promise<Texture> };
+/** An image that has been asked for, and the texture ids under which it is known. */
+type Image = { ids: Set<string>; loading: Promise<Texture> };
 
 /** Loads and frees the textures of the stage. Ids loaded from one URL share one texture. */
 export class TextureManager {
   private readonly data: StageDataCache;
-  private readonly pictures = new Map<string, Picture>();
+  private readonly images = new Map<string, Image>();
   private readonly urls = new Map<string, string>();
 
   constructor(data: StageDataCache) {
     this.data = data;
   }
 
-  /** Rejects when the picture cannot be loaded; the id is free again then. */
+  /** Rejects when the image cannot be loaded; the id is free again then. */
   async load_texture(id: string, url: string): Promise<ErrorMsg | undefined> {
     if (this.urls.has(id) || this.data.textures.has(id)) {
       return new ErrorMsg(`Texture ${id} already exists. Please use new texture id`);
     }
-    const picture = this.pictures.get(url) ?? { ids: new Set(), loading: texture_from_url(url) };
-    this.pictures.set(url, picture);
-    picture.ids.add(id);
+    const image = this.images.get(url) ?? { ids: new Set(), loading: texture_from_url(url) };
+    this.images.set(url, image);
+    image.ids.add(id);
     this.urls.set(id, url);
     try {
-      const texture = await picture.loading;
-      // The id may have been freed meanwhile, or given to another picture.
+      const texture = await image.loading;
+      // The id may have been freed meanwhile, or given to another image.
       if (this.urls.get(id) === url) this.data.textures.set(id, texture);
     } catch (error) {
       if (this.urls.get(id) === url) this.forget(id);
@@ -43,7 +43,7 @@ export class TextureManager {
     return undefined;
   }
 
-  /** Frees the id for another picture. Whoever still shows the old one goes on doing so. */
+  /** Frees the id for another image. Whoever still shows the old one goes on doing so. */
   clear_texture_cache(id: string): ErrorMsg | undefined {
     if (!this.urls.has(id)) return new ErrorMsg(`Cannot find texture ${id}`);
     this.forget(id)?.source.unload();
@@ -60,10 +60,10 @@ export class TextureManager {
     const texture = this.data.textures.get(id);
     this.urls.delete(id);
     this.data.textures.delete(id);
-    const ids = this.pictures.get(url)?.ids;
+    const ids = this.images.get(url)?.ids;
     ids?.delete(id);
     if (ids?.size) return undefined;
-    this.pictures.delete(url);
+    this.images.delete(url);
     return texture;
   }
 }

@@ -3,7 +3,7 @@ import type { Point } from '#document/project_document.ts';
 import { convex_groups } from './convex_groups.ts';
 import { bounds_points, internal_points, type OpaquePixels, outlines } from './opaque_pixels.ts';
 
-/** What can be touched of a picture. Points are in its pixels, from the top left. */
+/** What can be touched of an image. Points are in its pixels, from the top left. */
 export class TextureShape {
   readonly pixels: OpaquePixels;
   private internal?: Point[];
@@ -30,10 +30,10 @@ export class TextureShape {
   }
 }
 
-// Reading a picture back is slow, and blocks ask for its shape in every frame. It goes with its texture.
+// Reading an image back is slow, and blocks ask for its shape in every frame. It goes with its texture.
 const shapes = new WeakMap<Texture, TextureShape>();
 
-/** Nothing for a texture without a picture that can be read. */
+/** Nothing for a texture without an image that can be read. */
 export function shape_of(texture: Texture): TextureShape | undefined {
   const known = shapes.get(texture);
   if (known) return known;
@@ -45,8 +45,8 @@ export function shape_of(texture: Texture): TextureShape | undefined {
 }
 
 function read_pixels({ source, frame }: Texture): OpaquePixels | undefined {
-  const picture: unknown = source.resource;
-  if (!(picture instanceof HTMLImageElement || picture instanceof HTMLCanvasElement)) return undefined;
+  const image: unknown = source.resource;
+  if (!(image instanceof HTMLImageElement || image instanceof HTMLCanvasElement)) return undefined;
   const canvas = document.createElement('canvas');
   const width = Math.max(Math.round(frame.width), 1);
   const height = Math.max(Math.round(frame.height), 1);
@@ -54,7 +54,7 @@ function read_pixels({ source, frame }: Texture): OpaquePixels | undefined {
   canvas.height = height;
   const context = canvas.getContext('2d', { willReadFrequently: true });
   if (!context) return undefined;
-  context.drawImage(picture, frame.x, frame.y, frame.width, frame.height, 0, 0, width, height);
+  context.drawImage(image, frame.x, frame.y, frame.width, frame.height, 0, 0, width, height);
   const { data } = context.getImageData(0, 0, width, height);
   const mask = new Uint8Array(width * height);
   for (let i = 0; i < mask.length; i++) mask[i] = data[i * 4 + 3] as number;

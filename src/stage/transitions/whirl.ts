@@ -6,9 +6,9 @@ import type { Passage } from './transitions.ts';
 
 const MARGIN = 10;
 
-/** The old scene whirls away, and the new one comes out of a whirl. Only pictures of the stage turn. */
+/** The old scene whirls away, and the new one comes out of a whirl. Only images of the stage turn. */
 export function whirl({ app, timeline, outgoing, incoming, at_end }: Passage) {
-  const [old_sprite, new_sprite] = [take_picture(app, outgoing, incoming), take_picture(app, incoming, outgoing)];
+  const [old_sprite, new_sprite] = [take_image(app, outgoing, incoming), take_image(app, incoming, outgoing)];
   const [old_twist, new_twist] = [turn(app, old_sprite), turn(app, new_sprite)];
   app.root.addChild(old_sprite, new_sprite);
   timeline
@@ -23,7 +23,7 @@ export function whirl({ app, timeline, outgoing, incoming, at_end }: Passage) {
 }
 
 /** The whole stage, with one scene shown and the other hidden. */
-function take_picture(app: StageApp, shown: Container, hidden: Container): Sprite {
+function take_image(app: StageApp, shown: Container, hidden: Container): Sprite {
   const { root, width, height } = app;
   shown.visible = true;
   hidden.visible = false;

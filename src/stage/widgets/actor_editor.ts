@@ -4,7 +4,7 @@ import type { Point } from '#document/project_document.ts';
 import { cursors } from '#ui_kit/icons/cursors.ts';
 import { to_stage } from '../actors/placement.ts';
 import type { StageActor } from '../actors/stage_actor.ts';
-import { keep_out_of_pictures } from '../core/editing_marks.ts';
+import { keep_out_of_images } from '../core/editing_marks.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import type { StageDataCache } from '../textures/stage_data_cache.ts';
 import { ActorFrame } from './actor_frame.ts';
@@ -39,7 +39,7 @@ export class ActorEditor {
     this.data = data;
     this.buttons.visible = false;
     this.frame.container.eventMode = 'none';
-    for (const mark of [this.buttons, this.centre_mark]) keep_out_of_pictures(mark);
+    for (const mark of [this.buttons, this.centre_mark]) keep_out_of_images(mark);
     app.root.addChild(this.frame.container, this.buttons, this.centre_mark);
     this.on_drag(this.scale_btn, 'editor_scale_btn:drag_end', scale_actor);
     this.on_drag(this.rotation_btn, 'editor_rotate_btn:drag_end', turn_actor);

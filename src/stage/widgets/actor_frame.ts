@@ -1,10 +1,10 @@
 import { Container, Graphics } from 'pixi.js';
 import type { StageActor } from '../actors/stage_actor.ts';
-import { keep_out_of_pictures } from '../core/editing_marks.ts';
+import { keep_out_of_images } from '../core/editing_marks.ts';
 
-/** A container that lies over an actor's picture and goes with it: its origin is the picture's centre. */
+/** A container that lies over an actor's image and goes with it: its origin is the image's centre. */
 export class ActorFrame {
-  readonly container = keep_out_of_pictures(new Container({ visible: false }));
+  readonly container = keep_out_of_images(new Container({ visible: false }));
   private readonly outline = new Graphics({ eventMode: 'none' });
   private readonly draw: (outline: Graphics, width: number, height: number) => void;
   private actor?: StageActor;

@@ -1,5 +1,5 @@
 import { Graphics, Rectangle } from 'pixi.js';
-import { keep_out_of_pictures } from '../core/editing_marks.ts';
+import { keep_out_of_images } from '../core/editing_marks.ts';
 
 const SIDE = 12;
 
@@ -15,5 +15,5 @@ export function scale_handle() {
   handle.roundShape(corners, 1.5).stroke({ width: 5, color: '#fff', join: 'round' });
   handle.roundShape(corners, 1.5).fill('#000');
   handle.hitArea = new Rectangle(-3, -3, 18, 18);
-  return keep_out_of_pictures(handle);
+  return keep_out_of_images(handle);
 }

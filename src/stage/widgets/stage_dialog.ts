@@ -52,7 +52,7 @@ export class StageDialog {
     this.next_text.position.set(this.next_icon.x - 7 - this.next_text.width, this.next_icon.y - 5);
   }
 
-  /** How wide a line of the text may be, beside an actor's picture or without one. */
+  /** How wide a line of the text may be, beside an actor's image or without one. */
   get_max_content_width(kind: 'actor' | 'scene') {
     return Math.floor(this.app.width - (kind === 'actor' ? 176 : 86));
   }
@@ -96,20 +96,17 @@ export class StageDialog {
     return undefined;
   }
 
-  /** The whole picture of an actor fits beside the text; a scene has none. */
-  private show_speaker(picture: Texture | undefined, name: string) {
-    this.preview.texture = picture ?? Texture.EMPTY;
-    this.preview.visible = picture !== undefined;
-    if (picture) {
-      const factor = PREVIEW_SIZE / Math.max(picture.width, picture.height);
+  /** The whole image of an actor fits beside the text; a scene has none. */
+  private show_speaker(image: Texture | undefined, name: string) {
+    this.preview.texture = image ?? Texture.EMPTY;
+    this.preview.visible = image !== undefined;
+    if (image) {
+      const factor = PREVIEW_SIZE / Math.max(image.width, image.height);
       this.preview.scale.set(factor);
-      this.preview.position.set(
-        20 + (PREVIEW_SIZE - picture.width * factor) / 2,
-        (HEIGHT - picture.height * factor) / 2,
-      );
+      this.preview.position.set(20 + (PREVIEW_SIZE - image.width * factor) / 2, (HEIGHT - image.height * factor) / 2);
     }
     this.target_name.text = name;
-    this.target_name.position.set(picture ? 132 : 42, 20);
+    this.target_name.position.set(image ? 132 : 42, 20);
     this.content.position.set(this.target_name.x, 26 + this.target_name.height);
   }
 

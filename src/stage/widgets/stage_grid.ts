@@ -1,5 +1,5 @@
 import { Container, Graphics } from 'pixi.js';
-import { keep_out_of_pictures } from '../core/editing_marks.ts';
+import { keep_out_of_images } from '../core/editing_marks.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { widget_text } from './widget_text.ts';
 
@@ -17,7 +17,7 @@ const steps = (step: number, end: number) => Array.from({ length: Math.ceil(end 
 
 /** Lines and numbers by which to find coordinates on the stage. */
 export class StageGrid {
-  readonly container = keep_out_of_pictures(new Container({ label: 'grid', eventMode: 'none', visible: false }));
+  readonly container = keep_out_of_images(new Container({ label: 'grid', eventMode: 'none', visible: false }));
   private readonly app: StageApp;
 
   constructor(app: StageApp) {

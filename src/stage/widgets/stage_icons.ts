@@ -4,7 +4,7 @@ import { texture_from_url } from '../textures/texture_from_url.ts';
 const urls = import.meta.glob<string>('../icons/*.svg', { query: '?url', import: 'default', eager: true });
 const loaded = new Map<string, Promise<Texture>>();
 
-/** Where the picture of an icon is. */
+/** Where the image of an icon is. */
 export const icon_url = (name: string) => urls[`../icons/${name}.svg`];
 
 /** The same texture for everybody who asks. */

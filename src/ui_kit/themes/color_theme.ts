@@ -30,7 +30,7 @@ export function apply_color_theme(theme: ColorTheme, no_store = false) {
   set_zui_theme(kit_theme_name(theme));
 }
 
-/** Until the next picture is there. */
+/** Until the next image is there. */
 function stop_gliding_colors() {
   const { classList } = document.documentElement;
   classList.add('colors-at-once');

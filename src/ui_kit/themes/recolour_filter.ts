@@ -1,4 +1,4 @@
-/** Filter markup that gives a picture the hue and saturation of a colour and keeps its lightness and outline. */
+/** Filter markup that gives an image the hue and saturation of a colour and keeps its lightness and outline. */
 const recolour_filter = (id: string, color: string) =>
   `<filter id="${id}" x="0" y="0" width="100%" height="100%">
     <feFlood result="floodFill" flood-color="${color}" flood-opacity="1"/>

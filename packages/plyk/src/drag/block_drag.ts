@@ -28,7 +28,7 @@ export class BlockDrag implements Drag {
   private readonly places: LandingPlaces;
   private readonly preview: LandingPreview;
   private readonly areas: DragAreas;
-  /** Nothing to be seen, as large as the stack: so browsers paint stack and shadow as one picture, once. */
+  /** Nothing to be seen, as large as the stack: so browsers paint stack and shadow as one image, once. */
   private readonly ground = svg_element('rect', { 'fill-opacity': 0 });
   /** From the stack's corner to the pointer, in workspace units. */
   private readonly grip: [number, number];
@@ -161,16 +161,16 @@ export class BlockDrag implements Drag {
     this.pushed_out = { block: displaced, from };
   }
 
-  /** A picture of what is thrown away shrinks under the hand. */
+  /** An image of what is thrown away shrinks under the hand. */
   private fade_away() {
     if (prefers_stillness()) return;
     const { svg, group } = this.workspace.drag_surface;
     const scale = this.workspace.get_scale();
-    const picture = svg_element('g', { class: 'blocklyThrownAway' }, svg);
-    picture.style.transformOrigin = this.grip.map((way) => `${way * scale}px`).join(' ');
-    picture.append(group.cloneNode(true));
-    const motion = picture.animate({ opacity: [0.7, 0], transform: ['scale(1)', 'scale(0.4)'] }, THROWING_TIME);
-    motion.finished.finally(() => picture.remove());
+    const image = svg_element('g', { class: 'blocklyThrownAway' }, svg);
+    image.style.transformOrigin = this.grip.map((way) => `${way * scale}px`).join(' ');
+    image.append(group.cloneNode(true));
+    const motion = image.animate({ opacity: [0.7, 0], transform: ['scale(1)', 'scale(0.4)'] }, THROWING_TIME);
+    motion.finished.finally(() => image.remove());
   }
 
   /** Ends the drag; the block then glides from the pointer to its place. */

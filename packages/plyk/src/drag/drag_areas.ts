@@ -7,7 +7,7 @@ type Box = { left: number; top: number; right: number; bottom: number };
 
 const holds = (box: Box, x: number, y: number) => x >= box.left && x < box.right && y >= box.top && y < box.bottom;
 
-/** Of two areas that change at once the larger comes first: what is shown over the toolbox needs its picture. */
+/** Of two areas that change at once the larger comes first: what is shown over the toolbox needs its image. */
 const IN_ORDER = [DragArea.INJECTION_DIV, DragArea.WORKSPACE, DragArea.DELETE_AREA];
 
 /** A listener that fails must not leave a drag hanging in the air. */

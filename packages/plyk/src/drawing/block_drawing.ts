@@ -2,7 +2,7 @@
  * The page elements of one block: made when it comes into view, kept until it is removed.
  *
  * `group` holds, in this order: the body (always the first path), what stands on it, the blocks inside and the block
- * below. So the group is the picture of everything that hangs on the block, as far as it is in view.
+ * below. So the group is the image of everything that hangs on the block, as far as it is in view.
  */
 
 import { BlockVisibility } from '../interfaces.ts';

@@ -32,7 +32,7 @@ export type BlockLayout = {
   outline: BlockOutline;
   /** White paper to be filled: a shadow. */
   slot: boolean;
-  /** The round picture that a hat begins with. */
+  /** The round image that a hat begins with. */
   head: PlacedField | undefined;
   arms: Arm[];
   width: number;

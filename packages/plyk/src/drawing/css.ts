@@ -1,4 +1,4 @@
-// The engine's style sheet. The editor also writes it into pictures of blocks, which know no variables of the page, so
+// The engine's style sheet. The editor also writes it into images of blocks, which know no variables of the page, so
 // everything that blocks need stands here in plain values.
 import { shared_colours } from './theme.ts';
 

@@ -138,7 +138,7 @@ export class BlockSvg extends Block {
     this.draw_whole();
   }
 
-  /** Completes the group of this block, for a picture of it. */
+  /** Completes the group of this block, for an image of it. */
   draw_whole(): SVGGElement {
     this.workspace.canvas.draw_whole(this);
     return this.svg_group;

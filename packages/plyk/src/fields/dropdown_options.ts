@@ -1,6 +1,6 @@
 /** What stands in a menu. There are older and newer ways to write an option down. */
 
-/** A picture beside or instead of an option's text. Sizes in px. */
+/** An image beside or instead of an option's text. Sizes in px. */
 export type OptionIcon = { src: SVGElement | string; width?: number; height?: number; margin_right?: number };
 
 export type DropdownOption =

@@ -1,5 +1,5 @@
 /**
- * Base of everything that stands in a block's rows: labels, texts, numbers, menus, pictures, buttons.
+ * Base of everything that stands in a block's rows: labels, texts, numbers, menus, images, buttons.
  *
  * A kind says what its value is (`set_value`, `get_text`) and works without a page. Add a kind with
  * `registry.register(kind, class)`; it is made with the argument record of the block's definition.
@@ -51,8 +51,8 @@ export class Field {
   source_block: Block | null = null;
   /** Whether the value is stored with the block. */
   serializable = true;
-  /** A picture adds nothing to what its block says. */
-  is_picture = false;
+  /** An image adds nothing to what its block says. */
+  is_image = false;
   visible = true;
 
   svg_group: SVGGElement | undefined;

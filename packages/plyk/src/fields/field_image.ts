@@ -5,15 +5,15 @@ import { Field } from './field.ts';
 
 type FieldImageOptions = { src: string; width?: number | string; height?: number | string; alt?: string };
 
-/** A picture on a block. */
+/** An image on a block. */
 export class FieldImage extends Field {
   override field_type = 'FieldImage';
   override serializable = false;
-  override is_picture = true;
+  override is_image = true;
   readonly src: string;
   readonly width: number;
   readonly height: number;
-  protected picture: SVGElement | undefined;
+  protected image: SVGElement | undefined;
 
   constructor({ src, width = 0, height = 0, alt = '' }: FieldImageOptions) {
     super(alt);
@@ -22,7 +22,7 @@ export class FieldImage extends Field {
     this.height = Number(height) || 0;
   }
 
-  /** The editor enlarges the pictures of some blocks. */
+  /** The editor enlarges the images of some blocks. */
   get_img_scale() {
     return 1;
   }
@@ -35,13 +35,13 @@ export class FieldImage extends Field {
   override init() {
     this.svg_group = svg_element('g');
     // A URL that begins with "#" names a symbol of the page, which can take on colours.
-    this.picture = svg_element(this.src.startsWith('#') ? 'use' : 'image', { href: this.src }, this.svg_group);
+    this.image = svg_element(this.src.startsWith('#') ? 'use' : 'image', { href: this.src }, this.svg_group);
   }
 
   protected override render_() {
     this.move_group();
-    this.picture?.setAttribute('width', String(this.size_.width));
-    this.picture?.setAttribute('height', String(this.size_.height));
+    this.image?.setAttribute('width', String(this.size_.width));
+    this.image?.setAttribute('height', String(this.size_.height));
   }
 }
 
@@ -53,10 +53,10 @@ type FieldIconOptions = {
   opt_is_head?: boolean;
 };
 
-/** The picture on the disc of a head. */
+/** The image on the disc of a head. */
 const SIGN = 22;
 
-/** The head picture of a hat. */
+/** The head image of a hat. */
 export class FieldIcon extends FieldImage {
   override field_type = 'FieldIcon';
   readonly is_head: boolean;
@@ -71,7 +71,7 @@ export class FieldIcon extends FieldImage {
     return { shape: 'icon', width: SIZE.head_icon, height: SIZE.head_icon };
   }
 
-  /** A white disc, out of which the picture is cut: so the same white pictures serve heads and texts. */
+  /** A white disc, out of which the image is cut: so the same white images serve heads and texts. */
   override init() {
     super.init();
     if (!this.is_head || !this.svg_group) return;
@@ -89,7 +89,7 @@ export class FieldIcon extends FieldImage {
     super.render_();
     if (!this.sign) return;
     this.sign.setAttribute('fill', this.colours.fill);
-    for (const side of ['width', 'height']) this.picture?.setAttribute(side, String(SIGN));
-    for (const place of ['x', 'y']) this.picture?.setAttribute(place, String((SIZE.head_icon - SIGN) / 2));
+    for (const side of ['width', 'height']) this.image?.setAttribute(side, String(SIGN));
+    for (const place of ['x', 'y']) this.image?.setAttribute(place, String((SIZE.head_icon - SIGN) / 2));
   }
 }

@@ -28,7 +28,7 @@ export function describe_inputs(block: Block, empty: string): string {
     if (name === COLLAPSED_INPUT) {
       continue;
     }
-    pieces.push(...fieldRow.filter((field) => !field.is_picture).map((field) => read_field(field, empty)));
+    pieces.push(...fieldRow.filter((field) => !field.is_image).map((field) => read_field(field, empty)));
     if (connection) {
       pieces.push(connection.targetBlock()?.to_string(undefined, empty) ?? empty);
     }

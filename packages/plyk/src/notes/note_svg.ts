@@ -47,7 +47,7 @@ export class NoteSvg extends WorkspaceComment {
     if (!svg_group.parentNode) this.workspace.note_layer.append(svg_group);
     const { text, theme, size, expanded } = record;
     this.drawn = record;
-    // A note that is only moved keeps its picture.
+    // A note that is only moved keeps its image.
     if (drawn && drawn.text === text && drawn.theme === theme && drawn.size === size && drawn.expanded === expanded) {
       return;
     }

@@ -128,7 +128,7 @@ export class WorkspaceView extends Workspace {
     this.scrollbar?.update();
   }
 
-  /** Completes the group of all blocks, for a picture of them. The next frame takes away again what is not seen. */
+  /** Completes the group of all blocks, for an image of them. The next frame takes away again what is not seen. */
   draw_whole(): SVGGElement {
     this.canvas.draw_all();
     this.request_frame();
@@ -216,7 +216,7 @@ export class WorkspaceView extends Workspace {
     };
   }
 
-  /** A picture of blocks stands still: the page round it scrolls. */
+  /** An image of blocks stands still: the page round it scrolls. */
   can_scroll() {
     return !this.options.readOnly;
   }

@@ -1,4 +1,4 @@
-/** Blocks as XML text: what the clipboard, pictures of blocks and the `shadows` of stored blocks hold. */
+/** Blocks as XML text: what the clipboard, images of blocks and the `shadows` of stored blocks hold. */
 import type { Block } from '../model/block.ts';
 import type { Connection } from '../model/connection.ts';
 import type { FieldConstraints } from './block_data.ts';

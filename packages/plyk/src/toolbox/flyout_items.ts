@@ -1,4 +1,4 @@
-/** What stands in a flyout between the blocks: texts, pictures, buttons, lines, and panels of the page. */
+/** What stands in a flyout between the blocks: texts, images, buttons, lines, and panels of the page. */
 
 import { svg_element } from '../drawing/svg.ts';
 import type { FlyoutParts, FlyoutWidget, WidgetSize } from './flyout_parts.ts';
@@ -44,7 +44,7 @@ function measure(update_callback: FlyoutWidget['update_callback'], element: Elem
 export class FlyoutItems {
   readonly layer = svg_element('g', { class: 'blocklyFlyoutItems' });
   private readonly parts: FlyoutParts;
-  /** Of the flyout's workspace. Texts and pictures are drawn in px of the screen. */
+  /** Of the flyout's workspace. Texts and images are drawn in px of the screen. */
   private readonly scale: number;
   private readonly frames = new WeakMap<SVGElement, SVGGElement>();
 
@@ -97,25 +97,25 @@ export class FlyoutItems {
     return this.in_px(group, width * this.scale, 1);
   }
 
-  /** A text with a picture before it, or either. */
+  /** A text with an image before it, or either. */
   private draw_text(element: Element): FlyoutItem {
     const number = (name: string) => number_in(element, name);
     const group = svg_element('g', {}, this.layer);
     group.setAttribute('class', `blocklyFlyoutLabel ${element.getAttribute('web-class') ?? ''}`);
     const href = element.getAttribute('img_url');
-    const picture_width = href ? (number('img_width') ?? LINE_HEIGHT) : 0;
-    const picture_height = href ? (number('img_height') ?? picture_width) : 0;
+    const image_width = href ? (number('img_width') ?? LINE_HEIGHT) : 0;
+    const image_height = href ? (number('img_height') ?? image_width) : 0;
     const text = svg_element('text', {}, group);
     text.textContent = element.getAttribute('text');
     const text_width = Math.ceil(text.getBBox().width);
-    const text_left = picture_width + (href && text_width ? (number('img_margin_right') ?? 4) : 0);
-    const line = Math.max(text_width ? LINE_HEIGHT : 0, picture_height);
+    const text_left = image_width + (href && text_width ? (number('img_margin_right') ?? 4) : 0);
+    const line = Math.max(text_width ? LINE_HEIGHT : 0, image_height);
     const padding = number('vertical_padding') ?? PADDING;
     const height = number('height') ?? line + 2 * padding;
     text.setAttribute('x', String(text_left));
     text.setAttribute('y', String(height / 2));
     if (href) {
-      const place = { y: (height - picture_height) / 2, width: picture_width, height: picture_height };
+      const place = { y: (height - image_height) / 2, width: image_width, height: image_height };
       svg_element('image', { href, ...place }, group);
     }
     const width = number('width') ?? text_left + text_width;

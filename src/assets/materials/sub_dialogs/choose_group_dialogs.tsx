@@ -131,10 +131,10 @@ async function prepare_upload(file: File, type: MaterialType) {
   if (await is_broken_image(file)) return undefined;
   const progress = show_compress_progress();
   progress.count(0, 1);
-  const { picture, is_resize } = await compress_image(file, type === 'ROLE' ? 'actor' : 'background');
+  const { image, is_resize } = await compress_image(file, type === 'ROLE' ? 'actor' : 'background');
   progress.close(true);
   if (is_resize) show_resize_notice();
-  return new File([picture], file.name, { type: picture.type });
+  return new File([image], file.name, { type: image.type });
 }
 
 export function UploadDialog({ file }: { file: File }) {

@@ -69,7 +69,7 @@ export const project_menu = (
 
 export const colour_field = (name: string): Argument => ({ type: 'field_colour', name, colour: '#cc66cc' });
 
-/** The picture at the head of a hat; `key` is that of its URL. */
+/** The image at the head of a hat; `key` is that of its URL. */
 export const head_icon_field = (key: string): Argument => ({
   type: 'field_icon',
   is_head: true,

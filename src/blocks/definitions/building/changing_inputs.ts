@@ -30,13 +30,13 @@ export const label = (key: string): InputPart => ({
   append: (block) => block.append_dummy_input(key).append_field(message(key)),
 });
 
-export const picture_part = (key: string): InputPart => ({
+export const image_part = (key: string): InputPart => ({
   name: key,
   lasting: false,
   append(block) {
     const size = Plyk.Msg.BLOCK_TYPE_ICON_WIDTH;
-    const Picture = Plyk.di_container.get(BINDING.FieldImage);
-    return block.append_dummy_input(key).append_field(new Picture({ src: message(key), width: size, height: size }));
+    const Image = Plyk.di_container.get(BINDING.FieldImage);
+    return block.append_dummy_input(key).append_field(new Image({ src: message(key), width: size, height: size }));
   },
 });
 

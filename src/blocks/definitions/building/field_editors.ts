@@ -5,14 +5,14 @@ import type { NumberedAs, WidgetRequest } from './widget_request.ts';
 
 type FieldTable<T> = Record<string, Record<string, T>>;
 
-/** Fields that are chosen on a picture of keys. */
+/** Fields that are chosen on an image of keys. */
 const pickers: FieldTable<'keyboard' | 'note'> = {
   on_keydown: { key: 'keyboard' },
   check_key: { key: 'keyboard' },
   get_notes: { note: 'note' },
 };
 
-/** Menus whose entries carry numbers; "scene" and "style" ones also show pictures of these. */
+/** Menus whose entries carry numbers; "scene" and "style" ones also show images of these. */
 const numbered: FieldTable<NumberedAs> = {
   get_audios: { sound_id: true },
   get_whole_audios: { sound_id: true },

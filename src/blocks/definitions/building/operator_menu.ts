@@ -18,6 +18,6 @@ export const operator_signs = {
 } as const;
 type Operator = keyof typeof operator_signs;
 
-/** The menu shows pictures, the block the sign. */
+/** The menu shows images, the block the sign. */
 export const operators = (...names: Operator[]) =>
   menu('OP', () => names.map((name): DropdownOption => ['', name, get_icon_svg(IconId[name], { size: 20 })]));

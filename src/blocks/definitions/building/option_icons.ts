@@ -1,4 +1,4 @@
-/** Pictures in menus. They are page elements that say what they show; the editor's menus draw them in their own way. */
+/** Images in menus. They are page elements that say what they show; the editor's menus draw them in their own way. */
 import type { OptionIcon } from '#plyk';
 
 const SVG = 'http://www.w3.org/2000/svg';
@@ -22,7 +22,7 @@ export const IconId = {
   Group: '#iconwenjianjiafenge',
 } as const;
 
-/** Colours of the numbers and pictures in the menus of a category. */
+/** Colours of the numbers and images in the menus of a category. */
 export const BlockColor = {
   style: '#E76CEA',
   audio: '#A073FF',
@@ -44,7 +44,7 @@ export function create_svg_element(tag: string, attributes: Attributes = {}, ...
   return element;
 }
 
-/** Blocks ask for their options at every layout, menus draw them only when they open: the picture waits until then. */
+/** Blocks ask for their options at every layout, menus draw them only when they open: the image waits until then. */
 export function drawn_later(draw: () => SVGElement, size: Omit<OptionIcon, 'src'>): OptionIcon {
   let drawn: SVGElement | undefined;
   return {

@@ -1,6 +1,6 @@
 import type { DropdownOption } from '#plyk';
 
-/** Whether the entries of a menu carry numbers, and as pictures of what. */
+/** Whether the entries of a menu carry numbers, and as images of what. */
 export type NumberedAs = boolean | 'scene' | 'style';
 
 /** What a field asks of the editor when it is to be edited in a menu or picker. Positions are window pixels. */
@@ -16,6 +16,6 @@ export type WidgetRequest = {
   /** The workspace's scale, never below 1, and the field's width. */
   block_info: { scale: number; field_width: number };
   is_have_index: NumberedAs;
-  /** Entries are shown as pictures. */
+  /** Entries are shown as images. */
   item_type?: { img_type: 'scene' | 'style' };
 };

@@ -21,7 +21,7 @@ function open(changes: Partial<ProjectDocument>, current_entity = MASCOT) {
   app_store.dispatch(action_set_current_theatre_entity_state({ current_entity, current_scene: SCENE }));
 }
 
-/** A menu as one reads it: values, "-" for a line; what has a picture is marked with "*". */
+/** A menu as one reads it: values, "-" for a line; what has an image is marked with "*". */
 const read = (options: DropdownOption[]) =>
   options.map((option) => {
     if (Array.isArray(option)) return option[1];

@@ -1,4 +1,4 @@
-/** Small pictures of dragged blocks: one bar with the beginning of their text. */
+/** Small images of dragged blocks: one bar with the beginning of their text. */
 import { create_svg_element } from '#blocks/definitions/building/option_icons.ts';
 import { type BlockSvg, capsule_path, hex_path, SIZE, statement_path } from '#plyk';
 

@@ -1,4 +1,4 @@
-/** What the editor shows while something is dragged: the bin over the toolbox, and a picture outside the block area. */
+/** What the editor shows while something is dragged: the bin over the toolbox, and an image outside the block area. */
 import { report_click } from '#app/reports/analytics.ts';
 import { open_trashcan, show_trashcan } from '#blocks/toolbox/toolbox_column.ts';
 import { type BaseEvent, DragAreaChangeEvent, I, StartDragEvent, type WorkspaceSvg } from '#plyk';

@@ -6,12 +6,12 @@ import { DeleteIcon, type DraggedElement, is_note } from './delete_icon.ts';
 const CARD = { width: 140, height: 40, grip_x: 40, grip_y: 20 };
 const NOTE_GRIP = 12;
 
-/** Outside the block area, a small picture of what is dragged follows the pointer in its place. */
+/** Outside the block area, a small image of what is dragged follows the pointer in its place. */
 export class DragGhost {
   private readonly layer = create_svg_element('svg', { class: 'tavlonBlockDraggingReplacement' });
   private readonly delete_icon = new DeleteIcon();
   private dragged: DraggedElement | undefined;
-  private picture: SVGElement | undefined;
+  private image: SVGElement | undefined;
   private grip: [x: number, y: number] | undefined;
   private ended = new AbortController();
 
@@ -37,7 +37,7 @@ export class DragGhost {
   }
 
   add_delete_icon() {
-    if (this.dragged && this.picture) this.delete_icon.create(this.dragged, this.picture);
+    if (this.dragged && this.image) this.delete_icon.create(this.dragged, this.image);
   }
 
   remove_delete_icon() {
@@ -50,16 +50,16 @@ export class DragGhost {
 
   private draw(element: DraggedElement) {
     const scale = element.workspace.get_scale();
-    const picture = create_svg_element('g', { transform: `scale(${scale})` });
+    const image = create_svg_element('g', { transform: `scale(${scale})` });
     if (!this.layer.isConnected) document.body.prepend(this.layer);
-    this.layer.replaceChildren(create_svg_element('g', { class: 'ghost' }, picture));
-    this.picture = picture;
+    this.layer.replaceChildren(create_svg_element('g', { class: 'ghost' }, image));
+    this.image = image;
     if (is_note(element)) {
-      picture.append(element.draw_icon());
+      image.append(element.draw_icon());
       return;
     }
     const top = draw_top_card(element);
-    picture.append(...draw_cards_behind(element), top);
+    image.append(...draw_cards_behind(element), top);
     shorten_text(top);
   }
 
@@ -79,14 +79,14 @@ export class DragGhost {
   }
 
   private end(how: 'dropped' | 'returned') {
-    const { dragged, picture } = this;
-    if (!dragged || !picture) return;
+    const { dragged, image } = this;
+    if (!dragged || !image) return;
     this.ended.abort();
     this.get_real_element(dragged).classList.remove('tavlonDraggedAway');
     this.dragged = undefined;
-    this.picture = undefined;
+    this.image = undefined;
     this.grip = undefined;
-    const ghost = picture.parentElement;
+    const ghost = image.parentElement;
     ghost?.classList.add(how);
     ghost?.addEventListener('animationend', ({ target }) => target === ghost && ghost.remove());
   }

@@ -1,4 +1,4 @@
-/** The pictures of menu entries. The blocks say what they show, as attributes of a drawing. */
+/** The images of menu entries. The blocks say what they show, as attributes of a drawing. */
 import type { ReactNode } from 'react';
 import { SceneIndexIcon } from '#document/broadcasts/scene_index_icon.tsx';
 import type { OptionIcon } from '#plyk';

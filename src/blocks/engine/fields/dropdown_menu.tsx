@@ -17,7 +17,7 @@ const NOTHING = '?';
 
 const is_line = (option: DropdownOption | undefined) => !!option && !Array.isArray(option) && option.type === 'line';
 
-/** The menu of a field: what the project has to choose from, with pictures, numbers and ways to make something new. */
+/** The menu of a field: what the project has to choose from, with images, numbers and ways to make something new. */
 export function BlockDropdownMenu({ request }: { request: WidgetRequest }) {
   const element = usePlaceBeside(request);
   const has_library = useAppSelector((state) => state.common_state.ui_cfg?.material_dialog);
@@ -83,19 +83,18 @@ function MenuEntry({ choice, request }: EntryProps) {
       onClick={() => request.set_value(value)}
     >
       {number && <b>{number}.</b>}
-      {img_type ? <EntryPicture kind={img_type} id={number ? value : undefined} /> : <EntryIcon icon={icon} />}
+      {img_type ? <EntryImage kind={img_type} id={number ? value : undefined} /> : <EntryIcon icon={icon} />}
       <span>{text}</span>
     </div>
   );
 }
 
 /** A scene or a costume; entries that stand for another one, such as the next, have a sign. */
-function EntryPicture({ kind, id }: { kind: 'scene' | 'style'; id: string | undefined }) {
+function EntryImage({ kind, id }: { kind: 'scene' | 'style'; id: string | undefined }) {
   const scene_style = useAppSelector((state) => state.theatre_state.scenes[id ?? '']?.current_style_id);
   if (!id) return <Icon id="#iconxingzhuangjiehe" size={18} />;
-  const picture =
-    kind === 'scene' ? get_scene_shot(id) || get_style_data_url(scene_style ?? '') : get_style_data_url(id);
-  return <img src={picture} alt="" />;
+  const image = kind === 'scene' ? get_scene_shot(id) || get_style_data_url(scene_style ?? '') : get_style_data_url(id);
+  return <img src={image} alt="" />;
 }
 
 function AddEntry({ choice: { value, enabled = true }, request }: EntryProps) {

@@ -7,7 +7,7 @@ import { editor_parts } from '#document/editor_parts.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useClosing, usePlaceBeside } from './popup.ts';
 
-/** The white keys of three octaves, and their pictures. */
+/** The white keys of three octaves, and their images. */
 const note_icon_pairs = NOTES.map((note) => [note, `#icon${note.toLowerCase()}`] as const);
 
 /** Between which white keys the black ones lie: none follows E and B. */

@@ -2,13 +2,13 @@ import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { classify_project_files, classify_python_files } from '#app/utils/files.ts';
 import { make_upload_errors } from '#assets/images/upload_errors.ts';
-import { choose_pictures, import_image_files } from '#files/import/import_image_files.ts';
+import { choose_images, import_image_files } from '#files/import/import_image_files.ts';
 import { action_load_tpx_by_file } from '#files/load/project_load_actions.ts';
 import { open_package_files } from '#files/packages/open_package_files.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 
 /**
- * Does with dropped files what their kinds ask for: opens a project, adds packages, and makes actors of pictures, or
+ * Does with dropped files what their kinds ask for: opens a project, adds packages, and makes actors of images, or
  * styles of `owner_id`. A project is opened alone.
  */
 export async function take_files(files: File[], owner_id?: string) {
@@ -19,7 +19,7 @@ export async function take_files(files: File[], owner_id?: string) {
   if (project) {
     report_click('文件-拖入本地作品');
     after_unsaved_question(() => app_store.dispatch(action_load_tpx_by_file({ file: project, is_drag: true })));
-    await choose_pictures(others, show_error);
+    await choose_images(others, show_error);
     return;
   }
   if (packages.length > 0) {

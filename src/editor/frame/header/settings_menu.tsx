@@ -11,7 +11,7 @@ import { block_errors } from '#runtime/errors/block_errors.ts';
 import type { IntlMenuItem } from '#ui_kit/menus/intl_menu.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { choose_theme } from './choose_theme.ts';
-import { EventPictures } from './event_pictures.tsx';
+import { EventImages } from './event_images.tsx';
 import { NewsText } from './news_text.tsx';
 import { shown_entries } from './shown_entries.ts';
 import type { useAboutNews } from './use_about_news.ts';
@@ -116,7 +116,7 @@ export const settings_menu = (
       when: ui_cfg.operation_entry && events.list.length > 0,
       text: <NewsText id="header/operation_entry" is_new={events.has_news} on_look={events.look} />,
       data_report_hover: 'header/operation_entry',
-      sub_items: [{ text: <EventPictures events={events.list} />, style: { height: 'auto', padding: '8px 0' } }],
+      sub_items: [{ text: <EventImages events={events.list} />, style: { height: 'auto', padding: '8px 0' } }],
     },
     {
       when: ui_cfg.device_detect,

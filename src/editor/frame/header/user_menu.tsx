@@ -56,7 +56,7 @@ export function UserMenu({ ui_cfg, menu_list_show_type, on_open }: UserMenuProps
         aria-haspopup="menu"
         on_click={on_open}
       >
-        <img className="user-picture" src={avatar || default_avatar} alt="" />
+        <img className="user-image" src={avatar || default_avatar} alt="" />
       </LegacyButton>
       <IntlMenu
         show={menu_list_show_type}

@@ -68,7 +68,7 @@ function show_stage_in(width: number, height: number, type: StageType) {
   app_store.dispatch(action_set_scale_ratio(stage_scale_ratio(width, type)));
 }
 
-/** On the way to its next size the stage shows the picture that it has. */
+/** On the way to its next size the stage shows the image that it has. */
 function stretch_stage({ width, height }: Size) {
   Object.assign(get_stage_facade().core.get_view().style, { width: `${width}px`, height: `${height}px` });
 }

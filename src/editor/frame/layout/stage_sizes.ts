@@ -45,8 +45,8 @@ export function full_screen_view_size(page: Size, stage: Size): Size {
 
 export const stage_scale_ratio = (theatre_width: number, type: StageType) => theatre_width / reference_widths[type];
 
-/** The panel of scene pictures shows whole pictures only. */
+/** The panel of scene images shows whole images only. */
 export function thumbnail_panel_size(area_width: number, type: StageType) {
-  const picture_width = type === StageType.Vertical ? 120 : 155;
-  return { thumbnail_panel_width: Math.floor(area_width / picture_width) * picture_width };
+  const image_width = type === StageType.Vertical ? 120 : 155;
+  return { thumbnail_panel_width: Math.floor(area_width / image_width) * image_width };
 }

@@ -5,7 +5,7 @@ import { RotationType } from '#stage/objects/pose.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { CommonDropDownButton } from '#ui_kit/ui_kit_index.ts';
 
-/** How an actor's picture follows its direction, as the menu lists it. */
+/** How an actor's image follows its direction, as the menu lists it. */
 const rotation_mode_items = [
   { type: RotationType.ALL, text: 'properties_panel/free_rotate', icon: '#iconxuanzhuan' },
   { type: RotationType.LEFT_RIGHT, text: 'properties_panel/flip_rotate', icon: '#iconzuoyou' },

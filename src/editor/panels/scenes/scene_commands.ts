@@ -23,7 +23,7 @@ import { tell_failed_upload } from '../tell_failed_upload.ts';
 
 const text = (id: string, values?: Record<string, string>) => get_intl().formatMessage({ id }, values);
 
-/** Keeps a picture of the scene on the stage as it is being edited. */
+/** Keeps an image of the scene on the stage as it is being edited. */
 export async function update_thumbnail(scene_id: string) {
   if (!is_running()) await capture_scene_thumbnail(scene_id).catch((error) => console.error(error));
 }

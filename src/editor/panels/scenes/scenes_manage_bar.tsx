@@ -48,7 +48,7 @@ function FullScreenBar() {
   );
 }
 
-/** The scenes of the project, above the stage: as numbers, or as pictures in a panel over the stage. */
+/** The scenes of the project, above the stage: as numbers, or as images in a panel over the stage. */
 export function ScenesManageBar() {
   const scenes_order = useAppSelector((state) => state.theatre_state.scenes_order);
   const scenes = useAppSelector((state) => state.theatre_state.scenes);

@@ -25,12 +25,12 @@ import {
 
 type ThumbnailPanelProps = { scenes: TheatreScene[]; shown_scene?: string; is_open: boolean; close: () => void };
 
-/** The scenes with their pictures. It comes in from the left, over the stage. */
+/** The scenes with their images. It comes in from the left, over the stage. */
 export function ThumbnailPanel({ scenes, shown_scene, is_open, close }: ThumbnailPanelProps) {
   const text = useText();
   const panel = useRef<HTMLElement>(null);
   const list = useRef<HTMLOListElement>(null);
-  const [, show_new_picture] = useReducer((count: number) => count + 1, 0);
+  const [, show_new_image] = useReducer((count: number) => count + 1, 0);
   useEarlyLeave(panel);
   useClosingByPress(panel, is_open, close);
   const guide = useDragSort(list, {
@@ -45,7 +45,7 @@ export function ThumbnailPanel({ scenes, shown_scene, is_open, close }: Thumbnai
   useEffect(() => {
     if (!is_open || !shown_scene) return;
     list.current?.querySelector('.selected')?.scrollIntoView({ block: 'nearest' });
-    update_thumbnail(shown_scene).then(show_new_picture);
+    update_thumbnail(shown_scene).then(show_new_image);
   }, [is_open, shown_scene, actor_count]);
 
   return (
@@ -124,7 +124,7 @@ function SceneThumbnail({ scene, index, is_selected, is_only, is_panel_open }: S
     >
       <button
         type="button"
-        className={`scene-picture stage-type-${stage_type}`}
+        className={`scene-image stage-type-${stage_type}`}
         aria-label={`${index + 1} ${screen_name}`}
         aria-pressed={is_selected}
         data-report-click="屏幕-展开选中"

@@ -2,7 +2,7 @@
 
 import { get_language_index } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { choose_files, PICTURE_FILES } from '#app/utils/choose_files.ts';
+import { choose_files, IMAGE_FILES } from '#app/utils/choose_files.ts';
 import { classify_project_files } from '#app/utils/files.ts';
 import { make_upload_errors } from '#assets/images/upload_errors.ts';
 import { LibraryCategory } from '#assets/materials/material_dialog_state.ts';
@@ -69,7 +69,7 @@ const ways: AddWay[] = [
     data_report: '角色栏-本地添加',
     icon: 'upload_200225.json',
     is_offered: () => app_store.get_state().common_state.ui_cfg?.upload.actor === true,
-    add: () => choose_files(`${PICTURE_FILES},.tpxp,.tpxp4`, add_files),
+    add: () => choose_files(`${IMAGE_FILES},.tpxp,.tpxp4`, add_files),
   },
 ];
 

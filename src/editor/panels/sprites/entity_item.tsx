@@ -39,7 +39,7 @@ function select(id: string) {
 function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: CardProps) {
   const { id, name, visible, current_style_id } = entity;
   const is_selected = useAppSelector((state) => state.theatre_state.current_entity === id);
-  // The picture may change while the style keeps its id.
+  // The image may change while the style keeps its id.
   useAppSelector((state) => state.theatre_state.styles[current_style_id]);
   const [is_renaming, set_renaming] = useState(false);
   const style_panel = useContext(StylePanelSwitch);
@@ -85,7 +85,7 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
     >
       <button
         type="button"
-        className="entity-picture"
+        className="entity-image"
         aria-label={name}
         aria-pressed={is_selected}
         onClick={() => !is_selected && select(id)}
@@ -152,14 +152,14 @@ export function ActorItem({ actor, is_in_group }: { actor: TheatreActor; is_in_g
 }
 
 export function SceneItem({ scene }: { scene: TheatreScene }) {
-  const has_picture = get_style_data_url(scene.current_style_id) !== default_screen_style_image;
+  const has_image = get_style_data_url(scene.current_style_id) !== default_screen_style_image;
   return (
     <EntityCard
       entity={scene}
       class_name="of-scene"
       get_menu={(rename) => [rename_entry(rename)]}
       on_rename={(typed) => rename_scene(scene.id, typed)}
-      on_remove={has_picture ? () => remove_background(scene.id) : undefined}
+      on_remove={has_image ? () => remove_background(scene.id) : undefined}
     />
   );
 }

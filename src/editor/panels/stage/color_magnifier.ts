@@ -2,7 +2,7 @@ import { hex_digits } from '#app/utils/texts.ts';
 import type { Point } from '#document/project_document.ts';
 
 /** What the magnifier looks at. Its parts count from the view's top left. */
-type StagePicture = {
+type StageImage = {
   extract_canvas(x: number, y: number, width: number, height: number): CanvasImageSource;
   extract_pixels(x: number, y: number, width: number, height: number): ArrayLike<number>;
 };
@@ -20,12 +20,12 @@ const rgb_to_hex = (...channels: number[]) => `#${hex_digits(channels)}`;
 /** Draws the stage enlarged round a point, and reads the colour there. */
 export class ColorMagnifier {
   readonly lens = document.createElement('canvas');
-  private readonly stage: StagePicture;
+  private readonly stage: StageImage;
   private readonly source: HTMLCanvasElement;
   private readonly config: Config;
   private current_color = '';
 
-  constructor(stage: StagePicture, source: HTMLCanvasElement, { range, scale }: Config = { range: 40, scale: 4 }) {
+  constructor(stage: StageImage, source: HTMLCanvasElement, { range, scale }: Config = { range: 40, scale: 4 }) {
     this.stage = stage;
     this.source = source;
     const whole = Math.ceil(range);

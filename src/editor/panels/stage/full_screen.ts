@@ -5,17 +5,17 @@ import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 
 let backdrop_url = '';
 
-/** The stage fills the page, before a picture of itself. Without that picture everything stays as it is. */
+/** The stage fills the page, before an image of itself. Without that image everything stays as it is. */
 export async function enter_full_screen() {
   const backdrop = document.getElementById('full_screen_bg') as HTMLImageElement | null;
   const place = document.getElementById('theater-panel')?.getBoundingClientRect();
   const header_height = document.getElementById('tavlon_header')?.offsetHeight ?? 0;
   const stage = get_stage_facade();
-  const picture = await stage.screenshot().catch(() => undefined);
-  if (!picture || !backdrop) return;
+  const image = await stage.screenshot().catch(() => undefined);
+  if (!image || !backdrop) return;
   stage.hide_editor();
   URL.revokeObjectURL(backdrop_url);
-  backdrop_url = URL.createObjectURL(data_url_to_blob(picture));
+  backdrop_url = URL.createObjectURL(data_url_to_blob(image));
   backdrop.src = backdrop_url;
   if (place) {
     backdrop.width = place.width;

@@ -1,7 +1,7 @@
 /** What the style panel does with the styles of an actor or scene. */
 import { v4 as new_id } from 'uuid';
 import { app_store } from '#app/store/app_store.ts';
-import { choose_files, PICTURE_FILES } from '#app/utils/choose_files.ts';
+import { choose_files, IMAGE_FILES } from '#app/utils/choose_files.ts';
 import { LibraryCategory } from '#assets/materials/material_dialog_state.ts';
 import { has_material_dialog, open_material_dialog } from '#assets/materials/open_material_dialog.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
@@ -52,7 +52,7 @@ export function get_add_menu(owner_id: string, is_scene: boolean): IntlMenuEntry
     app_store.get_state().common_state.ui_cfg?.upload.style === true && {
       text: 'sprites/style_panel/upload',
       data_report: '造型栏-本地添加',
-      on_click: () => choose_files(PICTURE_FILES, (files) => void import_image_files(files, owner_id)),
+      on_click: () => choose_files(IMAGE_FILES, (files) => void import_image_files(files, owner_id)),
     },
   ];
 }

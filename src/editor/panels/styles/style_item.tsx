@@ -62,7 +62,7 @@ export function StyleItem({ style, number, owner, is_current, is_only, is_locked
       <span className="style-number">{number}</span>
       <button
         type="button"
-        className="style-picture"
+        className="style-image"
         aria-label={name}
         aria-pressed={is_current}
         onClick={() => !is_current && select()}

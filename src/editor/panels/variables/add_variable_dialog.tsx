@@ -76,8 +76,8 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
   const kind = type === 'list' ? '列表' : '变量';
   const kind_text = text(`dialog/add_variable_dialog/type/${type}`);
   const style_id = (actors[current_entity_id] ?? scenes[current_entity_id])?.current_style_id ?? '';
-  const scope = (for_all: boolean, label: string, picture: ReactNode) => (
-    // biome-ignore lint/a11y/useSemanticElements: a tile with a picture
+  const scope = (for_all: boolean, label: string, image: ReactNode) => (
+    // biome-ignore lint/a11y/useSemanticElements: a tile with an image
     <button
       type="button"
       role="radio"
@@ -88,7 +88,7 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
         set_is_checked(true);
       }}
     >
-      {picture}
+      {image}
       {text(label)}
       {kind_text}
     </button>

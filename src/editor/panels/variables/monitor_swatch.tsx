@@ -8,7 +8,7 @@ import type { VariableKind } from './listed_variables.ts';
 export const VARIABLE_THEMES = ['common', 'score', 'HP', 'clock', 'coin', 'pure'];
 export const LIST_THEMES = ['common', 'blue', 'green', 'purple', 'red'];
 
-/** A small picture of a monitor. */
+/** A small image of a monitor. */
 export function MonitorSwatch({ kind, theme }: { kind: VariableKind; theme: string }) {
   if (kind === 'list') {
     const background = `#${list_color(theme).toString(16).padStart(6, '0')}`;

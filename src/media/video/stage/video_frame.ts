@@ -1,7 +1,7 @@
 import { Container, Graphics, Sprite } from 'pixi.js';
 import { clamp } from '#app/utils/numbers.ts';
 import type { Point } from '#document/project_document.ts';
-import { keep_out_of_pictures } from '#stage/core/editing_marks.ts';
+import { keep_out_of_images } from '#stage/core/editing_marks.ts';
 import type { StageApp } from '#stage/core/stage_app.ts';
 import { BUTTON_SIZE, draw_outline, place_button } from '#stage/widgets/actor_editor.ts';
 import { on_press } from '#stage/widgets/draggable_widget.ts';
@@ -24,7 +24,7 @@ export class VideoFrame {
 
   constructor(app: StageApp) {
     this.app = app;
-    app.root.addChild(keep_out_of_pictures(this.container));
+    app.root.addChild(keep_out_of_images(this.container));
     void show_icon(this.scale_btn, 'scale_btn_', BUTTON_SIZE, this.draw);
     on_press(this.scale_btn, (event) => {
       const { video } = this;

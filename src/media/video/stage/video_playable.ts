@@ -74,7 +74,7 @@ export class VideoPlayable extends DraggableWidget {
     return { width: this.size.width * this.get_scale(), height: this.size.height * this.get_scale() };
   }
 
-  /** From the start. `on_over` is called once: at the end, on a failure, or when the video is started anew. */
+  /** From the start. `on_over` is called once: at the end, on a failure, or when the video restarts. */
   play(on_over?: () => void) {
     this.end();
     this.on_over = on_over;

@@ -39,7 +39,7 @@ function change_effect(target: StageTarget, scope: string, change: Change) {
   own_effects.set_effect(name, scope === GREY ? clamp(0 - change(0 - value), -100, 0) : change(value));
 }
 
-/** Effects on the pictures of actors and backgrounds. */
+/** Effects on the images of actors and backgrounds. */
 export function effect_domain_functions({ stage }: FunctionParts): FunctionTable {
   const by = (
     value_name: string,

@@ -6,7 +6,7 @@ import { get_background_or_actor } from '../stage_targets.ts';
 
 const signs: Record<string, number> = { increase: 1, decrease: -1 };
 
-/** Grows by these factors of the picture's own size. */
+/** Grows by these factors of the image's own size. */
 function grow(target: StageTarget, x: number, y: number) {
   const scale = target.get_scale();
   target.set_scale(scale.x + x, scale.y + y);

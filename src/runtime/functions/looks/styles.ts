@@ -37,7 +37,7 @@ function step_style(entity: StageEntity, step: number) {
   show_style_at(entity, styles.indexOf(get_current_style_id(entity) ?? '') + step);
 }
 
-/** Which of its pictures an actor or background shows. */
+/** Which of its images an actor or background shows. */
 export function style_domain_functions({ stage }: FunctionParts): FunctionTable {
   const change = (entity_id: string, act: (entity: StageEntity) => void) => {
     const entity = stage.data.get_target(entity_id);

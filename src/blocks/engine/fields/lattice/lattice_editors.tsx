@@ -5,23 +5,23 @@ import { list_choices } from '#plyk';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useClosing, usePlaceBeside } from '../popup.ts';
-import { read_picture, set_lights } from './lattice_picture.ts';
+import { read_image, set_lights } from './lattice_image.ts';
 
 const ON_A_PAGE = 20;
 
-/** The ready pictures, page by page. */
+/** The ready images, page by page. */
 export function LatticePicker({ request }: { request: WidgetRequest }) {
   const element = usePlaceBeside(request);
   useClosing(element);
-  const pictures = list_choices(request.option);
-  const chosen = pictures.findIndex(({ value }) => read_picture(value).index === read_picture(request.value).index);
+  const images = list_choices(request.option);
+  const chosen = images.findIndex(({ value }) => read_image(value).index === read_image(request.value).index);
   const [page, turn_to] = useState(Math.max(0, Math.floor(chosen / ON_A_PAGE)));
   const turner = (to: number, rotate: number, name: string) => (
     <button
       type="button"
       className="lattice-turner"
       aria-label={name}
-      disabled={to < 0 || to * ON_A_PAGE >= pictures.length}
+      disabled={to < 0 || to * ON_A_PAGE >= images.length}
       onClick={() => turn_to(to)}
     >
       <Icon id="#iconicon_down1" size={16} rotate={rotate} />
@@ -30,12 +30,12 @@ export function LatticePicker({ request }: { request: WidgetRequest }) {
   return (
     <div ref={element} className="lattice-editor" role="dialog" tabIndex={-1}>
       {turner(page - 1, 90, '←')}
-      <div className="lattice-pictures">
-        {pictures.slice(page * ON_A_PAGE, (page + 1) * ON_A_PAGE).map(({ text, value }, index) => (
+      <div className="lattice-images">
+        {images.slice(page * ON_A_PAGE, (page + 1) * ON_A_PAGE).map(({ text, value }, index) => (
           <button
             key={value}
             type="button"
-            className="lattice-picture"
+            className="lattice-image"
             title={text}
             aria-pressed={page * ON_A_PAGE + index === chosen}
             onClick={() => request.set_value(value)}
@@ -50,7 +50,7 @@ export function LatticePicker({ request }: { request: WidgetRequest }) {
 }
 
 function Lights({ text }: { text: string }) {
-  const lights = read_picture(text).value.map((lit, index) => ({ lit, place: index }));
+  const lights = read_image(text).value.map((lit, index) => ({ lit, place: index }));
   return (
     <span className="lattice-lights">
       {lights.map(({ lit, place }) => (
@@ -60,7 +60,7 @@ function Lights({ text }: { text: string }) {
   );
 }
 
-/** One's own picture: a press switches a light, the two buttons below all of them. */
+/** One's own image: a press switches a light, the two buttons below all of them. */
 export function LatticeSetter({ request }: { request: WidgetRequest }) {
   const element = usePlaceBeside(request);
   useClosing(element);
@@ -70,7 +70,7 @@ export function LatticeSetter({ request }: { request: WidgetRequest }) {
     show(changed);
     request.set_value(changed, true);
   };
-  const lights = read_picture(text).value.map((lit, index) => ({ lit, place: index }));
+  const lights = read_image(text).value.map((lit, index) => ({ lit, place: index }));
   return (
     <div ref={element} className="lattice-editor setter" role="dialog" tabIndex={-1}>
       <div className="lattice-lights">

@@ -1,9 +1,9 @@
 import { open_field_popup } from '#blocks/definitions/building/field_editors.ts';
 import { create_svg_element } from '#blocks/definitions/building/option_icons.ts';
 import { Field } from '#plyk';
-import { type LatticePicture, read_picture, SIDE, write_picture } from './lattice_picture.ts';
+import { type LatticeImage, read_image, SIDE, write_image } from './lattice_image.ts';
 
-type LatticeArgument = { mode?: string; lattice?: string; presets?: () => LatticePicture[] };
+type LatticeArgument = { mode?: string; lattice?: string; presets?: () => LatticeImage[] };
 
 /** The dark board under the lights. */
 const BOARD = { width: 33, height: 32 };
@@ -20,11 +20,11 @@ const draw_lights = (value: number[], state: number) =>
     .map((lit, index) => (lit === state ? `M${(index % SIDE) * STEP} ${Math.floor(index / SIDE) * STEP}h4v4h-4z` : ''))
     .join('');
 
-/** A picture for a board's lights: one of the ready ones ("preset"), or one's own. */
+/** An image for a board's lights: one of the ready ones ("preset"), or one's own. */
 export class LatticeField extends Field {
   override field_type = 'field_lattice';
   readonly mode: 'preset' | 'custom';
-  private readonly presets: () => LatticePicture[];
+  private readonly presets: () => LatticeImage[];
   private lights: SVGElement[] = [];
 
   constructor({ mode, lattice = '', presets = () => [] }: LatticeArgument) {
@@ -33,7 +33,7 @@ export class LatticeField extends Field {
     this.presets = presets;
   }
 
-  /** A picture says nothing in the text of a block. */
+  /** An image says nothing in the text of a block. */
   override get_text() {
     return '';
   }
@@ -70,7 +70,7 @@ export class LatticeField extends Field {
 
   protected override render_() {
     this.move_group();
-    const { value } = read_picture(this.get_value());
+    const { value } = read_image(this.get_value());
     this.lights.forEach((path, state) => {
       path.setAttribute('d', draw_lights(value, state));
     });
@@ -83,7 +83,7 @@ export class LatticeField extends Field {
   override show_editor() {
     open_field_popup(this, {
       type: `${this.mode}_lattice`,
-      option: this.presets().map((picture) => [picture.title, write_picture(picture)]),
+      option: this.presets().map((image) => [image.title, write_image(image)]),
     });
   }
 }

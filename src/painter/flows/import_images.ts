@@ -10,21 +10,21 @@ import { insertFramesBehind } from '../store/frame_slice.ts';
 import { hideLoading, showLoading } from '../store/notice_slice.ts';
 import { dispatch } from '../store/painter_store.ts';
 import { showToast } from '../store/toasts.ts';
-import { blobOf, type Picture } from '../svg/import_svg.ts';
+import { blobOf, type Image } from '../svg/import_svg.ts';
 import { addItems } from '../tools/selection_commands.ts';
 import { switchTool } from '../tools/toolset.ts';
 import { createBlankFrame, updateThumb } from './frames.ts';
-import { placePicture, readPicture } from './pictures.ts';
+import { placeImage, readImage } from './images.ts';
 import { bringIntoView } from './view.ts';
 
 export const IMPORT_TYPES = ['image/png', 'image/jpeg', 'image/jpg', 'image/svg+xml'];
 
-/** A picture comes in as large as it would be on the stage. */
-const placeInView = (picture: Picture) =>
-  placePicture(picture, project.view.center, limitScale(project.stageRatio, picture.area, MAX_VIEW_ZONE_SIZE));
+/** An image comes in as large as it would be on the stage. */
+const placeInView = (image: Image) =>
+  placeImage(image, project.view.center, limitScale(project.stageRatio, image.area, MAX_VIEW_ZONE_SIZE));
 
-function addPictures(pictures: Picture[]) {
-  const items = pictures.flatMap(placeInView);
+function addImages(images: Image[]) {
+  const items = images.flatMap(placeInView);
   addItems(items);
   const bounds = strokeBoundsOf(items);
   if (bounds) bringIntoView(bounds);
@@ -37,7 +37,7 @@ async function whileLoading(text: string, load: () => Promise<void>) {
   try {
     await load();
   } catch (error) {
-    console.warn('A picture cannot be imported', error);
+    console.warn('An image cannot be imported', error);
     showToast(painter_text('painter/upload_image/fail'));
   } finally {
     dispatch(hideLoading());
@@ -45,7 +45,7 @@ async function whileLoading(text: string, load: () => Promise<void>) {
 }
 
 export const importImageFile = (file: File) =>
-  whileLoading('painter/loading/image', async () => addPictures([await readPicture(file, 'import')]));
+  whileLoading('painter/loading/image', async () => addImages([await readImage(file, 'import')]));
 
 export function importDroppedFiles([file, ...others]: File[]) {
   if (!file) return;
@@ -55,21 +55,21 @@ export function importDroppedFiles([file, ...others]: File[]) {
   importImageFile(file);
 }
 
-/** Pictures from the library go into the current frame, or each into a frame of its own. */
+/** Images from the library go into the current frame, or each into a frame of its own. */
 export const importMaterialData = ({ urls, frame_type }: MaterialData) =>
   whileLoading('painter/loading/material', async () => {
     const read = async (url: string) => {
       const dataURL = await fetch_image_data_url(url);
-      if (!dataURL) throw new Error(`There is no picture at ${url}`);
-      return readPicture(await blobOf(dataURL), 'import');
+      if (!dataURL) throw new Error(`There is no image at ${url}`);
+      return readImage(await blobOf(dataURL), 'import');
     };
-    const pictures = await Promise.all(urls.map(read));
+    const images = await Promise.all(urls.map(read));
     await project.mainLayer.whenReady();
-    if (frame_type === 'single') return addPictures(pictures);
-    if (project.mainLayer.isEmptyLayer()) addPictures(pictures.splice(0, 1));
-    const frames = pictures.map((picture) => {
+    if (frame_type === 'single') return addImages(images);
+    if (project.mainLayer.isEmptyLayer()) addImages(images.splice(0, 1));
+    const frames = images.map((image) => {
       const frame = createBlankFrame();
-      frame.layer.fill(placeInView(picture));
+      frame.layer.fill(placeInView(image));
       updateThumb(frame);
       return frame;
     });

@@ -1,7 +1,7 @@
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
-import type { PictureRequests } from './compression_worker.ts';
+import type { ImageRequests } from './compression_worker.ts';
 
-type Task = keyof PictureRequests;
+type Task = keyof ImageRequests;
 
 /** The worker goes when it has had nothing to do for this long (ms): its codecs hold much memory. */
 const IDLE_TIME = 1000;
@@ -13,22 +13,22 @@ let last_answer: Promise<unknown> = Promise.resolve();
 /** Its code could not be loaded, or it has crashed. */
 let is_broken = false;
 
-function ask<T extends Task>(task: T, request: PictureRequests[T]['request']) {
-  return new Promise<PictureRequests[T]['answer']>((done, fail) => {
-    if (is_broken) throw new Error('Pictures cannot be worked on.');
+function ask<T extends Task>(task: T, request: ImageRequests[T]['request']) {
+  return new Promise<ImageRequests[T]['answer']>((done, fail) => {
+    if (is_broken) throw new Error('Images cannot be worked on.');
     worker ??= new Worker(new URL('./compression_worker.ts', import.meta.url), { type: 'module' });
     worker.onmessage = ({ data }) => (data.error ? fail(new Error(data.error)) : done(data.answer));
     worker.onerror = (event) => {
       is_broken = true;
       show_error_toast('bad_network_notice');
-      fail(new Error(event.message || 'The worker for pictures could not be loaded.'));
+      fail(new Error(event.message || 'The worker for images could not be loaded.'));
     };
     worker.postMessage({ task, request });
   });
 }
 
 /** Has the worker do something when it is done with all that was asked before. */
-export async function ask_picture_worker<T extends Task>(task: T, request: PictureRequests[T]['request']) {
+export async function ask_image_worker<T extends Task>(task: T, request: ImageRequests[T]['request']) {
   waiting += 1;
   clearTimeout(idle_timer);
   const answer = last_answer.then(() => ask(task, request));

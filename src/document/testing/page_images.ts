@@ -1,7 +1,7 @@
 import { vi } from 'vitest';
 
-/** Stands in for the page where pictures are loaded: every picture can be shown. */
-export function pictures_can_load() {
+/** Stands in for the page where images are loaded: every image can be shown. */
+export function images_can_load() {
   class LoadingImage {
     width = 1;
     height = 1;
@@ -13,4 +13,4 @@ export function pictures_can_load() {
   vi.stubGlobal('Image', LoadingImage);
 }
 
-export const picture = (content: string) => `data:image/png;base64,${btoa(content)}`;
+export const image = (content: string) => `data:image/png;base64,${btoa(content)}`;

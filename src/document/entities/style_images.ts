@@ -5,12 +5,12 @@ import { offline_material_folder } from '#assets/resources/default_resource_imag
 import { fetch_image_data_url, get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
 
-export const holds_picture = (url: string) => url.startsWith('data:');
+export const holds_image = (url: string) => url.startsWith('data:');
 
-/** The first picture when it can be shown, else the one behind the URL, else the empty text. */
-export async function resolve_style_image(picture: string, url = ''): Promise<string> {
+/** The first image when it can be shown, else the one behind the URL, else the empty text. */
+export async function resolve_style_image(image: string, url = ''): Promise<string> {
   try {
-    if (picture) return await get_checked_image_data_url(picture);
+    if (image) return await get_checked_image_data_url(image);
   } catch {
     // The URL may still have it.
   }
@@ -28,12 +28,12 @@ export async function as_shareable_url(url: string): Promise<string> {
 }
 
 /**
- * Notes the picture of a style. Without one the fallback shows; the URL, and data that this computer cannot show,
+ * Notes the image of a style. Without one the fallback shows; the URL, and data that this computer cannot show,
  * are kept for the next time.
  */
-export function register_style_picture(style_id: string, picture: string, url?: string, stored = '') {
-  add_style_url(style_id, picture || stored, url);
-  if (picture) unmark_broken_style(style_id);
+export function register_style_image(style_id: string, image: string, url?: string, stored = '') {
+  add_style_url(style_id, image || stored, url);
+  if (image) unmark_broken_style(style_id);
   else mark_broken_style(style_id);
 }
 

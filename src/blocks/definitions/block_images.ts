@@ -1,10 +1,10 @@
 import { Plyk } from '#plyk';
 
-/** The pictures themselves, not their URLs: they must also show in pictures that are made of blocks. */
-const files = import.meta.glob<string>('./pictures/*.svg', { eager: true, query: '?inline', import: 'default' });
+/** The images themselves, not their URLs: they must also show in images that are made of blocks. */
+const files = import.meta.glob<string>('./images/*.svg', { eager: true, query: '?inline', import: 'default' });
 
-/** Key by which blocks name a picture -> its file. */
-const pictures = {
+/** Key by which blocks name an image -> its file. */
+const images = {
   BLOCK_ACTIONS_ICON: 'actions',
   BLOCK_APPEARANCE_ICON: 'appearance',
   BLOCK_CONTROL_ICON: 'control',
@@ -100,11 +100,11 @@ const pictures = {
   BLOCK_MOBILE_SHAKE_HEAD: 'phone_shake',
 };
 
-/** Width and height of the pictures within texts. */
-const PICTURE_SIZE = '20';
+/** Width and height of the images within texts. */
+const IMAGE_SIZE = '20';
 
-/** Gives the engine the pictures of the blocks. It must be done before blocks are made. */
+/** Gives the engine the images of the blocks. It must be done before blocks are made. */
 export function install_block_icon_msgs() {
-  for (const [key, name] of Object.entries(pictures)) Plyk.Msg[key] = files[`./pictures/${name}.svg`] ?? '';
-  Plyk.Msg.BLOCK_TYPE_ICON_WIDTH = PICTURE_SIZE;
+  for (const [key, name] of Object.entries(images)) Plyk.Msg[key] = files[`./images/${name}.svg`] ?? '';
+  Plyk.Msg.BLOCK_TYPE_ICON_WIDTH = IMAGE_SIZE;
 }

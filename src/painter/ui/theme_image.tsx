@@ -14,7 +14,7 @@ const LANDSCAPE = [
 /** For each colour group: which of its colours each part has. */
 const COLORING = ['4265301', '1640235', '5263401', '6452103', '2531604', '2341650', '4312560', '0652341', '5643210'];
 
-export function ThemePicture({ index }: { index: number }) {
+export function ThemeImage({ index }: { index: number }) {
   return (
     <svg viewBox="0 0 182 92" aria-hidden="true">
       {LANDSCAPE.map((part, at) => (

@@ -1,4 +1,4 @@
-/** The guide's pictures. They hold no words and take the theme's colours, so one set serves every editor. */
+/** The guide's images. They hold no words and take the theme's colours, so one set serves every editor. */
 import type { CSSProperties, ReactNode } from 'react';
 import cheer from '#ui_kit/mascot/velmora_cheer.svg';
 
@@ -7,8 +7,8 @@ type Place = { x: number; y: number };
 const [CORAL, TEAL, AMBER, VIOLET] = ['#FF7C76', '#3CB4A4', '#FFB54D', '#7A48B5'];
 const INK = '#2C1440';
 
-const Picture = ({ children }: { children: ReactNode }) => (
-  <svg className="coll-guide-picture" viewBox="0 0 280 120" aria-hidden="true">
+const Image = ({ children }: { children: ReactNode }) => (
+  <svg className="coll-guide-image" viewBox="0 0 280 120" aria-hidden="true">
     {children}
   </svg>
 );
@@ -56,8 +56,8 @@ const Sign = ({ id, x, y, size, color }: Place & { id: string; size: number; col
   <use href={id} x={x - size / 2} y={y - size / 2} width={size} height={size} color={color} fill={color} />
 );
 
-export const TogetherPicture = () => (
-  <Picture>
+export const TogetherImage = () => (
+  <Image>
     <g className="hovering">
       <Velmora x={66} y={64} size={96} />
     </g>
@@ -70,11 +70,11 @@ export const TogetherPicture = () => (
       <Block x={128} y={64} width={76} category="appearance" />
       <Pointer x={184} y={81} color={AMBER} />
     </g>
-  </Picture>
+  </Image>
 );
 
-export const InvitePicture = () => (
-  <Picture>
+export const InviteImage = () => (
+  <Image>
     <path
       d="M88 60h24m56 0c24 0 24-32 52-32m-52 32h64m-64 0c24 0 24 32 52 32"
       fill="none"
@@ -98,11 +98,11 @@ export const InvitePicture = () => (
     <Friend x={218} y={27} color={CORAL} size={28} />
     <Friend x={246} y={60} color={TEAL} size={28} />
     <Friend x={218} y={93} color={AMBER} size={28} />
-  </Picture>
+  </Image>
 );
 
-export const FriendsPicture = () => (
-  <Picture>
+export const FriendsImage = () => (
+  <Image>
     <rect x="40" y="28" width="200" height="64" rx="32" fill="var(--accent)" />
     {[CORAL, TEAL, AMBER].map((color, index) => (
       <g key={color} transform={`translate(${82 + index * 58} 60)`}>
@@ -110,11 +110,11 @@ export const FriendsPicture = () => (
         <circle cx="15" cy="15" r="6" fill="var(--success)" stroke="#fff" strokeWidth="2.5" />
       </g>
     ))}
-  </Picture>
+  </Image>
 );
 
-export const RoadblockPicture = () => (
-  <Picture>
+export const RoadblockImage = () => (
+  <Image>
     <Card x={22} y={18} width={76} height={84} />
     <g opacity=".3">
       <Velmora x={60} y={54} size={60} />
@@ -128,11 +128,11 @@ export const RoadblockPicture = () => (
       <Block x={128} y={64} width={100} category="actions" />
       <Pointer x={216} y={80} color={TEAL} />
     </g>
-  </Picture>
+  </Image>
 );
 
-export const WorksPicture = () => (
-  <Picture>
+export const WorksImage = () => (
+  <Image>
     {[18, 198].map((x) => (
       <g key={x} opacity=".7">
         <Card x={x} y={24} width={64} height={72} />
@@ -149,11 +149,11 @@ export const WorksPicture = () => (
     ))}
     <circle cx="181" cy="17" r="13" fill="var(--accent)" />
     <Sign id="#iconicn_team" x={181} y={17} size={18} color="var(--on-accent)" />
-  </Picture>
+  </Image>
 );
 
-export const PromisePicture = () => (
-  <Picture>
+export const PromiseImage = () => (
+  <Image>
     <Friend x={36} y={84} color={CORAL} />
     <Friend x={74} y={76} color={TEAL} size={38} />
     <Velmora x={140} y={62} size={96} />
@@ -163,5 +163,5 @@ export const PromisePicture = () => (
       <path d="M58 44c-16-10-8-22 0-14 8-8 16 4 0 14" />
       <path d="M224 44c-16-10-8-22 0-14 8-8 16 4 0 14" />
     </g>
-  </Picture>
+  </Image>
 );

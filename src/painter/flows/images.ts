@@ -7,17 +7,17 @@ import { transformWithStrokes } from '../document/transform_items.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { painter_text } from '../painter_text.ts';
 import { showToast } from '../store/toasts.ts';
-import { importSvg, type Picture } from '../svg/import_svg.ts';
+import { type Image, importSvg } from '../svg/import_svg.ts';
 
 /**
- * Reads any picture that the browser can show. A frame's own picture is compressed already, and would lose a little
+ * Reads any image that the browser can show. A frame's own image is compressed already, and would lose a little
  * each time; only it can have a scene's background colour.
  */
-export async function readPicture(file: Blob, use: 'style' | 'import'): Promise<Picture> {
+export async function readImage(file: Blob, use: 'style' | 'import'): Promise<Image> {
   if (file.type.startsWith('image/svg')) {
-    const picture = await importSvg(await file.text(), use === 'style' && project.type === 'SCENE');
-    if (picture.isFlattened) showToast(painter_text('painter/upload_image/unknown_svg'));
-    return picture;
+    const image = await importSvg(await file.text(), use === 'style' && project.type === 'SCENE');
+    if (image.isFlattened) showToast(painter_text('painter/upload_image/unknown_svg'));
+    return image;
   }
   // A photo's other pixels could not be seen, and would cost time with every stroke over them.
   const image = await loadBitmap(file, use === 'import' ? MAX_VIEW_ZONE_SIZE : undefined);
@@ -26,8 +26,8 @@ export async function readPicture(file: Blob, use: 'style' | 'import'): Promise<
   return { items: [createRasterGroup(rasterOver(area, image))], area };
 }
 
-/** Puts the picture's centre on a point of the drawing, with `scale` units to each of its pixels. */
-export function placePicture({ items, area }: Picture, center: paper.Point, scale: number) {
+/** Puts the image's centre on a point of the drawing, with `scale` units to each of its pixels. */
+export function placeImage({ items, area }: Image, center: paper.Point, scale: number) {
   transformWithStrokes(items, new paper.Matrix().translate(center).scale(scale).translate(area.center.multiply(-1)));
   return items;
 }

@@ -1,4 +1,4 @@
-/** Draws the pictures of the instruments and backing styles, and the dance frames of the painter's band. */
+/** Draws the images of the instruments and backing styles, and the dance frames of the painter's band. */
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { AMBER, INK, LILAC, PURPLE } from '../materials/drawing/colours.ts';
@@ -52,19 +52,19 @@ const use = (id: string) => `<use href="#${id}"/>`;
 /** The first frame is the one at rest. */
 const sway = (frame: number) => [0, -6, 0, 6, 0, -8, 0, 8, 0, -4][frame] ?? 0;
 
-for (const [name, picture] of Object.entries(instruments)) {
-  write(`img/${name}`, 32, 32, placed(16, 16, 1, prop(picture)));
-  write_strip(`role_${name}`, 100, { down: pose(5), up: pose(4), prop: prop(picture) }, (frame) => {
+for (const [name, image] of Object.entries(instruments)) {
+  write(`img/${name}`, 32, 32, placed(16, 16, 1, prop(image)));
+  write_strip(`role_${name}`, 100, { down: pose(5), up: pose(4), prop: prop(image) }, (frame) => {
     const dancer = placed(50, 99, 0.62, use(frame % 2 ? 'up' : 'down'), sway(frame));
     return dancer + placed(68, 83 - 5 * (frame % 2), 0.95, use('prop'), -2 * sway(frame));
   });
 }
-for (const [name, pictures] of Object.entries(styles)) {
+for (const [name, images] of Object.entries(styles)) {
   write(
     `img/${name}`,
     88,
     44,
-    pictures.map((one, at) => placed(25 + 38 * at, 22, 1.05, prop(one), 16 * at - 8)).join(''),
+    images.map((one, at) => placed(25 + 38 * at, 22, 1.05, prop(one), 16 * at - 8)).join(''),
   );
 }
 write_strip('obb_role', 100, { drum: prop('drum'), drummer: prop('teddy-bear') }, (frame) => {

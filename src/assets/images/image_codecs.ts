@@ -1,4 +1,4 @@
-/** Reading and writing of pictures inside a worker. */
+/** Reading and writing of images inside a worker. */
 import encode_jpeg from '@jsquash/jpeg/encode.js';
 import start_oxipng, { optimise } from '@jsquash/oxipng/codec/pkg/squoosh_oxipng.js';
 import UPNG from 'upng-js';
@@ -11,13 +11,13 @@ const PNG_EFFORT = 1;
 
 const get_context = ({ width, height }: Size) => {
   const context = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true });
-  if (!context) throw new Error('There is no canvas to draw the picture on.');
+  if (!context) throw new Error('There is no canvas to draw the image on.');
   return context;
 };
 
-/** The pixels of a picture in the size that `choose_size` gives it. */
-export async function read_pixels(picture: Blob, choose_size: (size: Size) => Size = (size) => size) {
-  const bitmap = await createImageBitmap(picture);
+/** The pixels of an image in the size that `choose_size` gives it. */
+export async function read_pixels(image: Blob, choose_size: (size: Size) => Size = (size) => size) {
+  const bitmap = await createImageBitmap(image);
   const { width, height } = choose_size(bitmap);
   const context = get_context({ width, height });
   context.imageSmoothingQuality = 'high';
