@@ -75,6 +75,7 @@ async function use_recorder(page: Page) {
   await dialog.getByRole('button', { name: 'Start', exact: true }).click();
   await page.waitForFunction(() => [...opened.tracks].some(({ readyState }) => readyState === 'live'));
   await dialog.getByRole('button', { name: 'Close' }).click();
+  await press(page, 'Discard');
   await dialog.waitFor({ state: 'detached' });
 }
 
