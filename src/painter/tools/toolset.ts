@@ -84,23 +84,25 @@ export function movePointer(place: typeof pointer) {
 }
 
 export function releasePointer() {
+  // The end of a long stroke takes its share of this time.
+  const until = performance.now() + SLICE;
   const ended = gesture;
   gesture = undefined;
   ended?.end?.();
   remainder ??= ended?.finish?.();
-  workFor(SLICE);
+  workUntil(until);
 }
 
 function endGesture() {
   releasePointer();
-  workFor(Infinity);
+  workUntil(Infinity);
 }
 
-function workFor(milliseconds: number) {
-  const until = performance.now() + milliseconds;
+function workUntil(until: number) {
   while (remainder && performance.now() < until) if (remainder.next().done) remainder = undefined;
 
-  if (remainder) setTimeout(() => workFor(SLICE));
+  // A timer alone would often come before the frame.
+  if (remainder) requestAnimationFrame(() => setTimeout(() => workUntil(performance.now() + SLICE)));
   else refresh();
 }
 
