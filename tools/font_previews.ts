@@ -10,7 +10,7 @@ try {
   await page.route('**/previews', (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }));
   await page.goto(`${server.resolvedUrls?.local[0]}previews`);
   const names: string[] = await page.evaluate(`(async () => {
-    const { painter_fonts, fontStack } = await import('/src/painter/fonts/painter_fonts.ts');
+    const { painter_fonts, fontStack } = await import('/src/features/painter/fonts/painter_fonts.ts');
     for (const font of painter_fonts) {
       await font.load?.();
       await document.fonts.load('17px ' + fontStack(font), font.title);
@@ -21,7 +21,9 @@ try {
     return painter_fonts.map(({ name }) => name);
   })()`);
   for (const name of names) {
-    await page.locator(`#${name}`).screenshot({ path: `src/painter/fonts/previews/${name}.png`, omitBackground: true });
+    await page
+      .locator(`#${name}`)
+      .screenshot({ path: `src/features/painter/fonts/previews/${name}.png`, omitBackground: true });
   }
 } finally {
   await browser.close();

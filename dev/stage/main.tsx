@@ -10,8 +10,8 @@ import { get_intl_messages, init_language, load_language_pack, set_language_code
 import { set_intl } from '#app/i18n/intl.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { entity_sagas } from '#document/theatre/entity_sagas.ts';
+import { TheaterPanel } from '#editor/panels/stage/theater_panel.tsx';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
-import { TheaterPanel } from '#stage/panel/theater_panel.tsx';
 import { theatre_sagas } from '#stage/theatre_sagas.ts';
 import { ContextMenuHost } from '#ui_kit/menus/context_menu_host.tsx';
 import { open_template } from './open_template.ts';

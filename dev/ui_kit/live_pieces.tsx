@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
+import { show_toast, update_toast } from '#app/store/toast_state.ts';
 import { check_name } from '#document/naming/name_rules.ts';
 import type { ConfirmDialogSetting } from '#ui_kit/dialogs/confirm_dialog.tsx';
 import { ZuiDialog } from '#ui_kit/dialogs/zui_dialog.tsx';
@@ -8,7 +9,6 @@ import { SearchInput, UnderlineInput } from '#ui_kit/inputs/input_presets.tsx';
 import { ZuiInput } from '#ui_kit/inputs/zui_input.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
-import { show_toast, update_toast } from '#ui_kit/notices/toast_state.ts';
 import { ZuiToast } from '#ui_kit/notices/zui_toast.tsx';
 import { ProgressCircle } from '#ui_kit/progress/progress_circle.tsx';
 import { DragGuides, ExpandFooter, IntlInput, IntlMenu, LegacyButton, ThemedSpinner } from '#ui_kit/ui_kit_index.ts';

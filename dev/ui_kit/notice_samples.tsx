@@ -1,8 +1,8 @@
 import { useAppSelector } from '#app/store/app_store.ts';
+import type { ToastPayload } from '#app/store/toast_state.ts';
 import { Snackbar } from '#ui_kit/notices/snackbar.tsx';
 import type { SnackbarPayload } from '#ui_kit/notices/snackbar_state.ts';
 import { ToastItem } from '#ui_kit/notices/toast_item.tsx';
-import type { ToastPayload } from '#ui_kit/notices/toast_state.ts';
 
 const toasts: ToastPayload[] = [
   { type: 'success', content: 'project/save_success' },

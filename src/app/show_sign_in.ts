@@ -1,4 +1,4 @@
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { is_desktop_offline_mode } from './desktop/desktop_bridge.ts';
 import { app_store } from './store/app_store.ts';
 import { show_dialog } from './store/dialog_state.ts';

@@ -1,9 +1,9 @@
-import { offer_release_notes } from '#about/release_notes_marker.ts';
 import { init_service_worker } from '#app/offline/offline_cache.ts';
 import { init_error_tracker } from '#app/reports/error_tracker.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import { offer_tutorial } from '#learning/tutorial/start_tutorial.ts';
+import { offer_release_notes } from '#features/about/release_notes_marker.ts';
+import { offer_tutorial } from '#features/learning/tutorial/start_tutorial.ts';
 import { in_acceptance_test } from './acceptance_test_hooks.ts';
 
 const TIME_TO_SETTLE = 3000;

@@ -1,7 +1,7 @@
 import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { finish_typing } from '#app/utils/finish_typing.ts';
-import { is_history_preview } from '#cloud/history/history_page_bridge.ts';
+import { is_history_preview } from '#features/cloud/history/history_page_bridge.ts';
 import { is_unsave_tpx } from '#files/save/saved_mark.ts';
 import { has_draft } from '#ui_kit/drafts.ts';
 

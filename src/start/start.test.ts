@@ -14,7 +14,9 @@ import { route_startup_project } from './startup_routing.ts';
 const address = vi.hoisted(() => ({ params: {} as Partial<StartupParams> }));
 vi.mock('#app/url/url_params.ts', () => ({ get_url_params: () => address.params, is_in_iframe: () => false }));
 vi.mock('#document/templates/new_project.ts', () => ({ get_new_project_tpx: () => 'new project' }));
-vi.mock('#learning/courses/course_flow.tsx', () => ({ open_course_by_id: () => Promise.reject(new Error('404')) }));
+vi.mock('#features/learning/courses/course_flow.tsx', () => ({
+  open_course_by_id: () => Promise.reject(new Error('404')),
+}));
 
 /** What the editor was asked to load, in order. */
 const loads: unknown[] = [];
@@ -41,7 +43,7 @@ vi.mock('#files/save/saved_mark.ts', () => parts);
 vi.mock('#files/save/unsaved_changes.ts', () => parts);
 vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {} }));
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
-vi.mock('#publishing/publish.ts', () => parts);
+vi.mock('#features/publishing/publish.ts', () => parts);
 
 beforeEach(() => {
   vi.unstubAllGlobals();

@@ -4,7 +4,7 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { load_ui_config } from '#app/config/load_ui_config.ts';
 import { init_language } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { set_account_env } from '#cloud/account_env_config.ts';
+import { set_account_env } from '#features/cloud/account_env_config.ts';
 import { runtime_wiring } from '#runtime/runtime_wiring.ts';
 import { init_embed_listener } from './embed_listener.ts';
 import { HotSwappingIntlProviderComponent } from './hot_swapping_intl_provider.tsx';

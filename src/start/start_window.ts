@@ -1,10 +1,10 @@
 import { init_analytics } from '#app/reports/analytics.ts';
-import { load_editor_font } from '#assets/fonts/load_editor_font.ts';
-import { init_account, refresh_user_info } from '#cloud/account_session.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { select_entity_by_id } from '#editor/frame/select_entity.ts';
 import { install_text_key_guard } from '#editor/frame/text_key_guard.ts';
+import { init_account, refresh_user_info } from '#features/cloud/account_session.ts';
 import { set_orientation_info } from '#runtime/control/orientation.ts';
+import { load_editor_font } from '#start/load_editor_font.ts';
 import { init_acceptance_test_hooks } from './acceptance_test_hooks.ts';
 import { await_first_load } from './first_load_tasks.ts';
 import { install_leave_alert } from './leave_alert.ts';

@@ -4,13 +4,13 @@ import { app_store } from '#app/store/app_store.ts';
 import { get_url_params } from '#app/url/url_params.ts';
 import { push_url_state } from '#app/utils/navigation.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
+import { publish } from '#features/publishing/publish.ts';
 import {
   action_fetch_tpx_by_code,
   action_fetch_tpx_by_url,
   action_fetch_tpx_urls_by_id,
 } from '#files/load/project_fetch_actions.ts';
 import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
-import { publish } from '#publishing/publish.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 import { add_package_file, is_package_path, is_project_path, open_project_file } from './desktop_files.ts';
 import { take_startup_file } from './desktop_messages.ts';
@@ -21,18 +21,18 @@ const INVITE_CODE_LENGTH = 6;
 async function join_by_invite(text: string) {
   const invite_code = text.slice(0, INVITE_CODE_LENGTH);
   push_url_state(`?invite_code=${invite_code}`);
-  const { join_coll_work_by_invite } = await import('#realtime/coll_work.ts');
+  const { join_coll_work_by_invite } = await import('#features/realtime/coll_work.ts');
   if (!(await join_coll_work_by_invite(invite_code))) open_new_project();
   return true;
 }
 
 async function open_course(course_id: string) {
-  const { open_course_by_id } = await import('#learning/courses/course_flow.tsx');
+  const { open_course_by_id } = await import('#features/learning/courses/course_flow.tsx');
   return open_course_by_id(course_id);
 }
 
 async function open_guide(guide_id: string) {
-  const { start_guide_v2 } = await import('#learning/guides/guide_v2_starter.ts');
+  const { start_guide_v2 } = await import('#features/learning/guides/guide_v2_starter.ts');
   return start_guide_v2(guide_id);
 }
 

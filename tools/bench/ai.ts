@@ -1,11 +1,11 @@
 // How the AI keeps up: a training with its charts, a flock that decides, and typing in a long table.
 import '../node_navigator.ts';
 import { chromium } from 'playwright-core';
-import { AutoController } from '#ai/auto_player/auto_controller.ts';
-import { MlModelManager } from '#ai/models/ml_model_manager.ts';
+import { AutoController } from '#features/ai/auto_player/auto_controller.ts';
+import { MlModelManager } from '#features/ai/models/ml_model_manager.ts';
 import { start_test_services } from '../../services/testing.ts';
-import { cell, choose_entry, edit_model, import_data_set, lab_button } from '../../tests/ai/lab_page.ts';
-import { lab_project } from '../../tests/ai/projects.ts';
+import { cell, choose_entry, edit_model, import_data_set, lab_button } from '../../tests/features/ai/lab_page.ts';
+import { lab_project } from '../../tests/features/ai/projects.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 import { median, tell } from './report.ts';

@@ -1,8 +1,8 @@
 // What a sensor block of a connected Arduino costs.
-import { ArduinoDevice } from '#hardware/arduino/arduino_device.ts';
-import { arduino_functions } from '#hardware/arduino/arduino_functions.ts';
-import { connected } from '#hardware/testing/fake_assistant.ts';
-import { simulated_arduino } from '#hardware/testing/simulated_boards.ts';
+import { ArduinoDevice } from '#features/hardware/arduino/arduino_device.ts';
+import { arduino_functions } from '#features/hardware/arduino/arduino_functions.ts';
+import { connected } from '#features/hardware/testing/fake_assistant.ts';
+import { simulated_arduino } from '#features/hardware/testing/simulated_boards.ts';
 import { median, tell } from './report.ts';
 
 const CALLS = 100_000;

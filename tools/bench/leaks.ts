@@ -2,7 +2,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from 'playwright-core';
 import { start_test_services } from '../../services/testing.ts';
-import { confirm, drag, paint_new_sprite, painter_button } from '../../tests/painter/painter_page.ts';
+import { confirm, drag, paint_new_sprite, painter_button } from '../../tests/features/painter/painter_page.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 import { heap_size } from '../heap_size.ts';

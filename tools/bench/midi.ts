@@ -1,9 +1,9 @@
 // The piano roll: a drag among 2,000 notes, how far its clocks part in three minutes, and the memory of all its audio.
 import { readdirSync } from 'node:fs';
 import { chromium } from 'playwright-core';
-import { get_8n_time_by_bpm, NOTES } from '#media/midi/piece.ts';
+import { get_8n_time_by_bpm, NOTES } from '#features/midi/piece.ts';
 import { start_test_services } from '../../services/testing.ts';
-import { midi_project, open_midi_panel, piano_roll, piece_of } from '../../tests/music/midi_project.ts';
+import { midi_project, open_midi_panel, piano_roll, piece_of } from '../../tests/features/midi/midi_project.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 import { MIDI_FOLDER } from '../midi/folder.ts';

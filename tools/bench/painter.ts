@@ -10,7 +10,7 @@ import {
   ring_image,
   show_styles,
   type XY,
-} from '../../tests/painter/painter_page.ts';
+} from '../../tests/features/painter/painter_page.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 import { median, tell } from './report.ts';

@@ -2,7 +2,7 @@
 import '../node_navigator.ts';
 import { Texture, TextureSource } from 'pixi.js';
 import { chromium } from 'playwright-core';
-import { PhysicsManager } from '#physics/physics_manager.ts';
+import { PhysicsManager } from '#features/physics/physics_manager.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { EdgeFlag } from '#stage/actors/edges.ts';
 import { StageActor } from '#stage/actors/stage_actor.ts';

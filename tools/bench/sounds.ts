@@ -2,8 +2,8 @@
 import { chromium } from 'playwright-core';
 import { block } from '#vorn/testing';
 import { start_test_services } from '../../services/testing.ts';
-import { tone_file } from '../../tests/sounds/audio_probe.ts';
-import { on_key, sound_project } from '../../tests/sounds/sound_project.ts';
+import { tone_file } from '../../tests/features/sounds/audio_probe.ts';
+import { on_key, sound_project } from '../../tests/features/sounds/sound_project.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 import { median, tell } from './report.ts';

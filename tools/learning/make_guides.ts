@@ -1,6 +1,6 @@
 /** Builds the guides' projects and films their clips: all, or the ids on the command line. */
 import { readFileSync } from 'node:fs';
-import { guide_v2_projects } from '#learning/guides/guide_projects.ts';
+import { guide_v2_projects } from '#features/learning/guides/guide_projects.ts';
 import { write_works } from './builder/write_works.ts';
 import { start_studio } from './editor.ts';
 import { film_guide } from './guides/clips.ts';

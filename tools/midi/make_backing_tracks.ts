@@ -1,5 +1,5 @@
 /** Renders each backing style at five tempos: four bars in C major, so that every row of the painter fits. */
-import { getObbBySpeed, type OBB_STYLES, OBB_TAIL, OBB_TEMPOS } from '#media/midi/piece.ts';
+import { getObbBySpeed, type OBB_STYLES, OBB_TAIL, OBB_TEMPOS } from '#features/midi/piece.ts';
 import { amplify, type Samples, to_mono } from '../audio/samples.ts';
 import { load_sound_font } from '../audio/sound_font.ts';
 import { type Piece, render_piece } from '../materials/sounds/arrangement.ts';

@@ -1,8 +1,8 @@
 /** Writes the help's example pieces, and the tune with which an instrument is tried, as MIDI files. */
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
-import { output_midi_file_in_Uint8Array } from '#media/midi/midi_file.ts';
-import { build_piece, type PieceSettings, STEPS_PER_BAR } from '#media/midi/piece.ts';
+import { output_midi_file_in_Uint8Array } from '#features/midi/midi_file.ts';
+import { build_piece, type PieceSettings, STEPS_PER_BAR } from '#features/midi/piece.ts';
 import { read_steps } from '../materials/sounds/notation.ts';
 import { MIDI_FOLDER } from './folder.ts';
 

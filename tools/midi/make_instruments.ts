@@ -1,5 +1,5 @@
 /** Renders the 22 notes of each instrument of the MIDI pieces, equally loud. */
-import { key_of, NOTES } from '#media/midi/piece.ts';
+import { key_of, NOTES } from '#features/midi/piece.ts';
 import { amplify, fade_out, peak_of, to_mono, trim_silence } from '../audio/samples.ts';
 import { load_sound_font, render } from '../audio/sound_font.ts';
 import { write_gapless_mp3 } from '../materials/sounds/gapless_mp3.ts';

@@ -1,10 +1,10 @@
 /** Records the clips of the painter's help in the built editor: all, or those named on the command line. */
 import { chromium, type Page } from 'playwright-core';
-import type { ToneNote } from '#media/midi/piece.ts';
-import { COLUMN_WIDTH, getRowNoteNames, MidiPainterMode, ROW_HEIGHT } from '#midi_painter/grid/rows.ts';
-import { EXAMPLES } from '#midi_painter/help/chapters.ts';
+import type { ToneNote } from '#features/midi/piece.ts';
+import { COLUMN_WIDTH, getRowNoteNames, MidiPainterMode, ROW_HEIGHT } from '#features/midi_painter/grid/rows.ts';
+import { EXAMPLES } from '#features/midi_painter/help/chapters.ts';
 import { start_test_services } from '../../services/testing.ts';
-import { midi_project, open_midi_panel, piano_roll, piece_of } from '../../tests/music/midi_project.ts';
+import { midi_project, open_midi_panel, piano_roll, piece_of } from '../../tests/features/midi/midi_project.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 import { Film } from '../film/film.ts';

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { ui_config_variants } from '#app/config/ui_config_variants.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { init_ui_config } from '#app/store/common_state.ts';
-import { remove_toast } from '#ui_kit/notices/toast_state.ts';
+import { remove_toast } from '#app/store/toast_state.ts';
 import { close_dialog } from '../store/dialog_state.ts';
 import { http_request } from './http_client.ts';
 

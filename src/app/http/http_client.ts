@@ -3,7 +3,7 @@ import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 
 type RequestOptions = {
   /** Lets the user sign in when the server asks for it. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ui_config_variants } from '#app/config/ui_config_variants.ts';
-import type { backpack_state } from '#assets/backpack/backpack_state.ts';
+import type { backpack_state } from '#features/backpack/backpack_state.ts';
 import { root_reducer_map } from '#start/root_reducer_map.ts';
 import { deep_merge_payload } from './actions.ts';
 import * as common from './common_state.ts';

@@ -1,7 +1,7 @@
 import { v4 as new_id } from 'uuid';
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { hide_toast, show_toast, update_toast } from '#ui_kit/notices/toast_state.ts';
+import { hide_toast, show_toast, update_toast } from '#app/store/toast_state.ts';
 
 const DONE_TIME = 2000;
 

@@ -1,6 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 
 type UploadErrorKind = 'pyfile_error' | 'too_large' | 'type_error' | 'file_error' | 'invalid_gif';
 

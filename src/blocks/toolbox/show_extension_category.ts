@@ -1,7 +1,7 @@
 import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { Plyk } from '#plyk';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { category_entries } from './categories.ts';
 import { get_toolbox_manager } from './toolbox_manager.ts';
 

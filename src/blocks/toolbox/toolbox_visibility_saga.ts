@@ -1,8 +1,8 @@
 import { call, put, select, takeLatest } from 'typed-redux-saga';
 import type { RootState } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { init_extensions_for_toolbox, lacks_package } from '#document/extensions/extension_loader.ts';
 import type { BlockShowState } from '#document/project_document.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { clear_toolbox_selection, is_flyout_auto_close_setting_on, refresh_toolbox } from './toolbox_builder.ts';
 import { get_toolbox_manager } from './toolbox_manager.ts';
 import { action_set_toolbox_flags, action_update_toolbox_state } from './toolbox_state.ts';

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
-import { action_set_user_info_state } from '#cloud/userinfo_state.ts';
+import { action_set_user_info_state } from '#features/cloud/userinfo_state.ts';
 import { open_document } from '../open_document.ts';
 import type { MidiEntry, ProjectDocument, VariableRecord, VideoEntry } from '../project_document.ts';
 import { action_set_project_state } from '../project_state.ts';

@@ -1,6 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { dispatch_escape_keyup } from '#app/utils/elements.ts';
-import { close_painter } from '#painter/painter_state.ts';
+import { close_painter } from '#features/painter/painter_state.ts';
 import { has_draft } from '#ui_kit/drafts.ts';
 import type { CollElementType } from '../collaboration_terms.ts';
 import { editor_parts } from '../editor_parts.ts';

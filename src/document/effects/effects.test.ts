@@ -5,10 +5,10 @@ import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.
 import { get_style_data_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
 import { action_set_toolbox_flags } from '#blocks/toolbox/toolbox_state.ts';
-import { install_midi } from '#media/midi/midi_feature.ts';
-import { audio_effects } from '#media/sounds/audio_effects.ts';
-import { install_video } from '#media/video/video_feature.ts';
-import { install_realtime } from '#realtime/realtime_feature.ts';
+import { install_midi } from '#features/midi/midi_feature.ts';
+import { install_realtime } from '#features/realtime/realtime_feature.ts';
+import { audio_effects } from '#features/sounds/audio_effects.ts';
+import { install_video } from '#features/video/video_feature.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { connect_editor_parts, type EditorParts, editor_parts } from '../editor_parts.ts';
 import { extensions } from '../extensions/extension_loader.ts';

@@ -1,12 +1,12 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
-import { install_midi } from '#media/midi/midi_feature.ts';
-import { action_add_midi, action_clear_midis, action_reorder_midi } from '#media/midi/midi_state.ts';
-import { audio_effects } from '#media/sounds/audio_effects.ts';
-import { action_update_audio_order } from '#media/sounds/audio_order_state.ts';
-import { action_add_audio, action_clear_audios } from '#media/sounds/audio_state.ts';
-import { install_video } from '#media/video/video_feature.ts';
+import { install_midi } from '#features/midi/midi_feature.ts';
+import { action_add_midi, action_clear_midis, action_reorder_midi } from '#features/midi/midi_state.ts';
+import { audio_effects } from '#features/sounds/audio_effects.ts';
+import { action_update_audio_order } from '#features/sounds/audio_order_state.ts';
+import { action_add_audio, action_clear_audios } from '#features/sounds/audio_state.ts';
+import { install_video } from '#features/video/video_feature.ts';
 import { generate_tpx } from '../builders/generate_tpx.ts';
 import { open_document } from '../open_document.ts';
 import type { ProjectDocument } from '../project_document.ts';
@@ -24,7 +24,7 @@ import { register_doc_effects } from './register_doc_effects.ts';
 
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
 vi.mock('#blocks/engine/references/block_references.ts');
-vi.mock('#media/video/video_extension.ts', () => ({ start_video() {} }));
+vi.mock('#features/video/video_extension.ts', () => ({ start_video() {} }));
 
 const EDITS = 400;
 const seed = Number(process.env.SEED ?? 1);

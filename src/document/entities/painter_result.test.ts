@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
-import { PainterProjectType } from '#painter/painter_state.ts';
+import { PainterProjectType } from '#features/painter/painter_state.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { open_document } from '../open_document.ts';
 import { MASCOT, open_project } from '../testing/open_project.ts';

@@ -1,5 +1,5 @@
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
-import { PainterProjectType } from '#painter/painter_state.ts';
+import { PainterProjectType } from '#features/painter/painter_state.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { get_entity_kind } from '../entity_kind.ts';
 import { open_document } from '../open_document.ts';

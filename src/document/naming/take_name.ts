@@ -1,5 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { check_name } from './name_rules.ts';
 
 /** What was typed, as far as it may be a name; tells the user what was wrong with it. */

@@ -1,15 +1,15 @@
 import { select, take } from 'typed-redux-saga';
-import { action_ai_lab_close, action_ai_lab_open } from '#ai/ai_lab_state.ts';
 import type { RootState } from '#app/store/app_store.ts';
 import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
-import { action_show_restore_history_page } from '#cloud/restore_history_list_state.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { action_set_current_theatre_entity_state, action_set_full_screen } from '#document/theatre/theatre_actions.ts';
-import { set_tutorial_state } from '#learning/tutorial_state.ts';
-import { action_set_midi_painter_state, MidiPainterState } from '#media/midi/midi_state.ts';
-import { action_set_painter_state } from '#painter/painter_state.ts';
+import { action_ai_lab_close, action_ai_lab_open } from '#features/ai/ai_lab_state.ts';
+import { action_show_restore_history_page } from '#features/cloud/restore_history_list_state.ts';
+import { set_tutorial_state } from '#features/learning/tutorial_state.ts';
+import { action_set_midi_painter_state, MidiPainterState } from '#features/midi/midi_state.ts';
+import { action_set_painter_state } from '#features/painter/painter_state.ts';
+import { action_lock_workspace } from '#features/realtime/workspace_lock_state.ts';
 import { Plyk } from '#plyk';
-import { action_lock_workspace } from '#realtime/workspace_lock_state.ts';
 import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
 
 const actions = [

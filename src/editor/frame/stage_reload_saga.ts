@@ -1,6 +1,6 @@
 import { takeLatest } from 'typed-redux-saga';
+import { action_switch_mode } from '#features/teaching_modes/switch_mode_dialog_states.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
-import { action_switch_mode } from '#teaching_modes/switch_mode_dialog_states.ts';
 
 /** A class sees other things on the stage than its teacher does. */
 export function* stage_reload_saga() {

@@ -1,9 +1,9 @@
 import type { ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
 import type { ToolboxSwitch } from '#document/project_document.ts';
-import arduino_nano from '#hardware/images/arduino_nano.svg';
-import arduino_uno from '#hardware/images/arduino_uno.svg';
-import microbit from '#hardware/images/microbit.svg';
-import weeemake from '#hardware/images/weeemake.svg';
+import arduino_nano from '#features/hardware/images/arduino_nano.svg';
+import arduino_uno from '#features/hardware/images/arduino_uno.svg';
+import microbit from '#features/hardware/images/microbit.svg';
+import weeemake from '#features/hardware/images/weeemake.svg';
 import smart_home from './images/smart_home.svg';
 
 export type LabItem = {

@@ -1,6 +1,6 @@
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { action_set_painter_state, PainterEntrance } from '#painter/painter_state.ts';
+import { action_set_painter_state, PainterEntrance } from '#features/painter/painter_state.ts';
 
 /** The editor may come without a paint editor. */
 export const has_painter = () => app_store.get_state().common_state.ui_cfg?.painter === true;

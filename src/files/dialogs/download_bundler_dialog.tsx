@@ -4,9 +4,9 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { is_mac, is_windows_xp } from '#app/device/device_detect.ts';
 import { check_online } from '#app/http/check_online.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import image from '#ui_kit/mascot/velmora_cheer.svg';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 

@@ -3,10 +3,10 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { http_request } from '#app/http/http_client.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
+import { remove_toast } from '#app/store/toast_state.ts';
 import { get_project_info } from '#document/project_info.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
-import { remove_toast } from '#ui_kit/notices/toast_state.ts';
 import { start_offline_desktop } from '../testing/desktop.ts';
 import { action_set_cancel_resource_state, action_set_load_resource_state } from './load_progress_state.ts';
 import {

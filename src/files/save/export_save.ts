@@ -1,5 +1,6 @@
 import { get_fs_helper, get_ipc_renderer, is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { download_json_file } from '#app/utils/files.ts';
 import { generate_tpx } from '#document/builders/generate_tpx.ts';
 import { map_values } from '#document/builders/map_values.ts';
@@ -8,7 +9,6 @@ import { action_set_project_state } from '#document/project_state.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { sync_timer_widget } from '#stage/panel/timer_widget_sync.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { running_load } from '../load/running_load.ts';
 import { get_save_hash, set_saved_hash } from './saved_mark.ts';
 import { with_resource_data } from './saved_resources.ts';

@@ -1,7 +1,7 @@
 import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { export_save, get_remembered_file } from './export_save.ts';
 import { action_send_save_request, type SaveRequest } from './save_actions.ts';
 import { saves_to_cloud } from './saves_to_cloud.ts';

@@ -1,6 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { export_save } from './export_save.ts';
 import { clear_next_step, run_next_step } from './next_step_task.ts';
 import { save_to_file_and_cloud } from './save_to_file_and_cloud.ts';

@@ -1,6 +1,6 @@
 import { get_domain_messages, MessageDomain } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 
 /** A text that programs show, in the user's language. */
 export const function_message = (key: string) =>

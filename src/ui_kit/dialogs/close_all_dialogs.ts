@@ -1,6 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, reset_all_show_dialog } from '#app/store/dialog_state.ts';
-import { close_painter } from '#painter/painter_state.ts';
+import { close_painter } from '#features/painter/painter_state.ts';
 import { overlays } from '#ui_kit/overlays.tsx';
 
 /** Closes every dialog, in the order in which they were opened, and the overlays. */

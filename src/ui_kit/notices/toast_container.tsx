@@ -1,8 +1,8 @@
 import './toast.css';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
+import { remove_toast } from '#app/store/toast_state.ts';
 import { ToastItem } from './toast_item.tsx';
-import { remove_toast } from './toast_state.ts';
 
 /** The toasts of the store, at the top of the window. */
 export function ToastContainer() {

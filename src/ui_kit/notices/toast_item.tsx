@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import type { ToastRecord } from '#app/store/toast_state.ts';
 import type { ColorTheme } from '#app/themes/themes.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
@@ -7,7 +8,6 @@ import { ThemedSpinner } from '#ui_kit/progress/themed_spinner.tsx';
 import { WaitingDots } from '#ui_kit/progress/waiting_dots.tsx';
 import { get_theme_colors } from '#ui_kit/themes/color_theme.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import type { ToastRecord } from './toast_state.ts';
 
 type ToastItemProps = { toast: ToastRecord; theme: ColorTheme; remove: () => void };
 

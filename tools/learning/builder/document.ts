@@ -1,8 +1,9 @@
 /** Makes the project document of a work: its records here, its scripts and lettering in the editor. */
-import type { MlModelRecord } from '#ai/models/ml_model_manager.ts';
+
 import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/application.ts';
 import { type ProjectDocument, type VariableRecord, WorkSourceLabel } from '#document/project_document.ts';
 import { default_toolbox } from '#document/templates/toolbox_defaults.ts';
+import type { MlModelRecord } from '#features/ai/models/ml_model_manager.ts';
 import type { BlockDataJson } from '#plyk';
 import type { BlockSource, Named, Part, Script } from '../source/script.ts';
 import type { ActorSource, Language, Lettering, SceneSource, VariableSource, Work } from '../source/work.ts';

@@ -1,5 +1,5 @@
 /** Films the three steps of a guide, in its own project. */
-import type { GuideProject } from '#learning/guides/guide_projects.ts';
+import type { GuideProject } from '#features/learning/guides/guide_projects.ts';
 import type { Film } from '../../film/film.ts';
 import type { Studio } from '../editor.ts';
 import { film_work } from '../film_work.ts';

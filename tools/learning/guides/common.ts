@@ -1,5 +1,5 @@
 /** What the guides' projects have in common. They are written in Chinese, as the guides speak. */
-import { guide_v2_projects } from '#learning/guides/guide_projects.ts';
+import { guide_v2_projects } from '#features/learning/guides/guide_projects.ts';
 import { small_lettering } from '../samples/common.ts';
 import * as b from '../source/blocks.ts';
 import { type BlockSource, loose, script } from '../source/script.ts';

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import type { GuideProject } from '#learning/guides/guide_projects.ts';
+import type { GuideProject } from '#features/learning/guides/guide_projects.ts';
 import type { BlockSvg, Plyk } from '#plyk';
 
 declare const Blockly: typeof Plyk;

@@ -1,4 +1,4 @@
-import { build_piece, NO_OBB, STEPS_PER_BAR } from '#media/midi/piece.ts';
+import { build_piece, NO_OBB, STEPS_PER_BAR } from '#features/midi/piece.ts';
 import { read_steps } from '../../materials/sounds/notation.ts';
 import { common_zh, game_ending } from '../samples/common.ts';
 import * as b from '../source/blocks.ts';

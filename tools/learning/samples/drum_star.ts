@@ -1,5 +1,5 @@
 /** MIDI pieces: one is played, and its notes make the game. */
-import { build_piece, NO_OBB, STEPS_PER_BAR } from '#media/midi/piece.ts';
+import { build_piece, NO_OBB, STEPS_PER_BAR } from '#features/midi/piece.ts';
 import { read_steps } from '../../materials/sounds/notation.ts';
 import * as b from '../source/blocks.ts';
 import { block, named, script } from '../source/script.ts';

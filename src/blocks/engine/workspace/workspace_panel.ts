@@ -4,13 +4,13 @@
  */
 import { get_select_workspace_service } from '#app/events/service_bus.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { action_set_workspace_user } from '#blocks/engine/workspace/workspace_ui_state.ts';
 import { refresh_toolbox } from '#blocks/toolbox/toolbox_builder.ts';
 import { disable_flyouts } from '#blocks/toolbox/toolbox_column.ts';
 import { register_ws_pre_paste } from '#document/broadcasts/paste_hooks.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import type { Point } from '#document/project_document.ts';
 import { Plyk, type WorkspaceSvg } from '#plyk';
-import { action_set_workspace_user } from '#realtime/workspace_ui_state.ts';
 import { make_injection_options } from './injection_options.ts';
 import { set_undo_redo_stacks } from './undo_redo.ts';
 import { get_workspace_data, WorkspaceData, type WorkspaceScope } from './workspace_data.ts';

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { action_ai_lab_close, action_ai_lab_open } from '#ai/ai_lab_state.ts';
 import type { Action } from '#app/store/actions.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { action_set_full_screen } from '#document/theatre/theatre_actions.ts';
-import { action_set_midi_painter_state, MidiPainterState } from '#media/midi/midi_state.ts';
-import { install_midi_painter } from '#midi_painter/midi_painter_feature.ts';
-import { action_set_painter_color_state, action_set_painter_state } from '#painter/painter_state.ts';
+import { action_ai_lab_close, action_ai_lab_open } from '#features/ai/ai_lab_state.ts';
+import { action_set_midi_painter_state, MidiPainterState } from '#features/midi/midi_state.ts';
+import { install_midi_painter } from '#features/midi_painter/midi_painter_feature.ts';
+import { action_set_painter_color_state, action_set_painter_state } from '#features/painter/painter_state.ts';
 import { Plyk, type WorkspaceSvg } from '#plyk';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
 import { plyk_sagas } from '../plyk_sagas.ts';

@@ -1,7 +1,7 @@
 import { type DragEvent, useRef } from 'react';
 import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { stop_event } from '#app/utils/elements.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { hide_shadow, show_shadow } from '../shadow_state.ts';
 
 /** Nothing can be taken while something else lies over the editor. */

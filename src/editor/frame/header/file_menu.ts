@@ -1,10 +1,10 @@
 import type { UiConfig } from '#app/config/ui_config_variants.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
-import { open_history } from '#cloud/history/open_history.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
+import { open_history } from '#features/cloud/history/open_history.ts';
+import { type ExampleDialogEntry, set_example_dialog_entry } from '#features/learning/examples/example_dialog_entry.ts';
 import { choose_project_file } from '#files/load/choose_project_file.ts';
-import { type ExampleDialogEntry, set_example_dialog_entry } from '#learning/examples/example_dialog_entry.ts';
 import { is_collaborator, save_as_new_work, save_to_computer, save_to_new_file } from './save_project.ts';
 import { shown_entries } from './shown_entries.ts';
 import { ask_to_sign_in } from './sign_in.ts';

@@ -1,5 +1,5 @@
 import './header_bar.css';
-import { HistoryMessageType, post_history_message } from '#cloud/history/history_page_bridge.ts';
+import { HistoryMessageType, post_history_message } from '#features/cloud/history/history_page_bridge.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 

@@ -4,7 +4,7 @@ import { check_online } from '#app/http/check_online.ts';
 import { destroy_runtime_log_tracker, init_analytics, report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { refresh_toolbox } from '#blocks/toolbox/toolbox_builder.ts';
-import { refresh_user_info } from '#cloud/account_session.ts';
+import { refresh_user_info } from '#features/cloud/account_session.ts';
 import type { IntlMenuItem } from '#ui_kit/menus/intl_menu.tsx';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { CollRole } from '#coll';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
@@ -8,7 +9,6 @@ import { check_name } from '#document/naming/name_rules.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { set_task_func } from '#files/save/next_step_task.ts';
 import { action_send_save_request } from '#files/save/save_actions.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { IntlInput } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
-import { publish } from '#publishing/publish.ts';
+import { publish } from '#features/publishing/publish.ts';
 import { LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 

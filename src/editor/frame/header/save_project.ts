@@ -1,5 +1,6 @@
 import { get_fs_helper, is_desktop_app, is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { CollRole } from '#coll';
 import { stop_running } from '#editor/frame/stop_running.ts';
 import { export_save } from '#files/save/export_save.ts';
@@ -7,7 +8,6 @@ import { action_send_save_request, ESaveType } from '#files/save/save_actions.ts
 import { save_to_file_and_cloud } from '#files/save/save_to_file_and_cloud.ts';
 import { hide_timed_auto_save_snackbar } from '#files/save/timed_auto_save.ts';
 import { is_save_running } from '#files/save/unsaved_changes.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 
 const by_button = {
   is_save_as: false,

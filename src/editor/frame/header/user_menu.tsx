@@ -5,7 +5,7 @@ import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
-import { logout } from '#cloud/account_session.ts';
+import { logout } from '#features/cloud/account_session.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 import { is_save_running } from '#files/save/unsaved_changes.ts';
 import default_avatar from '#ui_kit/mascot/default_avatar.svg';

@@ -7,7 +7,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { NameInput } from '#document/naming/name_input.tsx';
 import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
 import type { TheatreScene } from '#document/theatre/theatre_records.ts';
-import { CollMark } from '#presence/coll_mark.tsx';
+import { CollMark } from '#features/presence/coll_mark.tsx';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { useEarlyLeave } from '#ui_kit/inputs/use_early_leave.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';

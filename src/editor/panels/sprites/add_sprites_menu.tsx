@@ -1,6 +1,6 @@
 import './add_sprites_menu.css';
 import { useState } from 'react';
-import { AnimatedIcon } from '#assets/animations/animated_icon.tsx';
+import { AnimatedIcon } from '#editor/panels/sprites/animated_icon.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { type AddWay, get_add_ways } from './add_ways.ts';

@@ -2,17 +2,17 @@
 
 import { get_language_index } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { choose_files, IMAGE_FILES } from '#app/utils/choose_files.ts';
 import { classify_project_files } from '#app/utils/files.ts';
 import { make_upload_errors } from '#assets/images/upload_errors.ts';
-import { LibraryCategory } from '#assets/materials/material_dialog_state.ts';
-import { has_material_dialog, open_material_dialog } from '#assets/materials/open_material_dialog.ts';
 import { add_actor_from_images } from '#document/entities/actors.ts';
 import { mascot_actor_data } from '#document/templates/mascot_actor_data.ts';
+import { LibraryCategory } from '#features/materials/material_dialog_state.ts';
+import { has_material_dialog, open_material_dialog } from '#features/materials/open_material_dialog.ts';
 import { import_image_files } from '#files/import/import_image_files.ts';
 import { open_package_files } from '#files/packages/open_package_files.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { has_painter, paint_new_actor } from '../open_painter.ts';
 
 export type AddWay = {
@@ -33,7 +33,7 @@ function add_files(files: File[]) {
 
 /** Something from the library, or the mascot when the library has nothing to give. */
 async function add_random_material() {
-  const has_added = await import('#assets/materials/random_material.ts')
+  const has_added = await import('#features/materials/random_material.ts')
     .then((library) => library.add_random_sprite())
     .catch(() => false);
   if (has_added) return;

@@ -3,7 +3,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { new_actor_record, new_group_record } from '#document/entities/new_records.ts';
 import { open_document } from '#document/open_document.ts';
 import { MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
-import { TuitionMode } from '#teaching_modes/switch_mode_dialog_states.ts';
+import { TuitionMode } from '#features/teaching_modes/switch_mode_dialog_states.ts';
 import { drop_actor, get_rows, move_group } from './drop_entity.ts';
 import { get_shown_groups } from './shown_groups.ts';
 

@@ -2,6 +2,7 @@
 
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { copy_actor, delete_actor } from '#document/entities/actors.ts';
@@ -14,7 +15,6 @@ import { open_document } from '#document/open_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { request_stop, stop_if_running, stop_then } from '#runtime/control/run_control.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { tell_failed_upload } from '../tell_failed_upload.ts';
 
 const TITLE_NAME_LENGTH = 10;

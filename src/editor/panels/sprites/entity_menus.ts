@@ -1,7 +1,7 @@
 /** What the right mouse button offers on the cards and tabs of the sprite panel. */
 
 import { app_store } from '#app/store/app_store.ts';
-import { action_send_save_backpack_request, BACKPACKTYPE } from '#assets/backpack/backpack_actions.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -9,11 +9,11 @@ import { set_group_tuition_visible } from '#document/entities/groups.ts';
 import { open_document } from '#document/open_document.ts';
 import { type GroupRecord, TOOLBOX_SWITCHES } from '#document/project_document.ts';
 import type { TheatreActor } from '#document/theatre/theatre_records.ts';
-import { export_save_tpxp } from '#packages/export_save_tpxp.ts';
+import { action_send_save_backpack_request, BACKPACKTYPE } from '#features/backpack/backpack_actions.ts';
+import { export_save_tpxp } from '#features/sprite_packages/export_save_tpxp.ts';
+import { TuitionMode } from '#features/teaching_modes/switch_mode_dialog_states.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
-import { TuitionMode } from '#teaching_modes/switch_mode_dialog_states.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
-import { show_toast } from '#ui_kit/notices/toast_state.ts';
 import { add_copy_of_actor } from './entity_commands.ts';
 import { add_copy_of_group, create_group, remove_group_and_actors, take_group_apart } from './group_commands.ts';
 

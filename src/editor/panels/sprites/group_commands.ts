@@ -10,7 +10,7 @@ import { truncate_text } from '#document/naming/name_rules.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
-import { is_element_used_by_others } from '#presence/coll_conflict_map.ts';
+import { is_element_used_by_others } from '#features/presence/coll_conflict_map.ts';
 import { request_stop, stop_if_running } from '#runtime/control/run_control.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { tell_failed_upload } from '../tell_failed_upload.ts';

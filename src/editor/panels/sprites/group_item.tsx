@@ -3,7 +3,7 @@ import { type MouseEvent, useContext, useState } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { stop_event } from '#app/utils/elements.ts';
 import type { GroupRecord } from '#document/project_document.ts';
-import { TuitionMode } from '#teaching_modes/switch_mode_dialog_states.ts';
+import { TuitionMode } from '#features/teaching_modes/switch_mode_dialog_states.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';

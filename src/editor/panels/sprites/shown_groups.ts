@@ -1,6 +1,6 @@
 import type { GroupRecord } from '#document/project_document.ts';
 import type { TheatreActor } from '#document/theatre/theatre_records.ts';
-import { TuitionMode } from '#teaching_modes/switch_mode_dialog_states.ts';
+import { TuitionMode } from '#features/teaching_modes/switch_mode_dialog_states.ts';
 
 type Theatre = {
   groups: Record<string, GroupRecord>;

@@ -1,10 +1,14 @@
 import type { MouseEvent } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { HistoryMessageType, is_history_preview, post_history_message } from '#cloud/history/history_page_bridge.ts';
 import { set_stage_type } from '#document/entities/scenes.ts';
 import { StageType } from '#document/stage_size.ts';
 import { action_set_grid_visible } from '#document/theatre/theatre_actions.ts';
-import { show_qr_code } from '#publishing/share/show_qr_code.ts';
+import {
+  HistoryMessageType,
+  is_history_preview,
+  post_history_message,
+} from '#features/cloud/history/history_page_bridge.ts';
+import { show_qr_code } from '#features/publishing/share/show_qr_code.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { Icon, IntlMenu, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';

@@ -1,7 +1,7 @@
 import './stage_panel.css';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { register_dom_element } from '#app/utils/dom_elements.ts';
-import { TheaterPanel } from '#stage/panel/theater_panel.tsx';
+import { TheaterPanel } from '#editor/panels/stage/theater_panel.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Overlays } from '#ui_kit/overlays.tsx';
 import { MagnifierOverlay } from './magnifier_overlay.tsx';

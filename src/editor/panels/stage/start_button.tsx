@@ -1,6 +1,6 @@
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { start_cloud_variables } from '#cloud_variables/start_cloud_variables.ts';
 import { cloud_variable_records } from '#document/cloud_variable_records.ts';
+import { start_cloud_variables } from '#features/cloud_variables/start_cloud_variables.ts';
 import { request_stop, start_work } from '#runtime/control/run_control.ts';
 import { action_set_current_scene_start, RunType } from '#runtime/control/run_state.ts';
 import { class_names } from '#ui_kit/class_names.ts';

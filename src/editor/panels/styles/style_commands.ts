@@ -2,8 +2,6 @@
 import { v4 as new_id } from 'uuid';
 import { app_store } from '#app/store/app_store.ts';
 import { choose_files, IMAGE_FILES } from '#app/utils/choose_files.ts';
-import { LibraryCategory } from '#assets/materials/material_dialog_state.ts';
-import { has_material_dialog, open_material_dialog } from '#assets/materials/open_material_dialog.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { unique_style_name } from '#document/entities/entity_names.ts';
@@ -11,6 +9,8 @@ import { add_style_from_url } from '#document/entities/styles.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
 import type { StyleSummary } from '#document/theatre/theatre_records.ts';
+import { LibraryCategory } from '#features/materials/material_dialog_state.ts';
+import { has_material_dialog, open_material_dialog } from '#features/materials/open_material_dialog.ts';
 import { import_image_files } from '#files/import/import_image_files.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
 import { has_painter, paint_style } from '../open_painter.ts';

@@ -1,12 +1,12 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
+import { remove_toast } from '#app/store/toast_state.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ToolboxSwitch } from '#document/project_document.ts';
 import { open_project, SCENE } from '#document/testing/open_project.ts';
 import { type BlockRecord, Plyk } from '#plyk';
-import { remove_toast } from '#ui_kit/notices/toast_state.ts';
 import { remove_category } from './category_removal.ts';
 
 const notices = () => app_store.get_state().toast_state.toasts.map(({ content }) => content);

@@ -1,13 +1,13 @@
-import '#list_panel/variable_panel.css';
+import '#blocks/toolbox/list_panel/variable_panel.css';
 import { useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
+import { AddButton, ListPanel } from '#blocks/toolbox/list_panel/list_panel.tsx';
+import { usePanelSelection } from '#blocks/toolbox/list_panel/use_panel_selection.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import { get_current_entity } from '#document/theatre/theatre_selectors.ts';
-import { AddButton, ListPanel } from '#list_panel/list_panel.tsx';
-import { usePanelSelection } from '#list_panel/use_panel_selection.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { listed_variables, type VariableKind } from './listed_variables.ts';

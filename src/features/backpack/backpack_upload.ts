@@ -1,0 +1,55 @@
+import { call, put } from 'typed-redux-saga';
+import { report_bag_access } from '#app/reports/analytics.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
+import { show_toast } from '#app/store/toast_state.ts';
+import { is_url } from '#app/utils/urls.ts';
+import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
+import { all_procedure_calls_defined, generate_tpxp } from '#document/builders/generate_tpxp.ts';
+import type { PackageDocument } from '#document/builders/saved_forms.ts';
+import { add_to_my_backpack, add_to_team_backpack } from '#features/cloud/cloud_work_api.ts';
+import {
+  collect_save_resources,
+  upload_document,
+  upload_save_resources,
+} from '#features/cloud/save/cloud_save_steps.ts';
+import { forget_lost_uploads } from '#features/cloud/save/lost_uploads.ts';
+import { is_save_running } from '#files/save/unsaved_changes.ts';
+import { type action_send_save_backpack_request, BACKPACKTYPE } from './backpack_actions.ts';
+
+/** Gives the URL of the stored package, in which every image and sound is a URL too. */
+async function upload_actor_package(tpxp: PackageDocument) {
+  await upload_save_resources(tpxp, collect_save_resources(tpxp));
+  const resources = [...Object.values(tpxp.theatre.styles), ...Object.values(tpxp.audio)];
+  if (!resources.every(({ url }) => is_url(url ?? ''))) throw new Error('An image or sound of the actor is not there.');
+  return upload_document(tpxp, 'tpxp');
+}
+
+function open_backpack(close_toast: () => void) {
+  report_bag_access('添加到我的背包');
+  app_store.dispatch(show_dialog({ dialog_type: 'backpack' }));
+  close_toast();
+}
+
+/** Stores an actor of the open project as a package, and adds it to a backpack. */
+export function* save_to_backpack_flow({ entity_id, type }: Parameters<typeof action_send_save_backpack_request>[0]) {
+  if (!app_store.get_state().userinfo_state.is_login) return yield* call(show_sign_in);
+  // Cancelling would end the uploads of that save without a word.
+  if (is_save_running()) return;
+  cancel_requests();
+  yield* call(forget_lost_uploads);
+  const tpxp = generate_tpxp(entity_id);
+  const { entity, styles } = tpxp.theatre;
+  if (!all_procedure_calls_defined(entity.block_data_json))
+    return yield* put(show_toast({ content: 'procedure_def_no_find', type: 'error' }));
+
+  const resource_url = yield* call(upload_actor_package, tpxp);
+  const preview = styles[entity.current_style_id]?.url ?? '';
+  const is_added = yield* type === BACKPACKTYPE.TEAM
+    ? call(add_to_team_backpack, resource_url, entity.name, preview)
+    : call(add_to_my_backpack, entity.name, preview, resource_url);
+  if (!is_added) throw new Error('The backpack did not take the actor.');
+  const btn = { text: 'backpack/default_group', on_click: open_backpack };
+  yield* put(show_toast({ content: 'backpack/notice/add_material_success', type: 'success', btn }));
+}

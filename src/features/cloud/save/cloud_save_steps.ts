@@ -1,0 +1,99 @@
+import { get_client_config } from '#app/config/client_config.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
+import { get_audio_url, set_audio_cdn_url } from '#assets/resources/audio_url_registry.ts';
+import { UploadCode } from '#assets/resources/cdn_upload_constants.ts';
+import type { CdnUploadOptions, Uploadable } from '#assets/resources/cdn_uploader.ts';
+import { clear_pending_resources, get_pending_resources } from '#assets/resources/pending_resources.ts';
+import { get_resource_manager } from '#assets/resources/resource_manager.ts';
+import { generate_preview } from '#document/builders/generate_preview.ts';
+import {
+  collect_style_uploads,
+  note_uploaded_style,
+  restore_style_cdn_urls,
+} from '#document/entities/style_uploads.ts';
+import type { AudioRecord, ProjectDocument, StyleRecord } from '#document/project_document.ts';
+import { collect_sounds_to_upload, restore_sound_urls_for_save } from '#features/sounds/sound_uploads.ts';
+import { bind_uploaded_urls } from '../cloud_work_api.ts';
+import { json_file } from './json_file.ts';
+import { stored_urls } from './lost_uploads.ts';
+import { failure_reason } from './save_failures.ts';
+
+/** A built project or package. The steps write URLs into it. */
+type WithResources = { theatre: { styles: Record<string, StyleRecord> }; audio: Record<string, AudioRecord> };
+type SaveResource = { id: string; base64: string; type: 'style' | 'audio' };
+
+const UPLOAD_TIMEOUT = 20_000;
+
+/** Rejects unless every item got a URL: the uploader answers with none once the user is signed out. */
+export async function upload_all(items: Uploadable[], options: CdnUploadOptions) {
+  const urls = [await get_resource_manager().save_to_cdn(items, options)].flat().filter(Boolean);
+  if (urls.length < items.length) throw new Error('Not every file was uploaded.');
+  return urls;
+}
+
+const upload_one = async (item: Uploadable, options: CdnUploadOptions) =>
+  String((await upload_all([item], options))[0]);
+
+/**
+ * Writes the URLs that are known into a document that has just been built, and lists what has none. Both at once: the
+ * user may change or delete an image while the others are being uploaded.
+ */
+export function collect_save_resources({ theatre, audio }: WithResources): SaveResource[] {
+  restore_style_cdn_urls(theatre.styles);
+  restore_sound_urls_for_save(audio);
+  return [...collect_style_uploads(theatre.styles), ...collect_sounds_to_upload(audio)];
+}
+
+/** Each URL goes into the document, and into its registry for the next save. */
+export async function upload_save_resources(
+  document: WithResources,
+  resources: SaveResource[],
+  on_progress?: () => void,
+) {
+  function on_uploaded(index: number, url: string) {
+    const { id, base64, type } = resources[index] as SaveResource;
+    Object.assign((type === 'style' ? document.theatre.styles : document.audio)[id] ?? {}, { url, cdn_url: url });
+    if (type === 'style') note_uploaded_style({ id, base64 }, url);
+    else if (get_audio_url(id)?.base64_url === base64) set_audio_cdn_url(id, url);
+    stored_urls.add(url);
+    on_progress?.();
+  }
+  const options = { bucket: 'static', timeout: UPLOAD_TIMEOUT, is_base64: true, on_uploaded } as const;
+  await upload_all(
+    resources.map(({ base64 }) => base64),
+    options,
+  );
+}
+
+export async function upload_ai_lab_data({ ai_lab = {} }: Pick<ProjectDocument, 'ai_lab'>) {
+  const models = Object.values(ai_lab) as { data_state?: { data: unknown }; data_url?: string }[];
+  // A model whose data has not been fetched keeps the URL that it has.
+  const with_data = models.filter((model) => model.data_state);
+  const files = await Promise.all(with_data.map((model) => json_file(model.data_state?.data)));
+  const urls = await upload_all(files, { prefix: 'tavlon/ai_lab', bucket: 'ocean', timeout: UPLOAD_TIMEOUT });
+  for (const [index, model] of with_data.entries()) model.data_url = urls[index];
+}
+
+/** A cover that fails or is cancelled does not fail the save. */
+export async function upload_cover() {
+  try {
+    const image = await generate_preview(app_store.get_state().theatre_state.current_scene);
+    if (!image) throw new Error('The stage gave no image.');
+    return await upload_one(image, { bucket: 'static', is_base64: true, upload_code: UploadCode.PROJECT_COVER });
+  } catch (error) {
+    if (failure_reason(error) === 'USER_CANCEL') return undefined;
+    app_store.dispatch(show_toast({ content: 'preview_save_error' }));
+    return get_client_config().resources.default_preview;
+  }
+}
+
+/** Gives the URL of a project ("tpx4"), a package ("tpxp"), a compiled document ("json") or a teaching plan. */
+export const upload_document = async (document: object, file_type: 'tpx4' | 'tpxp' | 'json' | 'pdf_tpx') =>
+  upload_one(await json_file(document), { bucket: 'static', file_type });
+
+/** What could not be bound waits for the next save. */
+export async function bind_pending_resources(work_id: string) {
+  const pending = get_pending_resources();
+  if (pending.length > 0 && (await bind_uploaded_urls(work_id, pending))) clear_pending_resources();
+}

@@ -1,0 +1,117 @@
+/** The ways in which a piece enters the project, or the painter. */
+import { v4 as new_id } from 'uuid';
+import { get_intl } from '#app/i18n/intl.ts';
+import { report_click } from '#app/reports/analytics.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { hide_toast, show_toast } from '#app/store/toast_state.ts';
+import { file_extension } from '#app/utils/files.ts';
+import { read_as_text } from '#app/utils/read_files.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { unique_dash_name } from '#document/naming/dash_unique_names.ts';
+import { open_document } from '#document/open_document.ts';
+import type { MidiEntry } from '#document/project_document.ts';
+import {
+  action_set_editing_midi,
+  action_set_midi_painter_state,
+  MIDI_NUM_LIMIT,
+  MidiPainterState,
+} from './midi_state.ts';
+import { stop_preview } from './panel/preview.ts';
+import type { RawMidi } from './piece.ts';
+import { read_vxmid } from './piece_file.ts';
+
+const LOADING_TOAST = 'midi_import_loading';
+
+const tell = (id: string, type: string) =>
+  app_store.dispatch(show_toast({ content: `midimusic/midi_panel/${id}`, type }));
+
+/** The name, numbered if a piece other than `own_id` has it. */
+export const unique_piece_name = (name: string, own_id?: string) =>
+  unique_dash_name(
+    name,
+    open_document().midimusic.flatMap(([id, piece]) => (id === own_id ? [] : piece.name)),
+  );
+
+/** Tells the user if there is none. */
+export function has_room() {
+  if (open_document().midi_order.length < MIDI_NUM_LIMIT) return true;
+  tell('outrange', 'error');
+  return false;
+}
+
+const named = (data: RawMidi, name: string): RawMidi => ({ ...data, header: { ...data.header, name } });
+
+/** Adds a piece under a free name, and gives that name. */
+function add_piece(piece: Omit<MidiEntry, 'id'>, index = open_document().midi_order.length) {
+  const name = unique_piece_name(piece.name);
+  project_doc_ops.midimusic_op.add_midimusic({ ...piece, id: new_id(), name, data: named(piece.data, name) }, index);
+  return name;
+}
+
+export function copy_piece(piece: MidiEntry) {
+  if (has_room()) add_piece(structuredClone(piece), open_document().midi_order.indexOf(piece.id) + 1);
+}
+
+export async function import_piece(file: File) {
+  if (file_extension(file.name) !== 'vxmid') return void tell('error_ext', 'error');
+  app_store.dispatch(show_toast({ id: LOADING_TOAST, content: 'midimusic/midi_panel/loading', type: 'loading' }));
+  const text = await read_as_text(file);
+  app_store.dispatch(hide_toast(LOADING_TOAST));
+  if (!has_room()) return;
+  try {
+    const piece = read_vxmid(text);
+    if (!piece) return void tell('error_ext', 'error');
+    const { name } = piece.data.header;
+    if (add_piece({ ...piece, name, vol: 100 }) !== name) {
+      const content = `${name} ${get_intl().formatMessage({ id: 'midimusic/midi_panel/import_rename' })}`;
+      app_store.dispatch(show_toast({ content, disable_intl: true, type: 'notice' }));
+    }
+    tell('import_success', 'success');
+  } catch {
+    tell('import_failure', 'error');
+  }
+}
+
+/** The block field that waits for the piece being composed. */
+let pending_callback: ((midi_id: string) => void) | undefined;
+
+export function take_pending_midi_callback() {
+  const callback = pending_callback;
+  pending_callback = undefined;
+  return callback;
+}
+
+function show_painter(state: MidiPainterState, midi_id = '') {
+  stop_preview();
+  app_store.dispatch(action_set_editing_midi(midi_id));
+  app_store.dispatch(action_set_midi_painter_state(state));
+}
+
+/** `take` gets the id of the new piece, if one is added. */
+export function compose_piece(take?: (midi_id: string) => void) {
+  if (!has_room()) return;
+  pending_callback = take;
+  show_painter(MidiPainterState.NEW);
+}
+
+export const edit_piece = (midi_id: string) => show_painter(MidiPainterState.EDIT, midi_id);
+
+const hide_painter = () => app_store.dispatch(action_set_midi_painter_state(MidiPainterState.CLOSE));
+
+export function close_midi_painter() {
+  // After a save the block field still waits for its piece.
+  if (app_store.get_state().midi_state.show_midi_painter === MidiPainterState.CLOSE) return;
+  pending_callback = undefined;
+  hide_painter();
+}
+
+/** A piece that a co-editor has deleted meanwhile is added again. */
+export function save_painted_piece(data: RawMidi, mode: number) {
+  const { midis, editing_midi_id } = app_store.get_state().midi_state;
+  const edited = midis.get(editing_midi_id);
+  if (edited) project_doc_ops.midimusic_op.set_midimusic({ ...edited, data: named(data, edited.name), mode });
+  else add_piece({ name: data.header.name, data, vol: 100, mode });
+  report_click('midi音乐-确认添加midi');
+  report_click(`midi音乐-记录创作midi长度-${data.duration}`);
+  hide_painter();
+}

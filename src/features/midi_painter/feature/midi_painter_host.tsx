@@ -1,0 +1,11 @@
+import { useAppSelector } from '#app/store/app_store.ts';
+import { close_midi_painter, save_painted_piece } from '#features/midi/project_pieces.ts';
+import { MidiPainter } from '../midi_painter.tsx';
+
+/** Gives the painter the piece that is edited, and the project what comes of it. */
+export function MidiPainterHost() {
+  const edited = useAppSelector(({ midi_state }) => midi_state.midis.get(midi_state.editing_midi_id));
+  return (
+    <MidiPainter midiJSON={edited?.data} mode={edited?.mode} onSave={save_painted_piece} onClose={close_midi_painter} />
+  );
+}

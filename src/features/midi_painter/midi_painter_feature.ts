@@ -1,0 +1,19 @@
+import { project_hooks } from '#document/project_hooks.ts';
+import { MidiPainterState } from '#features/midi/midi_state.ts';
+import { close_midi_painter } from '#features/midi/project_pieces.ts';
+import { overlays } from '#ui_kit/overlays.tsx';
+import { LoadingCover } from '#ui_kit/progress/loading_cover.tsx';
+
+export function install_midi_painter() {
+  // A piece in the making must outlast a lost connection.
+  project_hooks.add({ midi_painter: { close: (is_rejoin) => is_rejoin || close_midi_painter() } });
+  overlays.add({
+    midi_painter: {
+      place: 'page',
+      load: async () => (await import('./feature/midi_painter_host.tsx')).MidiPainterHost,
+      Fallback: LoadingCover,
+      is_shown: (state) => state.midi_state.show_midi_painter !== MidiPainterState.CLOSE,
+      close: close_midi_painter,
+    },
+  });
+}

@@ -1,0 +1,88 @@
+import { useEffect, useState } from 'react';
+import { report_painter_action } from '#app/reports/analytics.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { add_actor_from_painter } from '#document/entities/actors.ts';
+import { apply_painter_result } from '#document/entities/painter_result.ts';
+import { open_document } from '#document/open_document.ts';
+import {
+  action_set_material_mode,
+  LibraryCategory,
+  MaterialDialogMode,
+} from '#features/materials/material_dialog_state.ts';
+import { open_material_dialog } from '#features/materials/open_material_dialog.ts';
+import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { after_draft_question } from '#ui_kit/dialogs/draft_question.ts';
+import { blur_editor, unblur_editor } from '#ui_kit/dialogs/editor_blur.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
+import type { PainterData } from '../painter_data.ts';
+import { action_set_painter_color_state, close_painter } from '../painter_state.ts';
+import { PaintEditor } from '../ui/paint_editor.tsx';
+import { get_painter_data } from './build_painter_data.ts';
+
+function open_library() {
+  open_material_dialog(LibraryCategory.ACTOR, false);
+  app_store.dispatch(action_set_material_mode({ mode: MaterialDialogMode.painter }));
+}
+
+/** The stage without the edited actor, and without the frame around the selected one. */
+async function screenshot_without(actor_id: string) {
+  const stage = get_stage_facade();
+  const was_visible = open_document().theatre.actors[actor_id]?.visible;
+  const framed = stage.get_editor().get_target_id();
+  if (was_visible) stage.hide(actor_id);
+  stage.hide_editor();
+  try {
+    return await stage.screenshot(undefined, 1);
+  } catch (error) {
+    console.error(error);
+    return '';
+  } finally {
+    if (was_visible) stage.show(actor_id);
+    if (framed) stage.show_actor_editor(framed);
+  }
+}
+
+function leave(is_saved: boolean) {
+  report_painter_action('leave', is_saved);
+  app_store.dispatch(close_painter());
+}
+
+/** When the drawing cannot be taken over, the painter stays open with it. */
+async function take_result(given: PainterData, pending: Promise<PainterData>) {
+  try {
+    const result = await pending;
+    const { actors, scenes } = open_document().theatre;
+    // If a co-editor has deleted what was painted on, the drawing becomes a sprite of its own.
+    if (actors[result.current_entity_id] ?? scenes[result.current_entity_id])
+      await apply_painter_result(result, given.painter_styles);
+    else await add_actor_from_painter(result);
+    app_store.dispatch(action_set_painter_color_state(result.color));
+    leave(true);
+  } catch (error) {
+    console.error(error);
+    show_error_toast('bad_network_notice');
+  }
+}
+
+/** Mounted for one opening of the painter. */
+export function PaintEditorHost() {
+  const [data] = useState(get_painter_data);
+  const [entrance] = useState(() => app_store.get_state().painter_state.entrance);
+  const material_data = useAppSelector((state) => state.painter_state.material_data);
+  useEffect(() => {
+    report_painter_action('enter');
+    blur_editor();
+    return unblur_editor;
+  }, []);
+  return (
+    <PaintEditor
+      data={data}
+      entrance={entrance}
+      materialData={material_data}
+      onClose={() => after_draft_question(() => leave(false))}
+      onExport={(result) => take_result(data, result)}
+      openMaterialDialog={open_library}
+      screenshot={() => screenshot_without(data.current_entity_id)}
+    />
+  );
+}

@@ -1,0 +1,37 @@
+import { app_store } from '#app/store/app_store.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
+import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
+import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
+import { extensions } from '#document/extensions/extension_loader.ts';
+import { is_history_preview } from '#features/cloud/history/history_page_bridge.ts';
+import { function_groups } from '#runtime/functions/function_groups.ts';
+import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
+import { MobileControlWidget } from './mobile_control_widget.tsx';
+import { mobile_control_blocks } from './phone_blocks.ts';
+import { create_mobile_domain_functions } from './phone_functions.ts';
+
+/** The lab has closed by then. */
+const PAIRING_DELAY = 500;
+
+const load = () => import('./start_mobile_control.ts');
+
+async function start() {
+  // A preview would take the phones away from the editor around it.
+  if (!is_history_preview()) await (await load()).start_mobile_control();
+}
+
+const stop = () => void load().then(({ stop_mobile_control }) => stop_mobile_control());
+
+const open_pairing = () => app_store.dispatch(show_dialog({ dialog_type: 'mobile_control' }));
+
+export function install_phone_controller() {
+  block_definitions.add(mobile_control_blocks);
+  function_groups.add({ phones: create_mobile_domain_functions });
+  extensions.add({ mobile_control: { switches: ['mobile_control'], start, stop } });
+  flyout_panels.add({ mobile_control_widget: { category: 'mobile_control', Panel: MobileControlWidget } });
+  lab_extensions.add({ mobile_control: { on_added: () => void setTimeout(open_pairing, PAIRING_DELAY) } });
+  dialogs.add({
+    mobile_control: { load: async () => (await import('./pairing/pairing_dialog.tsx')).MobileControlDialogComponent },
+  });
+}

@@ -1,0 +1,116 @@
+import { APPLICATION_VERSION } from '#app/config/application.ts';
+import { get_client_config } from '#app/config/client_config.ts';
+import { app_events } from '#app/events/app_events.ts';
+import { get_intl } from '#app/i18n/intl.ts';
+import { report_click } from '#app/reports/analytics.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
+import { hide_toast, remove_toast, show_toast } from '#app/store/toast_state.ts';
+import { open_url } from '#app/utils/navigation.ts';
+import { escape_xml } from '#app/utils/texts.ts';
+import { generate_tpx } from '#document/builders/generate_tpx.ts';
+import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { action_set_project_state } from '#document/project_state.ts';
+import { check_work_name } from '#features/cloud/cloud_work_api.ts';
+import type { Framing } from '../cover/framing.ts';
+import { upload_cover } from '../cover/upload_cover.ts';
+import { prepare_upload } from '../prepare_upload.ts';
+import { CoverSource, type PublishPayload, publish_work, recommend_work_invite } from '../publishing_api.ts';
+import { CollContributionLabel } from './co_editors.tsx';
+import { published_name } from './release_choices.ts';
+import { get_cover_info } from './release_cover.tsx';
+
+const { dispatch } = app_store;
+
+const escaped = (text: string, fallback: string) =>
+  escape_xml(text) || get_intl().formatMessage({ id: `release_dialog/${fallback}` });
+
+async function upload_cover_with_toast(image: Blob) {
+  const id = 'uploading_cover';
+  dispatch(remove_toast(id));
+  dispatch(show_toast({ id, content: 'release_dialog/uploading_cover', type: 'loading', timeout: false }));
+  try {
+    return await upload_cover(image);
+  } catch (error) {
+    dispatch(show_toast({ content: 'upload_error/network_error', type: 'error', timeout: 2000 }));
+    throw error;
+  } finally {
+    dispatch(hide_toast(id));
+  }
+}
+
+/** Everything is read before the first wait: the dialog may be closed, and another project opened. */
+async function upload_release(work_id: string, framing: Framing): Promise<PublishPayload> {
+  const project = app_store.get_state().project_state;
+  const [upload_project, upload_compiled] = [prepare_upload(generate_tpx()), prepare_upload(generate_tpxc())];
+  const [name, { image, if_default_cover }] = await Promise.all([
+    check_work_name(published_name(project), false),
+    get_cover_info(project, framing),
+  ]);
+  const co_editors = project.is_coll_work ? project.publish_coll_list : [];
+  return {
+    work_id,
+    name,
+    description: escaped(project.work_introduction, 'default_introduction'),
+    operation: escaped(project.operation_description, 'default_operation'),
+    labels: project.work_labels,
+    cover_url: await upload_cover_with_toast(image),
+    fork_enable: project.fork_enable,
+    cover_type: CoverSource.screen_shot,
+    version: APPLICATION_VERSION,
+    user_labels: co_editors.map(({ id, label }) => ({ id, label: label ?? CollContributionLabel.Programme })),
+    work_url: await upload_project(name),
+    tpxc_url: await upload_compiled(name),
+    if_default_cover,
+  };
+}
+
+function report_options({ labels, fork_enable }: PublishPayload) {
+  if (labels.length > 0) report_click('发布-使用作品标签');
+  for (const option of ['作品介绍', '操作说明', fork_enable ? '允许购买' : '不允许购买', '使用作品截图'])
+    report_click(`发布-${option}`);
+}
+
+function note_release({ name, cover_url, if_default_cover }: PublishPayload) {
+  project_doc_ops.project.set_project_name(name);
+  dispatch(
+    action_set_project_state({
+      release_work_name: '',
+      published_status: 1,
+      cover_url,
+      cover_is_gif: false,
+      if_default_cover,
+    }),
+  );
+}
+
+/** Publishes the open work with the author's choices. Gives what was sent; after a failure, which is told, nothing. */
+export async function release(work_id: string, framing: Framing) {
+  try {
+    const payload = await upload_release(work_id, framing);
+    await publish_work(payload);
+    report_options(payload);
+    recommend_work_invite(work_id);
+    if (work_id === app_store.get_state().project_state.work_id) note_release(payload);
+    app_events.emit('publish_success');
+    return payload;
+  } catch (error) {
+    console.warn('The work could not be published', error);
+    app_events.emit('publish_error');
+    dispatch(show_toast({ content: 'release_dialog/release_project_fail', type: 'error', timeout: 2000 }));
+    return undefined;
+  }
+}
+
+/** What follows a release in a browser. */
+export function after_release({ work_id, tpxc_url }: PublishPayload) {
+  const step = app_store.get_state().common_state.ui_cfg?.after_release_project;
+  if (step === 'jump_to_community') {
+    // After the notice has been seen.
+    setTimeout(open_url, 1000, `${get_client_config().community}/work/${work_id}?prevRouter=publish&published=true`);
+  } else if (step === 'show_qr_code') {
+    dispatch(action_set_project_state({ tpxc_url }));
+    dispatch(show_dialog({ dialog_type: 'qrcode' }));
+  }
+}

@@ -1,0 +1,34 @@
+import { show_sign_in } from '#app/show_sign_in.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
+import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
+import { get_project_info } from '#document/project_info.ts';
+import { action_set_project_state } from '#document/project_state.ts';
+import { forget_lost_uploads } from '#features/cloud/save/lost_uploads.ts';
+import { is_save_running } from '#files/save/unsaved_changes.ts';
+import { prepare_upload } from '../prepare_upload.ts';
+import { show_after_save } from '../show_after_save.ts';
+
+let is_uploading = false;
+
+/** The phone preview: uploads a compiled copy of the work, saves the work and shows the QR code of that copy. */
+export async function show_qr_code() {
+  const { dispatch } = app_store;
+  if (is_uploading || is_save_running()) return;
+  if (!app_store.get_state().userinfo_state.is_login) return show_sign_in();
+  dispatch(show_toast({ content: 'saving_tip' }));
+  const project = get_project_info();
+  is_uploading = true;
+  try {
+    await forget_lost_uploads();
+    const tpxc_url = await prepare_upload(generate_tpxc())();
+    if (project !== get_project_info()) return;
+    dispatch(action_set_project_state({ tpxc_url }));
+    show_after_save('qrcode');
+  } catch (error) {
+    console.warn('The phone preview failed', error);
+    dispatch(show_toast({ content: 'upload_error/network_error', type: 'error' }));
+  } finally {
+    is_uploading = false;
+  }
+}

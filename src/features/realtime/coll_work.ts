@@ -1,0 +1,105 @@
+/** Starting, joining and leaving the collaboration on a work. */
+
+import { isAxiosError } from 'axios';
+import { app_events } from '#app/events/app_events.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
+import { InviteError } from '#coll';
+import { get_project_info, get_work_source, set_project_info } from '#document/project_info.ts';
+import { action_set_project_state } from '#document/project_state.ts';
+import { cloud_save_hooks } from '#features/cloud/save/cloud_save_hooks.ts';
+import { set_sign_in_success_callback } from '#features/cloud/sign_in_callbacks.ts';
+import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
+import type { ProjectOrigin } from '#files/load/project_origin.ts';
+import { init_timed_save } from '#files/save/timed_auto_save.ts';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
+import { create_coll_work, join_by_invite_code, leave_coll_work, remove_collaborator } from './coll_http_api.ts';
+import { offer_coll_guide } from './guide/coll_first_visit.ts';
+import { answer, confirm, open_new_project } from './session/coll_dialogs.ts';
+import { CollSession } from './session/coll_session.ts';
+
+let session: CollSession | undefined;
+
+/** Offline edits reach the work's history, but not the shared document from which it opens: that is no success. */
+async function fail_offline_save() {
+  const { is_coll_work, is_coll_work_connected } = app_store.get_state().project_state;
+  if (is_coll_work && !is_coll_work_connected && session?.has_unsent_edits)
+    throw new Error('The co-edited work is offline.');
+}
+cloud_save_hooks.add({ co_editing: { saved: fail_offline_save } });
+
+/** Connects to a co-edited work; its document then takes the place of the open project. */
+export function open_coll_work(work_id: string, origin: ProjectOrigin) {
+  session?.end();
+  session = new CollSession(work_id, origin, session);
+}
+
+export const cancel_join = () => session?.cancel_join();
+
+/** Puts the open project in the place of the document that all co-editors hold. */
+export const replace_shared_doc = (business_type: number) => session?.updateServerDoc(true, business_type);
+
+export async function convert_to_coll_work() {
+  const info = get_project_info();
+  const { work_id } = app_store.get_state().project_state;
+  if (!work_id) return void app_store.dispatch(show_toast({ content: 'coll/delete_fail/no_save' }));
+  try {
+    await create_coll_work(work_id);
+  } catch (error) {
+    console.error('The work could not be shared', String(error));
+    return show_error_toast('coll/transform_to_coll_work/fail');
+  }
+  if (get_project_info() !== info) return;
+  set_project_info({ ...info, is_coll_work: true });
+  app_store.dispatch(action_set_project_state({ is_coll_work: true }));
+  init_timed_save();
+  open_coll_work(work_id, { info: get_project_info(), work_source: get_work_source() });
+}
+
+export const remove_coll_member = (work_id: string, coll_user_id: number) =>
+  remove_collaborator(work_id, coll_user_id).catch(() => show_error_toast('coll/delete_user_fail'));
+
+/** Tells whether the user is out. */
+export async function exit_coll_work(work_id: string) {
+  try {
+    await leave_coll_work(work_id);
+  } catch {
+    show_error_toast('coll/exit_fail');
+    return false;
+  }
+  session?.end();
+  open_new_project();
+  return true;
+}
+
+/** Opens the work of an invite and tells whether it could; if not, the user hears why. `by_code`: it was typed. */
+export async function join_coll_work_by_invite(invite_code: string, by_code = false) {
+  try {
+    app_store.dispatch(action_fetch_tpx_urls_by_id({ id: await join_by_invite_code(invite_code) }));
+    return true;
+  } catch (error) {
+    const refusal = isAxiosError(error) && error.response?.data?.data;
+    if (refusal) explain_refusal(refusal, invite_code, by_code);
+    return false;
+  }
+}
+
+function explain_refusal(refusal: { error_code: string; error_message: string }, code: string, by_code: boolean) {
+  const btn_right = answer('coll/ok');
+  switch (refusal.error_code) {
+    case InviteError.Invalid: {
+      const tip = by_code ? 'coll/add_coll/invite_code_error' : 'coll/add_coll/invite_url_error';
+      return confirm({ title: 'coll/invite_url/enter_fail', tip, btn_right });
+    }
+    case InviteError.Full:
+      return confirm({ title: 'coll/enter_coll_fail', tip: 'coll/user_limit', btn_right });
+    case InviteError.SignedOut:
+      set_sign_in_success_callback(async () => {
+        if (await join_coll_work_by_invite(code)) app_events.once('load_tpx_success', offer_coll_guide);
+      });
+      return show_sign_in();
+    default:
+      app_store.dispatch(show_toast({ content: refusal.error_message, type: 'error', disable_intl: true }));
+  }
+}

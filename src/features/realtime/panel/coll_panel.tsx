@@ -1,0 +1,122 @@
+import './coll_panel.css';
+import { useState } from 'react';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
+import { CollRole } from '#coll';
+import { NOT_SHAREABLE } from '#document/collaboration_terms.ts';
+import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
+import { set_task_func } from '#files/save/next_step_task.ts';
+import { action_send_save_request } from '#files/save/save_actions.ts';
+import { is_unsave_tpx } from '#files/save/saved_mark.ts';
+import { stop_if_running } from '#runtime/control/run_control.ts';
+import { LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
+import { convert_to_coll_work, join_coll_work_by_invite } from '../coll_work.ts';
+import { InviteFooter } from './invite_footer.tsx';
+import { MemberList } from './member_list.tsx';
+
+const CODE_LENGTH = 6;
+
+function transform_to_coll_work() {
+  const { toolbox_state, project_state } = app_store.get_state();
+  if (NOT_SHAREABLE.some((name) => toolbox_state[name])) {
+    app_store.dispatch(show_toast({ content: 'coll/prevent_transform_to_coll_work' }));
+  } else if (project_state.work_id && !is_unsave_tpx()) void convert_to_coll_work();
+  else {
+    stop_if_running();
+    set_task_func(convert_to_coll_work);
+    app_store.dispatch(action_send_save_request({ is_save_as: false, has_next_step: true }));
+  }
+}
+
+/** The members of a co-edited work; for any other, how to share it or to join somebody's. */
+export function CollPanel({ close }: { close(): void }) {
+  const { is_coll_work, work_id = '', role, max_number_of_people } = useAppSelector((state) => state.project_state);
+  const is_saving = useAppSelector((state) => state.save_state.is_saving);
+  const [is_typing_code, set_typing_code] = useState(false);
+  const text = useText();
+  const ask_for_code = { data_report: '输入邀请码', on_click: () => set_typing_code(true) };
+
+  const members = (
+    <>
+      {role === CollRole.Author && (
+        <header>
+          <h2>{text('coll/invite_user')}</h2>
+          <small>{text('coll/add_user_limit', { max_number_of_people })}</small>
+        </header>
+      )}
+      <MemberList work_id={work_id} />
+      {role === CollRole.Author && <InviteFooter work_id={work_id} />}
+      <footer className="coll-line">
+        <small>{text('coll/join_other_coll_work')}</small>
+        <LegacyButton classnames="coll-link" height={28} {...ask_for_code}>
+          {text('coll/btn/input_invite_code')}
+        </LegacyButton>
+      </footer>
+    </>
+  );
+  const tips = (
+    <>
+      <h2>{text('coll/project/collaboration')}</h2>
+      <p>{text('coll/tips/content')}</p>
+      <div className="coll-buttons">
+        <LegacyButton type="primary-outline" width="100%" height={36} {...ask_for_code}>
+          {text('coll/btn/input_invite_code')}
+        </LegacyButton>
+        <LegacyButton type="primary" width="100%" height={36} disable={is_saving} on_click={transform_to_coll_work}>
+          {text('coll/tips/btn')}
+        </LegacyButton>
+      </div>
+    </>
+  );
+  return (
+    <section className="coll-panel" aria-label={text('coll/project/collaboration')}>
+      {is_typing_code ? (
+        <CodeForm cancel={() => set_typing_code(false)} close={close} />
+      ) : is_coll_work ? (
+        members
+      ) : (
+        tips
+      )}
+    </section>
+  );
+}
+
+function CodeForm({ cancel, close }: { cancel(): void; close(): void }) {
+  const [code, set_code] = useState('');
+  const [is_wrong, set_wrong] = useState(false);
+  const text = useText();
+  function join_coll() {
+    if (code.length !== CODE_LENGTH) return set_wrong(true);
+    close();
+    after_unsaved_question(() => void join_coll_work_by_invite(code, true));
+  }
+  return (
+    <>
+      <h2>{text('coll/project/collaboration')}</h2>
+      <p>{text('coll/tips/input_invite_code')}</p>
+      <input
+        className="coll-code-input"
+        ref={(input) => input?.focus()}
+        aria-label={text('coll/invite_code')}
+        aria-invalid={is_wrong}
+        spellCheck={false}
+        value={code}
+        onChange={({ target }) => {
+          set_code(target.value.replace(/[^A-Z0-9]/g, '').slice(0, CODE_LENGTH));
+          set_wrong(false);
+        }}
+        onKeyDown={({ key }) => key === 'Enter' && join_coll()}
+      />
+      {is_wrong && <small role="alert">{text('coll/input_code/format_error')}</small>}
+      <div className="coll-buttons">
+        <LegacyButton type="primary-outline" width="100%" height={36} on_click={cancel}>
+          {text('coll/cancel')}
+        </LegacyButton>
+        <LegacyButton type="primary" width="100%" height={36} data_report="输入邀请码-加入" on_click={join_coll}>
+          {text('coll/join')}
+        </LegacyButton>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,261 @@
+import { get_client_config } from '#app/config/client_config.ts';
+import { report_runtime_log } from '#app/reports/runtime_log.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { action_show_loader } from '#app/store/loader_state.ts';
+import { hide_toast, remove_toast, show_toast, type ToastPayload } from '#app/store/toast_state.ts';
+import { CollRemovalReason, CollRole, DocBusinessType } from '#coll';
+import { publish_presence } from '#document/edit/user_ops.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { get_current_tpx_version, get_project_info } from '#document/project_info.ts';
+import { action_set_project_state, type ProjectState } from '#document/project_state.ts';
+import type { DocOpList } from '#document/store/doc_op.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { action_show_restore_history_page } from '#features/cloud/restore_history_list_state.ts';
+import { mirror_user_states } from '#features/presence/co_editor_effects.ts';
+import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
+import type { ProjectOrigin } from '#files/load/project_origin.ts';
+import { action_send_save_request } from '#files/save/save_actions.ts';
+import { init_timed_save } from '#files/save/timed_auto_save.ts';
+import { is_running, stop_if_running } from '#runtime/control/run_control.ts';
+import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
+import { get_collaborators } from '../coll_http_api.ts';
+import { type CollCallbacks, CollConnection } from '../connection/coll_connection.ts';
+import { shared_ops } from '../connection/shared_ops.ts';
+import * as dialogs from './coll_dialogs.ts';
+import { is_open, load_saved_copy, load_server_doc } from './load_work.ts';
+import { doc_to_share, upload_resources } from './shared_doc.ts';
+import { watch_workspace_locks } from './workspace_locks.ts';
+
+const OFFLINE_TOAST = 'off_line';
+
+const set_state = (state: Partial<ProjectState>) => app_store.dispatch(action_set_project_state(state));
+const toast = (payload: ToastPayload) => app_store.dispatch(show_toast(payload));
+
+/**
+ * The editor's part in one co-edited work. It outlives its socket, until another project opens: what is edited offline
+ * must be known when the work is joined again.
+ */
+export class CollSession implements CollCallbacks {
+  readonly work_id: string;
+  private readonly origin: ProjectOrigin;
+  private readonly connection: CollConnection;
+  private readonly locks = watch_workspace_locks((id) => this.connection.release_lock(id));
+  private readonly unsubscribe: (() => void)[];
+  /** Of the latest join, until it is in the store. */
+  private server_doc: ProjectDocument | undefined;
+  /** An earlier session has left edits in the open document. */
+  private has_inherited_edits: boolean;
+  private local_save_offer: Promise<void> | undefined;
+
+  constructor(work_id: string, origin: ProjectOrigin, earlier?: CollSession) {
+    this.work_id = work_id;
+    this.origin = origin;
+    this.has_inherited_edits = earlier?.work_id === work_id && earlier.has_unsent_edits;
+    this.connection = new CollConnection({ url: get_client_config().wss_coll_api, work_id }, project_doc_adapter, this);
+    this.listen_to_members();
+    let was_busy = this.is_busy();
+    this.unsubscribe = [
+      project_doc_adapter.observe({ edited: (ops) => this.forward(ops), replaced: (doc) => this.doc_replaced(doc) }),
+      app_store.get_store().subscribe(() => {
+        if (was_busy === this.is_busy()) return;
+        was_busy = !was_busy;
+        // After a run, the stage is rebuilt first.
+        queueMicrotask(() => this.connection.applyBufferOperation());
+      }),
+    ];
+  }
+
+  get has_unsent_edits(): boolean {
+    return this.has_inherited_edits || this.connection.has_unsent_edits;
+  }
+
+  end() {
+    for (const stop of this.unsubscribe.splice(0)) stop();
+    this.closeSocket();
+    this.locks.stop();
+  }
+
+  /** Makes the open project the document of all co-editors. */
+  async updateServerDoc(force?: boolean, business_type?: number) {
+    // What is added from here on misses the upload below, and must bring its own URL.
+    set_state({ is_coll_doc_uploading: true });
+    const is_complete = await upload_resources().then(
+      () => true,
+      () => false,
+    );
+    if (!is_open(this.work_id) || !this.connection.socket.active) return;
+    if (!is_complete) return this.onUploadError();
+    project_doc_adapter.setDoc(doc_to_share());
+    this.has_inherited_edits = false;
+    this.connection.updateServerDoc(force, business_type);
+  }
+
+  is_busy() {
+    return is_running() || app_store.get_state().loader_state.is_show;
+  }
+
+  async onJoinSuccess(doc?: ProjectDocument) {
+    this.server_doc = doc;
+    void this.fetch_members();
+    if (!doc) {
+      if (is_open(this.work_id) || (await load_saved_copy(this.origin))) await this.updateServerDoc();
+      else this.closeSocket();
+      return;
+    }
+    if ((this.has_inherited_edits || this.connection.has_lost_edits) && is_open(this.work_id)) {
+      this.local_save_offer ??= dialogs.offer_local_save();
+      await this.local_save_offer;
+      this.local_save_offer = undefined;
+      if (this.server_doc !== doc) return;
+    }
+    const is_outdated = doc.version < get_current_tpx_version();
+    const has_loaded = await load_server_doc(doc, this.origin, is_outdated);
+    if (this.server_doc !== doc) return;
+    if (!has_loaded) return this.closeSocket();
+    if (is_outdated) await this.updateServerDoc(true);
+    else publish_presence();
+    if (get_project_info().role !== CollRole.Author) toast({ content: 'coll/join_socket_success', type: 'success' });
+  }
+
+  onReady() {
+    this.has_inherited_edits = false;
+    set_state({ is_coll_work_connected: true, is_coll_doc_uploading: false });
+    mirror_user_states();
+    if (!app_store.get_state().loader_state.is_show) publish_presence();
+    app_store.dispatch(hide_toast(OFFLINE_TOAST));
+  }
+
+  onLocks: CollCallbacks['onLocks'] = (list) => this.locks.apply_lock_list(list);
+
+  onDocReplaced(business_type?: number) {
+    stop_if_running();
+    if (business_type !== DocBusinessType.RESTORE_HISTORY_VERSION) return this.reloadWork();
+    dialogs.confirm_restored_version(() => {
+      app_store.dispatch(action_show_restore_history_page(false));
+      app_store.dispatch(hide_toast('history_page/toast/notice'));
+      close_all_dialogs();
+      this.reloadWork();
+    });
+  }
+
+  onTooFarBehind() {
+    toast({ content: 'coll/too_far_behind', type: 'notice' });
+    this.reloadWork();
+  }
+
+  onScriptsReplaced() {
+    toast({ content: 'coll/scripts_replaced', type: 'notice' });
+  }
+
+  onDisconnect() {
+    this.go_offline();
+    // The last one may still be on its way out.
+    app_store.dispatch(remove_toast(OFFLINE_TOAST));
+    toast({ id: OFFLINE_TOAST, content: 'coll/socket_offline', type: 'error', timeout: false });
+  }
+
+  onReconnectAttempt() {
+    toast({ content: 'coll/reconnect_socket' });
+  }
+
+  /** The user waits no longer. Of the open work it must still be known what is edited from here on. */
+  cancel_join() {
+    if (!is_open(this.work_id)) return this.end();
+    this.closeSocket();
+    this.onDisconnect();
+  }
+
+  onJoinError() {
+    app_store.dispatch(action_show_loader({ is_show: false, type: 'loading_project' }));
+    this.fail('coll/socket_error/try_later', ['coll/default_work', dialogs.open_new_project]);
+  }
+
+  onUploadError() {
+    this.fail('coll/upload_fail');
+  }
+
+  onServerApplyOpError() {
+    this.fail('coll/option_fail/exit_socket');
+  }
+
+  onClientApplyOpError(error: unknown) {
+    report_runtime_log('APPLY_CLIENT_OP_ERROR', error, 'ERROR');
+    this.fail('coll/ot_use_fail/exit_socket');
+  }
+
+  private fail(content: string, other: [string, (() => void)?] = ['coll/edit_off_line']) {
+    this.closeSocket();
+    if (is_open(this.work_id)) this.onDisconnect();
+    dialogs.warn_of_failure(content, () => this.reloadWork(), other);
+  }
+
+  private reloadWork() {
+    app_store.dispatch(action_fetch_tpx_urls_by_id({ id: this.work_id }));
+  }
+
+  private closeSocket() {
+    this.connection.close();
+    this.go_offline();
+    set_state({ coll_users: [] });
+    app_store.dispatch(hide_toast(OFFLINE_TOAST));
+  }
+
+  private go_offline() {
+    this.server_doc = undefined;
+    set_state({ is_coll_work_connected: false, is_coll_doc_uploading: false, online_users: [] });
+    this.locks.apply_lock_list([]);
+    const doc = project_doc_adapter.getDoc();
+    if (doc?.extra) project_doc_adapter.setDoc({ ...doc, extra: { ...doc.extra, user_state: {} } });
+    mirror_user_states();
+  }
+
+  private forward(list: DocOpList) {
+    const ops = shared_ops(list, app_store.get_state().common_state.ui_cfg?.op_sync_optionally);
+    if (ops.length > 0) this.connection.submit({ ops, lock: this.locks.claim(ops) });
+  }
+
+  /** In the very moment: no edit of another project may reach the others. */
+  private doc_replaced(doc: ProjectDocument | null) {
+    if (doc === this.server_doc) this.connection.start();
+    else if (!is_open(this.work_id)) this.end();
+    // An older version of the work, which will be uploaded.
+    else if (this.connection.is_started) this.connection.stop();
+  }
+
+  private async fetch_members() {
+    const members = await get_collaborators(this.work_id).catch(() => undefined);
+    if (!members || !this.connection.socket.connected) return;
+    set_state({ coll_users: members.items, max_number_of_people: members.max_number_of_people });
+  }
+
+  private listen_to_members() {
+    const { socket } = this.connection;
+    socket.on('svr_coll_user_change', (coll_users) => {
+      set_state({ coll_users });
+      socket.emit('get_online_user_list');
+    });
+    socket.on('svr_user_status_change', (online_users) => set_state({ online_users }));
+    socket.on('get_online_user_list_ack', (online_users) => set_state({ online_users }));
+    socket.on('svr_save_work', () => {
+      // A second request would end the one that the user waits for.
+      if (app_store.get_state().save_state.is_saving) return;
+      app_store.dispatch(action_send_save_request({ is_timed_task: true }));
+    });
+    socket.on('svr_repeat_connect', () => {
+      this.closeSocket();
+      close_all_dialogs();
+      dialogs.disconnectConfirm(() => this.reloadWork());
+    });
+    socket.on('svr_coll_user_eliminated', ({ eliminated_code }) => {
+      this.end();
+      if (eliminated_code === CollRemovalReason.InviteUrlExpire) {
+        toast({ content: 'coll/invite_url_expire', type: 'notice' });
+        set_state({ is_coll_work: false });
+        init_timed_save();
+      } else {
+        const is_deleted = eliminated_code === CollRemovalReason.WorkDel;
+        dialogs.eliminatedConfirm(is_deleted ? 'coll/work_delete_msg' : 'coll/user_delete_msg');
+      }
+    });
+  }
+}

@@ -1,0 +1,33 @@
+import { app_store } from '#app/store/app_store.ts';
+import { open_document } from '#document/open_document.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { get_current_tpx_version } from '#document/project_info.ts';
+import { saved_part } from '#document/saved_parts.ts';
+import { collect_save_resources, upload_save_resources } from '#features/cloud/save/cloud_save_steps.ts';
+
+/** Gives every image and sound a URL: co-editors have nothing else. */
+export async function upload_resources() {
+  const { theatre, audio } = open_document();
+  const records = structuredClone({ theatre: { styles: theatre.styles }, audio });
+  await upload_save_resources(records, collect_save_resources(records));
+}
+
+/** The open project as co-editors are to get it, with what features keep beside the document. */
+export function doc_to_share(): ProjectDocument {
+  const doc: ProjectDocument = {
+    ...open_document(),
+    version: get_current_tpx_version(),
+    project_name: app_store.get_state().project_state.work_name,
+    hidden_toolbox: saved_part('hidden_toolbox'),
+    toolbox_order: saved_part('toolbox_order'),
+    last_toolbox_order: saved_part('last_toolbox_order'),
+    device_widget_type: saved_part('device_widget_type'),
+    matrix: saved_part('matrix'),
+    models: saved_part('models'),
+    extra: { current_drag: '', current_toolbox: '', user_state: {} },
+  };
+  // As it arrives: a key without a value would be here and not there.
+  const copy: ProjectDocument = JSON.parse(JSON.stringify(doc));
+  collect_save_resources(copy);
+  return copy;
+}

@@ -1,0 +1,81 @@
+/** Speech synthesis, speech recognition and translation, by the creation API. */
+
+import { isAxiosError } from 'axios';
+import { get_client_config } from '#app/config/client_config.ts';
+import { http_request } from '#app/http/http_client.ts';
+import { show_sign_in } from '#app/show_sign_in.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
+import { stop_if_running } from '#runtime/control/run_control.ts';
+
+type TranslationRequest = { q: string; from: string; to: string };
+type RecognitionAnswer = { err_msg?: string; result?: string[] };
+type TranslationAnswer = { from: string; to: string; trans_result?: { src: string; dst: string }[] };
+
+const NOT_SIGNED_IN = ['40000003', '40201001'];
+/** By the server's `error_code`. */
+const notices: Record<string, string | undefined> = {
+  40201002: 'request_error/translate_times_reach_limit',
+  40203001: 'request_error/backend_connect_baidu_translate_fail',
+};
+
+const show_notice = (content: string) => app_store.dispatch(show_toast({ content, type: 'notice' }));
+
+/** The AI services are for signed-in users only. */
+export function ask_to_sign_in() {
+  stop_if_running();
+  show_sign_in();
+  show_notice('request_error/need_user_log_in');
+}
+
+/** Gives nothing when the request has failed, after one notice: that of its code, or else `other_notice`. */
+async function post<Answer>(path: string, data: object, other_notice?: string, signal?: AbortSignal) {
+  try {
+    return await http_request<Answer>(
+      { method: 'POST', url: get_client_config().creation_api + path, data, withCredentials: true, signal },
+      { throw_error: true, caller_tells: true },
+    );
+  } catch (error) {
+    const code = isAxiosError(error) ? String(error.response?.data?.error_code) : '';
+    const notice = notices[code] ?? other_notice;
+    if (NOT_SIGNED_IN.includes(code)) ask_to_sign_in();
+    else if (notice) show_notice(notice);
+    return undefined;
+  }
+}
+
+/** The empty text on any failure. */
+export async function get_text2audio_url(text: string) {
+  const body = { tex: text || ' ', ctp: 1, vol: 9 };
+  const answer = await post<{ audioUrl?: string }>('/public-api/baidu-openapi/text2audio', body, 'block_no_network');
+  return answer?.audioUrl ?? '';
+}
+
+let recognition: AbortController | undefined;
+
+export const cancel_speech_recognition = () => recognition?.abort();
+
+/** `recording` is a data URL, and `len` its size in bytes. Rejects on any failure. */
+export async function recognize_speech(recording: string, len: number, language: string, format = 'wav') {
+  const speech = recording.replace(/^.*?base64,/, '');
+  const body = { format, rate: 16000, len, speech, lan: language === 'en' ? 'en' : 'zh' };
+  recognition = new AbortController();
+  const answer = await post<RecognitionAnswer>(
+    '/public-api/baidu-openapi/tts/asr',
+    body,
+    undefined,
+    recognition.signal,
+  );
+  if (answer?.err_msg !== 'success.') throw new Error('The speech was not recognised.');
+  // The service punctuates, but programs compare the words alone.
+  const text = String(answer.result?.[0] ?? '').replace(/[,，]/, '');
+  return language === 'en' ? text : text.replace(/\p{P}$/u, '');
+}
+
+/** Nothing when the text could not be translated; the user has been told. */
+export async function get_translation(request: TranslationRequest) {
+  const answer = await post<TranslationAnswer>('/tavlon/work/translate', request, 'block_no_network');
+  const first = answer?.trans_result?.[0];
+  if (answer && !first) show_notice('request_error/translate_fail');
+  return answer && first && { from: answer.from, to: answer.to, src: String(first.src), dst: String(first.dst) };
+}

@@ -1,0 +1,93 @@
+import { call, put, select } from 'typed-redux-saga';
+import type { RootState } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
+import { is_broken_style } from '#assets/resources/broken_styles.ts';
+import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
+import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { load_copied_procedures } from '#document/entities/copied_records.ts';
+import { add_copied_variables } from '#document/entities/local_variables.ts';
+import { new_single_actor_group } from '#document/entities/new_records.ts';
+import { reid_imported_entities } from '#document/entities/reid_package.ts';
+import { select_entity } from '#document/entities/selection.ts';
+import { add_style_from_url } from '#document/entities/styles.ts';
+import { init_extensions_for_toolbox } from '#document/extensions/extension_loader.ts';
+import { unique_dash_name } from '#document/naming/dash_unique_names.ts';
+import { unique_numbered_name, unique_numbered_name_capped } from '#document/naming/unique_names.ts';
+import { open_document } from '#document/open_document.ts';
+import type { ActorRecord, AudioRecord } from '#document/project_document.ts';
+import { style_summary } from '#document/theatre/theatre_records.ts';
+import { load_project_sounds, publish_package_sounds } from '#features/sounds/audio_resources.ts';
+import { define_unknown_blocks_of } from '#files/load/unknown_blocks.ts';
+import { Plyk } from '#plyk';
+import { stop_if_running } from '#runtime/control/run_control.ts';
+import type { TpxpImportBatch } from './merge_packages.ts';
+import { by_id, names_of } from './variable_conflicts.ts';
+
+const MIDI_NUM_LIMIT = 15;
+
+/** Sounds keep their ids, so one that the project has is not added twice. */
+function merge_package_sounds(audio: Record<string, AudioRecord>) {
+  const own = open_document().audio;
+  const added: AudioRecord[] = [];
+  for (const sound of Object.values(audio).filter(({ id }) => !own[id])) {
+    const name = unique_numbered_name(added, unique_numbered_name_capped(Object.values(own), sound.name));
+    added.push({ ...sound, name });
+  }
+  load_project_sounds(by_id(added), 'tpxp');
+}
+
+function* merge_package_midis(pieces: TpxpImportBatch['midimusic']) {
+  const own = () => open_document().midimusic.map(([, piece]) => piece);
+  let has_filtered = false;
+  for (const [id, piece] of pieces) {
+    if (own().some((other) => other.id === id)) has_filtered = true;
+    else if (own().length < MIDI_NUM_LIMIT) {
+      const name = unique_dash_name(piece.name || 'MIDI', names_of(own()));
+      const data = { ...piece.data, header: { ...piece.data.header, name } };
+      project_doc_ops.midimusic_op.add_midimusic({ ...piece, id, name, data }, open_document().midi_order.length);
+    }
+  }
+  if (pieces.length > 0 && own().length >= MIDI_NUM_LIMIT) {
+    yield* put(show_toast({ content: 'midimusic/midi_panel/outrange', type: 'error' }));
+  }
+  if (has_filtered) yield* put(show_toast({ content: 'midimusic/midi_panel/filter' }));
+}
+
+function add_actor(imported: ActorRecord, scene: string) {
+  const actor = { ...load_copied_procedures([imported])(imported), scene };
+  broadcast_manager.add_broadcast_from_json(actor.block_data_json);
+  project_doc_ops.actor.add_actor(actor, new_single_actor_group(actor.id, scene), scene);
+}
+
+/** Puts the actors on top of the current scene. All that takes time is done before the first of them is added. */
+export function* add_tpxp_to_project(batch: TpxpImportBatch) {
+  const { theatre, variables, audio, midimusic } = reid_imported_entities(batch);
+  const styles = Object.values(theatre.styles);
+  for (const style of styles) yield* call(add_style_from_url, style_summary(style), style.url || style.cdn_url);
+  const sounds = yield* call(publish_package_sounds, audio);
+  const switches = get_toolbox_manager().get_toolbox_state_from_entity(theatre.entity, 'tpxp');
+  yield* call(init_extensions_for_toolbox, switches);
+
+  stop_if_running();
+  const { current_scene } = yield* select((state: RootState) => state.theatre_state);
+  const actors = Object.values(theatre.entity);
+  for (const actor of actors) add_actor(actor, current_scene);
+  add_copied_variables(variables);
+  merge_package_sounds(sounds);
+  yield* merge_package_midis(midimusic);
+  const { position, scale } = theatre.timer;
+  if (position && scale) {
+    editor_parts.stage?.set_timer_visibility(true);
+    project_doc_ops.timer.add_timer(position, scale);
+  }
+
+  const has_unknown_blocks = Plyk.mainWorkspace && define_unknown_blocks_of(actors, open_document().theatre);
+  select_entity(actors.at(-1)?.id ?? current_scene);
+  project_doc_ops.toolbox.set_toolbox_state(switches);
+  if (has_unknown_blocks) yield* put(show_toast({ content: 'open_project_error/invalid_blocks' }));
+  if (styles.some(({ id }) => is_broken_style(id))) {
+    yield* put(show_toast({ content: 'upload_error/partial_error', type: 'error' }));
+  }
+}

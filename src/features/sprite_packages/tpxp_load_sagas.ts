@@ -1,0 +1,125 @@
+import { actionChannel, call, flush, put, race, take } from 'typed-redux-saga';
+import { is_online } from '#app/http/check_online.ts';
+import { report_bag_operation } from '#app/reports/analytics.ts';
+import { report_runtime_log } from '#app/reports/runtime_log.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
+import { show_toast } from '#app/store/toast_state.ts';
+import { truncate_text } from '#document/naming/name_rules.ts';
+import { open_document } from '#document/open_document.ts';
+import type { VariableRecord } from '#document/project_document.ts';
+import { action_reset_entities } from '#document/theatre/entity_actions.ts';
+import { is_tpx } from '#files/load/check_tpx.ts';
+import { load_error_code } from '#files/load/load_error.ts';
+import { tell_load_error } from '#files/load/load_failure.ts';
+import { is_of_earlier_editor } from '#files/load/prepare_tpx.ts';
+import { action_load_tpxp_jsons } from '#files/load/project_load_actions.ts';
+import { ask_about_application_versions } from '#files/load/version_questions.ts';
+import type { MigrationNotice } from '#files/migration/run_steps.ts';
+import { show_until_closed } from '#files/question.ts';
+import { stop_if_running } from '#runtime/control/run_control.ts';
+import { add_tpxp_to_project } from './add_tpxp_to_project.ts';
+import { merge_tpxp_packages, type TpxpImportBatch } from './merge_packages.ts';
+import { check_and_migrate_tpxp, type ReadPackage } from './read_package.ts';
+import { by_id, check_duplicate_variables, combine_duplicated_variables, names_of } from './variable_conflicts.ts';
+
+const tell_combined = (content: string, names: string[]) =>
+  put(show_toast({ content, content_value: { variables: truncate_text([...new Set(names)].join(', '), 30) } }));
+
+type Answer = 'combine' | 'rename';
+
+/** Gives nothing when the dialog is closed without an answer. */
+function* ask_about_duplicates(
+  { theatre }: TpxpImportBatch,
+  duplicated_var: VariableRecord[],
+  renamed_vars: VariableRecord[],
+) {
+  let given: Answer | undefined;
+  const button = (answer: Answer, report: string) => ({
+    text: `duplicated_var/${answer}`,
+    callback() {
+      given = answer;
+      report_bag_operation('变量重名弹窗', report);
+      app_store.dispatch(close_dialog({ dialog_type: 'confirm_rename' }));
+    },
+  });
+  const actors = Object.values(theatre.entity);
+  const confirm_rename_dialog_setting = {
+    duplicated_var,
+    renamed_vars,
+    entity_num: actors.length,
+    display_style: theatre.styles[actors[0]?.current_style_id ?? ''],
+    btn_combine: button('combine', '合并变量'),
+    btn_rename: button('rename', '重命名变量'),
+  };
+  yield* put(set_dialog_props({ confirm_rename_dialog_setting }));
+  yield* show_until_closed('confirm_rename');
+  return given;
+}
+
+/** Gives the variables to add; nothing when the user gives up the import. */
+function* settle_variables(batch: TpxpImportBatch) {
+  const { accepted, duplicates, renamed } = check_duplicate_variables(Object.values(batch.variables), open_document());
+  if (duplicates.length === 0) return accepted;
+  const answer = yield* ask_about_duplicates(batch, duplicates, renamed);
+  if (!answer) return undefined;
+  if (answer === 'rename') return [...accepted, ...renamed];
+  yield* tell_combined('backpack/notice/combine_vars', names_of(duplicates));
+  return [
+    ...accepted,
+    ...combine_duplicated_variables(duplicates, Object.values(batch.theatre.entity), open_document()),
+  ];
+}
+
+/** One that is refused does not keep the others out. */
+function* read_packages(jsons: unknown[]) {
+  const packages: ReadPackage[] = [];
+  const notices = new Set<MigrationNotice>();
+  let has_old_blocks = false;
+  for (const json of jsons) {
+    try {
+      const is_old = is_tpx(json) && is_of_earlier_editor(json.version);
+      packages.push(check_and_migrate_tpxp(json, notices));
+      has_old_blocks ||= is_old;
+    } catch (error) {
+      console.error(error);
+      report_runtime_log(load_error_code(error), error);
+      yield* tell_load_error(load_error_code(error));
+    }
+  }
+  return { packages, notices: [...notices, ...(has_old_blocks ? ['updated_tpxp'] : [])] };
+}
+
+function* import_tpxp_packages(jsons: unknown[]) {
+  if (!(yield* ask_about_application_versions(jsons.filter(is_tpx).map((json) => json.application_version)))) return;
+  stop_if_running();
+  const { packages, notices } = yield* read_packages(jsons);
+  if (packages.length === 0) return;
+  try {
+    const { batch, combined_names } = merge_tpxp_packages(packages);
+    const variables = yield* settle_variables(batch);
+    if (!variables) return;
+    yield* add_tpxp_to_project({ ...batch, variables: by_id(variables) });
+    if (combined_names.length > 0) yield* tell_combined('backpack/notice/combine_vars_auto', combined_names);
+    for (const notice of notices) yield* put(show_toast({ content: `project_open_notice/${notice}` }));
+  } catch (error) {
+    console.error('The packages could not be added', error);
+    yield* put(
+      show_toast({ content: is_online() ? 'upload_error/source_error' : 'bad_network_notice', type: 'error' }),
+    );
+  }
+}
+
+/** One import after the other, so that each sees the names and variables that the one before has added. */
+export function* tpxp_load_flows() {
+  const requests = yield* actionChannel<ReturnType<typeof action_load_tpxp_jsons>>(action_load_tpxp_jsons.type);
+  while (true) {
+    const { payload } = yield* take(requests);
+    // The packages were meant for the project that is open now: all imports end when another replaces it.
+    const { replaced } = yield* race({
+      done: call(import_tpxp_packages, payload.tpxp_jsons),
+      replaced: take(action_reset_entities.match),
+    });
+    if (replaced) yield* flush(requests);
+  }
+}

@@ -1,0 +1,105 @@
+import { call, delay, put, race, take } from 'typed-redux-saga';
+import { get_client_config } from '#app/config/client_config.ts';
+import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
+import { report_runtime_log } from '#app/reports/runtime_log.ts';
+import { app_store } from '#app/store/app_store.ts';
+import {
+  cancel_loading_teach_plan,
+  set_completed_teach_plan_item,
+  set_loading_state,
+  set_teach_plan_item_amount,
+} from '#app/store/common_state.ts';
+import { action_show_loader } from '#app/store/loader_state.ts';
+import { show_toast } from '#app/store/toast_state.ts';
+import { open_url } from '#app/utils/navigation.ts';
+import { generate_pdf_tpx } from '#document/builders/generate_pdf_tpx.ts';
+import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
+import { restore_style_cdn_urls } from '#document/entities/style_uploads.ts';
+import { action_select_entity } from '#document/theatre/entity_actions.ts';
+import { render_entity_workspaces } from '#features/block_images/render_entity_workspaces.ts';
+import { upload_all, upload_document } from '#features/cloud/save/cloud_save_steps.ts';
+import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { render_entity_stage } from './stage_images.ts';
+
+/** By entity id. */
+type Images = Record<string, string>;
+
+const STEPS = 7;
+const UPLOAD_TIMEOUT = 20_000;
+
+/** The document's URL as a text that can stand in a path. */
+const encode_plan_code = (url: string) => btoa(url).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
+
+async function upload_images(images: Images): Promise<Images> {
+  const options = { bucket: 'static', timeout: UPLOAD_TIMEOUT, is_base64: true } as const;
+  const urls = await upload_all(Object.values(images), options);
+  return Object.fromEntries(Object.keys(images).map((id, index) => [id, String(urls[index])]));
+}
+
+/** Gives the code of the uploaded plan. */
+function* write_plan(preview_url: string) {
+  let step = 0;
+  const count = () => put(set_completed_teach_plan_item(++step));
+  // The loader covers the editor first.
+  yield* delay(50);
+  const plan = generate_pdf_tpx();
+  const entities = plan.scenes_order.flatMap((scene_id) =>
+    [scene_id, ...get_scene_actor_ids(scene_id)].map((entity_key) => ({ entity_key, scene_id })),
+  );
+
+  yield* count();
+  const scripts = (yield* call(render_entity_workspaces, entities)) ?? {};
+  yield* count();
+  // There is one stage, so one entity after the other.
+  const stages: Images = {};
+  for (const { entity_key, scene_id } of entities) {
+    const image = yield* call(render_entity_stage, entity_key, scene_id);
+    if (image) stages[entity_key] = image;
+  }
+  yield* count();
+  const script_urls = yield* call(upload_images, scripts);
+  yield* count();
+  const stage_urls = yield* call(upload_images, stages);
+
+  yield* count();
+  restore_style_cdn_urls(plan.styles);
+  for (const { entity_key } of entities) {
+    const images = { preview: stage_urls[entity_key], xml_image: script_urls[entity_key] };
+    Object.assign(plan.scenes[entity_key] ?? plan.actors[entity_key] ?? {}, images);
+  }
+  yield* count();
+  const url = yield* call(() => upload_document({ ...plan, preview_url }, 'pdf_tpx'));
+  yield* count();
+  return encode_plan_code(url);
+}
+
+function open_plan(code: string) {
+  if (is_desktop_app()) return open_url(`${get_client_config().tavlon4}/p_new/${code}`);
+  if (window.open(`p_new/${code}`)) return;
+  // The click was too long ago for the browser to allow a new window.
+  const on_click = (close: () => void) => {
+    close();
+    open_plan(code);
+  };
+  const btn = { text: 'teach_plan/download_pdf', on_click };
+  app_store.dispatch(show_toast({ content: 'header/teach_plan', type: 'success', timeout: false, btn }));
+}
+
+export function* generate_teach_plan_flow(preview_url: string) {
+  const { current_entity, current_scene } = app_store.get_state().theatre_state;
+  yield* put(set_loading_state({ loading_state: 'loading_teach_plan' }));
+  yield* put(set_teach_plan_item_amount(STEPS));
+  yield* put(action_show_loader({ is_show: true, type: 'teach_plan' }));
+  try {
+    const { code } = yield* race({ code: call(write_plan, preview_url), cancel: take(cancel_loading_teach_plan.type) });
+    if (code) open_plan(code);
+  } catch (error) {
+    console.error(error);
+    report_runtime_log('PRINT_PDF_ERROR', error);
+    yield* put(show_toast({ content: 'bad_network_notice', type: 'error' }));
+  }
+  yield* put(set_loading_state({ loading_state: 'load_done' }));
+  yield* put(action_select_entity({ current_entity, current_scene }));
+  get_stage_facade().goto_scene_by_id(current_scene);
+  yield* put(action_show_loader({ is_show: false, type: '' }));
+}

@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import { notice } from '../../support/browser.ts';
+import { button, choose_in_menu, open_editor } from '../../support/editor.ts';
+
+const PHONE = '13812345678';
+
+test('a child registers, signs out, forgets the password and gets in again', async () => {
+  await using opened = await open_editor();
+  const { page, services } = opened;
+  const dialog = page.getByRole('dialog');
+  const field = (name: string) => dialog.getByPlaceholder(name, { exact: true });
+  const press = (name: string) => dialog.getByRole('button', { name, exact: true }).click();
+  const agree = () => dialog.getByRole('checkbox').check();
+  async function prove_phone() {
+    await field('Mobile Phone').fill(PHONE);
+    await press('Get verification code');
+    await dialog.getByRole('button', { name: /code\(\d+\)/, disabled: true }).waitFor();
+    await field('Verification Code').fill(services.codes.get(PHONE) ?? '');
+  }
+
+  await button(page, 'Save').click();
+  await press('Sign Up');
+  await prove_phone();
+  await field('Password(6-20 characters)').fill('first1');
+  await agree();
+  await press('Sign Up');
+  await notice(page, 'Saved to the cloud');
+  await choose_in_menu(page, 'Tavlon5678', 'Log Out');
+
+  await button(page, 'Login').click();
+  await press('Reset Password');
+  await prove_phone();
+  await press('Next');
+  await field('Password length must be between 6 and 20').fill('second2');
+  await field('Confirm your password').fill('second2');
+  await page.keyboard.press('Enter');
+  await press('Sign In');
+
+  await field('Phone/Email/Username').fill(PHONE);
+  await agree();
+  await field('Password').fill('first1');
+  await press('Sign In');
+  await dialog.getByText('The username or the password is wrong').waitFor();
+  expect(await field('Password').inputValue()).toBe('');
+  await page.keyboard.type('second2\n');
+  await button(page, 'Tavlon5678').waitFor();
+
+  // Who has signed the community agreement before is not asked again.
+  await page.evaluate(async () => void (await fetch('/orlin/v3/user/level/signature', { method: 'POST' })));
+  await button(page, 'Publish').click();
+  await page.getByRole('heading', { name: 'Post a work' }).waitFor();
+
+  await page.reload();
+  await button(page, 'Tavlon5678').waitFor();
+  expect(opened.problems.join()).not.toMatch(new RegExp(`${PHONE}|first1|second2`));
+});

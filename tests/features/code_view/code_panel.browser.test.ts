@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { program_project } from '#runtime/testing/program_project.ts';
+import { block } from '#vorn/testing';
+import { button } from '../../support/editor.ts';
+import { open_project } from '../../support/program.ts';
+
+/** Changes are followed only in records with such ids. */
+const BEN = crypto.randomUUID();
+
+test('the code panel follows edits, renames and the selected actor, and can be resized and closed', async () => {
+  const anna = [[block('on_keydown', { key_event_type: 'down', key: '65', DO: [block('self_pen_down', {}, 'pen')] })]];
+  const ben = [[block('self_face_to', { sprite: BEN })]];
+  await using opened = await open_project(
+    program_project({ scene: { anna, [BEN]: ben } }).replace(`"name":"${BEN}"`, '"name":"ben"'),
+  );
+  const { page, problems } = opened;
+  const code = () => page.locator('.code-panel .code-text-plain').textContent();
+  await page.locator('.entity[data-entity-id=anna]').click();
+  await button(page, 'Help').click();
+  await page.getByRole('menuitem', { name: 'Tool' }).hover();
+  await page.getByRole('menuitem', { name: 'Code Convert' }).click();
+  await button(page, 'Enable').click();
+  await expect.poll(code).toBe('def when_press_key(keycode):\n  if keycode == 65:\n      Velmora.start_drawing()\n');
+
+  await page.locator('[data-id=pen]').click({ button: 'right' });
+  await page.locator('.blocklyMenuItem', { hasText: 'Delete' }).click();
+  await expect.poll(code).toBe('def when_press_key(keycode):\n  if keycode == 65:\n');
+  await page.locator(`.entity[data-entity-id="${BEN}"]`).click();
+  await expect.poll(code).toBe("Velmora.face_to('ben')\n");
+  const name = page.locator('#content_stage input[value=ben]');
+  await name.fill('Bert');
+  await page.keyboard.press('Enter');
+  await expect.poll(code).toBe("Velmora.face_to('Bert')\n");
+
+  await page.getByRole('separator', { name: 'Width of the code panel' }).hover();
+  await page.mouse.down();
+  await page.mouse.move(880, 400, { steps: 3 });
+  await page.mouse.up();
+  await expect.poll(async () => (await page.locator('.code-panel').boundingBox())?.width).toBe(560);
+  await page.locator('.code-panel-close').click();
+  await page.locator('.code-panel').waitFor({ state: 'detached' });
+  expect(problems).toEqual([]);
+});

@@ -1,0 +1,61 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { type GuideProject, guide_v2_projects } from '#features/learning/guides/guide_projects.ts';
+import type { Plyk } from '#plyk';
+import { find_snap } from '../../../tools/learning/guides/find_snap.ts';
+import { open_page } from '../../support/browser.ts';
+import { button } from '../../support/editor.ts';
+
+declare const Blockly: typeof Plyk;
+
+type Point = { x: number; y: number };
+
+async function drag(page: Page, from: Point, to: Point) {
+  await page.mouse.move(from.x, from.y);
+  await page.mouse.down();
+  await page.mouse.move(to.x, to.y, { steps: 5 });
+  await page.mouse.up();
+}
+
+const wait_for_step = (page: Page, { steps }: GuideProject, index: number) =>
+  page.getByText(steps[index]?.tips ?? '').waitFor();
+
+const count_blocks = (page: Page) => page.evaluate(() => Blockly.mainWorkspace?.get_all_blocks().length);
+
+test('a guide is finished with the mouse, whatever goes wrong on the way', async () => {
+  const guide = guide_v2_projects.get('2') as GuideProject;
+  const prepare = async (page: Page) => void (await page.addInitScript(() => localStorage.setItem('language', 'en')));
+  await using opened = await open_page('?guide_id=2', { prepare, viewport: { width: 1440, height: 900 } });
+  const { page } = opened;
+
+  await button(page, '开始创作').click();
+  await page.locator('.style-item').nth(1).click();
+  // Another actor, whose blocks are not those of the next step.
+  await button(page, '飞船').click();
+  await button(page, '我选好了').click();
+  await wait_for_step(page, guide, 2);
+
+  // What is thrown away comes back.
+  const count = await count_blocks(page);
+  const stack = await find_snap(page, guide);
+  await drag(page, stack.from, { x: 650, y: 400 });
+  await expect.poll(() => count_blocks(page)).toBe(count);
+  // So does what is dropped on the clip.
+  const { x = 0, y = 0 } = (await page.locator('.guide-bubble video').boundingBox()) ?? {};
+  await drag(page, stack.from, { x: x + 40, y: y + 40 });
+  await expect.poll(async () => (await find_snap(page, guide)).from).toEqual(stack.from);
+
+  // The stack in two parts: its upper block alone does not pass.
+  const { from, to } = await find_snap(page, guide);
+  await drag(page, { x: from.x, y: from.y + 36 }, { x: from.x + 60, y: from.y + 200 });
+  await drag(page, from, to);
+  const rest = await find_snap(page, guide);
+  expect(await page.locator('.guide-stepper [aria-current=step]').textContent()).toBe('2');
+  await drag(page, rest.from, rest.to);
+  await wait_for_step(page, guide, 3);
+
+  await button(page, 'Start').click();
+  await page.locator('#curtain-wrap').waitFor({ state: 'detached' });
+  await button(page, 'Stop').click();
+  expect(opened.problems).toEqual([]);
+});

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import { notice, open_page } from '../../support/browser.ts';
+import { button } from '../../support/editor.ts';
+import { editor_is_ready } from '../cloud/cloud_editor.ts';
+import { choose_in_help, edit_work, expect_work, player } from './learner.ts';
+
+test('the first visit brings the card, the video with its project and the hint; the second one nothing', async () => {
+  await using opened = await open_page('', {
+    async prepare(page, services) {
+      services.allow_first_visit();
+      await page.addInitScript(() => localStorage.setItem('language', 'en'));
+    },
+  });
+  const { page, problems } = opened;
+  await button(page, 'Start Creating').click();
+  await expect_work(page, 'My First Program');
+  await page.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0);
+  await choose_in_help(page, 'Guidance');
+  await notice(page, '当前已处于教程模式中');
+  await player(page).getByRole('button', { name: 'Close' }).click();
+  await page.getByText('The newbie guide is put in').waitFor();
+  await button(page, 'OK').click();
+
+  await page.reload();
+  await page.waitForFunction(() => 'ot_adapter' in window);
+  await editor_is_ready(page);
+  // A card would be in the way of the menu. Opened from there, it asks about changes and ends without the hint.
+  await edit_work(page);
+  await choose_in_help(page, 'Guidance');
+  await button(page, 'Start Creating').click();
+  await button(page, 'Cancel').click();
+  await button(page, 'Close').click();
+  await page.locator('.tutorial-card').waitFor({ state: 'detached' });
+  expect(await page.locator('.help-hint, .floating-player, .blur').count()).toBe(0);
+  await expect_work(page, 'New project');
+  expect(problems).toEqual([]);
+});

@@ -1,0 +1,119 @@
+import { text as read_text } from 'node:stream/consumers';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { RawMidi } from '#features/midi/piece.ts';
+import { block } from '#vorn/testing';
+import { notice } from '../../support/browser.ts';
+import { button } from '../../support/editor.ts';
+import { open_project } from '../../support/program.ts';
+import { hear, install_audio_probe } from '../sounds/audio_probe.ts';
+import { add_midi, import_midi, midi_project, open_midi_panel, piano_roll, piece_of } from './midi_project.ts';
+
+const open_as_visitor = (project: string) =>
+  open_project(project, async (page) => {
+    await page.addInitScript(() => localStorage.setItem('has_visited_midi_guide', 'true'));
+    await page.addInitScript(install_audio_probe, 0);
+  });
+
+async function download(page: Page) {
+  const begun = page.waitForEvent('download');
+  await button(page, 'Download MIDI').click();
+  const file = await begun;
+  const text = await read_text(await file.createReadStream());
+  const piece: RawMidi = JSON.parse(text);
+  return { name: file.suggestedFilename(), text, piece, notes: piece.tracks.flatMap(({ notes }) => notes) };
+}
+
+test('a painted piece is downloaded, imported and edited, and keeps what the simple mode hides', async () => {
+  await using opened = await open_as_visitor(midi_project([]));
+  const { page, problems } = opened;
+  await open_midi_panel(page);
+  await add_midi(page, 'Create');
+  let roll = await piano_roll(page);
+  await button(page, 'Add').click();
+  await notice(page, 'Blank MIDI cannot be added');
+  await roll.click(100, 323);
+  await roll.drag([220, 493], [300, 493]);
+  await roll.click(500, 323);
+  await page.keyboard.press('Control+z');
+  const first = await download(page);
+  expect(first.name).toBe('MIDI音乐.vxmid');
+  expect(Object.keys(first.piece)).toEqual(['header', 'tracks', 'duration', 'inst', 'obb', 'mode']);
+  expect(first.notes).toEqual([
+    { name: 'A4', time: 0.5, duration: 0.25 },
+    { name: 'C4', time: 1.25, duration: 0.75 },
+  ]);
+  await page.locator('.midi-close').click();
+  await page.locator('.ZUI-dialog-warning-dialog').getByRole('button', { name: 'Close' }).click();
+
+  await import_midi(page, first.text);
+  await button(page, 'Edit: MIDI音乐').click();
+  roll = await piano_roll(page);
+  expect((await download(page)).text).toBe(first.text);
+
+  await roll.click(100, 323, 'right');
+  await page.getByRole('menuitem', { name: 'Copy' }).click();
+  await roll.move(20, 289);
+  await page.keyboard.press('Control+v');
+  await roll.click(20, 289);
+  const tempo = page.getByRole('textbox', { name: 'Tempo' });
+  await tempo.fill('3x00');
+  await tempo.press('Enter');
+  expect(await tempo.inputValue()).toBe('240');
+  await button(page, 'Backing').click();
+  await button(page, 'Funk').click();
+  await tempo.fill('100');
+  await button(page, 'Mode').click();
+  await button(page, 'Improvisation').click();
+  await button(page, 'Add').click();
+
+  await button(page, 'Edit: MIDI音乐').click();
+  const { piece, notes } = await download(page);
+  expect(piece).toMatchObject({ obb: 'funk_mid_low', mode: 1, header: { tempos: [{ bpm: 100 }] } });
+  expect(notes.map(({ name }) => name)).toEqual(['B4', 'A4', 'C4']);
+  expect(problems).toEqual([]);
+});
+
+test('the piece plays from the anchor, and a press on the grid only stops it', async () => {
+  const tune = piece_of([
+    { name: 'C6', time: 0, duration: 4 },
+    { name: 'A4', time: 4, duration: 200 },
+  ]);
+  await using opened = await open_as_visitor(midi_project([], { tune }));
+  const { page, problems } = opened;
+  await open_midi_panel(page);
+  await button(page, 'Edit: tune').click();
+  const roll = await piano_roll(page);
+  await roll.click(145, -12);
+  await button(page, 'Play').click();
+  const first_pitch = await page.waitForFunction(() => [1050, 450].find((hertz) => hertz === audio_probe.pitch()));
+  expect(await first_pitch.jsonValue()).toBe(450);
+  await roll.click(500, 100);
+  await button(page, 'Play').waitFor();
+  await hear(page, 0);
+  expect((await download(page)).notes).toHaveLength(2);
+
+  await page.getByRole('dialog').getByRole('button', { name: 'Help' }).click();
+  await button(page, 'Examples').click();
+  await page.locator('.midi-docs .active', { hasText: 'MIDI Examples' }).waitFor();
+  expect(problems).toEqual([]);
+});
+
+test('a first visit leads through the help to an example, which the block that asked for it gets', async () => {
+  const play = block('play_midimusic', { midimusic: block('get_midis', { midimusic_id: 'tune' }) });
+  const tune = piece_of([{ name: 'C4', time: 0, duration: 1 }]);
+  await using opened = await open_project(midi_project([[play]], { tune }));
+  const { page, problems } = opened;
+  const workspace = page.locator('.injectionDiv').first();
+  await page.getByText('Cat', { exact: true }).first().click();
+  // The field's own rectangle lies over its text.
+  await workspace.getByText('tune', { exact: true }).first().click({ force: true });
+  await page.locator('.block-menu-entry').first().click();
+  await button(page, "Let's go").click();
+  await page.getByRole('region', { name: 'Little Knight' }).getByRole('button').click();
+  await page.waitForFunction(() => localStorage.getItem('has_visited_midi_guide') === 'true');
+  expect((await download(page)).piece).toMatchObject({ obb: 'rock_mid_high', header: { tempos: [{ bpm: 150 }] } });
+  await button(page, 'Add').click();
+  await workspace.getByText('MIDI音乐', { exact: true }).first().waitFor();
+  expect(problems).toEqual([]);
+});

@@ -1,0 +1,269 @@
+import { decompressFrames, parseGIF } from 'gifuct-js';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { notice } from '../../support/browser.ts';
+import { open_editor } from '../../support/editor.ts';
+import {
+  confirm,
+  confirm_changes,
+  download,
+  drag,
+  import_file,
+  on_canvas,
+  paint_new_sprite,
+  paint_style,
+  painter_button,
+  read_pixels,
+  read_theatre,
+  ring_image,
+  show_styles,
+  style_urls,
+  svg_text,
+} from './painter_page.ts';
+
+const INK = [0x6c, 0x5c, 0xdb, 255];
+const count = (svg: string, element: string) => svg.split(`<${element} `).length - 1;
+const drawn_svg = async (page: Page) => String((await download(page, 'SVG')).bytes);
+
+test('a new sprite stands where it was drawn, and its strokes and texts can be edited again', async () => {
+  await using opened = await open_editor({ hasTouch: true });
+  const { page, problems } = opened;
+  await paint_new_sprite(page);
+  await painter_button(page, 'Pen').click();
+  await page.touchscreen.tap(...(await on_canvas(page, [0, 0])));
+  await drag(page, [-100, 50], [100, 90]);
+  await drag(page, [-100, 150], [100, 190]);
+  await page.keyboard.press('Control+z');
+  await painter_button(page, 'Undo').click();
+  await confirm(page);
+  const actor = Object.values((await read_theatre(page)).actors).at(-1);
+  expect([actor?.x, actor?.y]).toEqual([expect.closeTo(0, -0.5), expect.closeTo(0, -0.5)]);
+
+  await show_styles(page, '.entity:has-text("New")');
+  const dot = svg_text((await style_urls(page))[0]);
+  expect(dot).toContain('isFromTavlonPainter="true"');
+  expect(count(dot, 'path')).toBe(1);
+
+  await paint_style(page);
+  await drag(page, [0, 0], [-200, 0]);
+  await painter_button(page, 'Text').click();
+  await page.keyboard.insertText('你好');
+  await confirm_changes(page, 0);
+  expect((await read_pixels(page, (await style_urls(page))[0] ?? '', [[9, 32]])).pixels).toEqual([INK]);
+
+  await paint_style(page);
+  await page.mouse.dblclick(...(await on_canvas(page, [0, 0])));
+  await page.keyboard.press('End');
+  await page.keyboard.press('Backspace');
+  await page.keyboard.insertText('们');
+  await confirm_changes(page, 0);
+  const written = svg_text((await style_urls(page))[0]);
+  expect(written).toContain('>你们</text>');
+  expect([count(written, 'text'), count(written, 'image'), written.includes('blob:')]).toEqual([1, 1, false]);
+  expect(problems).toEqual([]);
+});
+
+test('only what was drawn on changes, and a dot on a background stays in its place', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await show_styles(page, '.entity');
+  const [before, urls] = [await read_theatre(page), await style_urls(page)];
+  await paint_style(page);
+  await confirm(page);
+  const positions = ({ actors }: typeof before) => Object.values(actors).map(({ x, y }) => [x, y]);
+  const after = await read_theatre(page);
+  expect([after.styles, positions(after), await style_urls(page)]).toEqual([before.styles, positions(before), urls]);
+
+  await paint_style(page);
+  await painter_button(page, 'Pen').click();
+  await drag(page, [0, 0]);
+  await painter_button(page, 'Style Frame 2').click();
+  await drag(page, [0, 0]);
+  await confirm_changes(page, 0, 1);
+  expect(count(svg_text((await style_urls(page))[1]), 'image')).toBe(1);
+
+  await page.locator('.entity.of-scene').click();
+  await expect.poll(() => page.locator('.style-image').count()).toBe(1);
+  for (const y of [-380, 380]) {
+    await paint_style(page);
+    await painter_button(page, 'Pen').click();
+    await drag(page, [-250, y]);
+    await confirm_changes(page, 0);
+  }
+  const url = (await style_urls(page))[0] ?? '';
+  const { width, height } = await read_pixels(page, url, []);
+  // The stage, 900 pixels high, is 798 on this canvas.
+  const [x, y] = [width / 2 - (250 * 900) / 798, 450 - (380 * 900) / 798];
+  expect([
+    height,
+    (
+      await read_pixels(page, url, [
+        [x, y],
+        [x, -y],
+      ])
+    ).pixels,
+  ]).toEqual([900, [INK, INK]]);
+  expect(problems).toEqual([]);
+});
+
+test('the wand, the eraser and the cut take parts away, and one undo brings each back', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await paint_new_sprite(page);
+  await import_file(page, 'image/png', await ring_image(page, 300));
+  await painter_button(page, 'Matting').click();
+  await drag(page, [-120, -120]);
+  const alphas = async () => {
+    const url = `data:image/png;base64,${(await download(page, 'PNG')).bytes.toString('base64')}`;
+    return (
+      await read_pixels(page, url, [
+        [3, 3],
+        [133, 133],
+      ])
+    ).pixels.map((pixel) => pixel[3]);
+  };
+  expect(await alphas()).toEqual([0, 255]);
+  await painter_button(page, 'Undo').click();
+  expect(await alphas()).toEqual([255, 255]);
+  await painter_button(page, 'Undo').click();
+
+  const parts = async () => drawn_svg(page).then((svg) => ({ paths: count(svg, 'path'), squares: count(svg, 'rect') }));
+  await painter_button(page, 'Figure').click();
+  await painter_button(page, 'Figure 3').click();
+  await painter_button(page, 'Eraser').click();
+  await drag(page, [0, -100], [0, 100]);
+  expect(await parts()).toEqual({ paths: 2, squares: 0 });
+  await painter_button(page, 'Undo').click();
+
+  await painter_button(page, 'Select').click();
+  for (const key of ['a', 'c', 'v', 'a']) await page.keyboard.press(`Control+${key}`);
+  await painter_button(page, 'Cut').click();
+  await drag(page, [0, 0]);
+  expect(await parts()).toEqual({ paths: 2, squares: 0 });
+  await painter_button(page, 'Undo').click();
+  expect(await parts()).toEqual({ paths: 0, squares: 2 });
+
+  await painter_button(page, 'Style Frame').click();
+  for (const _ of [2, 3]) await painter_button(page, 'Add a frame').click();
+  await painter_button(page, 'Play').click();
+  for (const _ of [2, 3, 4]) await painter_button(page, 'Faster').click();
+  await painter_button(page, 'Pause').click();
+  const gif = await download(page, 'GIF');
+  const frames = decompressFrames(parseGIF(new Uint8Array(gif.bytes).buffer), false);
+  expect([gif.name, ...frames.map(({ delay }) => delay)]).toEqual(['New Sprite.gif', 100, 100, 100]);
+  expect(problems).toEqual([]);
+});
+
+test('a large photo comes in as large as it can be seen, and stays small when a part of it is erased', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await paint_new_sprite(page);
+  const [photo = '', webp = ''] = await page.evaluate(() => {
+    const context = Object.assign(document.createElement('canvas'), { width: 2500, height: 500 }).getContext('2d');
+    const pixels = new ImageData(2500, 500);
+    for (let at = 0; at < pixels.data.length; at++) pixels.data[at] = at % 4 === 3 ? 255 : (at * at) % 251;
+    context?.putImageData(pixels, 0, 0);
+    return ['image/jpeg', 'image/webp'].map((type) => context?.canvas.toDataURL(type).split(',')[1]);
+  });
+  await import_file(page, 'image/jpeg', Buffer.from(photo, 'base64'));
+  await painter_button(page, 'Eraser').click();
+  await drag(page, [-100, 0], [100, 0]);
+  const written = await drawn_svg(page);
+  expect(written).toMatch(/<image [^>]*width="2048"/);
+  // All its colours, without loss, would take three bytes a pixel.
+  expect(written.length).toBeLessThan(2048 * 410 * 2);
+  await import_file(page, 'image/webp', Buffer.from(webp, 'base64'));
+  expect(count(await drawn_svg(page), 'use')).toBe(2);
+  expect(problems).toEqual([]);
+});
+
+test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const requests: string[] = [];
+  await page.route('https://a.example/**', (route) => void requests.push(route.request().url()));
+  await paint_new_sprite(page);
+  const svg = (content: string) =>
+    `<svg xmlns="http://www.w3.org/2000/svg" onload="top.ran = true" viewBox="0 0 100 100">${content}</svg>`;
+  await import_file(
+    page,
+    'image/svg+xml',
+    svg(`<script>top.ran = true</script><image href="https://a.example/outside.png" width="9" height="9"/>
+      <style>@import "https://a.example/outside.css"; .red { fill: red; cursor: \\75rl(https://a.example/outside.cur), auto }</style>
+      <defs><path id="half" d="M0 0h50v100H0z"/><linearGradient id="a"><stop stop-color="blue"/><stop offset="1" stop-color="blue"/></linearGradient><linearGradient id="b" href="#a"/></defs>
+      <g fill="url(#b)"><use href="#half" x="50"/></g>
+      <clipPath id="c"><use href="#half"/></clipPath><path d="M0 0h100v100H0z" class="red" clip-path="url(#c)"/>`),
+  );
+  const written = await drawn_svg(page);
+  const { pixels } = await read_pixels(page, `data:image/svg+xml;base64,${btoa(written)}`, [
+    [5, 5],
+    [-5, -5],
+  ]);
+  expect(pixels).toEqual([
+    [255, 0, 0, 255],
+    [0, 0, 255, 255],
+  ]);
+  expect([count(written, 'path'), written.includes('outside'), requests, await page.evaluate('window.ran')]).toEqual([
+    3,
+    false,
+    [],
+    undefined,
+  ]);
+
+  // The older painter's marks: a stroke has its own width again, and a clipped group becomes a bitmap.
+  await import_file(
+    page,
+    'image/svg+xml',
+    svg(`<path d="M0 50h100" stroke="lime" stroke-width="1" data-paper-data='{"originStrokeWidth":20}'/>
+      <g clip-path="url(#c)" data-paper-data='{"CLIP_GROUP":true}'>
+        <clipPath id="c"><rect width="20" height="20"/></clipPath><rect width="100" height="100" fill="yellow"/>
+      </g>`),
+  );
+  const converted = await drawn_svg(page);
+  const older = await read_pixels(page, `data:image/svg+xml;base64,${btoa(converted)}`, [
+    [30, 43],
+    [10, 10],
+    [30, 10],
+  ]);
+  expect([count(converted, 'image'), ...older.pixels]).toEqual([
+    1,
+    [0, 255, 0, 255],
+    [255, 255, 0, 255],
+    [255, 0, 0, 255],
+  ]);
+
+  await import_file(
+    page,
+    'image/svg+xml',
+    svg('<filter id="f"><feGaussianBlur stdDeviation="9"/></filter><circle cx="50" cy="50" r="30" filter="url(#f)"/>'),
+  );
+  await notice(page, 'it may display abnormally');
+  await import_file(page, 'image/png', 'no image');
+  await notice(page, 'Image upload failed');
+});
+
+test('a drawing is given up only when the child says so, and a group is still one when it is opened again', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await paint_new_sprite(page);
+  await painter_button(page, 'Figure').click();
+  for (const name of ['Figure 1', 'Figure 3']) await painter_button(page, name).click();
+  await page.keyboard.press('Control+a');
+  await painter_button(page, 'Group').click();
+  await painter_button(page, 'Close').click();
+  await page.getByRole('button', { name: 'Keep working' }).click();
+  await confirm(page);
+
+  await show_styles(page, '.entity:has-text("New")');
+  await paint_style(page);
+  await page.keyboard.press('Control+a');
+  await expect.poll(() => painter_button(page, 'Ungroup').isEnabled()).toBe(true);
+  await painter_button(page, 'Close').click();
+  await page.locator('.painter').waitFor({ state: 'detached' });
+  const card = page.locator('.entity:has-text("New")');
+  await card.getByRole('button', { name: 'Delete', exact: true }).click();
+  await page.getByRole('dialog', { name: /^Delete sprite/ }).waitFor();
+  await page.keyboard.press('Enter');
+  await card.waitFor({ state: 'detached' });
+  expect(problems).toEqual([]);
+});

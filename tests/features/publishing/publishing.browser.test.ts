@@ -1,0 +1,139 @@
+import { buffer } from 'node:stream/consumers';
+import read_qr_code from 'jsqr';
+import type { Page } from 'playwright-core';
+import UPNG from 'upng-js';
+import { expect, test } from 'vitest';
+import { notice, type Services } from '../../support/browser.ts';
+import { button, choose_in_menu } from '../../support/editor.ts';
+import { is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
+
+const GIF = Buffer.from('R0lGODlhAQABAIAAAP8AAAAAACH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==', 'base64');
+
+const sent_to = (services: Services, ending: string) =>
+  services.received.filter(({ path }) => path.endsWith(ending)).map(({ text }) => JSON.parse(text));
+
+const read_bytes = async (url: string) => Buffer.from(await (await fetch(url)).arrayBuffer());
+
+async function upload_cover(page: Page, name: string, mimeType: string, buffer: Buffer) {
+  await button(page, 'Change Cover').click();
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Upload Img/GIF').click()]);
+  await chooser.setFiles({ name, mimeType, buffer });
+  await page.locator('#cover_list').waitFor({ state: 'detached' });
+}
+
+test('a work is published with the part of its cover that was framed; a failure keeps the dialog', async () => {
+  await using opened = await open_signed_in();
+  const { page, services, user } = opened;
+  await button(page, 'Publish').click();
+  await page.getByRole('dialog').getByLabel('Project Name').last().fill('Moth race');
+  const halves = `<svg xmlns="http://www.w3.org/2000/svg" width="200" height="100"><path d="M0 0h100v100H0" fill="#f00"/><path d="M100 0h100v100H100" fill="#00f"/></svg>`;
+  await upload_cover(page, 'halves.svg', 'image/svg+xml', Buffer.from(halves));
+  await expect.poll(async () => (await page.locator('.crop-view img').boundingBox())?.width).toBe(724);
+  await page.locator('.crop-view').hover({ position: { x: 350, y: 100 } });
+  await page.mouse.down();
+  await page.mouse.move(0, 300, { steps: 5 });
+  await page.mouse.up();
+  for (const label of ['Game', 'Story', 'Art']) await button(page, label).click();
+  expect(await button(page, 'Tool').isDisabled()).toBe(true);
+
+  const path = `/tavlon/r2/work/${new URL(page.url()).hash.slice(1)}/publish`;
+  services.set_fault(path, { status: 500 });
+  await button(page, 'Confirm').click();
+  await notice(page, 'release project failed');
+  await page.getByRole('heading', { name: 'Post a work' }).waitFor();
+  services.set_fault(path, undefined);
+  const community = page.waitForEvent('popup');
+  await button(page, 'Confirm').click();
+  await (await community).getByText('This site is not part of Tavlon').waitFor();
+  await button(page, 'Update').waitFor();
+  expect(await page.locator('#tavlon_header input').inputValue()).toBe('Moth race');
+
+  const sent = sent_to(services, '/publish').at(-1);
+  expect(sent).toMatchObject({ name: 'Moth race', labels: ['1', '2', '5'], if_default_cover: 2 });
+  const left_edge = await page.evaluate(async (url) => {
+    const context = new OffscreenCanvas(362, 362).getContext('2d');
+    context?.drawImage(await createImageBitmap(await (await fetch(url)).blob()), 0, 0);
+    return [...(context?.getImageData(20, 20, 1, 1).data ?? [])].map((value) => Math.round(value / 255));
+  }, sent.cover_url);
+  expect(left_edge).toEqual([0, 0, 1, 1]);
+  const compiled = String(await read_bytes(sent.tpxc_url));
+  expect(compiled).toContain('compiled_block_map');
+  expect(compiled).not.toMatch(/block_data_json|data:image/);
+  const listed = await user.request('GET', '/tavlon/r2/work/ide/list?published_status=1&version_no=1&offset=0&limit=9');
+  expect((await listed.json()).items).toMatchObject([{ name: 'Moth race', cover_url: sent.cover_url }]);
+});
+
+test('an update after a reload sends the new name, and the texts and the animated cover as they were', async () => {
+  await using opened = await open_signed_in();
+  const { page, services } = opened;
+  await button(page, 'Publish').click();
+  await page.getByRole('textbox', { name: 'Introduction' }).fill('a<b & c');
+  await upload_cover(page, 'red.gif', 'image/gif', GIF);
+  await button(page, 'Confirm').click();
+  await notice(page, 'Release project success');
+
+  await page.reload();
+  await is_signed_in(page);
+  const name = page.locator('#tavlon_header input');
+  await name.fill('Moth race');
+  await name.press('Enter');
+  await button(page, 'Update').click();
+  await expect.poll(() => page.getByRole('textbox', { name: 'Introduction' }).inputValue()).toBe('a<b & c');
+  await page.getByRole('dialog').getByRole('button', { name: 'Update', exact: true }).click();
+  await notice(page, 'Update success');
+  const sent = sent_to(services, '/publish');
+  expect(sent.map(({ description }) => description)).toEqual(['a&lt;b &amp; c', 'a&lt;b &amp; c']);
+  expect(sent[1].name).toBe('Moth race');
+  expect(await read_bytes(sent[1].cover_url)).toEqual(GIF);
+});
+
+test('the phone preview’s poster has a QR code of the link to the compiled work', async () => {
+  await using opened = await open_signed_in();
+  const { page, services } = opened;
+  await button(page, 'Preview on phone').click();
+  await page.locator('.qr-poster > img[src]').waitFor();
+  const [poster] = await Promise.all([page.waitForEvent('download'), button(page, 'Download Post').click()]);
+  const image = UPNG.decode(new Uint8Array(await buffer(await poster.createReadStream())).buffer);
+  const code = read_qr_code(new Uint8ClampedArray(UPNG.toRGBA8(image)[0]), image.width, image.height);
+  const [player, tpxc_url = '', origin] = code?.data.split('?') ?? [];
+  expect([player, origin]).toEqual([`${services.url}/outside/new/preview`, 'origin=tavlon_qrcode']);
+  expect(String(await read_bytes(tpxc_url.replace('tpxc_url=', '')))).toContain('compiled_block_map');
+});
+
+test('a conversion that is retried waits in the queue, goes on as a toast and ends in a download', async () => {
+  await using opened = await open_signed_in();
+  const { page, services, user } = opened;
+  const asked: string[] = [];
+  let tpxc_url = '';
+  let status: object = { status: 3 };
+  await page.route('**/tavlon/web/pack{,/*}', (route) => {
+    const { pathname, search } = new URL(route.request().url());
+    tpxc_url = route.request().postDataJSON()?.tpxc_url ?? tpxc_url;
+    asked.push(pathname.replace('/tavlon/web/pack', '') + search);
+    const task_id = asked.filter((path) => path === '').length;
+    return route.fulfill({ json: { data: { amount_nums: 3, queuing_task_nums: 1, task_id, ...status } } });
+  });
+  await choose_in_menu(page, 'Help', 'Tool');
+  await page.getByRole('menuitem', { name: 'convert to EXE format' }).click();
+  await page.getByText('Remaining conversions：2').waitFor();
+  await page.getByPlaceholder('Enter the project name').fill('Race!');
+  await button(page, 'Convert').click();
+  await page.getByText('Conversion error').waitFor();
+
+  status = { status: 0, queue_len: 5 };
+  await button(page, 'Retry').click();
+  await page.getByText('people in line：5，It is expected 3 minute').waitFor();
+  expect(asked).toContain('/stop?task_id=1');
+  await button(page, 'Minimize').click();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await page.getByText('Converting to EXE').waitFor();
+
+  status = { status: 2, download_url: await user.upload('MZ') };
+  await button(page, 'Download').click();
+  await page.getByText('Converted successfully').waitFor();
+  const download = page.getByRole('dialog').getByRole('button', { name: 'Download' });
+  const [file] = await Promise.all([page.waitForEvent('download'), download.click()]);
+  expect([file.suggestedFilename(), String(await buffer(await file.createReadStream()))]).toEqual(['Race.exe', 'MZ']);
+  expect(String(await read_bytes(tpxc_url))).toContain('"url":"data:image');
+  expect(sent_to(services, '/data-center/tracking')).toContainEqual(expect.objectContaining({ value: 180 }));
+});

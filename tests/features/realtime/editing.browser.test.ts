@@ -1,0 +1,219 @@
+import { text as read_text } from 'node:stream/consumers';
+import { isDeepStrictEqual } from 'node:util';
+import { chromium, type Page } from 'playwright-core';
+import { expect, inject, test, vi } from 'vitest';
+import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
+import { block } from '#vorn/testing';
+import sample from '../../../services/jumping_velmora.json';
+import { start_test_services } from '../../../services/testing.ts';
+import { button } from '../../support/editor.ts';
+import { tone_file } from '../sounds/audio_probe.ts';
+import { open_as, sees_people } from './editors.ts';
+import { make_team, type User } from './team.ts';
+
+const SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90"><circle cx="45" cy="45" r="40"/></svg>';
+
+/** An actor with a sound, and with a block that this editor does not know. */
+async function cat_package() {
+  const id = '0b6f2c1e-5d0a-4c39-9a57-3e1f7c8d2b44';
+  const block_data_json = stored_scripts('cat', [block('start_on_click'), block('strange_block')]);
+  const entity = { id: 'cat', name: 'Cat', styles: ['look'], block_data_json };
+  const styles = { look: { name: 'Look', url: `data:image/svg+xml;base64,${btoa(SVG)}` } };
+  const url = `data:audio/wav;base64,${(await tone_file(300, 1)).toString('base64')}`;
+  const audio = { [id]: { id, name: 'purr', url } };
+  return Buffer.from(JSON.stringify({ version: 25, theatre: { entity, styles }, variables: {}, audio }));
+}
+
+async function open_stage() {
+  const services = await start_test_services();
+  const browser = await chromium.connect(inject('browser'));
+  return {
+    services,
+    browser,
+    async [Symbol.asyncDispose]() {
+      await browser.close();
+      await services[Symbol.asyncDispose]();
+    },
+  };
+}
+
+const card = (page: Page, name: string) => page.locator('.entity').filter({ has: button(page, name) });
+const script = (page: Page) => page.locator('#workspace .blocklySvg').getByText('when game starts').first();
+const holder = (page: Page) => page.locator('#workspace_user_list');
+const x_field = (page: Page) => page.getByRole('textbox', { name: 'x', exact: true });
+const theatre = (page: Page) => page.evaluate(() => ot_adapter.getDoc()?.theatre);
+const script_x = async (page: Page) => Math.round((await script(page).boundingBox())?.x ?? 0);
+
+/** Leaves the button down. */
+async function drag_script(page: Page, by: number) {
+  const { x = 0, y = 0 } = (await script(page).boundingBox()) ?? {};
+  await page.mouse.move(x + 10, y + 8);
+  await page.mouse.down();
+  await page.mouse.move(x + 10 + by, y + 60, { steps: 4 });
+}
+
+async function move_actor(page: Page, x: number) {
+  await x_field(page).fill(String(x));
+  await page.keyboard.press('Enter');
+}
+
+async function choose_file(page: Page, ask: () => Promise<void>, name: string, mimeType: string, buffer: Buffer) {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), ask()]);
+  await chooser.setFiles({ name, mimeType, buffer });
+}
+
+const image = (page: Page, name: string) => card(page, name).locator('img').getAttribute('src');
+
+/** Gives the image on the new actor's card. */
+async function upload_actor(page: Page, name: string) {
+  await button(page, 'Add sprites').click();
+  await choose_file(page, () => button(page, 'Upload').click(), `${name}.svg`, 'image/svg+xml', Buffer.from(SVG));
+  return image(page, name);
+}
+
+/** Keeps the document of a work that is being shared from its room; `held` gives what delivers it. */
+function slow_room() {
+  let deliver: (() => void) | undefined;
+  const prepare = (page: Page) =>
+    page.routeWebSocket(/work_id=/, (socket) => {
+      const server = socket.connectToServer();
+      socket.onMessage((message) => {
+        if (message.includes('"set_doc"')) deliver = () => server.send(message);
+        else server.send(message);
+      });
+    });
+  return { prepare, held: () => vi.waitUntil(() => deliver, 60_000) };
+}
+
+test('a friend follows the link, and the two edit one work without getting in each other’s way', async () => {
+  await using stage = await open_stage();
+  const { services, browser } = stage;
+  const room = slow_room();
+  const a = await open_as(browser, services.add_user(), '', room.prepare);
+  await button(a, 'Child 1').waitFor();
+  for (const name of ['Collaboration', 'Start Collaboration']) await button(a, name).click();
+  // The document has left, and the room has not answered yet.
+  const deliver_document = await room.held();
+  const early_image = await upload_actor(a, 'Early');
+  deliver_document();
+  for (const name of ['Collaboration', 'Copy Link']) await button(a, name).click();
+  const code = await a.getByLabel('Invite Code', { exact: true }).inputValue();
+  await a.keyboard.press('Escape');
+  const b = await open_as(browser, services.add_user(), `?invite_code=${code}`);
+  await Promise.all([sees_people(a, 2), sees_people(b, 2)]);
+  await expect.poll(() => image(b, 'Early')).toBe(early_image);
+  for (const page of [a, b]) await card(page, 'Velmora_Jump_Jump').click();
+
+  // B's lock interrupts a drag of A's, which goes back and sends nothing.
+  const start = await script_x(a);
+  await drag_script(a, -150);
+  await drag_script(b, 60);
+  await b.mouse.up();
+  await holder(a).getByText('Child 2').waitFor();
+  await a.mouse.up();
+  await expect.poll(() => script_x(a)).toBe(start + 60);
+  expect(await theatre(a)).toEqual(await theatre(b));
+  await card(b, 'Background').click();
+  await holder(a).waitFor({ state: 'detached' });
+  await card(a, 'Background').locator('.coll-roadblock').waitFor();
+  await drag_script(a, -90);
+  await a.mouse.up();
+
+  const shown = await upload_actor(a, 'Ball');
+  await expect.poll(() => image(b, 'Ball')).toBe(shown);
+
+  // A drawing outlives the sprite for which it was made.
+  await card(b, 'Ball').click();
+  await card(b, 'Ball').getByRole('button', { name: 'Style' }).click();
+  await button(b, 'Painter').click();
+  await button(b, 'Pen').click();
+  await b.mouse.move(600, 300);
+  await b.mouse.down();
+  await b.mouse.move(900, 500, { steps: 4 });
+  await b.mouse.up();
+  await card(a, 'Ball').hover();
+  await card(a, 'Ball').getByRole('button', { name: 'Delete' }).click();
+  await a.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await button(b, 'Got it').click();
+  await button(b, 'Confirm').click();
+  await card(a, 'new Sprite').waitFor();
+  await card(b, 'new Sprite').getByRole('button', { name: 'Style' }).click();
+
+  for (const page of [a, b]) await page.getByRole('treeitem', { name: 'Sound' }).click();
+  await a.locator('.add-sound').click();
+  const ask = () => a.getByRole('menuitem', { name: 'Import' }).click();
+  await choose_file(a, ask, 'beat.wav', 'audio/wav', await tone_file(400, 1));
+  await button(b, 'Play: beat').waitFor();
+  await b.locator('.audio-number').click();
+  await a.locator('.audio-item .coll-roadblock').waitFor();
+  await a.locator('.audio-number').click();
+  await button(a, 'Delete: beat').click();
+  await a.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await b.getByText('“Child 1” deleted what you were working on').waitFor();
+  await b.getByRole('dialog').getByRole('button').last().click();
+
+  await button(a, 'Add sprites').click();
+  await choose_file(a, () => button(a, 'Upload').click(), 'Cat.tpxp4', 'application/json', await cat_package());
+  await b.locator('.audio-item').getByText('00:01').waitFor();
+  await card(b, 'Cat').click();
+  await b.locator('#workspace').getByText('strange_block').waitFor();
+  await expect.poll(async () => isDeepStrictEqual(await theatre(a), await theatre(b))).toBe(true);
+});
+
+test('changes wait for a run to stop, offline edits are not lost, and who leaves takes nothing along', async () => {
+  await using stage = await open_stage();
+  const { services, browser } = stage;
+  const { work_id, author, friends } = await make_team(services, sample, 1);
+  const a = await open_as(browser, author, `#${work_id}`);
+  await sees_people(a, 1);
+  const b = await open_as(browser, friends[0] as User, `#${work_id}`);
+  await sees_people(b, 2);
+  const actor_x = async (page: Page) => Object.values((await theatre(page))?.actors ?? {})[0]?.x;
+
+  await button(b, 'Start').click();
+  await button(b, 'Stop').waitFor();
+  const before = await actor_x(b);
+  await move_actor(a, 11);
+  // The lock is told at once, and comes after the move.
+  await drag_script(a, 40);
+  await a.mouse.up();
+  await holder(b).waitFor({ state: 'attached' });
+  expect(await actor_x(b)).toBe(before);
+  await button(b, 'Stop').click();
+  await expect.poll(() => x_field(b).inputValue()).toBe('11');
+
+  await button(b, 'Add sprites').click();
+  await button(b, 'Painter').click();
+  await button(b, 'Eraser').waitFor();
+  const is_offline = () => a.getByText('Disconnected from the collaboration server').waitFor();
+  await services.restart(async () => {
+    await is_offline();
+    await move_actor(a, 22);
+  });
+  await expect.poll(() => actor_x(b)).toBe(22);
+  await Promise.all([sees_people(a, 2), sees_people(b, 2)]);
+  await a.locator('#mask').waitFor({ state: 'detached' });
+
+  // Its image has no URL, so it cannot go to the others by itself.
+  await services.restart(async () => {
+    await is_offline();
+    await upload_actor(a, 'Ball');
+  });
+  const [download] = await Promise.all([a.waitForEvent('download'), button(a, 'Save to local').click()]);
+  const kept = JSON.parse(await read_text(await download.createReadStream()));
+  expect(Object.values(kept.theatre.actors)).toMatchObject([{ x: 22 }, { name: 'Ball' }]);
+  await Promise.all([sees_people(a, 2), sees_people(b, 2)]);
+  await card(a, 'Ball').waitFor({ state: 'detached' });
+  // The painter has stayed open while B joined again.
+  await b.locator('#mask').waitFor({ state: 'detached' });
+  await button(b, 'Close').click();
+
+  const shared = await theatre(a);
+  await button(b, 'Collaboration').click();
+  await button(b, 'Leave').click();
+  await button(b, 'Confirm').click();
+  await sees_people(a, 1);
+  await b.waitForURL(({ hash }) => hash === '');
+  await move_actor(b, 33);
+  expect(await theatre(a)).toEqual(shared);
+});

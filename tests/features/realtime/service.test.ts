@@ -1,0 +1,139 @@
+import { expect, test, vi } from 'vitest';
+import { AckCode, CollRemovalReason, Force, InviteError } from '#coll';
+import { start_test_services, type TestServices } from '../../../services/testing.ts';
+import { join_bare } from './bare_socket.ts';
+import { accept_invite, MEMBERS, make_team, type User } from './team.ts';
+
+const doc = {
+  version: 25,
+  theatre: { scenes_order: ['sea'], scenes: { sea: {} }, actors: { cat: { block_data_json: { blocks: {} } } } },
+};
+const add_block = (id: string) => ['theatre', 'actors', 'cat', 'block_data_json', 'blocks', id, { i: {} }];
+const cat_lock = { type: 'ws', id: 'cat' };
+
+/** The author and a friend, both in the work. */
+async function open_room(services: TestServices) {
+  const team = await make_team(services, doc, 1);
+  const friend = team.friends[0] as User;
+  const join = (user?: User) => join_bare(services.url, team.work_id, user?.headers);
+  const a = await join(team.author);
+  await a.send('set_doc', { doc, force: Force.No });
+  return { ...team, friend, join, a, b: await join(friend) };
+}
+
+const invite_error = async (answer: Promise<Response>) => (await (await answer).json()).data.error_code;
+
+test('a stranger and a removed member get nothing, and only the author manages the work', async () => {
+  await using services = await start_test_services([]);
+  const { work_id, invite_code, author, friend, join, a, b } = await open_room(services);
+  const managing = [
+    ['POST', `/coll/tavlon/${work_id}`],
+    ['GET', `${MEMBERS}/code/${work_id}`],
+    ['DELETE', `${MEMBERS}/code/${work_id}`],
+    ['DELETE', `${MEMBERS}/${work_id}?coll_user_id=${friend.id}`],
+    ['DELETE', `/tavlon/common/work/${work_id}/temporarily`],
+  ] as const;
+  const reading = [`${MEMBERS}/${work_id}`, `/tavlon/work/ide/load/${work_id}`, `/tavlon/work/archive/${work_id}`];
+  for (const [method, path] of managing) expect((await friend.request(method, path)).status, path).toBe(403);
+  for (const path of reading) expect((await friend.request('GET', path)).status, path).toBe(200);
+  expect(await b.send('set_doc', { doc, force: Force.Yes })).toMatchObject({ code: AckCode.Reload });
+
+  await author.request('DELETE', `${MEMBERS}/${work_id}?coll_user_id=${friend.id}`);
+  await b.closed;
+  expect(b.heard.at(-1)).toEqual(['svr_coll_user_eliminated', { eliminated_code: CollRemovalReason.UserDel }]);
+  for (const user of [friend, services.add_user()]) {
+    for (const path of reading) expect((await user.request('GET', path)).status, path).toBe(403);
+    await expect(user.save_work({ work_id })).rejects.toThrow('40204003');
+    expect((await join(user)).joined).toEqual({ code: AckCode.Failed });
+  }
+  expect((await join()).joined).toEqual({ code: AckCode.Failed });
+  expect(await invite_error(accept_invite(friend, invite_code))).toBe(InviteError.Invalid);
+
+  await author.request('DELETE', `/tavlon/common/work/${work_id}/temporarily`);
+  await a.closed;
+  expect(a.heard.at(-1)).toEqual(['svr_coll_user_eliminated', { eliminated_code: CollRemovalReason.WorkDel }]);
+});
+
+test('an invite admits ten people, for a day or until it is renewed', async () => {
+  await using services = await start_test_services([]);
+  const { work_id, invite_code, author, friends } = await make_team(services, doc, 9);
+  const [friend, late] = [friends[0] as User, services.add_user()];
+  expect(await invite_error(accept_invite(late, invite_code))).toBe(InviteError.Full);
+  expect(await (await accept_invite(friend, invite_code)).json()).toEqual({ data: work_id });
+
+  await friend.request('DELETE', `${MEMBERS}/leave-coll-himself/${work_id}`);
+  const tomorrow = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 25 * 3600_000);
+  expect(await invite_error(accept_invite(late, invite_code))).toBe(InviteError.Invalid);
+  tomorrow.mockRestore();
+  expect((await accept_invite(late, invite_code)).ok).toBe(true);
+  await author.request('DELETE', `${MEMBERS}/code/${work_id}`);
+  expect(await invite_error(accept_invite(late, invite_code))).toBe(InviteError.Invalid);
+});
+
+test('the author adds people by their ids: all of them, or none', async () => {
+  await using services = await start_test_services([]);
+  const { work_id, author, friends } = await make_team(services, doc, 7);
+  const [one, two, three] = [services.add_user(), services.add_user(), services.add_user()];
+  const add = (user: User, ...coll_user_ids: number[]) =>
+    user.request('POST', '/api/coll/tavlon/addCollaborators', { work_id: String(work_id), coll_user_ids });
+  const is_in = async (user: User) => (await user.request('GET', `${MEMBERS}/${work_id}`)).ok;
+  expect((await add(friends[0] as User, one.id)).status).toBe(403);
+  expect((await add(author, one.id, 12_345)).status).toBe(422);
+  expect(await invite_error(add(author, one.id, two.id, three.id))).toBe(InviteError.Full);
+  expect(await is_in(one)).toBe(false);
+  expect((await add(author, one.id, two.id)).ok).toBe(true);
+  expect(await Promise.all([one, two, three].map(is_in))).toEqual([true, true, false]);
+});
+
+test('a held workspace refuses a second editor, but not the rest of their message', async () => {
+  await using services = await start_test_services([]);
+  const { author, a, b } = await open_room(services);
+  await a.send('operation', { revision: 0, op: [[add_block('first')]], lock: [cat_lock] });
+  const rename = ['project_name', { i: 'Ours' }];
+  expect(await b.send('operation', { revision: 1, op: [[add_block('second'), rename]], lock: [cat_lock] })).toEqual({
+    code: AckCode.WorkspaceReplaced,
+    length: 1,
+    current_data: { type: 'ws', data: { ws_data: { blocks: { first: {} } } } },
+    lock: [{ ...cat_lock, user_id: author.id }],
+  });
+  expect(await b.send('unlock', cat_lock)).toMatchObject({ lock: [{ user_id: author.id }] });
+  // As the rewriting of references does.
+  expect(await b.send('operation', { revision: 2, op: [[add_block('third')]] })).toMatchObject({ length: 1 });
+
+  a.socket.close();
+  await expect.poll(() => b.heard).toContainEqual(['svr_unlock', { lock: [] }]);
+});
+
+test('an edited work is saved every five minutes, by one of its editors', async () => {
+  await using services = await start_test_services([]);
+  const { a, b } = await open_room(services);
+  const asked = () => [...a.heard, ...b.heard].filter(([event]) => event === 'svr_save_work').length;
+  using timers = vi.spyOn(globalThis, 'setTimeout');
+  const due = () => timers.mock.calls.filter(([, delay]) => delay === 300_000).map(([ask]) => ask);
+  await a.send('operation', { revision: 0, op: [[['extra', 'current_toolbox', { r: true, i: 'pen' }]]] });
+  expect(due()).toEqual([]);
+  await a.send('operation', { revision: 1, op: [[add_block('one')]] });
+  await a.send('operation', { revision: 2, op: [[add_block('two')]] });
+  expect(due()).toHaveLength(1);
+  due()[0]?.();
+  await expect.poll(asked).toBe(1);
+});
+
+test.each([
+  ['reaches for a prototype', ['theatre', '__proto__', 'polluted', { i: true }]],
+  ['brings a prototype key', ['theatre', 'timer', { i: JSON.parse('{"__proto__":{}}') }]],
+  ['replaces the document', [{ r: true, i: doc }]],
+  ['leaves no scene', ['theatre', 'scenes', 'sea', { r: true }]],
+  ['does not fit', ['theatre', 'actors', 'dog', 'x', { i: 1 }]],
+  ['writes the presence of another', ['extra', 'user_state', '1', { i: {} }]],
+  ['writes a presence that is no text', ['extra', 'user_state', '2', { i: { current_entity: {} } }]],
+])('an operation that %s changes nothing', async (_, op) => {
+  using _log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  await using services = await start_test_services([]);
+  const { friend, join, b } = await open_room(services);
+  const answer = await b.send('operation', { revision: 0, op: [[add_block('fine'), op]] });
+  expect(answer).toMatchObject({ code: AckCode.NotApplied, length: 0 });
+  expect((await join(friend)).joined).toEqual(b.joined);
+  await b.closed;
+  expect(b.heard.at(-1)?.[0]).toBe('svr_repeat_connect');
+});

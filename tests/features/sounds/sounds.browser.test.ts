@@ -1,0 +1,112 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { note_out as note } from '#runtime/testing/program_project.ts';
+import { block, forever, text } from '#vorn/testing';
+import { notice } from '../../support/browser.ts';
+import { button, save_to_local } from '../../support/editor.ts';
+import { open_project, page_point, press_start, read_out } from '../../support/program.ts';
+import { hear, install_audio_probe, MICROPHONE_PITCH, tone_file } from './audio_probe.ts';
+import { sound_project } from './sound_project.ts';
+
+const open_with_probe = (project: string) =>
+  open_project(project, (page) => page.addInitScript(install_audio_probe, MICROPHONE_PITCH));
+
+const microphones = (page: Page, count: number) =>
+  page.waitForFunction((wanted) => audio_probe.live_tracks() === wanted, count);
+
+async function add_sound(page: Page, way: string) {
+  await page.locator('.add-sound').click();
+  await page.getByRole('menuitem', { name: way }).click();
+}
+
+/** The stage takes presses on a dialog only when it has drawn it. */
+async function click_stage_until(page: Page, x: number, y: number, has_worked: () => Promise<boolean>) {
+  const point = await page_point(page, { x, y });
+  await expect.poll(() => page.mouse.click(point.x, point.y).then(has_worked), { interval: 300 }).toBe(true);
+}
+
+test('imported sounds are heard in the panel and in the program, and are saved with their data', async () => {
+  const faster = block('set_volume_or_rate_2', { audio: 1, audio_key: 'rate', audio_value: 200 });
+  const script = [block('start_on_click'), faster, block('play_audio_and_wait_2', { audio: text('beat') })];
+  await using opened = await open_with_probe(sound_project([script]));
+  const { page, problems } = opened;
+  const beat = { name: 'beat.wav', mimeType: 'audio/wav', buffer: await tone_file(400, 60) };
+  await page.getByRole('treeitem', { name: 'Sound' }).click();
+  const chooser = page.waitForEvent('filechooser');
+  await add_sound(page, 'Import');
+  await (await chooser).setFiles([beat, { name: 'a.mp3', mimeType: 'audio/mpeg', buffer: Buffer.from('text') }, beat]);
+  await notice(page, 'Upload failed, file error');
+
+  await button(page, 'Play: beat(1)').click();
+  await hear(page, 400);
+  await press_start(page);
+  await hear(page, 800);
+  await button(page, 'Stop').click();
+  await hear(page, 0);
+
+  const { audio, audio_order } = await save_to_local(page);
+  const url = `data:audio/wav;base64,${beat.buffer.toString('base64')}`;
+  const saved = audio_order.map((id) => ({ ...audio[id], url: audio[id]?.url === url }));
+  expect(saved).toMatchObject(['beat', 'beat(1)'].map((name) => ({ name, volume: 1, playback_rate: 1, url: true })));
+  expect(problems).toEqual([]);
+});
+
+test('a program lets the user choose, and hears the microphone until it is stopped', async () => {
+  const is_loud = block('logic_compare', { A: block('get_voice_volume'), OP: 'GT', B: 0 });
+  const choose = block('ask_and_choose', { question: text('Which?'), CHOICE0: text('red'), CHOICE1: text('7') });
+  await using opened = await open_with_probe(
+    sound_project([
+      [
+        block('start_on_click'),
+        choose,
+        ...['select_content', 'select_index'].map((type) => note(block('get_choice_or_index', { type }))),
+        block('enable_voice_detection', { state: 'open' }),
+        block('wait_until', { condition: is_loud }),
+        note(text('loud')),
+      ],
+    ]),
+  );
+  const { page, problems } = opened;
+  const live_tracks = () => page.evaluate(() => audio_probe.live_tracks());
+  await press_start(page);
+  await click_stage_until(page, 0, -400, async () => (await live_tracks()) === 1);
+  await expect.poll(() => read_out(page)).toEqual(['7', '2', 'loud']);
+  await button(page, 'Stop').click();
+  await microphones(page, 0);
+  expect(problems).toEqual([]);
+});
+
+test('a signed-in user records a sound, after a first try without the microphone', async () => {
+  const script = [block('start_on_click'), forever(block('play_audio_and_wait_2', { audio: 1 }))];
+  await using opened = await open_project(sound_project([script]), async (page, services) => {
+    await page.addInitScript(install_audio_probe, MICROPHONE_PITCH);
+    await page.context().addCookies([services.add_user().cookie]);
+  });
+  const { page, problems } = opened;
+  const dialog = page.getByRole('dialog', { name: 'Recorder' });
+  const press = (name: string) => dialog.getByRole('button', { name, exact: true }).click();
+  const refuse = (is_microphone_refused: boolean) =>
+    page.evaluate((change) => void Object.assign(audio_probe, change), { is_microphone_refused });
+  await button(page, 'Child 1').waitFor();
+  await page.getByRole('treeitem', { name: 'Sound' }).click();
+  await add_sound(page, 'Record');
+  await refuse(true);
+  await press('Start');
+  await notice(page, 'Failed to record');
+
+  await refuse(false);
+  await press('Start');
+  await dialog
+    .getByRole('timer')
+    .filter({ hasNotText: /00:0[01]/ })
+    .waitFor();
+  await press('Stop');
+  await microphones(page, 0);
+  await page.keyboard.press('Escape');
+  await button(page, 'Keep working').click();
+  await press('Save');
+  await dialog.waitFor({ state: 'detached' });
+  await press_start(page);
+  await hear(page, MICROPHONE_PITCH);
+  expect(problems).toEqual([]);
+});

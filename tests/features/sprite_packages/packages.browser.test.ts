@@ -1,0 +1,64 @@
+import { buffer } from 'node:stream/consumers';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { note_out } from '#runtime/testing/program_project.ts';
+import { block, forever, text } from '#vorn/testing';
+import { notice } from '../../support/browser.ts';
+import { button, save_to_local } from '../../support/editor.ts';
+import { press_start } from '../../support/program.ts';
+import { is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
+import { install_audio_probe, MICROPHONE_PITCH, tone_file } from '../sounds/audio_probe.ts';
+import { sound_project } from '../sounds/sound_project.ts';
+
+const BEAT = '0b6f2c1e-5d0a-4c39-9a57-3e1f7c8d2b44';
+
+const actor = (page: Page, name: string) => page.locator('#content_entity').getByText(name, { exact: true });
+
+async function choose_for_cat(page: Page, entry: string) {
+  await actor(page, 'Cat').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: entry }).click();
+}
+
+test('an actor reaches another project through the backpack and as a file, with its image and sound', async () => {
+  const play = block('play_audio_and_wait_2', { audio: block('get_audios', { sound_id: BEAT }) });
+  const project = sound_project([[block('start_on_click'), note_out(text('here')), forever(play)]], {
+    [BEAT]: await tone_file(400, 30),
+  });
+  await using opened = await open_signed_in(() => JSON.parse(project));
+  const { page, problems } = opened;
+  const download = page.waitForEvent('download');
+  await choose_for_cat(page, 'Export sprite');
+  const name = (await download).suggestedFilename();
+  const file = await buffer(await (await download).createReadStream());
+  await choose_for_cat(page, 'Add to backpack');
+  await notice(page, 'Successfully added to');
+
+  await page.addInitScript(install_audio_probe, MICROPHONE_PITCH);
+  await page.goto(opened.services.url);
+  await is_signed_in(page);
+  await button(page, 'Backpack').click();
+  await page.getByRole('dialog').getByText('Cat', { exact: true }).click();
+  await page.getByRole('button', { name: /\(1\)$/ }).click();
+  await actor(page, 'Cat').waitFor();
+  await press_start(page);
+  await page.waitForFunction(() => audio_probe.pitch() === 400);
+
+  const dataTransfer = await page.evaluateHandle(
+    ([name = '', content = '']) => {
+      const dropped = new DataTransfer();
+      dropped.items.add(new File([content], name));
+      return dropped;
+    },
+    [name, file.toString()],
+  );
+  await page.dispatchEvent('#content_stage', 'dragenter', { dataTransfer });
+  await page.dispatchEvent('.for-actor', 'drop', { dataTransfer });
+  await button(page, 'Merge').click();
+  await actor(page, 'Cat(1)').waitFor();
+
+  const { theatre, audio, variables } = await save_to_local(page);
+  const images = Object.values(theatre.styles).filter(({ name }) => name === 'Blue');
+  expect(images.map(({ url }) => url.slice(0, 10))).toEqual(['data:image', 'data:image']);
+  expect([Object.keys(audio), Object.keys(variables).length]).toEqual([[BEAT], 1]);
+  expect(problems).toEqual([]);
+});

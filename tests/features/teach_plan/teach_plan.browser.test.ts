@@ -1,0 +1,64 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { BlockSvg, Plyk } from '#plyk';
+import { program_project } from '#runtime/testing/program_project.ts';
+import { block } from '#vorn/testing';
+import { notice } from '../../support/browser.ts';
+import { button } from '../../support/editor.ts';
+import { open_project } from '../../support/program.ts';
+
+declare const Blockly: typeof Plyk;
+
+const block_widths = (page: Page) =>
+  page.evaluate(() => Blockly.mainWorkspace?.get_all_blocks().map((one) => (one as BlockSvg).width));
+
+async function generate_plan(page: Page) {
+  await button(page, 'Help').click();
+  await page.getByRole('menuitem', { name: 'Tool' }).hover();
+  await page.getByRole('menuitem', { name: 'Teaching Plan' }).click();
+  await button(page, 'Generate').click();
+}
+
+test('a plan shows every actor of both scenes with its images, and a failed one says so', async () => {
+  const scripts = [[block('start_on_click'), block('self_go_forward', { steps: 10 })]];
+  const laps = [[block('variables_get', { VAR: 'laps' })]];
+  const project = JSON.parse(program_project({ Park: { Cat: laps, '<b>Dog': [] }, Sea: { Fish: scripts } }));
+  const own = { id: 'laps', name: 'laps around the park', type: 'any', value: 0, is_global: false, visible: false };
+  project.variables.laps = { ...project.variables.out, ...own, current_entity: 'Cat' };
+  project.variable_order.push('laps');
+  await using opened = await open_project(JSON.stringify(project), (page, services) =>
+    page.context().addCookies([services.add_user().cookie]),
+  );
+  const { page } = opened;
+  await button(page, 'Child 1').waitFor();
+  const selected_actor = page.getByRole('textbox', { name: 'Name', exact: true });
+  const before = await selected_actor.inputValue();
+  const widths = await block_widths(page);
+
+  const popup = page.waitForEvent('popup');
+  await generate_plan(page);
+  const plan = await popup;
+  await plan.waitForLoadState();
+  const articles = await plan
+    .locator('article')
+    .evaluateAll((all) =>
+      all.map((article) => [
+        article.querySelector('h3')?.textContent,
+        [...article.querySelectorAll<HTMLImageElement>('.stage img, :scope > img')].filter((one) => one.naturalWidth)
+          .length,
+      ]),
+    );
+  expect(articles.filter(([name]) => name)).toEqual([
+    ['Cat', 2],
+    ['<b>Dog', 1],
+    ['Fish', 2],
+  ]);
+  await plan.close();
+  await expect.poll(() => selected_actor.inputValue()).toBe(before);
+  expect(await block_widths(page)).toEqual(widths);
+
+  await page.route(/pdf_tpx/, (route) => route.fulfill({ status: 500 }));
+  await generate_plan(page);
+  await notice(page, 'Something wrong with the');
+  await expect.poll(() => selected_actor.inputValue()).toBe(before);
+});

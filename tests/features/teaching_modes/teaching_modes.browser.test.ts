@@ -1,0 +1,99 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { note_out, program_project } from '#runtime/testing/program_project.ts';
+import { block, text } from '#vorn/testing';
+import { open_page, type Services } from '../../support/browser.ts';
+import { button, save_to_local } from '../../support/editor.ts';
+import { open_project, press_start, read_out } from '../../support/program.ts';
+
+declare const show_switch_mode_dialog: () => void;
+
+/** Changes are followed only in records with such ids. */
+const BEN = crypto.randomUUID();
+
+async function switch_to(page: Page, mode: string) {
+  await page.evaluate(() => show_switch_mode_dialog());
+  await page.getByRole('button', { name: mode }).click();
+}
+
+test('what a teacher hides is saved, is kept from the class, and still runs', async () => {
+  const says = (words: string, id?: string) => [block('start_on_click', {}, id), note_out(text(words))];
+  await using opened = await open_project(
+    program_project({ scene: { anna: [says('stack', 'secret'), [block('self_appear')]], [BEN]: [says('actor')] } }),
+  );
+  const { page, problems } = opened;
+  const card = (id: string) => page.locator(`.entity[data-entity-id="${id}"]`);
+  const secret = page.locator('[data-id=secret]');
+  await switch_to(page, 'Configuration mode');
+  await button(page, 'Manage').click();
+  await page.getByRole('checkbox', { name: 'Pen' }).click();
+  // The blocks of a model are nothing without its names.
+  await button(page, 'AI2.0').click();
+  const example = page.locator('.toolbox-manager-blocks label:has([aria-label^=ai_lab]) img').first();
+  await expect.poll(async () => (await example.boundingBox())?.width).toBeGreaterThan(200);
+  await button(page, 'Control').click();
+  await page.getByRole('checkbox', { name: 'wait', exact: true }).click();
+  await button(page, 'Confirm Hide').click();
+  await card('anna').click();
+  await secret.click({ button: 'right', position: { x: 80, y: 20 } });
+  await page.locator('.blocklyMenuItem', { hasText: 'Hidden blocks' }).click();
+  await card(BEN).click();
+  await card(BEN).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Hidden actor' }).click();
+
+  const saved = await save_to_local(page);
+  expect(saved.hidden_toolbox).toEqual({ toolbox: ['pen'], blocks: ['wait'] });
+
+  await switch_to(page, 'Classroom mode');
+  await card(BEN).waitFor({ state: 'detached' });
+  // The hidden actor was selected: its scripts have left the workspace.
+  await expect.poll(() => page.locator('.blocklySvg .blocklyBlock').count()).toBe(0);
+  expect(await page.getByRole('treeitem').allTextContents()).not.toContain('Pen');
+  await button(page, 'Search blocks').click();
+  await page.keyboard.type('wait');
+  await page.locator('.blocklyFlyout').getByText('wait until').waitFor();
+  expect(await page.locator('.blocklyFlyout').getByText('wait', { exact: true }).count()).toBe(0);
+
+  await card('anna').click();
+  await secret.waitFor({ state: 'attached' });
+  expect(await secret.isVisible()).toBe(false);
+  await page.mouse.click(1300, 600, { button: 'right' });
+  await page.locator('.blocklyMenuItem', { hasText: /Delete.* 1 / }).waitFor();
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('ControlOrMeta+z');
+  expect(await secret.isVisible()).toBe(false);
+  await press_start(page);
+  expect((await read_out(page)).toSorted()).toEqual(['actor', 'stack']);
+  expect(problems).toEqual([]);
+});
+
+test('only a trusted page around the editor can ask for the modes', async () => {
+  const prepare = async (page: Page, services: Services) => {
+    await page.context().grantPermissions(['local-network-access']);
+    const serve = (url: string, body: string) =>
+      page.route(url, (route) => route.fulfill({ contentType: 'text/html', body }));
+    await serve('https://stranger.example/', '');
+    await serve(
+      'https://school.tavlon.example/',
+      `<script>onmessage = () => (document.title = 'ready')</script>
+      <iframe src="${services.url}/" width="1200" height="700"></iframe><iframe src="https://stranger.example/"></iframe>`,
+    );
+  };
+  await using opened = await open_page('https://school.tavlon.example/', { prepare });
+  const { page } = opened;
+  await page.waitForFunction(() => document.title === 'ready');
+  const [, editor, stranger] = page.frames();
+  const ask = () => top?.frames[0]?.postMessage('show_switch_mode_dialog', '*');
+  await editor?.locator('#mask').waitFor({ state: 'detached' });
+  await editor?.evaluate(() => {
+    // A frame later, a dialog would be there.
+    addEventListener('message', ({ origin }) =>
+      requestAnimationFrame(() => document.body.setAttribute('data-asked-by', origin)),
+    );
+  });
+  await stranger?.evaluate(ask);
+  await editor?.locator('[data-asked-by="https://stranger.example"]').waitFor();
+  expect(await editor?.locator('.switch-mode-dialog').count()).toBe(0);
+  await page.evaluate(ask);
+  await editor?.locator('.switch-mode-dialog').waitFor();
+});

@@ -1,0 +1,147 @@
+import { readFileSync } from 'node:fs';
+import { decode as decode_jpeg } from 'jpeg-js';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { Point, VideoEntry } from '#document/project_document.ts';
+import { program_project } from '#runtime/testing/program_project.ts';
+import { block, type TestBlock } from '#vorn/testing';
+import { notice } from '../../support/browser.ts';
+import { button, save_to_local } from '../../support/editor.ts';
+import { open_project, page_point, press_start } from '../../support/program.ts';
+import { stage_colour } from '../../support/stage_colour.ts';
+import { open_signed_in } from '../cloud/cloud_editor.ts';
+import { on_key } from '../sounds/sound_project.ts';
+
+const [GREEN, RED, BLUE, WHITE] = ['#0f0', '#f00', '#00f', '#fff'];
+const clip = (name: string) => readFileSync(new URL(`clips/${name}.mp4`, import.meta.url));
+
+function video_project(scripts: TestBlock[][] = [], video?: Partial<VideoEntry>) {
+  const project = JSON.parse(program_project({ Scene: { Cat: scripts } }));
+  const record = { id: 'v', name: 'clip', visible: true, x: 0, y: -200, width: 320, height: 240, scale: 1, ...video };
+  return { ...project, toolbox: { video: true }, theatre: { ...project.theatre, videos: video ? { v: record } : {} } };
+}
+
+const see = (page: Page, point: Point, colour: string) => expect.poll(() => stage_colour(page, point)).toBe(colour);
+
+async function add_clip(page: Page, name: string, buffer: Buffer) {
+  const chooser = page.waitForEvent('filechooser');
+  await page.locator('.add-video').click();
+  await (await chooser).setFiles({ name, mimeType: 'video/mp4', buffer });
+}
+
+async function drag(page: Page, from: Point, to: Point) {
+  const [start, end] = [await page_point(page, from), await page_point(page, to)];
+  await page.mouse.move(start.x, start.y);
+  await page.mouse.down();
+  await page.mouse.move(end.x, end.y, { steps: 4 });
+  await page.mouse.up();
+}
+
+async function saved_videos(page: Page) {
+  const saved = await save_to_local(page);
+  return Object.values(saved.theatre.videos);
+}
+
+test('a clip is checked, uploaded, converted for phones, and placed on the stage', async () => {
+  await using opened = await open_signed_in(() => video_project());
+  const { page, services, problems } = opened;
+  await page.getByRole('treeitem', { name: 'Video' }).click();
+  await add_clip(page, 'other.mp4', clip('vp9'));
+  await notice(page, 'Only support H.264');
+  expect(services.received.filter(({ path }) => path === '/upload')).toEqual([]);
+
+  await add_clip(page, 'my.holiday.clip.mp4', clip('green_then_red'));
+  await button(page, 'convert').click();
+  await notice(page, 'Video converted');
+  await see(page, { x: 0, y: 0 }, GREEN);
+  await drag(page, { x: 0, y: 0 }, { x: 100, y: -200 });
+  await drag(page, { x: 260, y: -320 }, { x: 180, y: -260 });
+  await see(page, { x: 0, y: 0 }, BLUE);
+
+  const [video] = await saved_videos(page);
+  const near = (value: number) => expect.closeTo(value, -1);
+  expect(video).toMatchObject({ name: 'myholidayclip', x: near(100), y: near(-200), width: near(160) });
+  const download = async (url: unknown) => Buffer.from(await (await fetch(String(url))).arrayBuffer());
+  expect(await download(video?.url)).toEqual(clip('green_then_red'));
+  expect((await download(video?.sound_url)).length / 5).toBeCloseTo(48_000 / 8, -3);
+  const { frames, meta } = JSON.parse(String(await download(video?.json_array?.[0])));
+  expect([Object.keys(frames).length, [meta.image]]).toEqual([50, video?.img_array]);
+  const { width, height, data } = decode_jpeg(await download(meta.image));
+  expect([width, height]).toEqual([3840, 1200]);
+  const is_red = ({ frame }: { frame: Point }) => Number(data[((frame.y + 120) * width + frame.x + 160) * 4]) > 128;
+  expect(Object.values<{ frame: Point }>(frames).findIndex(is_red)).toBe(20);
+  expect(problems).toEqual([]);
+});
+
+test('a conversion that fails, or whose clip is deleted, ends and lets the project be saved', async () => {
+  await using opened = await open_signed_in(() => video_project());
+  const { page } = opened;
+  await page.getByRole('treeitem', { name: 'Video' }).click();
+  await add_clip(page, 'silent.mp4', clip('silent'));
+  await button(page, 'convert').click();
+  await notice(page, 'could not be converted');
+  await button(page, 'Delete: silent').click();
+
+  await page.route('**/conversion_worker*', (route) => route.fulfill({ body: '', contentType: 'text/javascript' }));
+  await add_clip(page, 'stuck.mp4', clip('green_then_red'));
+  await button(page, 'convert').click();
+  await button(page, 'Save').click();
+  await notice(page, 'unable to save');
+  await button(page, 'Delete: stuck').click();
+  await notice(page, 'Video conversion cancelled');
+  const saved = page.waitForResponse((response) => response.url().endsWith('/tavlon/r2/work') && response.ok());
+  await button(page, 'Save').click();
+  await saved;
+});
+
+test('blocks play, pause and hide the clip, and a stop brings it back', async () => {
+  const video = { video: 'v' };
+  const url = `data:video/mp4;base64,${clip('green_then_red').toString('base64')}`;
+  const project = video_project(
+    [
+      [block('start_on_click'), block('play_video_until_end', video), block('self_disappear')],
+      [
+        block('start_on_click'),
+        block('wait', { time: 0 }),
+        block('continue_pause_video', { option: 'pause', ...video }),
+      ],
+      on_key('c', block('continue_pause_video', { option: 'continue', ...video })),
+      on_key('h', block('show_hide_video', { display: 'hide', ...video })),
+    ],
+    { url },
+  );
+  await using opened = await open_project(JSON.stringify(project), (page) =>
+    page.addInitScript(() => {
+      const { play } = HTMLMediaElement.prototype;
+      HTMLMediaElement.prototype.play = function () {
+        Object.assign(window, { playing: this });
+        return play.call(this);
+      };
+    }),
+  );
+  const { page, problems } = opened;
+  const [on_clip, on_actor] = [
+    { x: 0, y: -200 },
+    { x: 0, y: 0 },
+  ];
+  await see(page, on_clip, GREEN);
+  await press_start(page);
+  await page.waitForFunction('window.playing?.paused && !playing.muted && playing.webkitAudioDecodedByteCount > 0');
+  expect(await stage_colour(page, on_actor)).toBe(BLUE);
+  await page.keyboard.press('c');
+  await see(page, on_clip, RED);
+  await see(page, on_actor, WHITE);
+  await page.keyboard.press('h');
+  await see(page, on_clip, WHITE);
+  await button(page, 'Stop').click();
+  await see(page, on_clip, GREEN);
+  expect(problems).toEqual([]);
+});
+
+test('a clip that cannot be decoded stays in the project, and holds no script', async () => {
+  const script = [block('start_on_click'), block('play_video_until_end', { video: 'v' }), block('self_disappear')];
+  await using opened = await open_project(JSON.stringify(video_project([script], { url: 'data:video/mp4,none' })));
+  await press_start(opened.page);
+  await see(opened.page, { x: 0, y: 0 }, WHITE);
+  expect(await saved_videos(opened.page)).toMatchObject([{ name: 'clip' }]);
+});
