@@ -101,6 +101,11 @@ export type EditorParts = {
 
   show_block_to_image_dialog(block_id: string): void;
 
+  // Painter
+
+  /** Closes the painter on an actor or scene that a co-editor has taken away, unless there is an unfinished drawing. */
+  leave_painter_of(entity_id: string): void;
+
   // Music
 
   midi_module: {

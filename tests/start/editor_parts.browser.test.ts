@@ -22,6 +22,7 @@ const PARTS: Record<keyof EditorParts, true> = {
   select_entity_by_id: true,
   is_project_name_editing: true,
   show_block_to_image_dialog: true,
+  leave_painter_of: true,
   midi_module: true,
   show_midi_keyboard: true,
   publish: true,

@@ -1,9 +1,11 @@
 import { v4 as new_id } from 'uuid';
 import { create_action, create_reducer } from '#app/store/actions.ts';
-import type { IconProps } from '#ui_kit/icons/icon.tsx';
-import type { IntlProgressCircleProps } from '#ui_kit/progress/progress_circle.tsx';
 
-export type ToastPayload = {
+/** Properties of the parts that draw a toast's sign; `toast_item.tsx` declares them. */
+// biome-ignore lint/suspicious/noEmptyInterface: it is filled where the parts are
+export interface ToastSignProps {}
+
+export type ToastPayload = Partial<ToastSignProps> & {
   /** Give one to be able to change or close the toast; else it gets a new one. */
   id?: string;
   /** Message id, or finished text with `disable_intl`. */
@@ -21,9 +23,6 @@ export type ToastPayload = {
   /** 0 to 100, of a "progress" toast. */
   progress?: number;
   close_on_progress_complete?: boolean;
-  progress_circle_props?: IntlProgressCircleProps;
-  /** The icon of a "custom" toast. */
-  vxicon_props?: IconProps;
   /** Called with the id once the toast is drawn. */
   get_id?: (id: string) => void;
   on_close?: () => void;

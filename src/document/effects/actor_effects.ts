@@ -9,7 +9,7 @@ import { open_document } from '../open_document.ts';
 import { type ActorRecord, TOOLBOX_SWITCHES } from '../project_document.ts';
 import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
 import { get_actor_from_actor_entity } from '../theatre/theatre_records.ts';
-import { end_scene_drag, leave_painter_of, show_removal_notice } from './co_editors.ts';
+import { end_scene_drag, show_removal_notice } from './co_editors.ts';
 import { forget_procedures, record_changed, record_removed } from './follow_change.ts';
 import { update_group_visibility_of_actor } from './group_visibility.ts';
 
@@ -68,7 +68,7 @@ function leave_removed_actor(id: string, user_id?: string) {
   editor_parts.workspace_ot_adapter?.reset();
   editor_parts.select_entity_by_id?.(theatre_state.current_scene, false, true);
   app_store.dispatch(close_dialog({ dialog_type: 'add_variable' }));
-  leave_painter_of(id);
+  editor_parts.leave_painter_of?.(id);
   if (is_edit_box_dragging(id)) editor_parts.stage?.emit_break_event(id);
   project_doc_ops.user.set_user_state(CollElementType.Entity, theatre_state.current_scene);
 }

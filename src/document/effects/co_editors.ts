@@ -1,7 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
 import { dispatch_escape_keyup } from '#app/utils/elements.ts';
-import { close_painter } from '#features/painter/painter_state.ts';
-import { has_draft } from '#ui_kit/drafts.ts';
 import type { CollElementType } from '../collaboration_terms.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
@@ -24,12 +22,6 @@ export function end_scene_drag(scene_id: string | undefined) {
 export function show_removal_notice(user_id: string | undefined) {
   const co_editor = app_store.get_state().project_state.online_users.find(({ id }) => String(id) === user_id);
   editor_parts.coll_conflict_dialogs?.info(co_editor?.nickname ?? String(user_id));
-}
-
-/** Closes the painter on what is gone. An unfinished drawing stays: once confirmed, it is added again. */
-export function leave_painter_of(entity_id: string) {
-  const { visible, current_entity } = app_store.get_state().painter_state;
-  if (visible && current_entity === entity_id && !has_draft()) app_store.dispatch(close_painter());
 }
 
 /** True when the user has this element selected in the open toolbox category. */

@@ -8,7 +8,7 @@ import { register_style_image } from '../entities/style_images.ts';
 import { open_document } from '../open_document.ts';
 import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.ts';
 import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
-import { leave_painter_of, show_removal_notice } from './co_editors.ts';
+import { show_removal_notice } from './co_editors.ts';
 import { on_removal, record_changed } from './follow_change.ts';
 
 const style_of = (id: string): StyleRecord | undefined => open_document().theatre.styles[id];
@@ -33,7 +33,7 @@ function leave_removed_background(style_id: string, user_id?: string) {
   const { current_scene, current_entity, scenes } = app_store.get_state().theatre_state;
   if (current_entity !== current_scene || scenes[current_scene]?.current_style_id !== style_id) return;
   show_removal_notice(user_id);
-  leave_painter_of(current_scene);
+  editor_parts.leave_painter_of?.(current_scene);
 }
 
 /** The image behind a URL or its backup, or the empty text when it cannot be had. */

@@ -1,4 +1,3 @@
-import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { construct_copy_tpxp } from '../builders/construct_copy_tpxp.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
@@ -11,8 +10,6 @@ import { delete_group, get_actor_group } from './groups.ts';
 import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
 import { frames_of_material, type LibraryItem } from './material_frames.ts';
 import { new_actor_record, new_single_actor_group, new_style_record } from './new_records.ts';
-import { entity_position_from_painter, rotate_center_from_painter } from './painter_position.ts';
-import { frames_of, type PainterData } from './painter_result.ts';
 import { reid_copy_package } from './reid_package.ts';
 import { leave_actors, select_entity } from './selection.ts';
 import { add_style_from_url } from './styles.ts';
@@ -22,7 +19,7 @@ const current_scene = () => app_store.get_state().theatre_state.current_scene;
 type Frame = { style: StyleSummary; url: string };
 
 /** Puts a new actor on top of its scene. It comes with all its styles at once, when all are loaded. */
-async function add_to_scene(actor: ActorRecord, frames: Frame[]) {
+export async function add_actor_with_frames(actor: ActorRecord, frames: Frame[]) {
   for (const { style, url } of frames) await add_style_from_url(style, url);
   const styles = frames.map(({ style }) => style.id);
   // Meanwhile the scene may have been deleted, and the name taken.
@@ -37,35 +34,16 @@ async function add_to_scene(actor: ActorRecord, frames: Frame[]) {
 
 export async function add_actor_from_material(item: LibraryItem) {
   const { name, frames } = frames_of_material(item);
-  await add_to_scene(
+  await add_actor_with_frames(
     new_actor_record({ name, actors_styles: [], scene: current_scene() }),
     frames.map((frame) => ({ style: new_style_record(frame.name), url: frame.url })),
   );
 }
 
 export async function add_actor_from_images(urls: string[], name: string) {
-  await add_to_scene(
+  await add_actor_with_frames(
     new_actor_record({ name, actors_styles: [], scene: current_scene() }),
     urls.map((url) => ({ style: new_style_record(name), url })),
-  );
-}
-
-/** Adds a newly drawn sprite where it was drawn. */
-export async function add_actor_from_painter(painted: PainterData) {
-  const { rotate_center: drawing_center, stage } = painted;
-  const name = unique_actor_name(get_intl().formatMessage({ id: 'default_tpx/new_sprite' }));
-  await add_to_scene(
-    new_actor_record({
-      name,
-      actors_styles: [],
-      scene: current_scene(),
-      ...entity_position_from_painter(drawing_center, stage),
-    }),
-    frames_of(painted).map(({ id, url, position }, i) => {
-      const rotate_center = rotate_center_from_painter(drawing_center, position);
-      const style = { id, name: i === 0 ? name : `${name}(${i})`, rotate_center, rotate_center_painter: rotate_center };
-      return { style, url };
-    }),
   );
 }
 

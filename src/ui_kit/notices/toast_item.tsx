@@ -2,12 +2,20 @@ import { useEffect, useRef, useState } from 'react';
 import type { ToastRecord } from '#app/store/toast_state.ts';
 import type { ColorTheme } from '#app/themes/themes.ts';
 import { class_names } from '#ui_kit/class_names.ts';
-import { Icon } from '#ui_kit/icons/icon.tsx';
-import { IntlProgressCircle } from '#ui_kit/progress/progress_circle.tsx';
+import { Icon, type IconProps } from '#ui_kit/icons/icon.tsx';
+import { IntlProgressCircle, type IntlProgressCircleProps } from '#ui_kit/progress/progress_circle.tsx';
 import { ThemedSpinner } from '#ui_kit/progress/themed_spinner.tsx';
 import { WaitingDots } from '#ui_kit/progress/waiting_dots.tsx';
 import { get_theme_colors } from '#ui_kit/themes/color_theme.ts';
 import { useText } from '#ui_kit/use_text.ts';
+
+declare module '#app/store/toast_state.ts' {
+  interface ToastSignProps {
+    progress_circle_props: IntlProgressCircleProps;
+    /** The icon of a "custom" toast. */
+    vxicon_props: IconProps;
+  }
+}
 
 type ToastItemProps = { toast: ToastRecord; theme: ColorTheme; remove: () => void };
 

@@ -1,14 +1,11 @@
 import type { MouseEvent, ReactNode, RefObject } from 'react';
 import { app_store } from '#app/store/app_store.ts';
-import type { CollElementType } from '#document/collaboration_terms.ts';
-import { CollMark } from '#features/presence/coll_mark.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
 
 type ListItemProps = {
   class_name?: string;
-  type: CollElementType;
   id: string;
   is_selected: boolean;
   /** Its details are unfolded. */
@@ -23,7 +20,7 @@ type ListItemProps = {
 
 /** An item of a `ListPanel` that can be selected and renamed. */
 export function ListItem(props: ListItemProps) {
-  const { class_name, type, id, is_selected, is_editing, select, name_input, rename_entry, more_entries = [] } = props;
+  const { class_name, id, is_selected, is_editing, select, name_input, rename_entry, more_entries = [] } = props;
   const start_renaming = () => {
     rename_entry.on_click?.();
     // Once the menu has closed.
@@ -44,7 +41,6 @@ export function ListItem(props: ListItemProps) {
       onContextMenu={open_menu}
     >
       {props.children}
-      <CollMark type={type} id={id} />
     </li>
   );
 }

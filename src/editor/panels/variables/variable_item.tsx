@@ -10,6 +10,7 @@ import { NameInput } from '#document/naming/name_input.tsx';
 import { rename_error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { CollMark } from '#features/presence/coll_mark.tsx';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -63,7 +64,6 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
   return (
     <ListItem
       class_name="variable-item"
-      type={CollElementType.Variable}
       {...{ id, is_selected, is_editing, select, name_input }}
       rename_entry={{ text: 'variable/variable_panel/modify_name', data_report: report('改名') }}
     >
@@ -106,6 +106,7 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
             )}
       </div>
       {is_editing && <InitialValue variable={variable} />}
+      <CollMark type={CollElementType.Variable} id={id} />
     </ListItem>
   );
 }

@@ -9,6 +9,7 @@ import { NameInput } from '#document/naming/name_input.tsx';
 import { take_name } from '#document/naming/take_name.ts';
 import type { MidiEntry } from '#document/project_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { CollMark } from '#features/presence/coll_mark.tsx';
 import { LevelSlider } from '#features/sounds/panel/level_slider.tsx';
 import { PlayProgress } from '#features/sounds/panel/play_progress.tsx';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
@@ -47,7 +48,6 @@ export function MidiItem({ piece, index, is_playing, is_selected, is_editing, se
   return (
     <ListItem
       class_name="audio-item"
-      type={CollElementType.Midi}
       {...{ id, is_selected, is_editing, select, name_input }}
       rename_entry={{ text: 'midimusic/midi_panel/modify_name', data_report: 'MIDI-右键改名' }}
       more_entries={[
@@ -101,6 +101,7 @@ export function MidiItem({ piece, index, is_playing, is_selected, is_editing, se
           />{' '}
         </div>
       )}
+      <CollMark type={CollElementType.Midi} id={id} />
     </ListItem>
   );
 }

@@ -1,9 +1,9 @@
 import { app_store } from '#app/store/app_store.ts';
 import { get_style_data_url, get_style_url } from '#assets/resources/style_url_registry.ts';
-import { style_position_for_entity } from '#document/entities/painter_position.ts';
 import { open_document } from '#document/open_document.ts';
 import type { PainterData, PainterStyle } from '../painter_data.ts';
 import { PainterProjectType } from '../painter_state.ts';
+import { style_position_for_entity } from './painter_position.ts';
 
 const ORIGIN = { x: 0, y: 0 };
 

@@ -1,8 +1,6 @@
 import { useEffect, useState } from 'react';
 import { report_painter_action } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { add_actor_from_painter } from '#document/entities/actors.ts';
-import { apply_painter_result } from '#document/entities/painter_result.ts';
 import { open_document } from '#document/open_document.ts';
 import {
   action_set_material_mode,
@@ -18,6 +16,7 @@ import type { PainterData } from '../painter_data.ts';
 import { action_set_painter_color_state, close_painter } from '../painter_state.ts';
 import { PaintEditor } from '../ui/paint_editor.tsx';
 import { get_painter_data } from './build_painter_data.ts';
+import { add_actor_from_painter, apply_painter_result } from './painter_result.ts';
 
 function open_library() {
   open_material_dialog(LibraryCategory.ACTOR, false);

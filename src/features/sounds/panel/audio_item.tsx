@@ -8,6 +8,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { NameInput } from '#document/naming/name_input.tsx';
 import { take_name } from '#document/naming/take_name.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { CollMark } from '#features/presence/coll_mark.tsx';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { unique_sound_name } from '../add_sounds.ts';
@@ -49,7 +50,6 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
   return (
     <ListItem
       class_name="audio-item"
-      type={CollElementType.Audio}
       {...{ id, is_selected, is_editing, select, name_input }}
       rename_entry={{
         text: 'variable/variable_panel/modify_name',
@@ -90,6 +90,7 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
         />
       </div>
       {is_editing && <AudioLevels sound={sound} />}
+      <CollMark type={CollElementType.Audio} id={id} />
     </ListItem>
   );
 }

@@ -8,6 +8,7 @@ import { NameInput } from '#document/naming/name_input.tsx';
 import { take_name } from '#document/naming/take_name.ts';
 import type { VideoEntry } from '#document/project_document.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { CollMark } from '#features/presence/coll_mark.tsx';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -31,7 +32,6 @@ export function VideoItem({ video, is_selected, select }: VideoItemProps) {
   const remove = () => remove_unless_in_use(CollElementType.Video, id, () => project_doc_ops.video.remove_video(id));
   return (
     <ListItem
-      type={CollElementType.Video}
       {...{ id, is_selected, select, name_input }}
       rename_entry={{
         text: 'video/video_panel/modify_name',
@@ -60,6 +60,7 @@ export function VideoItem({ video, is_selected, select }: VideoItemProps) {
           on_click={() => project_doc_ops.video.set_video_visible(id, !visible)}
         />
       </div>
+      <CollMark type={CollElementType.Video} id={id} />
     </ListItem>
   );
 }

@@ -1,4 +1,4 @@
-import type { Point, Size } from '../project_document.ts';
+import type { Point, Size } from '#document/project_document.ts';
 
 /**
  * Where the middle of a style's image lies in the paint editor: from the top left of the stage, y downwards.

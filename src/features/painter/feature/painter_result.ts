@@ -1,47 +1,35 @@
+import { get_intl } from '#app/i18n/intl.ts';
+import { app_store } from '#app/store/app_store.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
-import { PainterProjectType } from '#features/painter/painter_state.ts';
-import { project_doc_ops } from '../edit/project_doc_ops.ts';
-import { get_entity_kind } from '../entity_kind.ts';
-import { open_document } from '../open_document.ts';
-import type { Point, Size, StyleRecord } from '../project_document.ts';
-import { unique_style_name } from './entity_names.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { add_actor_with_frames } from '#document/entities/actors.ts';
+import { unique_actor_name, unique_style_name } from '#document/entities/entity_names.ts';
+import { new_actor_record } from '#document/entities/new_records.ts';
+import { is_shared_live, resolve_style_image } from '#document/entities/style_images.ts';
+import { upload_pending_styles } from '#document/entities/style_uploads.ts';
+import { publish_image, set_entity_current_style } from '#document/entities/styles.ts';
+import { get_entity_kind } from '#document/entity_kind.ts';
+import { open_document } from '#document/open_document.ts';
+import type { StyleRecord } from '#document/project_document.ts';
+import type { PainterData, PainterStyle } from '../painter_data.ts';
+import { PainterProjectType } from '../painter_state.ts';
 import { entity_position_from_painter, rotate_center_from_painter } from './painter_position.ts';
-import { is_shared_live, resolve_style_image } from './style_images.ts';
-import { upload_pending_styles } from './style_uploads.ts';
-import { publish_image, set_entity_current_style } from './styles.ts';
-
-/** What the paint editor gives back: frames in their new order. */
-export type PainterData = {
-  type: PainterProjectType;
-  /** Empty for a new sprite. */
-  current_entity_id: string;
-  current_style_id: string;
-  stage: Size;
-  /** Of the whole drawing, from the top left of the stage. */
-  rotate_center: Point;
-  /** The user has moved it. */
-  user_change_r_c?: boolean;
-  style_order: string[];
-  painter_styles: Record<string, Frame>;
-};
-
-type Frame = { id: string; url: string; position: Point; adaptive?: boolean };
 
 /**
  * Brings the styles of an actor or scene in line with what was painted. `given` holds the frames that the painter was
  * opened with: one that comes back unchanged is left alone, and so is a style that the painter has never seen.
  */
-export async function apply_painter_result(painted: PainterData, given: Record<string, Frame>) {
+export async function apply_painter_result(painted: PainterData, given: Record<string, PainterStyle>) {
   const { current_entity_id: owner_id, stage } = painted;
   const get_owner = () => open_document().theatre[get_entity_kind(owner_id)][owner_id];
   const owner = get_owner();
   if (!owner) throw new Error('What was painted on is gone.');
   const is_scene = painted.type === PainterProjectType.scene;
   const drawing_center = is_scene ? { x: stage.width / 2, y: stage.height / 2 } : painted.rotate_center;
-  const center_of = (frame: Frame) => rotate_center_from_painter(drawing_center, frame.position);
+  const center_of = (frame: PainterStyle) => rotate_center_from_painter(drawing_center, frame.position);
 
   // All that can fail comes first, so that a failure leaves the project as it was.
-  const changed: { frame: Frame; image: string }[] = [];
+  const changed: { frame: PainterStyle; image: string }[] = [];
   for (const frame of frames_of(painted)) {
     if (frame.url === given[frame.id]?.url || frame.url === fallback_style_image) continue;
     const image = await resolve_style_image(frame.url);
@@ -97,3 +85,22 @@ export async function apply_painter_result(painted: PainterData, given: Record<s
 
 export const frames_of = ({ style_order, painter_styles }: PainterData) =>
   style_order.flatMap((id) => painter_styles[id] ?? []);
+
+/** Adds a newly drawn sprite where it was drawn. */
+export async function add_actor_from_painter(painted: PainterData) {
+  const { rotate_center: drawing_center, stage } = painted;
+  const name = unique_actor_name(get_intl().formatMessage({ id: 'default_tpx/new_sprite' }));
+  await add_actor_with_frames(
+    new_actor_record({
+      name,
+      actors_styles: [],
+      scene: app_store.get_state().theatre_state.current_scene,
+      ...entity_position_from_painter(drawing_center, stage),
+    }),
+    frames_of(painted).map(({ id, url, position }, i) => {
+      const rotate_center = rotate_center_from_painter(drawing_center, position);
+      const style = { id, name: i === 0 ? name : `${name}(${i})`, rotate_center, rotate_center_painter: rotate_center };
+      return { style, url };
+    }),
+  );
+}

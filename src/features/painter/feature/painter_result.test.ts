@@ -1,13 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { open_document } from '#document/open_document.ts';
+import { MASCOT, open_project } from '#document/testing/open_project.ts';
+import { image, images_can_load } from '#document/testing/page_images.ts';
 import { PainterProjectType } from '#features/painter/painter_state.ts';
-import { project_doc_ops } from '../edit/project_doc_ops.ts';
-import { open_document } from '../open_document.ts';
-import { MASCOT, open_project } from '../testing/open_project.ts';
-import { image, images_can_load } from '../testing/page_images.ts';
+import type { PainterData } from '../painter_data.ts';
 import { rotate_center_from_painter, style_position_for_entity } from './painter_position.ts';
-import { apply_painter_result, type PainterData } from './painter_result.ts';
+import { apply_painter_result } from './painter_result.ts';
 
 const stage = { width: 620, height: 900 };
 const mascot = () => open_document().theatre.actors[MASCOT];
@@ -20,10 +21,12 @@ function painted(): PainterData {
     type: PainterProjectType.sprite,
     current_entity_id: MASCOT,
     current_style_id: styles[0] ?? '',
+    name: 'Mascot',
+    color: [],
     stage,
     rotate_center: { x: 310, y: 440 },
     style_order: styles,
-    painter_styles: Object.fromEntries(styles.map((id) => [id, { id, url: image(id), position }])),
+    painter_styles: Object.fromEntries(styles.map((id) => [id, { id, url: image(id), position, adaptive: true }])),
   };
 }
 
@@ -55,9 +58,9 @@ test('painted, new and removed costumes reach the actor', async () => {
       style_order: [first, 'new 1', 'new 2', ...others],
       painter_styles: {
         ...result.painter_styles,
-        [first]: { id: first, url: image('painted'), position },
-        'new 1': { id: 'new 1', url: image('n1'), position },
-        'new 2': { id: 'new 2', url: image('n2'), position },
+        [first]: { id: first, url: image('painted'), position, adaptive: true },
+        'new 1': { id: 'new 1', url: image('n1'), position, adaptive: true },
+        'new 2': { id: 'new 2', url: image('n2'), position, adaptive: true },
       },
     },
     result.painter_styles,
@@ -74,7 +77,9 @@ test('styles that the painter has not seen keep their place, and a placeholder w
   const before = structuredClone(open_document().theatre);
   const [first = '', unseen = '', ...others] = result.style_order;
   const { [unseen]: _, ...given } = result.painter_styles;
-  const placeholder = (id: string) => ({ [id]: { id, url: fallback_style_image, position: { x: 0, y: 0 } } });
+  const placeholder = (id: string) => ({
+    [id]: { id, url: fallback_style_image, position: { x: 0, y: 0 }, adaptive: true },
+  });
   const painter_styles = { ...given, ...placeholder(first), ...placeholder('copy') };
   await apply_painter_result({ ...result, style_order: [first, 'copy', ...others], painter_styles }, given);
   expect(open_document().theatre.styles).toEqual(before.styles);
