@@ -6,6 +6,7 @@ import { action_set_full_screen } from '#document/theatre/theatre_actions.ts';
 import { action_ai_lab_close, action_ai_lab_open } from '#features/ai/ai_lab_state.ts';
 import { action_set_midi_painter_state, MidiPainterState } from '#features/midi/midi_state.ts';
 import { install_midi_painter } from '#features/midi_painter/midi_painter_feature.ts';
+import { install_painter } from '#features/painter/painter_feature.ts';
 import { action_set_painter_color_state, action_set_painter_state } from '#features/painter/painter_state.ts';
 import { Plyk, type WorkspaceSvg } from '#plyk';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
@@ -38,6 +39,7 @@ test('a setting without a value is cleared, and the others stay', () => {
 test('closing everything closes the painters too, and keeps their colours', () => {
   dispatch(action_set_painter_color_state(['#123456']));
   dispatch(action_set_painter_state({ visible: true, current_entity: 'actor' }));
+  install_painter();
   install_midi_painter();
   dispatch(action_set_midi_painter_state(MidiPainterState.NEW));
   dispatch(show('about'));
