@@ -1,21 +1,65 @@
 import { app, dialog } from 'electron';
-import { claim_port, data_folder } from '../services/port.ts';
+import { claim_folder, data_folder, FolderInUse, release_folder } from '../services/claim_folder.ts';
 import { start_services } from '../services/server.ts';
 import { PAGE_FOLDER } from './local_files.ts';
 
-const CODE_LABELS: Record<string, string> = { zh: '验证码', 'zh-TW': '驗證碼', fr: 'Code de vérification' };
+type Text = { en: string; zh: string; 'zh-TW': string; fr: string };
 
-function show_code(phone_number: string, code: string) {
+const CODE: Text = { en: 'Verification code', zh: '验证码', 'zh-TW': '驗證碼', fr: 'Code de vérification' };
+const IN_USE: Text = {
+  en: 'Your accounts and cloud works are open on another computer. Close Tavlon there and start it again here. Until then it works offline.',
+  zh: '你的账号和云端作品正在另一台电脑上使用。请在那台电脑上关闭程序，再重新打开这里的程序。在此之前只能离线使用。',
+  'zh-TW':
+    '你的帳號和雲端作品正在另一台電腦上使用。請在那台電腦上關閉程式，再重新開啟這裡的程式。在此之前只能離線使用。',
+  fr: 'Tes comptes et tes créations en ligne sont ouverts sur un autre ordinateur. Ferme Tavlon là-bas, puis relance-le ici. En attendant, il fonctionne hors ligne.',
+};
+const UNAVAILABLE: Text = {
+  en: 'Accounts and cloud works are not available now. Tavlon works offline; save your work to a file.',
+  zh: '账号和云端作品暂时无法使用。程序可以离线使用，请把作品保存到本地文件。',
+  'zh-TW': '帳號和雲端作品暫時無法使用。程式可以離線使用，請把作品儲存到本機檔案。',
+  fr: 'Les comptes et les créations en ligne sont indisponibles. Tavlon fonctionne hors ligne : enregistre ton travail dans un fichier.',
+};
+const DAMAGED: Text = {
+  en: 'The accounts and cloud works on this computer could not be read. The damaged file has been kept, and new accounts can be made. Works in files are not affected.',
+  zh: '无法读取这台电脑上的账号和云端作品。损坏的文件已保留，你可以注册新账号。保存在本地文件中的作品不受影响。',
+  'zh-TW': '無法讀取這台電腦上的帳號和雲端作品。損壞的檔案已保留，你可以註冊新帳號。儲存在本機檔案中的作品不受影響。',
+  fr: "Les comptes et les créations en ligne de cet ordinateur sont illisibles. Le fichier endommagé a été conservé, et tu peux créer un nouveau compte. Les créations enregistrées dans des fichiers n'ont rien.",
+};
+
+/** Nothing answers there, so the page starts in its offline mode. */
+const NO_SERVICES = 'http://127.0.0.1:0';
+
+function in_own_language(text: Text) {
   const language = app.getLocale();
-  const label = CODE_LABELS[language] ?? CODE_LABELS[language.slice(0, 2)] ?? 'Verification code';
-  void dialog.showMessageBox({ title: 'Tavlon', message: code, detail: `${label} · ${phone_number}` });
+  return text[language as keyof Text] ?? text[language.slice(0, 2) as keyof Text] ?? text.en;
 }
 
-/** Starts the local services in this process, unless they run already or TAVLON_SERVICES names others. Gives their URL. */
+const tell = (message: string, detail: string) => void dialog.showMessageBox({ title: 'Tavlon', message, detail });
+
+const show_code = (phone_number: string, code: string) => tell(code, `${in_own_language(CODE)} · ${phone_number}`);
+
+async function start(folder: string) {
+  const claim = await claim_folder(folder);
+  if ('url' in claim) return claim.url;
+  try {
+    const options = { folder, pages: [PAGE_FOLDER], deliver_code: show_code };
+    const { url, damaged_file } = start_services(claim.server, options);
+    if (damaged_file) tell(in_own_language(DAMAGED), damaged_file);
+    return url;
+  } catch (error) {
+    await release_folder(claim);
+    throw error;
+  }
+}
+
+/**
+ * Starts the local services in this process, unless they run already or TAVLON_SERVICES names others. Gives their URL.
+ * The editor opens without them, too.
+ */
 export async function ensure_services() {
   if (process.env.TAVLON_SERVICES) return process.env.TAVLON_SERVICES;
-  const folder = data_folder();
-  const { url, server } = await claim_port(folder);
-  if (server) start_services(server, { folder, pages: [PAGE_FOLDER], deliver_code: show_code });
-  return url;
+  return start(data_folder()).catch((error: Error) => {
+    tell(in_own_language(error instanceof FolderInUse ? IN_USE : UNAVAILABLE), error.message);
+    return NO_SERVICES;
+  });
 }

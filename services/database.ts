@@ -1,18 +1,95 @@
-import { rmSync } from 'node:fs';
+import { existsSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
-import sqlite from 'node-sqlite3-wasm';
+import { DatabaseSync } from '@photostructure/sqlite';
 
-export type Database = sqlite.Database;
+type Statement = ReturnType<InstanceType<typeof DatabaseSync>['prepare']>;
+type Value = string | number | boolean | null | Uint8Array;
+/** One value, one for each `?`, or those that the statement names. */
+type Values = Value | Value[] | Record<string, Value>;
+type Row = Record<string, Value>;
 
-/** Only for the process that holds the folder's port: a lock found here is then a dead process's. */
-export function open_database(folder: string): Database {
+/** Fails on a damaged database. Reading the outcome would take a statement, which keeps the file open for a while. */
+const CHECK = `
+  create temp table damage(found text check(found = 'ok'));
+  insert into damage select quick_check from pragma_quick_check;
+  drop table damage`;
+/** SQLite's result codes for a damaged file, a check that fails, and a file that is no database. */
+const DAMAGED = [11, 19, 26];
+const is_damaged = (error: unknown) => DAMAGED.includes(Number((error as { errcode?: number }).errcode) & 0xff);
+
+const spread = (values: Values = []) => (Array.isArray(values) ? values : [values as Value & Record<string, Value>]);
+
+/** A database that belongs to this process alone. */
+export class Database {
+  private readonly db: InstanceType<typeof DatabaseSync>;
+  private readonly statements = new Map<string, Statement>();
+
+  constructor(file: string) {
+    this.db = new DatabaseSync(file, { enableForeignKeyConstraints: false });
+    try {
+      // An exclusive lock does without the shared memory that a network folder has not.
+      this.exec('pragma locking_mode = exclusive; pragma journal_mode = wal; pragma synchronous = full');
+      this.exec(CHECK);
+      this.exec('create table if not exists migrations(service text primary key, done integer not null)');
+    } catch (error) {
+      this.db.close();
+      throw error;
+    }
+  }
+
+  private statement(sql: string) {
+    const statement = this.statements.get(sql) ?? this.db.prepare(sql);
+    this.statements.set(sql, statement);
+    return statement;
+  }
+
+  exec(sql: string) {
+    this.db.exec(sql);
+  }
+
+  /** The first row; null when there is none. */
+  get(sql: string, values?: Values): Row | null {
+    return (this.statement(sql).get(...spread(values)) as Row | undefined) ?? null;
+  }
+
+  all(sql: string, values?: Values) {
+    return this.statement(sql).all(...spread(values)) as Row[];
+  }
+
+  run(sql: string, values?: Values) {
+    return this.statement(sql).run(...spread(values));
+  }
+
+  get is_in_transaction() {
+    return this.db.isTransaction;
+  }
+
+  close() {
+    if (!this.db.isOpen) return;
+    // Prepared statements hold the lock until they are collected, unless it is given up before.
+    this.exec('pragma journal_mode = delete; pragma locking_mode = normal; select * from migrations');
+    this.db.close();
+  }
+}
+
+/** Opens the folder's database. A damaged one makes room for a new one. */
+export function open_database(folder: string): { db: Database; damaged_file?: string } {
   const file = join(folder, 'services.db');
-  rmSync(`${file}.lock`, { recursive: true, force: true });
-  const db = new sqlite.Database(file);
-  // In this order. With the default journal, this build of SQLite keeps half of a killed transaction.
-  db.exec('pragma locking_mode=exclusive; pragma journal_mode=wal; pragma synchronous=full');
-  db.exec('create table if not exists migrations(service text primary key, done integer not null)');
-  return db;
+  try {
+    return { db: new Database(file) };
+  } catch (error) {
+    if (!is_damaged(error)) throw error;
+    const damaged_file = set_aside(file);
+    return { db: new Database(file), damaged_file };
+  }
+}
+
+/** What can still be read of it is kept, under a name that tells what it is. */
+function set_aside(file: string) {
+  const time = new Date().toISOString().slice(0, 19).replaceAll(':', '.');
+  const name = file.replace(/\.db$/, ` damaged ${time}.db`);
+  for (const part of ['-wal', '']) if (existsSync(file + part)) renameSync(file + part, name + part);
+  return name;
 }
 
 /** All of `work` is on disk afterwards, or none of it. It must not wait for anything. */
@@ -23,7 +100,7 @@ export function transaction<T>(db: Database, work: () => T): T {
     db.exec('commit');
     return result;
   } finally {
-    if (db.inTransaction) db.exec('rollback');
+    if (db.is_in_transaction) db.exec('rollback');
   }
 }
 

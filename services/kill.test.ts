@@ -9,14 +9,16 @@ import { open_database } from './database.ts';
 import { test_user } from './test_user.ts';
 
 const PROGRAM = `
-  const { listen } = await import('./services/port.ts');
+  const { claim_folder } = await import('./services/claim_folder.ts');
   const { start_services } = await import('./services/server.ts');
-  console.log(start_services(await listen(0), { folder: process.argv[1], pages: [] }).url);`;
+  const folder = process.argv[1];
+  const { server } = await claim_folder(folder);
+  console.log(start_services(server, { folder, pages: [] }).url);`;
 
 test('services that are killed among saves come back with the session and the last acknowledged version', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'data-'));
   onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
-  const db = open_database(folder);
+  const { db } = open_database(folder);
   create_account_tables(db);
   db.run(`insert into users(phone_number, nickname) values('13812345678', 'Child')`);
   const cookie = `${SESSION_COOKIE}=${create_session(db, 1)}`;

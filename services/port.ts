@@ -1,25 +1,24 @@
+import { createHash } from 'node:crypto';
 import { once } from 'node:events';
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
-import { setTimeout as wait } from 'node:timers/promises';
-import env_paths from 'env-paths';
 
 /** Below the range from which systems give ports to other programs. */
-const DEFAULT_PORT = 24_715;
+const FIRST_PORT = 24_000;
+const PORTS = 1000;
 /** The Server header, by which a second start knows the first. */
 export const SERVER_NAME = 'tavlon';
-
-/** Where the services keep what they are given. */
-export const data_folder = () => process.env.TAVLON_DATA || env_paths('tavlon', { suffix: '' }).data;
+/** The status until `start_services` takes the server over. */
+export const STARTING = 503;
 
 export const url_of = (server: Server) => `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 
-/** A server on the loopback interface. Until `start_services` takes it over, it answers that it is starting. */
+/** A server on the loopback interface. */
 export async function listen(port: number) {
   const server = createServer((_request, response) =>
-    response.writeHead(503, { server: SERVER_NAME, refresh: '1' }).end(),
+    response.writeHead(STARTING, { server: SERVER_NAME, refresh: '1' }).end(),
   );
   await once(server.listen(port, '127.0.0.1'), 'listening');
   return server;
@@ -31,36 +30,37 @@ export async function close_server(server: Server) {
   await closed;
 }
 
-function read_port(file: string, default_port: number) {
-  if (!existsSync(file)) writeFileSync(file, `${default_port}\n`);
-  const port = Number(readFileSync(file, 'utf8'));
-  if (!Number.isInteger(port) || port < 1 || port > 65_535) throw new Error(`${file} must hold a port number.`);
-  return port;
+/** Whoever shares this computer has another folder, and so most likely another port. */
+function port_for(folder: string) {
+  return FIRST_PORT + (createHash('sha256').update(folder).digest().readUInt32BE() % PORTS);
+}
+
+function read_port(file: string) {
+  try {
+    const port = Number(readFileSync(file, 'utf8'));
+    return port >= 1 && port <= 65_535 ? Math.floor(port) : undefined;
+  } catch {
+    return undefined;
+  }
 }
 
 /**
- * Takes the port that belongs to a data folder. Gives no server when the services run there already.
- * No other port is tried: the browser's storage and the URLs inside saved works depend on this one.
+ * Listens on the port that the folder's file names, or on the next one that is free. The folder keeps its port, since
+ * the browser's storage depends on it.
  */
-export async function claim_port(
-  folder: string,
-  default_port = DEFAULT_PORT,
-): Promise<{ url: string; server?: Server }> {
-  mkdirSync(folder, { recursive: true, mode: 0o700 });
+export async function listen_for(folder: string) {
   const file = join(folder, 'port');
-  const port = read_port(file, default_port);
-  const url = `http://127.0.0.1:${port}`;
-  // A single silence may be another start handing the port to its desktop process.
-  for (let silences = 0; silences < 3; await wait(300)) {
+  const kept = read_port(file);
+  const first = kept ?? port_for(folder);
+  for (let port = first; ; port++) {
     try {
-      return { url, server: await listen(port) };
+      const server = await listen(port);
+      if (port !== kept) writeFileSync(file, `${port}\n`);
+      return server;
     } catch (error) {
-      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+      // Windows keeps some ports back for itself.
+      const is_taken = ['EADDRINUSE', 'EACCES'].includes((error as NodeJS.ErrnoException).code ?? '');
+      if (!is_taken || port === first + PORTS) throw error;
     }
-    const answer = await fetch(url, { method: 'HEAD', signal: AbortSignal.timeout(10_000) }).catch(() => undefined);
-    if (!answer) silences += 1;
-    else if (answer.headers.get('server') !== SERVER_NAME) break;
-    else if (answer.status !== 503) return { url };
   }
-  throw new Error(`Another program uses port ${port}. End that program, or write a free port into ${file}.`);
 }

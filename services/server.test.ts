@@ -1,13 +1,11 @@
 import { once } from 'node:events';
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { createServer, get } from 'node:http';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { get } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { io } from 'socket.io-client';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { migrate, open_database } from './database.ts';
-import { claim_port, close_server, listen, url_of } from './port.ts';
-import { start_services } from './server.ts';
 import { start_test_services } from './testing.ts';
 
 let folder: string;
@@ -71,33 +69,13 @@ test('the default preview is an image that the desktop page may draw as a cover'
   expect(headers.get('access-control-allow-origin')).toBe('app://editor');
 });
 
-test('a second start waits for the first and leaves it the port; another program there is named', async () => {
-  const probe = await listen(0);
-  const url = url_of(probe);
-  const { port } = new URL(url);
-  await close_server(probe);
-  writeFileSync(join(folder, 'port'), port);
-
-  const { server } = await claim_port(folder);
-  if (!server) throw new Error('The port was not free.');
-  const second = claim_port(folder);
-  await once(server, 'request');
-  const services = start_services(server, { folder, pages: [] });
-  expect(await second).toEqual({ url });
-  await services.close();
-
-  const stranger = createServer((_request, response) => response.end()).listen(Number(port), '127.0.0.1');
-  await expect(claim_port(folder)).rejects.toThrow(join(folder, 'port'));
-  await close_server(stranger);
-});
-
 test('each schema step runs once, and a failing one leaves nothing behind', () => {
   const steps = ['create table a(x)', 'insert into a values(1)'];
-  const first = open_database(folder);
+  const { db: first } = open_database(folder);
   migrate(first, 'test', steps.slice(0, 1));
   expect(() => migrate(first, 'test', [...steps, 'nonsense'])).toThrow();
   first.close();
-  const db = open_database(folder);
+  const { db } = open_database(folder);
   for (const _ of [1, 2]) migrate(db, 'test', steps);
   expect(db.all('select x from a')).toEqual([{ x: 1 }]);
   db.close();

@@ -1,4 +1,5 @@
 import type { IncomingMessage, Server } from 'node:http';
+import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
@@ -7,10 +8,12 @@ import { LINK_PORT } from '#phone_protocol';
 import { create_account_tables, find_user_id, require_user } from './accounts/sessions.ts';
 import { print_code } from './accounts/verification_codes.ts';
 import { open_database } from './database.ts';
+import { follow_port } from './follow_port.ts';
 import { serve_pages } from './pages.ts';
 import { close_server, SERVER_NAME, url_of } from './port.ts';
 import type { App, DeliverCode, Service, ServiceContext } from './service.ts';
 import { service_list } from './service_list.ts';
+import { FILES } from './uploads/uploads.ts';
 
 type ServicesOptions = {
   /** The data folder. */
@@ -32,11 +35,11 @@ export const DESKTOP_ORIGINS = ['app://editor', 'https://editor.app.scheme.local
 /** A whole project travels in one socket message. */
 const MAX_MESSAGE_BYTES = 64e6;
 
-/** Stands in for the maker's servers on this machine, on a server from `claim_port` or `listen`. */
+/** Stands in for the maker's servers on this machine, on a server from `claim_folder` or `listen`. */
 export function start_services(server: Server, options: ServicesOptions) {
   const { folder, pages, origins = [], deliver_code = print_code, controller_port = LINK_PORT, first } = options;
   const url = url_of(server);
-  const db = open_database(folder);
+  const { db, damaged_file } = open_database(folder);
   create_account_tables(db);
 
   const own_origins = [url, ...DESKTOP_ORIGINS, ...origins];
@@ -88,15 +91,18 @@ export function start_services(server: Server, options: ServicesOptions) {
   });
   for (const service of service_list) service(context);
   serve_pages(app, pages, url);
+  follow_port(db, join(folder, FILES), url);
 
   return {
     url,
     db,
+    /** What was found in the database's place, and could not be read. */
+    damaged_file,
     async close() {
       await Promise.all(closers.map((close) => close()));
       for (const io of socket_servers) io.engine.close();
       await close_server(server);
-      if (db.isOpen) db.close();
+      db.close();
     },
   };
 }

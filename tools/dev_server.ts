@@ -1,17 +1,18 @@
+import { resolve } from 'node:path';
 import type { Plugin } from 'vite';
-import { claim_port } from '../services/port.ts';
+import { claim_folder } from '../services/claim_folder.ts';
 import { start_services } from '../services/server.ts';
 import { dev_pages } from './dev_pages.ts';
 
 /** Apart from the user's own works, and with a port of its own. */
-const DATA_FOLDER = '.cache/dev_data';
+const DATA_FOLDER = resolve('.cache/dev_data');
 
 async function start_dev_services(page_port: number) {
-  const { url, server } = await claim_port(DATA_FOLDER, 24_716);
+  const claim = await claim_folder(DATA_FOLDER);
+  if ('url' in claim) return claim.url;
   // Vite takes the next port when its own is in use.
   const origins = [0, 1, 2, 3].map((step) => `http://127.0.0.1:${page_port + step}`);
-  if (server) start_services(server.unref(), { folder: DATA_FOLDER, pages: ['resources'], origins });
-  return url;
+  return start_services(claim.server.unref(), { folder: DATA_FOLDER, pages: ['resources'], origins }).url;
 }
 
 /** Lets the development server list its pages, and gives them the local services in place of the maker's. */

@@ -1,6 +1,6 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createRequire } from 'node:module';
-import { claim_port, close_server, data_folder } from '../services/port.ts';
+import { claim_folder, data_folder, release_folder } from '../services/claim_folder.ts';
 import { start_services } from '../services/server.ts';
 import { build_all } from './build.ts';
 
@@ -29,24 +29,25 @@ function open_window(electron: string) {
   window.on('close', (code) => process.exit(code ?? 0));
 }
 
+// The folder comes first: a second start must not rebuild what the first one serves.
 const folder = data_folder();
-// The port comes first: a second start must neither rebuild what the first one serves nor open its database.
-const { url, server } = await claim_port(folder).catch((error: Error) => {
+const claim = await claim_folder(folder).catch((error: Error) => {
   console.error(error.message);
   return process.exit(1);
 });
-if (server) {
+const is_first = 'server' in claim;
+if (is_first) {
   console.log('Preparing the editor ...');
   await build_all();
 }
 const electron = has_screen && find_electron();
 if (electron) {
   // The desktop process runs the services itself.
-  if (server) await close_server(server);
+  if (is_first) await release_folder(claim);
   open_window(electron);
 } else {
-  if (server) start_services(server, { folder, pages: ['build/page', 'build/dev'] });
-  const hint = server
+  const { url } = is_first ? start_services(claim.server, { folder, pages: ['build/page', 'build/dev'] }) : claim;
+  const hint = is_first
     ? 'There is no desktop window here, so it runs in a browser. Ctrl+C ends it.'
     : 'It was running already.';
   console.log(`Tavlon is open at ${url}\n${hint}`);

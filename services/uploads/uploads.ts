@@ -9,7 +9,8 @@ import type { Service, ServiceContext } from '../service.ts';
 import { sniff_media_type } from './media_type.ts';
 
 export const UPLOAD_PATH = '/upload';
-const FILES = 'files';
+/** In the data folder, and in the files' URLs. */
+export const FILES = 'files';
 const MAX_TOKENS_AT_ONCE = 100;
 const TOKEN_LIFETIME = 3600_000;
 

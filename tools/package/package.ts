@@ -8,8 +8,8 @@ import { build_all } from '../build.ts';
 const APP = 'build/app';
 const TOOL = 'tools/package';
 const SHIPPED = ['build/main', 'build/page', 'main/icons'];
-/** The face service loads these at run time; all other packages are in the bundles. */
-const UNBUNDLED = /^@(vladmandic|tensorflow)\//;
+/** SQLite and the face service load their files at run time; all other packages are in the bundles. */
+const UNBUNDLED = /^@(photostructure|vladmandic|tensorflow)\//;
 
 type Manifest = { name: string; version: string } & Record<'dependencies' | 'devDependencies', Record<string, string>>;
 

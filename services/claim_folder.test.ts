@@ -1,0 +1,88 @@
+import { once } from 'node:events';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { create_session, SESSION_COOKIE } from './accounts/sessions.ts';
+import { type Claim, claim_folder, release_folder } from './claim_folder.ts';
+import { start_services } from './server.ts';
+import { test_user } from './test_user.ts';
+
+function create_folder(files: Record<string, string> = {}) {
+  const folder = mkdtempSync(join(tmpdir(), 'data-'));
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
+  for (const [name, text] of Object.entries(files)) writeFileSync(join(folder, name), text);
+  return folder;
+}
+
+async function claim(folder: string): Promise<Claim> {
+  const claimed = await claim_folder(folder);
+  if ('url' in claimed) throw new Error('The folder is taken.');
+  return claimed;
+}
+
+async function start(folder: string) {
+  const claimed = await claim(folder);
+  const services = start_services(claimed.server, { folder, pages: [] });
+  const close = async () => {
+    await services.close();
+    claimed.lock.release();
+  };
+  return { ...services, close };
+}
+
+test('a second start waits for the first and finds it, whatever the port file says by then', async () => {
+  const folder = create_folder();
+  const { server, lock } = await claim(folder);
+  writeFileSync(join(folder, 'port'), '1');
+  const second = claim_folder(folder);
+  await once(server, 'request');
+  const services = start_services(server, { folder, pages: [] });
+  expect(await second).toEqual({ url: services.url });
+
+  await services.close();
+  writeFileSync(join(folder, 'open_at.json'), JSON.stringify({ url: services.url, computer: 'library-3' }));
+  await expect(claim_folder(folder)).rejects.toThrow('library-3');
+  lock.release();
+  await release_folder(await claim(folder));
+});
+
+test('two people on one computer have services of their own, and their works follow to a new port', async () => {
+  const [anna, ben] = [create_folder(), create_folder()];
+  const before = await start(ben);
+  const { lastInsertRowid } = before.db.run(`insert into users(phone_number, nickname) values('13812345678', 'Ben')`);
+  const cookie = `${SESSION_COOKIE}=${create_session(before.db, Number(lastInsertRowid))}`;
+  const earlier = test_user(before.url, cookie);
+  const image = await earlier.upload('GIF89a');
+  const id = await earlier.save_work({ work_url: await earlier.upload(JSON.stringify({ image })) });
+  await before.close();
+
+  // She has got his port, as when both wrote the same one into their files.
+  writeFileSync(join(anna, 'port'), new URL(before.url).port);
+  const hers = await start(anna);
+  expect(hers.url).toBe(before.url);
+  const his = await start(ben);
+  expect(his.url).not.toBe(hers.url);
+
+  const read = async (url: string) => (await test_user('', cookie).request('GET', url)).text();
+  const { source_urls } = JSON.parse(await read(`${his.url}/tavlon/work/ide/load/${id}`));
+  const saved = JSON.parse(await read(source_urls[0]));
+  expect(saved.image.startsWith(his.url)).toBe(true);
+  expect(await read(saved.image)).toBe('GIF89a');
+
+  await Promise.all([hers.close(), his.close()]);
+  const again = await start(ben);
+  expect(again.url).toBe(his.url);
+  await again.close();
+});
+
+test('damaged files keep nobody out, and stay for whoever can read them', async () => {
+  const folder = create_folder({ port: '', 'services.db': 'no database', 'open_at.json': '{' });
+  const services = await start(folder);
+  expect((await fetch(`${services.url}/tarsk/online/check`)).status).toBe(204);
+  expect(readFileSync(services.damaged_file ?? '', 'utf8')).toBe('no database');
+  await services.close();
+  const next = await start(folder);
+  expect(next.damaged_file).toBeUndefined();
+  await next.close();
+});

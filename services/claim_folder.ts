@@ -1,0 +1,77 @@
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import type { Server } from 'node:http';
+import { hostname } from 'node:os';
+import { join, resolve } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import env_paths from 'env-paths';
+import { type Lock, lock_file } from './lock_file.ts';
+import { close_server, listen_for, SERVER_NAME, STARTING, url_of } from './port.ts';
+
+/** A data folder that this process has to itself, and the server on its port. */
+export type Claim = { server: Server; lock: Lock };
+
+/** Where the services keep what they are given. */
+export const data_folder = () => resolve(process.env.TAVLON_DATA || env_paths('tavlon', { suffix: '' }).data);
+
+/** Whoever has the folder does not answer here: most likely it is open on another computer. */
+export class FolderInUse extends Error {
+  readonly computer: string;
+  constructor(folder: string, computer = '?') {
+    super(`Tavlon is already open with the folder ${folder}, on the computer "${computer}". Close it there first.`);
+    this.computer = computer;
+  }
+}
+
+/** Names who has the folder, for the next start. Only the lock says that it is held. */
+const HOLDER_FILE = 'open_at.json';
+type Holder = { url: string; computer: string };
+
+function read_holder(folder: string): Partial<Holder> {
+  try {
+    return JSON.parse(readFileSync(join(folder, HOLDER_FILE), 'utf8'));
+  } catch {
+    return {};
+  }
+}
+
+async function take_folder(folder: string): Promise<Claim | undefined> {
+  const lock = lock_file(join(folder, 'lock'));
+  if (!lock) return undefined;
+  try {
+    const server = await listen_for(folder);
+    const holder: Holder = { url: url_of(server), computer: hostname() };
+    writeFileSync(join(folder, HOLDER_FILE), JSON.stringify(holder));
+    return { server, lock };
+  } catch (error) {
+    lock.release();
+    throw error;
+  }
+}
+
+/** The status with which the holder's services answer on this computer; nothing when they don't. */
+async function ask_holder({ url = '', computer }: Partial<Holder>) {
+  if (computer !== hostname()) return undefined;
+  const answer = await fetch(url, { method: 'HEAD', signal: AbortSignal.timeout(10_000) }).catch(() => undefined);
+  return answer?.headers.get('server') === SERVER_NAME ? answer.status : undefined;
+}
+
+/** Takes a data folder, or gives the URL of the services that have it already. */
+export async function claim_folder(folder: string): Promise<Claim | { url: string }> {
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  // A short silence may be another start handing the folder to its desktop process.
+  for (let silences = 0; silences < 10; await wait(300)) {
+    const claim = await take_folder(folder);
+    if (claim) return claim;
+    const holder = read_holder(folder);
+    const status = await ask_holder(holder);
+    if (!status) silences += 1;
+    else if (status !== STARTING) return { url: String(holder.url) };
+  }
+  throw new FolderInUse(folder, read_holder(folder).computer);
+}
+
+/** For another process to take. */
+export async function release_folder({ server, lock }: Claim) {
+  await close_server(server);
+  lock.release();
+}

@@ -1,0 +1,30 @@
+import { DatabaseSync } from '@photostructure/sqlite';
+
+const BUSY = 5;
+
+export type Lock = { release(): void };
+
+/** A lock whose object is collected would be lost. */
+const held = new Set<object>();
+
+/**
+ * Locks a file against all other processes, on a network folder also those of other computers; gives nothing when one
+ * of them has it. The system ends the lock with the process. Node has no such locks, but SQLite brings them along.
+ */
+export function lock_file(path: string): Lock | undefined {
+  const db = new DatabaseSync(path);
+  try {
+    db.exec('pragma journal_mode = memory; begin exclusive');
+  } catch (error) {
+    db.close();
+    if ((error as { errcode?: number }).errcode === BUSY) return undefined;
+    throw error;
+  }
+  held.add(db);
+  return {
+    release() {
+      held.delete(db);
+      db.close();
+    },
+  };
+}
