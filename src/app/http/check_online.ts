@@ -1,7 +1,8 @@
 import { get_api_origin } from '#app/config/client_config.ts';
+import { is_loopback_url } from '#app/utils/urls.ts';
 
-/** What the browser says of the network; true does not promise that a server answers. */
-export const is_online = () => navigator.onLine;
+/** Whether a server can be reached: this computer's own needs no network. True does not promise that it answers. */
+export const is_online = (server?: string) => navigator.onLine || is_loopback_url(server ?? get_api_origin());
 
 const TIMEOUT = 10_000;
 

@@ -9,6 +9,9 @@ export const is_blob_url = (text: string) => text.startsWith('blob');
 /** An absolute URL of the web, as opposed to a path, a data URL or any other text. */
 export const is_url = (text: string) => /^(https?|ftp):\/\/[^/]/i.test(text) && URL.canParse(text);
 
+/** A URL of this computer's own servers, which nobody else reaches. */
+export const is_loopback_url = (url: string) => /^\w+:\/\/(localhost|127\.0\.0\.1|\[::1\])(?=[:/]|$)/.test(url);
+
 /** Escapes what has to be escaped in a URL, and nothing twice. */
 export const normalize_uri = (url: string) => encodeURI(decodeURI(url));
 

@@ -2,7 +2,7 @@ import { get_ipc_renderer, is_desktop_app } from '#app/desktop/desktop_bridge.ts
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast, type ToastPayload } from '#app/store/toast_state.ts';
 import { download_json_file } from '#app/utils/files.ts';
-import { is_url } from '#app/utils/urls.ts';
+import { is_loopback_url, is_url } from '#app/utils/urls.ts';
 import { all_procedure_calls_defined, generate_tpxp } from '#document/builders/generate_tpxp.ts';
 import { map_values } from '#document/builders/map_values.ts';
 import { with_resource_data } from '#files/save/saved_resources.ts';
@@ -10,7 +10,7 @@ import { with_resource_data } from '#files/save/saved_resources.ts';
 const tell = (toast: ToastPayload) => void app_store.dispatch(show_toast(toast));
 
 /** What the local services store is out of a friend's reach. */
-const is_public = (url: string) => is_url(url) && !/^\w+:\/\/(localhost|127\.0\.0\.1|\[::1\])[:/]/.test(url);
+const is_public = (url: string) => is_url(url) && !is_loopback_url(url);
 
 /** The URL where anyone can fetch the resource, else its data. */
 const portable_url = ({ url, cdn_url }: { url: string; cdn_url: string }) => (is_public(cdn_url) ? cdn_url : url);

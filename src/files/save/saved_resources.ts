@@ -15,7 +15,7 @@ type Resource = { url?: string; cdn_url?: string; base64_url?: string };
 type Registered = Pick<Resource, 'cdn_url' | 'base64_url'> | undefined;
 
 async function fetch_data(url: string) {
-  if (!is_url(url) || !is_online()) return '';
+  if (!is_url(url) || !is_online(url)) return '';
   return fetch_image_data_url(url, FETCH_TIME).catch(() => '');
 }
 

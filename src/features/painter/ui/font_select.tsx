@@ -23,9 +23,12 @@ function followNetwork(onChange: () => void) {
   return () => listening.abort();
 }
 
+/** The fonts lie beside the page. */
+const canFetchFonts = () => is_online(location.href);
+
 export function FontSelect({ texts }: { texts: paper.PointText[] }) {
   const current = texts[0] ? fontOf(texts[0]) : painter_fonts[0];
-  const canDownload = useSyncExternalStore(followNetwork, is_online) || is_desktop_app();
+  const canDownload = useSyncExternalStore(followNetwork, canFetchFonts) || is_desktop_app();
   const [isOpen, setIsOpen] = useState(false);
   const [loading, setLoading] = useState<PainterFont[]>([]);
   const lastChosen = useRef<PainterFont>(undefined);
