@@ -14,8 +14,8 @@ import { MAX_NAME_LENGTH, unique_numbered_name_capped } from '#document/naming/u
 import { open_document } from '#document/open_document.ts';
 import { download_sound } from './audio_resources.ts';
 import { AudioPlayer, DecodeError } from './playback/audio_player.ts';
-import { upload_sound_data } from './sound_uploads.ts';
-import { type SoundErrorKind, show_sound_upload_error, sound_error_kinds } from './upload_errors.ts';
+import { upload_sound_data, upload_sound_in_background } from './sound_uploads.ts';
+import { type SoundErrorKind, show_sound_upload_error, sound_error_kind, sound_error_kinds } from './upload_errors.ts';
 
 const MAX_FILE_SIZE = 10 * 1024 * 1024;
 const FILE_TYPES = ['audio/mp3', 'audio/wav', 'audio/mpeg'];
@@ -36,9 +36,10 @@ async function add_sound_to_project(name: string, url: string): Promise<string> 
   try {
     // Decoded first: what cannot be played never enters the project.
     await AudioPlayer.load(id, data);
-    // Co-editors cannot reach this computer's copy of the library.
-    const needs_upload = is_data || (is_shared_live() && url.includes(offline_material_folder));
-    add_audio_url(id, needs_upload ? await upload_sound_data(data) : url, data);
+    // Co-editors have only its URL, and cannot reach this computer's copy of the library.
+    const needs_upload = is_shared_live() && (is_data || url.includes(offline_material_folder));
+    add_audio_url(id, needs_upload ? await upload_sound_data(data) : is_data ? '' : url, data);
+    upload_sound_in_background(id);
     project_doc_ops.audio.add_audio({ id, name: unique_sound_name(name), effects: [], volume: 1, playback_rate: 1 });
     return id;
   } catch (error) {
@@ -84,7 +85,7 @@ export async function add_sound_files(files: File[]) {
       return id;
     } catch (error) {
       console.warn(`${file.name} could not be added`, error);
-      errors.add('decode');
+      errors.add(sound_error_kind(error));
     }
   };
   await with_progress_toast(async () => (await Promise.all(files.map(add_file))).some(Boolean));

@@ -1,12 +1,7 @@
 /** The project's sounds on their way from the document to the player, and back into what is saved. */
 import { app_store } from '#app/store/app_store.ts';
 import { is_data_url, is_url } from '#app/utils/urls.ts';
-import {
-  add_audio_url,
-  get_audio_url,
-  set_audio_base64_url,
-  set_audio_cdn_url,
-} from '#assets/resources/audio_url_registry.ts';
+import { add_audio_url, get_audio_url, set_audio_base64_url } from '#assets/resources/audio_url_registry.ts';
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -17,7 +12,7 @@ import { action_update_audio_order } from './audio_order_state.ts';
 import { action_add_audio, action_clear_audios, action_set_duration, action_set_loaded } from './audio_state.ts';
 import { AudioPlayer, DecodeError } from './playback/audio_player.ts';
 import { normalise_sound_levels } from './sound_levels.ts';
-import { upload_sound_data } from './sound_uploads.ts';
+import { upload_sound_data, upload_sound_in_background } from './sound_uploads.ts';
 import { show_sound_upload_error } from './upload_errors.ts';
 
 /** Packages and older files carry the data in `base64_url`. */
@@ -83,14 +78,6 @@ export async function load_document_sound(sound: AudioRecord) {
   }
 }
 
-async function ensure_sound_uploaded(id: string) {
-  const { base64_url, cdn_url } = get_audio_url(id) ?? {};
-  if (!base64_url || cdn_url) return;
-  // After a failure the cloud save uploads it.
-  const url = await upload_sound_data(base64_url).catch(() => '');
-  if (url) set_audio_cdn_url(id, url);
-}
-
 /** Gives the sounds of a package the URLs by which co-editors fetch them. */
 export async function publish_package_sounds(audio: Record<string, StoredSound>) {
   if (!is_shared_live()) return audio;
@@ -109,7 +96,7 @@ export function load_project_sounds(audio: Record<string, StoredSound>, file_kin
   for (const { base64_url = '', ...sound } of Object.values(audio)) {
     const { id, url = '', cdn_url = '' } = sound;
     add_audio_url(id, is_url(url) ? url : cdn_url, is_data_url(url) ? url : base64_url);
-    void ensure_sound_uploaded(id);
+    upload_sound_in_background(id);
     const known = open_document().audio[id];
     if (file_kind === 'tpxp' && !known) project_doc_ops.audio.add_audio(normalise_sound_levels(sound));
     else void load_document_sound(known ?? sound);

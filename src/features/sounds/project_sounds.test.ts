@@ -3,8 +3,10 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { get_audio_url } from '#assets/resources/audio_url_registry.ts';
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
+import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { open_document } from '#document/open_document.ts';
 import type { AudioRecord } from '#document/project_document.ts';
+import { action_set_project_state } from '#document/project_state.ts';
 import { open_project } from '#document/testing/open_project.ts';
 import { hide_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 import { add_library_sound, add_sound_files } from './add_sounds.ts';
@@ -29,10 +31,13 @@ const names = () => open_document().audio_order.map((id) => open_document().audi
 const snackbars = () => app_store.get_state().snackbar_state.snackbars;
 const notices = () => snackbars().map(({ title }) => title?.replace('audio/upload_error/', ''));
 const says_success = () => app_store.get_state().toast_state.toasts[0]?.type === 'success';
+const save_to_cdn = vi.spyOn(get_resource_manager(), 'save_to_cdn');
 
 beforeEach(() => {
+  save_to_cdn.mockReset().mockResolvedValue('');
   for (const { id } of snackbars()) app_store.dispatch(hide_snackbar(id));
   unload_project_sounds();
+  app_store.dispatch(action_set_project_state({ is_coll_work: false, is_coll_work_connected: false }));
   open_project();
   vi.mocked(fetch_image_data_url).mockImplementation(async (url) => {
     if (url.includes('gone')) throw new Error('offline');
@@ -57,6 +62,30 @@ test.each<[string, File[], string[], string[]]>([
 ])('importing %s', async (_, files, added, told) => {
   await add_sound_files(files);
   expect([names(), notices(), says_success()]).toEqual([added, told, added.length > 0]);
+});
+
+test.each([
+  ['of its own', {}, 'later'],
+  ['that is shared', { is_coll_work: true, is_coll_work_connected: true }, 'first'],
+  ['that is shared, without a connection', { is_coll_work: true, is_coll_work_connected: false }, 'never'],
+])('a sound in a work %s is uploaded once: %o, %s', async (_, state, upload) => {
+  const url = 'https://cdn.example/beat.wav';
+  if (upload === 'never') save_to_cdn.mockRejectedValue(new Error('offline'));
+  else save_to_cdn.mockResolvedValue(url);
+  app_store.dispatch(action_set_project_state({ is_coll_work: false, is_coll_work_connected: false, ...state }));
+  await add_sound_files([file('beat.wav')]);
+  const [sound] = Object.values(open_document().audio);
+  expect(sound).toMatchObject({ name: 'beat', cdn_url: upload === 'first' ? url : '' });
+  await vi.waitFor(() => expect(save_to_cdn).toHaveBeenCalledOnce());
+  await vi.waitFor(() => expect(get_audio_url(sound?.id ?? '')?.cdn_url).toBe(upload === 'never' ? '' : url));
+  expect(collect_sounds_to_upload(get_saved_sounds())).toHaveLength(upload === 'never' ? 1 : 0);
+});
+
+test('a sound that co-editors would not get is refused, and the network is blamed', async () => {
+  save_to_cdn.mockRejectedValue(new Error('offline'));
+  app_store.dispatch(action_set_project_state({ is_coll_work: true, is_coll_work_connected: true }));
+  await add_sound_files([file('beat.wav')]);
+  expect([names(), notices()]).toEqual([[], ['upload_error/upload_fail']]);
 });
 
 test('a failed download does not hold up the sounds queued after it', async () => {

@@ -1,7 +1,6 @@
 /** Puts sounds on the CDN, and their URLs into what is saved to the cloud. */
 import { get_client_config } from '#app/config/client_config.ts';
-import { app_store } from '#app/store/app_store.ts';
-import { get_audio_url } from '#assets/resources/audio_url_registry.ts';
+import { get_audio_url, set_audio_cdn_url } from '#assets/resources/audio_url_registry.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import type { AudioRecord } from '#document/project_document.ts';
@@ -10,20 +9,24 @@ import type { AudioRecord } from '#document/project_document.ts';
 export const upload_sound_blob = (blob: Blob) =>
   get_resource_manager().save_to_cdn(blob, { file_type: blob.type, bucket: 'static', file_category: 'audio' });
 
-/**
- * Uploads a sound that exists only as data. Co-editors fetch it by its URL, so a shared work waits for that; any other
- * gets the empty text at once, and its URLs from the cloud save.
- */
-export async function upload_sound_data(data_url: string): Promise<string> {
-  const { project_state, userinfo_state } = app_store.get_state();
-  if (!userinfo_state.is_login) return '';
-  const upload = fetch(data_url).then(async (response) => upload_sound_blob(await response.blob()));
-  if (project_state.is_coll_work) return upload;
-  upload.catch(() => {});
-  return '';
-}
+export const upload_sound_data = async (data_url: string) => upload_sound_blob(await (await fetch(data_url)).blob());
 
 type SoundUpload = { id: string; base64: string; type: 'audio' };
+
+/** Notes the URL of an uploaded sound, unless another project has been opened meanwhile. */
+export function note_uploaded_sound({ id, base64 }: Omit<SoundUpload, 'type'>, url: string) {
+  if (url && get_audio_url(id)?.base64_url === base64) set_audio_cdn_url(id, url);
+}
+
+/** Uploads a registered sound for later, so that saving to the cloud has less to do. */
+export function upload_sound_in_background(id: string) {
+  const { base64_url: base64, cdn_url } = get_audio_url(id) ?? {};
+  if (!base64 || cdn_url) return;
+  upload_sound_data(base64).then(
+    (url) => note_uploaded_sound({ id, base64 }, url),
+    (error) => console.warn('A sound could not be uploaded', String(error?.message ?? error)),
+  );
+}
 
 /** The sounds that have no URL yet, or one that only this computer knows. */
 export function collect_sounds_to_upload(audio: Record<string, AudioRecord>): SoundUpload[] {

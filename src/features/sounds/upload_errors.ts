@@ -1,16 +1,22 @@
 import { app_store } from '#app/store/app_store.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
+import { DecodeError } from './playback/audio_player.ts';
 
 /** Title and text of each notice, in the order in which several are shown. */
 const notices = {
   size: ['audio/upload_error/single_file_over_limit_title', 'audio/upload_error/file_over_limit_content'],
   file_type: ['audio/upload_error/file_type_error_title', 'audio/upload_error/file_type_error_content'],
   decode: ['audio/upload_error/file_format_error_title', 'audio_decode_error'],
+  network: ['upload_error/upload_fail', 'bad_network_notice'],
   name: ['audio/upload_error/name_error', 'name_error/name_info'],
 } as const;
 
 export type SoundErrorKind = keyof typeof notices;
 export const sound_error_kinds = Object.keys(notices) as SoundErrorKind[];
+
+/** Why a new sound is not in the project. */
+export const sound_error_kind = (error: unknown): SoundErrorKind =>
+  error instanceof DecodeError ? 'decode' : 'network';
 
 /** `multiple`: several files were chosen together. */
 export function show_sound_upload_error(kind: SoundErrorKind, multiple = false) {

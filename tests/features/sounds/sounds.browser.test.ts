@@ -101,11 +101,13 @@ test('a signed-in user records a sound, after a first try without the microphone
     .filter({ hasNotText: /00:0[01]/ })
     .waitFor();
   await press('Stop');
+  const length = await dialog.getByRole('timer').textContent();
   await microphones(page, 0);
   await page.keyboard.press('Escape');
   await button(page, 'Keep working').click();
   await press('Save');
   await dialog.waitFor({ state: 'detached' });
+  expect(await page.locator('.audio-duration').textContent()).toBe(length);
   await press_start(page);
   await hear(page, MICROPHONE_PITCH);
   expect(problems).toEqual([]);

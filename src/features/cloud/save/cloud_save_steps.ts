@@ -1,7 +1,6 @@
 import { get_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
-import { get_audio_url, set_audio_cdn_url } from '#assets/resources/audio_url_registry.ts';
 import { UploadCode } from '#assets/resources/cdn_upload_constants.ts';
 import type { CdnUploadOptions, Uploadable } from '#assets/resources/cdn_uploader.ts';
 import { clear_pending_resources, get_pending_resources } from '#assets/resources/pending_resources.ts';
@@ -13,7 +12,11 @@ import {
   restore_style_cdn_urls,
 } from '#document/entities/style_uploads.ts';
 import type { AudioRecord, ProjectDocument, StyleRecord } from '#document/project_document.ts';
-import { collect_sounds_to_upload, restore_sound_urls_for_save } from '#features/sounds/sound_uploads.ts';
+import {
+  collect_sounds_to_upload,
+  note_uploaded_sound,
+  restore_sound_urls_for_save,
+} from '#features/sounds/sound_uploads.ts';
 import { bind_uploaded_urls } from '../cloud_work_api.ts';
 import { json_file } from './json_file.ts';
 import { stored_urls } from './lost_uploads.ts';
@@ -54,8 +57,8 @@ export async function upload_save_resources(
   function on_uploaded(index: number, url: string) {
     const { id, base64, type } = resources[index] as SaveResource;
     Object.assign((type === 'style' ? document.theatre.styles : document.audio)[id] ?? {}, { url, cdn_url: url });
-    if (type === 'style') note_uploaded_style({ id, base64 }, url);
-    else if (get_audio_url(id)?.base64_url === base64) set_audio_cdn_url(id, url);
+    const note = type === 'style' ? note_uploaded_style : note_uploaded_sound;
+    note({ id, base64 }, url);
     stored_urls.add(url);
     on_progress?.();
   }

@@ -14,6 +14,7 @@ import { useText } from '#ui_kit/use_text.ts';
 import { unique_sound_name } from '../add_sounds.ts';
 import type { AudioEntry } from '../audio_state.ts';
 import { AudioPlayer } from '../playback/audio_player.ts';
+import { whole_seconds } from '../sound_length.ts';
 import { AudioLevels } from './audio_levels.tsx';
 import { PlayProgress } from './play_progress.tsx';
 import { start_preview, stop_preview } from './preview.ts';
@@ -73,7 +74,7 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
           }}
           rename={rename}
         />
-        <span className="audio-duration">{format_mm_ss(Math.ceil(Number(duration.toFixed(3))))}</span>
+        <span className="audio-duration">{format_mm_ss(whole_seconds(duration))}</span>
         <DeleteButton name={name} data_report="声音-删除" remove={remove} />
         <RowButton
           icon={is_playing ? '#iconicon-musicpause' : '#iconicon-play'}

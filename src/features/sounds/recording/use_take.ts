@@ -4,8 +4,10 @@ import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { add_recorded_sound } from '../add_sounds.ts';
 import { AudioRecorder } from '../microphone/audio_recorder.ts';
+import { whole_seconds } from '../sound_length.ts';
 import { sound_manager } from '../sound_manager.ts';
 import { stop_all_audio } from '../stop_all_audio.ts';
+import { show_sound_upload_error, sound_error_kind } from '../upload_errors.ts';
 import { encode_mp3 } from './mp3.ts';
 import { MAX_TIME, take_name } from './take_texts.ts';
 
@@ -15,11 +17,6 @@ type TakePhase = 'empty' | 'starting' | 'recording' | 'recorded' | 'playing' | '
 type Take = { file: Promise<Blob>; name: string; seconds: number };
 
 const PLAYBACK_ID = 'recording dialog';
-
-function report_failure(error: unknown) {
-  console.warn('The recording failed', error);
-  show_error_toast('dialog/recording_dialog/fail_to_record');
-}
 
 /** Whole seconds since the phase began, while it is one that counts. */
 function useSecondsOf(phase: TakePhase) {
@@ -71,7 +68,8 @@ export function useTake() {
   }
 
   function fail(error: unknown) {
-    report_failure(error);
+    console.warn('The recording failed', error);
+    show_error_toast('dialog/recording_dialog/fail_to_record');
     discard();
   }
 
@@ -83,9 +81,11 @@ export function useTake() {
   }
 
   function stop() {
-    const file = encode_mp3(recorder.stop_recording());
+    const { samples, sample_rate } = recorder.stop_recording();
+    const file = encode_mp3({ samples: samples.subarray(0, MAX_TIME * sample_rate), sample_rate });
     file.catch(fail);
-    set_take({ file, name: take_name(new Date(), text), seconds: elapsed });
+    const seconds = Math.min(whole_seconds(samples.length / sample_rate), MAX_TIME);
+    set_take({ file, name: take_name(new Date(), text), seconds });
     set_phase('recorded');
   }
 
@@ -97,7 +97,8 @@ export function useTake() {
       await add_recorded_sound(await take.file, take.name);
       return true;
     } catch (error) {
-      report_failure(error);
+      console.warn('The recording could not be added', error);
+      show_sound_upload_error(sound_error_kind(error));
       set_phase('recorded');
       return false;
     }
