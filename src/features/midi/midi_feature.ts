@@ -18,7 +18,7 @@ import { hide_midi_keyboard, show_midi_keyboard } from './keyboard/note_field.ts
 import { midi_effects } from './midi_effects.ts';
 import { action_add_midi, action_clear_midis, action_reorder_midi } from './midi_state.ts';
 import { stop_preview } from './panel/preview.ts';
-import { INSTRUMENTS, try_parse } from './piece.ts';
+import { ALL_INSTRUMENTS, try_parse } from './piece.ts';
 import { backing_tracks, instruments } from './playback/resources.ts';
 import { play_note } from './playback/voices.ts';
 import { compose_piece } from './project_pieces.ts';
@@ -33,7 +33,7 @@ function open({ midimusic, midi_order }: ProjectDocument) {
 async function init_midi_module() {
   const used = project_doc_adapter.getDoc()?.midimusic.flatMap(([, { data }]) => try_parse(data) ?? []) ?? [];
   await Promise.all(used.flatMap(({ inst, obb }) => [instruments.init(inst), backing_tracks.init(obb)]));
-  for (const name of INSTRUMENTS) void instruments.init(name);
+  for (const name of ALL_INSTRUMENTS) void instruments.init(name);
 }
 
 function start() {

@@ -11,3 +11,8 @@ test('pieces keep the order in which they came until one is removed, then the or
   expect([...midi_state(three, action_remove_midi('b')).midis.keys()]).toEqual(['c', 'a']);
   expect(midi_state(three, action_remove_midi('unknown'))).toBe(three);
 });
+
+test('a piece without a volume has all of it, and a silent one stays silent', () => {
+  const volume = (entry: MidiEntry) => midi_state(undefined, action_add_midi(entry)).midis.get('a')?.vol;
+  expect([volume(piece('a')), volume({ ...piece('a'), vol: 0 })]).toEqual([100, 0]);
+});

@@ -35,7 +35,11 @@ const initial: MidiState = {
   playing_id: '',
 };
 
-const put = (state: MidiState, entry: MidiEntry) => ({ ...state, midis: new Map(state.midis).set(entry.id, entry) });
+/** Older files say nothing of a volume that was never changed. */
+const put = (state: MidiState, entry: MidiEntry) => ({
+  ...state,
+  midis: new Map(state.midis).set(entry.id, { ...entry, vol: entry.vol ?? 100 }),
+});
 
 /** The pieces that are left take the order of the panel; those that it does not list yet come last. */
 function remove_midi(state: MidiState, midi_id: string): MidiState {

@@ -13,7 +13,7 @@ const MAX_BPM = 1000;
 /** Those that the painter and the blocks offer. */
 export const INSTRUMENTS = ['game', 'joker', 'electric', 'dream', 'piano', 'guitar'] as const;
 /** "midi" is a synthesizer; all others play samples. */
-const ALL_INSTRUMENTS = [...INSTRUMENTS, 'beat', 'midi'] as const;
+export const ALL_INSTRUMENTS = [...INSTRUMENTS, 'beat', 'midi'] as const;
 export type InstrumentEnum = (typeof ALL_INSTRUMENTS)[number];
 
 /** An "obb" is a backing track: a style, and the band of tempos that it was recorded for. */
@@ -44,7 +44,7 @@ export const recorded_bpm = (obb: string) =>
 /** Seconds of an eighth note. */
 export const get_8n_time_by_bpm = (bpm: number) => Number((60 / bpm / 2).toFixed(5));
 
-const steps_to_seconds = (steps: number, bpm: number) => Number((steps * get_8n_time_by_bpm(bpm)).toFixed(5));
+export const steps_to_seconds = (steps: number, bpm: number) => Number((steps * get_8n_time_by_bpm(bpm)).toFixed(5));
 
 /** A note in steps, which are the columns of the painter. */
 export type ToneNote = { readonly name: string; readonly time: number; readonly duration: number };
@@ -70,16 +70,16 @@ export function parse({ header, tracks, duration, inst, obb }: RawMidi): Process
   const step = get_8n_time_by_bpm(bpm);
   let end = 0;
   const in_steps = tracks.map((track) => {
-    const by_step = new Map<number, ToneNote>();
+    const by_place = new Map<string, ToneNote>();
     for (const note of track.notes) {
       const times = [note.time, note.duration, note.time + note.duration];
       if (typeof note.name !== 'string' || !times.every(is_time)) throw new Error('The piece has a broken note.');
       const time = Math.round(note.time / step);
       const steps = Math.max(1, Math.round(note.duration / step));
-      by_step.set(time, { ...note, time, duration: steps });
+      by_place.set(`${note.name} ${time}`, { ...note, time, duration: steps });
       end = Math.max(end, time + steps);
     }
-    return { ...track, notes: [...by_step.values()] };
+    return { ...track, notes: [...by_place.values()] };
   });
   if (!is_time(duration ?? 0)) throw new Error('The piece is too long.');
   const steps = duration ? Math.round(duration / step) : end;

@@ -2,11 +2,13 @@
 import {
   BASE_BPM,
   build_piece,
+  end_of,
   INSTRUMENTS,
   type InstrumentEnum,
   NO_OBB,
   NOTES,
   type RawMidi,
+  steps_to_seconds,
   try_parse,
 } from '#features/midi/piece.ts';
 import type { NoteGridModel } from './grid/note_grid_model.ts';
@@ -21,13 +23,15 @@ export function read_piece(piece: RawMidi | undefined) {
   return { notes: notes.map(({ name, time, duration }) => ({ name, time, duration })), settings };
 }
 
-/** Nothing for an empty grid. Notes that the mode hides are kept, in muted tracks. */
+/** Nothing where nothing can be heard. Notes that the mode hides are kept, in muted tracks. */
 export function buildMidiJson({ notes, rows }: NoteGridModel, settings: PanelSettings, header?: RawMidi['header']) {
-  if (notes.length === 0) return undefined;
-  const piece = build_piece(notes, settings, header);
   const is_hidden = ({ name }: { name: string }) => NOTES.includes(name) && !rows.includes(name);
+  const heard = notes.filter((note) => !is_hidden(note));
+  if (heard.length === 0) return undefined;
+  const piece = build_piece(notes, settings, header);
   return {
     ...piece,
+    duration: steps_to_seconds(end_of(heard), settings.bpm),
     tracks: piece.tracks.map((track) => (track.notes.some(is_hidden) ? { ...track, muted: true } : track)),
   };
 }

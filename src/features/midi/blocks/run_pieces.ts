@@ -25,7 +25,7 @@ export function stop_all_pieces() {
 
 export function inject_runtime_data(entries: MidiEntry[]) {
   stop_all_pieces();
-  pieces = entries.map(({ id, name, data, vol = 100 }) => {
+  pieces = entries.map(({ id, name, data, vol }) => {
     const piece = try_parse(data);
     if (!piece) return undefined;
     const player = new MidiVex(piece);

@@ -28,7 +28,7 @@ type PianoDialogProps = {
 export function PianoDialog({ names, selected, messages, on_press, on_confirm, on_close }: PianoDialogProps) {
   const text = useText();
   return (
-    <DialogFrame class_name="note-keyboard" close_btn={false} on_request_close={on_close}>
+    <DialogFrame class_name="note-keyboard" close_btn={false} on_escape={on_close} on_request_close={on_close}>
       <div ref={show_chosen_key} className="keys" onWheel={(event) => event.currentTarget.scrollBy(event.deltaY, 0)}>
         {names.map((name, index) => (
           <button

@@ -97,3 +97,19 @@ test('notes that the simple mode hides cannot be selected or heard, and are save
   const again = buildMidiJson(reopened, read_piece(piece).settings);
   expect(again && notes_at(parse(again), 1)).toMatchObject([{ name: 'B4' }, { name: 'D4' }]);
 });
+
+test.each([
+  ['C4:0+2 B4:100+1', 0.5],
+  ['B4:100+1', undefined],
+])('in the simple mode the notes %s last %s seconds', (notes, duration) => {
+  const { model } = tool_with(notes);
+  model.set_mode(SIMPLE);
+  expect(buildMidiJson(model, read_piece(undefined).settings)?.duration).toBe(duration);
+});
+
+test('a chord in a single track opens whole', () => {
+  const notes = ['C4', 'E4', 'G4'].map((name) => ({ name, time: 0, duration: 0.25 }));
+  const header = { name: 'chord', tempos: [{ bpm: 120 }] };
+  const opened = read_piece({ header, tracks: [{ notes }], inst: 'piano', obb: '__NONE__' });
+  expect(opened.notes.map(({ name }) => name)).toEqual(['C4', 'E4', 'G4']);
+});
