@@ -71,6 +71,11 @@ test('a painted piece is downloaded, imported and edited, and keeps what the sim
   const { piece, notes } = await download(page);
   expect(piece).toMatchObject({ obb: 'funk_mid_low', mode: 1, header: { tempos: [{ bpm: 100 }] } });
   expect(notes.map(({ name }) => name)).toEqual(['B4', 'A4', 'C4']);
+  await (await piano_roll(page)).move(500, 200);
+  for (const columns of ['64', '80']) {
+    await page.mouse.wheel(9000, 0);
+    await page.locator('.section-bar').getByText(columns, { exact: true }).waitFor();
+  }
   expect(problems).toEqual([]);
 });
 

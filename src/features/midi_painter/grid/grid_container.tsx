@@ -44,7 +44,8 @@ export function GridContainer({ tool, anchor, set_anchor, player, interrupt }: G
     if (!view) return;
     view.redraw();
     const { x, width } = view.bounds;
-    const is_at_end = x + width >= sections * SECTION_WIDTH - 1;
+    // Where scroll bars are hidden, the last pixels stay out of reach.
+    const is_at_end = x + width >= sections * SECTION_WIDTH - COLUMN_WIDTH;
     if (!is_at_end || player || sections >= MAX_SECTIONS || scroll_bar.current === 'spent') return;
     if (scroll_bar.current === 'held') scroll_bar.current = 'spent';
     set_sections(Math.min(sections + 2, MAX_SECTIONS));
@@ -80,6 +81,12 @@ export function GridContainer({ tool, anchor, set_anchor, player, interrupt }: G
     scroll_bar.current = 'held';
     view.is_following = false;
   }
+  function release_scroll_bar() {
+    const is_spent = scroll_bar.current === 'spent';
+    scroll_bar.current = 'free';
+    // The bar has gone along to the new end, from where nothing would scroll any more.
+    if (is_spent) on_scroll();
+  }
 
   const place_anchor = ({ x }: Point) =>
     set_anchor(clamp(Math.ceil(x / COLUMN_WIDTH - 0.5), 0, sections * STEPS_PER_BAR));
@@ -105,9 +112,7 @@ export function GridContainer({ tool, anchor, set_anchor, player, interrupt }: G
       style={size as CSSProperties}
       onScroll={on_scroll}
       onPointerDown={hold_scroll_bar}
-      onPointerUp={() => {
-        scroll_bar.current = 'free';
-      }}
+      onPointerUp={release_scroll_bar}
     >
       <div className="midi-sheet">
         <div className="midi-corner" />
