@@ -23,8 +23,12 @@ const written = (value: z.ZodType) => z.strictObject({ r: z.unknown().optional()
 const presence_change = z.union([z.tuple([written(z.record(text, text))]), z.tuple([text, written(text)])]);
 const view_change = z.tuple([z.enum(['current_drag', 'current_toolbox']), written(text)]);
 
-/** Of `extra`, users write their own presence record and the shared view, and only with texts. */
+/**
+ * Of `extra`, users write their own presence record and the shared view, and only with texts. The version changes with
+ * the whole document only.
+ */
 export function may_write(user_id: number, op: JSONOpList) {
+  if (op[0] === 'version') return false;
   if (op[0] !== 'extra') return true;
   return presence_of(op) === String(user_id)
     ? presence_change.safeParse(op.slice(3)).success

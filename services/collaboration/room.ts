@@ -8,6 +8,7 @@ import {
   type CollUser,
   Force,
   LockType,
+  PROJECT_VERSION,
   presence_of,
   type ServerEvents,
 } from '#coll';
@@ -136,8 +137,9 @@ export class Room {
     const { shared } = this;
     try {
       const { doc, force, business_type } = upload_message.parse(message);
-      // Anybody may bring the document to a newer format; only the author may put another in its place.
-      const may_replace = member.user.role === CollRole.Author || doc.version > Number(shared.doc?.version);
+      // Only the author may put another document in its place; whoever opens one of an older format brings it up to date.
+      const is_update = doc.version === PROJECT_VERSION && Number(shared.doc?.version) < PROJECT_VERSION;
+      const may_replace = member.user.role === CollRole.Author || is_update;
       if (shared.doc && !(force === Force.Yes && may_replace)) {
         member.seen = undefined;
         member.socket.emit('set_doc_ack', { code: AckCode.Reload, business_type });

@@ -1,12 +1,10 @@
 import type { Doc, JSONOpList } from 'ot-json1';
 import { apply_ops, rebase, workspace_of } from '#coll';
 import { type Database, migrate, transaction } from '../database.ts';
+import { check_project, type SharedProject } from './document_shape.ts';
 
 /** Messages between two snapshots of a document. */
 const SNAPSHOT_EVERY = 500;
-
-type Entities = Record<string, { block_data_json?: Doc } | undefined>;
-type Project = { version?: unknown; theatre: { scenes: Entities; actors: Entities; scenes_order: string[] } };
 
 export const create_document_tables = (db: Database) =>
   migrate(db, 'shared_documents', [
@@ -14,13 +12,6 @@ export const create_document_tables = (db: Database) =>
      create table shared_operations(id integer primary key, work_id integer not null, ops text not null);
      create index operations_by_work on shared_operations(work_id)`,
   ]);
-
-/** The least that an editor needs to open it. */
-function check_project(doc: unknown): Project {
-  const { scenes, actors, scenes_order } = (doc as Partial<Project>).theatre ?? {};
-  if (!actors || !scenes_order?.some((id) => scenes?.[id])) throw new Error('The document would have no scene.');
-  return doc as Project;
-}
 
 /** `extra` says who is where: it lasts as long as somebody is connected, and is never stored. */
 const with_fresh_extra = (doc: object) => ({
@@ -30,12 +21,25 @@ const with_fresh_extra = (doc: object) => ({
 
 const apply = (doc: object, ops: JSONOpList[]) => apply_ops(doc as Doc, ops) as object;
 
+/** With all messages that leave a project which can be opened; nothing when even the snapshot is none. */
+function last_good_state(snapshot: object, messages: JSONOpList[][]) {
+  let doc: SharedProject | undefined;
+  for (const ops of [[], ...messages]) {
+    try {
+      doc = check_project(apply(doc ?? snapshot, ops));
+    } catch {
+      if (!doc) return undefined;
+    }
+  }
+  return doc;
+}
+
 /**
  * The document of a co-edited work: on disk a snapshot and the operations since. Revisions count from the moment in
  * which it is opened, since whoever joins gets the whole document.
  */
 export class SharedDocument {
-  doc: Project | undefined;
+  doc: SharedProject | undefined;
   /** Who may change the scripts of a scene or actor, by its id. */
   readonly locks = new Map<string, number>();
 
@@ -53,10 +57,18 @@ export class SharedDocument {
     this.work_id = work_id;
     const snapshot = db.get('select doc from shared_documents where work_id = ?', work_id);
     if (!snapshot) return;
-    const messages = db.all('select ops from shared_operations where work_id = ? order by id', work_id);
-    const ops = messages.flatMap((message): JSONOpList[] => JSON.parse(String(message.ops)));
-    this.doc = check_project(with_fresh_extra(apply(JSON.parse(String(snapshot.doc)), ops)));
-    this.since_snapshot = messages.length;
+    const messages = db
+      .all('select ops from shared_operations where work_id = ? order by id', work_id)
+      .map(({ ops }): JSONOpList[] => JSON.parse(String(ops)));
+    const stored: object = JSON.parse(String(snapshot.doc));
+    try {
+      this.doc = check_project(with_fresh_extra(apply(stored, messages.flat())));
+      this.since_snapshot = messages.length;
+    } catch (error) {
+      console.error(`The shared document of work ${work_id} is damaged and goes back to its last good state:`, error);
+      this.doc = last_good_state(with_fresh_extra(stored), messages);
+      if (this.doc) this.store_snapshot(this.doc);
+    }
   }
 
   get revision() {
@@ -64,7 +76,9 @@ export class SharedDocument {
   }
 
   scripts_of(entity_id: string) {
-    return (this.doc?.theatre.actors[entity_id] ?? this.doc?.theatre.scenes[entity_id])?.block_data_json;
+    return (this.doc?.theatre.actors[entity_id] ?? this.doc?.theatre.scenes[entity_id])?.block_data_json as
+      | Doc
+      | undefined;
   }
 
   replace(uploaded: object) {
@@ -104,7 +118,7 @@ export class SharedDocument {
     return { ops, is_refused };
   }
 
-  private store(doc: Project, ops: JSONOpList[]) {
+  private store(doc: SharedProject, ops: JSONOpList[]) {
     const lasting = ops.filter((op) => op[0] !== 'extra');
     if (lasting.length === 0) return;
     if (this.since_snapshot >= SNAPSHOT_EVERY) return this.store_snapshot(doc);
@@ -112,7 +126,7 @@ export class SharedDocument {
     this.since_snapshot += 1;
   }
 
-  private store_snapshot(doc: Project) {
+  private store_snapshot(doc: SharedProject) {
     // As bytes: SQLite's binding converts a long text character by character.
     const json = Buffer.from(JSON.stringify({ ...doc, extra: undefined }));
     transaction(this.db, () => {

@@ -1,13 +1,11 @@
 import { APPLICATION_VERSION } from '#app/config/application.ts';
-import { CollRole } from '#coll';
+import { CollRole, PROJECT_VERSION } from '#coll';
 import { WorkSourceLabel } from './project_document.ts';
 import { project_doc_adapter } from './store/project_doc_store.ts';
 
-const TPX_VERSION = 25;
+export const get_current_tpx_version = () => PROJECT_VERSION;
 
-export const get_current_tpx_version = () => TPX_VERSION;
-
-export const is_tpx_version_too_new = (version: number | string) => Number(version) > TPX_VERSION;
+export const is_tpx_version_too_new = (version: number | string) => Number(version) > PROJECT_VERSION;
 
 /** Whether a document written by that version of the application opens without a question. Patches don't matter. */
 export function is_application_version_supported(version: string): boolean {

@@ -2,6 +2,9 @@ import type { Doc, JSONOpList } from 'ot-json1';
 
 export const SOCKET_PATH = '/collaborate';
 
+/** The format of the project documents that this editor writes. */
+export const PROJECT_VERSION = 25;
+
 export const CollRole = { Author: 1, Collaborator: 2 } as const;
 export type CollRole = (typeof CollRole)[keyof typeof CollRole];
 

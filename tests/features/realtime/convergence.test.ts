@@ -10,6 +10,7 @@ import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { open_project } from '#document/testing/open_project.ts';
 import { random_edits, random_numbers } from '#document/testing/random_edits.ts';
 import { CollConnection } from '#features/realtime/connection/coll_connection.ts';
+import { block as blank_block } from '#files/load/record_defaults.ts';
 import { start_test_services } from '../../../services/testing.ts';
 import { bad_network } from './bad_network.ts';
 import { join_bare } from './bare_socket.ts';
@@ -81,7 +82,7 @@ function edit_blocks() {
   const entity = pick([...Object.values(scenes).slice(0, 1), ...Object.values(actors).slice(0, 2)]);
   const id = `block ${random(4)}`;
   const path = ['theatre', get_entity_kind(entity.id), entity.id, 'block_data_json', 'blocks', id];
-  if (!entity.block_data_json.blocks[id]) apply_ops(insert(path, { id, fields: {} }));
+  if (!entity.block_data_json.blocks[id]) apply_ops(insert(path, { ...blank_block(), id, type: 'self_go_forward' }));
   else apply_ops(random(3) ? set([...path, 'fields', 'NUM'], random(99)) : remove(path));
 }
 

@@ -1,15 +1,17 @@
 import { expect, test, vi } from 'vitest';
 import { AckCode, CollRemovalReason, Force, InviteError } from '#coll';
+import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
+import { block as blank_block } from '#files/load/record_defaults.ts';
+import type { ServiceContext } from '../../../services/service.ts';
 import { start_test_services, type TestServices } from '../../../services/testing.ts';
 import { join_bare } from './bare_socket.ts';
 import { accept_invite, MEMBERS, make_team, type User } from './team.ts';
 
-const doc = {
-  version: 25,
-  theatre: { scenes_order: ['sea'], scenes: { sea: {} }, actors: { cat: { block_data_json: { blocks: {} } } } },
-};
-const add_block = (id: string) => ['theatre', 'actors', 'cat', 'block_data_json', 'blocks', id, { i: {} }];
-const cat_lock = { type: 'ws', id: 'cat' };
+const doc = open_project();
+const block = { ...blank_block(), type: 'self_go_forward' };
+const scripts = ['theatre', 'actors', MASCOT, 'block_data_json'];
+const add_block = (id: string) => [...scripts, 'blocks', id, { i: block }];
+const scripts_lock = { type: 'ws', id: MASCOT };
 
 /** The author and a friend, both in the work. */
 async function open_room(services: TestServices) {
@@ -36,7 +38,8 @@ test('a stranger and a removed member get nothing, and only the author manages t
   const reading = [`${MEMBERS}/${work_id}`, `/tavlon/work/ide/load/${work_id}`, `/tavlon/work/archive/${work_id}`];
   for (const [method, path] of managing) expect((await friend.request(method, path)).status, path).toBe(403);
   for (const path of reading) expect((await friend.request('GET', path)).status, path).toBe(200);
-  expect(await b.send('set_doc', { doc, force: Force.Yes })).toMatchObject({ code: AckCode.Reload });
+  for (const version of [doc.version, doc.version + 1])
+    expect(await b.send('set_doc', { doc: { ...doc, version }, force: Force.Yes })).toEqual({ code: AckCode.Reload });
 
   await author.request('DELETE', `${MEMBERS}/${work_id}?coll_user_id=${friend.id}`);
   await b.closed;
@@ -88,15 +91,16 @@ test('the author adds people by their ids: all of them, or none', async () => {
 test('a held workspace refuses a second editor, but not the rest of their message', async () => {
   await using services = await start_test_services([]);
   const { author, a, b } = await open_room(services);
-  await a.send('operation', { revision: 0, op: [[add_block('first')]], lock: [cat_lock] });
-  const rename = ['project_name', { i: 'Ours' }];
-  expect(await b.send('operation', { revision: 1, op: [[add_block('second'), rename]], lock: [cat_lock] })).toEqual({
+  await a.send('operation', { revision: 0, op: [[add_block('first')]], lock: [scripts_lock] });
+  const rename = ['project_name', { r: true, i: 'Ours' }];
+  const answer = await b.send('operation', { revision: 1, op: [[add_block('second'), rename]], lock: [scripts_lock] });
+  expect(answer).toMatchObject({
     code: AckCode.WorkspaceReplaced,
     length: 1,
-    current_data: { type: 'ws', data: { ws_data: { blocks: { first: {} } } } },
-    lock: [{ ...cat_lock, user_id: author.id }],
+    current_data: { type: 'ws', data: { ws_data: { blocks: { first: block } } } },
+    lock: [{ ...scripts_lock, user_id: author.id }],
   });
-  expect(await b.send('unlock', cat_lock)).toMatchObject({ lock: [{ user_id: author.id }] });
+  expect(await b.send('unlock', scripts_lock)).toMatchObject({ lock: [{ user_id: author.id }] });
   // As the rewriting of references does.
   expect(await b.send('operation', { revision: 2, op: [[add_block('third')]] })).toMatchObject({ length: 1 });
 
@@ -123,8 +127,13 @@ test.each([
   ['reaches for a prototype', ['theatre', '__proto__', 'polluted', { i: true }]],
   ['brings a prototype key', ['theatre', 'timer', { i: JSON.parse('{"__proto__":{}}') }]],
   ['replaces the document', [{ r: true, i: doc }]],
-  ['leaves no scene', ['theatre', 'scenes', 'sea', { r: true }]],
+  ['leaves no scene', ['theatre', 'scenes', SCENE, { r: true }]],
   ['does not fit', ['theatre', 'actors', 'dog', 'x', { i: 1 }]],
+  ['leaves a number in place of an actor', ['theatre', 'actors', MASCOT, { r: true, i: 5 }]],
+  ['leaves an actor without styles', ['theatre', 'actors', MASCOT, 'styles', { r: true }]],
+  ['leaves a name that is no text', ['theatre', 'actors', MASCOT, 'name', { r: true, i: {} }]],
+  ['adds half a block', [...scripts, 'blocks', 'half', { i: { fields: {} } }]],
+  ['changes the format', ['version', { r: true, i: 99 }]],
   ['writes the presence of another', ['extra', 'user_state', '1', { i: {} }]],
   ['writes a presence that is no text', ['extra', 'user_state', '2', { i: { current_entity: {} } }]],
 ])('an operation that %s changes nothing', async (_, op) => {
@@ -136,4 +145,22 @@ test.each([
   expect((await join(friend)).joined).toEqual(b.joined);
   await b.closed;
   expect(b.heard.at(-1)?.[0]).toBe('svr_repeat_connect');
+});
+
+test('a shared document that is stored damaged opens with all edits that can be kept', async () => {
+  using _log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  let db: ServiceContext['db'] | undefined;
+  await using services = await start_test_services([], (context) => {
+    db = context.db;
+  });
+  const { work_id, author, join, a, b } = await open_room(services);
+  await a.send('operation', { revision: 0, op: [[add_block('before')]] });
+  const broken = [['theatre', 'actors', MASCOT, { r: true, i: 5 }]];
+  db?.run('insert into shared_operations(work_id, ops) values(?, ?)', [work_id, JSON.stringify(broken)]);
+  await a.send('operation', { revision: 1, op: [[add_block('after')]] });
+  for (const { socket, closed } of [a, b]) await Promise.all([closed, socket.close()]);
+
+  const { joined } = await join(author);
+  const actors = { [MASCOT]: { block_data_json: { blocks: { before: block, after: block } } } };
+  expect(joined.data?.doc).toMatchObject({ theatre: { actors } });
 });

@@ -1,0 +1,69 @@
+import { z } from 'zod';
+
+/** Records never change, they are replaced: each is checked once, however many edits follow. */
+function record<Shape extends z.ZodRawShape>(shape: Shape) {
+  const schema = z.looseObject(shape);
+  const known = new WeakSet<object>();
+  return z.custom<z.infer<typeof schema>>((value) => {
+    if (typeof value !== 'object' || value === null) return false;
+    const is_valid = known.has(value) || schema.safeParse(value).success;
+    if (is_valid) known.add(value);
+    return is_valid;
+  });
+}
+
+const by_id = <T extends z.ZodType>(value: T) => z.record(z.string(), value);
+const ids = z.array(z.string());
+/** What panels show: an object there would end them. */
+const label = z.union([z.string(), z.number(), z.boolean()]).nullish();
+const point = z.looseObject({ x: z.number().nullable(), y: z.number().nullable() });
+
+const block = record({
+  type: z.string(),
+  location: z.array(z.number().nullable()).length(2),
+  shadows: by_id(label),
+  fields: by_id(label),
+  field_constraints: by_id(z.unknown()),
+  field_extra_attr: by_id(z.unknown()),
+  mutation: z.string(),
+  comment: label,
+});
+const scripts = record({
+  blocks: by_id(block),
+  connections: by_id(by_id(z.looseObject({ type: z.string() }))),
+  comments: by_id(record({ text: label })),
+});
+const entity = { name: label, styles: ids, current_style_id: z.string(), block_data_json: scripts };
+const named = record({ name: label });
+
+/** What an editor cannot open a project without. Documents of any version have it. */
+const project = z.looseObject({
+  project_name: label,
+  theatre: z.looseObject({
+    scenes: by_id(record({ ...entity, screen_name: label, actors: ids, group_order: ids })),
+    scenes_order: ids,
+    actors: by_id(record({ ...entity, scene: z.string() })),
+    groups: by_id(record({ name: label, actors: ids, scene: z.string() })),
+    styles: by_id(record({ name: label, url: z.string(), pivot: point, rotate_center: point })),
+    videos: by_id(named),
+  }),
+  variables: by_id(named),
+  variable_order: ids,
+  cloud_variables: by_id(named),
+  audio: by_id(named),
+  audio_order: ids,
+  midimusic: z.array(z.tuple([z.string(), named])),
+  midi_order: ids,
+  broadcasts: by_id(ids),
+});
+
+export type SharedProject = z.infer<typeof project>;
+
+/** Gives the document when every editor can open it, and throws otherwise. It stays the same object. */
+export function check_project(doc: unknown): SharedProject {
+  const { error } = project.safeParse(doc);
+  const { scenes, scenes_order } = (doc as SharedProject).theatre ?? {};
+  if (error) throw new Error(`The document would be damaged at ${error.issues[0]?.path.join('.')}`);
+  if (!scenes_order.some((id) => Object.hasOwn(scenes, id))) throw new Error('The document would have no scene.');
+  return doc as SharedProject;
+}
