@@ -148,6 +148,7 @@ test('a key is pressed, a colour typed, a direction turned', async () => {
 
   await add_block(page, 'self_point_towards', 300, 260);
   await press_field(page, 'controller_shadow', 'NUM');
+  await at_rest(page);
   const { x, y, width } = (await page.locator('.dial').boundingBox()) as { x: number; y: number; width: number };
   await page.mouse.move(x + width - 20, y + width / 2 + 30);
   await page.mouse.down();

@@ -1,18 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { notice, open_page } from '../support/browser.ts';
+import { at_rest, notice } from '../support/browser.ts';
+import { button, open_editor } from '../support/editor.ts';
 
-async function open_editor() {
-  const prepare = async (page: Page) => void (await page.addInitScript(() => localStorage.setItem('language', 'en')));
-  const opened = await open_page('', { prepare, viewport: { width: 1440, height: 900 } });
-  await opened.page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
-  // Dialogs take no presses in their first moment.
-  await opened.page.locator('#mask').waitFor({ state: 'detached' });
-  return opened;
-}
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
 /** Reads something of the project's document. */
@@ -91,6 +82,7 @@ test('in the panel of scenes one is named, and dragged to another place', async 
     read_project(page, ({ theatre }) => theatre.scenes_order.map((id) => theatre.scenes[id]?.screen_name));
   await expect.poll(names).toEqual(['Scene', 'Sea']);
 
+  await at_rest(page);
   const [first, last] = await Promise.all([0, 1].map((index) => panel.locator('li').nth(index).boundingBox()));
   const drag_last_up = async () => {
     await page.mouse.move((last?.x ?? 0) + 40, (last?.y ?? 0) + 20);

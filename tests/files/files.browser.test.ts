@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
 import { notice } from '../support/browser.ts';
 import { start_desktop } from '../support/desktop_program.ts';
+import { editor_is_ready } from '../support/editor.ts';
 
 const SQUARE = `<svg xmlns="http://www.w3.org/2000/svg" width="200" height="200"><rect width="200" height="200" fill="red"/></svg>`;
 
@@ -24,7 +25,7 @@ const place = (text: string) => {
 };
 
 async function drag_square(page: Page) {
-  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  await editor_is_ready(page);
   const stage = await page.locator('#theater-panel canvas').first().boundingBox();
   if (!stage) throw new Error('There is no stage.');
   const [x, y] = [stage.x + stage.width / 2, stage.y + stage.height / 2];
@@ -73,7 +74,7 @@ test('who closes the window and saves, but names no file, stays in the editor', 
 test('a name that is still being typed counts when the window closes', async () => {
   await using desktop = await start_desktop({ files: { 'a.tpx4': project }, open: 'a.tpx4', is_offline: true });
   const { page, read } = desktop;
-  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  await editor_is_ready(page);
   await page.getByRole('textbox', { name: '名称', exact: true }).fill('Hero');
   await close_window(page);
   await answer(page, '保存');

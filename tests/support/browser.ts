@@ -64,12 +64,21 @@ export function keep_notices() {
 export const notice = (page: Page, text: string) =>
   page.waitForFunction((wanted) => notices.some((said) => said.includes(wanted)), text);
 
-/** Waits until the page has answered its last change of size, and nothing glides any more. */
+/** Waits until the page has answered its last change of size, its texts have their fonts, and nothing glides any more. */
 export const at_rest = (page: Page) =>
-  page.evaluate(async () => {
-    for (const _ of [1, 2]) await new Promise(requestAnimationFrame);
+  // Unlike an evaluation, this has a time limit, and says so.
+  page.waitForFunction(async () => {
+    const be_drawn = async () => {
+      for (const _ of [1, 2]) await new Promise(requestAnimationFrame);
+    };
+    await be_drawn();
+    while (document.fonts.status === 'loading') {
+      await document.fonts.ready;
+      await be_drawn();
+    }
     // What follows the scrolling of a list never ends by itself.
     const timed = document.getAnimations().filter((one) => one.timeline === document.timeline);
     const moving = timed.filter((one) => one.effect?.getComputedTiming().endTime !== Infinity);
     await Promise.allSettled(moving.map((one) => one.finished));
+    return true;
   });

@@ -1,15 +1,23 @@
 import { text as read_text } from 'node:stream/consumers';
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { open_page } from './browser.ts';
+import { at_rest, open_page } from './browser.ts';
+
+/** Waits until the editor takes presses, and its texts and blocks have the size that they keep. */
+export async function editor_is_ready(page: Page) {
+  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  // Dialogs take no presses in their first moment.
+  await page.locator('#mask').waitFor({ state: 'detached' });
+  // The editor names its font late, and does not wait for it.
+  await page.waitForFunction(() => [...document.fonts].some(({ family }) => family.includes('Noto Sans SC')));
+  await at_rest(page);
+}
 
 /** Opens the editor in English with its new project, as large as most screens show it. */
 export async function open_editor(options: BrowserContextOptions = {}) {
   const prepare = async (page: Page) => void (await page.addInitScript(() => localStorage.setItem('language', 'en')));
   const opened = await open_page('', { prepare, viewport: { width: 1440, height: 900 }, ...options });
-  await opened.page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
-  // Dialogs take no presses in their first moment.
-  await opened.page.locator('#mask').waitFor({ state: 'detached' });
+  await editor_is_ready(opened.page);
   return opened;
 }
 

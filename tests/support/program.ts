@@ -4,6 +4,7 @@ import { expect } from 'vitest';
 import type { Point } from '#document/project_document.ts';
 import { OUT_PLACE } from '#runtime/testing/program_project.ts';
 import { open_page, type Services } from './browser.ts';
+import { editor_is_ready } from './editor.ts';
 
 /** Opens the editor with the project that a file holds. */
 export async function open_project(body: string, before_load?: (page: Page, services: Services) => Promise<unknown>) {
@@ -13,8 +14,7 @@ export async function open_project(body: string, before_load?: (page: Page, serv
     await page.route('**/program.tpx4', (route) => route.fulfill({ body, contentType: 'application/json' }));
   };
   const opened = await open_page('?tpx_url=program.tpx4', { prepare, viewport: { width: 1440, height: 900 } });
-  await opened.page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
-  await opened.page.locator('#mask').waitFor({ state: 'detached' });
+  await editor_is_ready(opened.page);
   return opened;
 }
 

@@ -1,13 +1,8 @@
 import type { Page } from 'playwright-core';
 import { open_page, type Services } from '../../support/browser.ts';
-import { button } from '../../support/editor.ts';
+import { button, editor_is_ready } from '../../support/editor.ts';
 
 export type User = ReturnType<Services['add_user']>;
-
-export async function editor_is_ready(page: Page) {
-  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
-  await page.locator('#mask').waitFor({ state: 'detached' });
-}
 
 /** The user's details come after the project. */
 export async function is_signed_in(page: Page) {

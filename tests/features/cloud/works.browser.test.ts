@@ -3,8 +3,8 @@ import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
 import sample from '../../../services/jumping_velmora.json';
 import { notice, type Services } from '../../support/browser.ts';
-import { button, choose_in_menu } from '../../support/editor.ts';
-import { editor_is_ready, open_signed_in, type User } from './cloud_editor.ts';
+import { button, choose_in_menu, editor_is_ready } from '../../support/editor.ts';
+import { open_signed_in, type User } from './cloud_editor.ts';
 
 const SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90"><circle cx="45" cy="45" r="40"/></svg>';
 const SAVE_WORK = '/tavlon/r2/work';

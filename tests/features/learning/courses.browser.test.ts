@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { Services } from '../../support/browser.ts';
+import { open_signed_in } from '../cloud/cloud_editor.ts';
+import { at_rest, type Services } from '../../support/browser.ts';
 import { button, choose_in_menu } from '../../support/editor.ts';
 import { press_start } from '../../support/program.ts';
-import { open_signed_in } from '../cloud/cloud_editor.ts';
 import { choose_in_help, edit_work, expect_work, player } from './learner.ts';
 
 const RECORD = '/tavlon/course/primary-course/user/watch/record';
@@ -42,6 +42,7 @@ test('a course goes on where it was left, floats over the editor, and posts one 
   await expect_work(page, 'Star Ship');
   expect(await first_second(page)).toBeCloseTo(30, 0);
 
+  await at_rest(page);
   const { x = 0, y = 0 } = (await player(page).boundingBox()) ?? {};
   await page.mouse.move(x + 200, y + 20);
   await page.mouse.down();
@@ -53,7 +54,7 @@ test('a course goes on where it was left, floats over the editor, and posts one 
   await player(page).waitFor({ state: 'hidden' });
   await button(page, '教程视频').click();
   await button(page, 'Stop').click();
-  expect(await player(page).boundingBox()).toMatchObject({ x: x - 100, y: y - 50 });
+  await expect.poll(() => player(page).boundingBox()).toMatchObject({ x: x - 100, y: y - 50 });
 
   await seek(page, 40);
   for (const answer of ['Keep Learning', 'Leave']) {

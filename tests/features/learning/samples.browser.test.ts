@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import shipped from '../../../resources/offline/tpx4_demo/tpx4_demo.json';
 import { open_page } from '../../support/browser.ts';
-import { button, save_to_local } from '../../support/editor.ts';
+import { button, editor_is_ready, save_to_local } from '../../support/editor.ts';
 import { press_start } from '../../support/program.ts';
 
 const samples = shipped.items.map(({ id, title }) => [JSON.parse(title).en, id]);
@@ -11,8 +11,7 @@ test.each(samples)('%s opens by its link with known blocks, starts, and is saved
     prepare: async (page) => void (await page.addInitScript(() => localStorage.setItem('language', 'en'))),
   });
   const { page, problems } = opened;
-  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
-  await page.locator('#mask').waitFor({ state: 'detached' });
+  await editor_is_ready(page);
   await press_start(page);
   await button(page, 'Stop').click();
 

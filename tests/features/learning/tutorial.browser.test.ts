@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { notice, open_page } from '../../support/browser.ts';
-import { button } from '../../support/editor.ts';
-import { editor_is_ready } from '../cloud/cloud_editor.ts';
+import { button, editor_is_ready } from '../../support/editor.ts';
 import { choose_in_help, edit_work, expect_work, player } from './learner.ts';
 
 test('the first visit brings the card, the video with its project and the hint; the second one nothing', async () => {

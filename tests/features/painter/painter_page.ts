@@ -2,6 +2,7 @@ import { buffer } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
+import { at_rest } from '../support/browser.ts';
 
 export type XY = [x: number, y: number];
 
@@ -56,6 +57,7 @@ export async function confirm_changes(page: Page, ...changed: number[]) {
 
 /** Where a point is in the page that is given from the canvas's centre. */
 export async function on_canvas(page: Page, [x, y]: XY): Promise<XY> {
+  await at_rest(page);
   const box = await page.locator('#rootCanvas').boundingBox();
   if (!box) throw new Error('There is no canvas.');
   return [box.x + box.width / 2 + x, box.y + box.height / 2 + y];

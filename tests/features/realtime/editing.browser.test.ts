@@ -6,8 +6,9 @@ import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { block } from '#vorn/testing';
 import sample from '../../../services/jumping_velmora.json';
 import { start_test_services } from '../../../services/testing.ts';
-import { button } from '../../support/editor.ts';
 import { tone_file } from '../sounds/audio_probe.ts';
+import { at_rest } from '../../support/browser.ts';
+import { button } from '../../support/editor.ts';
 import { open_as, sees_people } from './editors.ts';
 import { make_team, type User } from './team.ts';
 
@@ -46,6 +47,7 @@ const script_x = async (page: Page) => Math.round((await script(page).boundingBo
 
 /** Leaves the button down. */
 async function drag_script(page: Page, by: number) {
+  await at_rest(page);
   const { x = 0, y = 0 } = (await script(page).boundingBox()) ?? {};
   await page.mouse.move(x + 10, y + 8);
   await page.mouse.down();
@@ -105,6 +107,7 @@ test('a friend follows the link, and the two edit one work without getting in ea
   for (const page of [a, b]) await card(page, 'Velmora_Jump_Jump').click();
 
   // B's lock interrupts a drag of A's, which goes back and sends nothing.
+  await at_rest(a);
   const start = await script_x(a);
   await drag_script(a, -150);
   await drag_script(b, 60);

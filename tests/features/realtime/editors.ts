@@ -1,5 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
+import { editor_is_ready } from '../support/editor.ts';
 import type { User } from './team.ts';
 
 declare global {
@@ -20,8 +21,7 @@ export async function open_as(browser: Browser, user: User, path: string, prepar
   const page = await context.newPage();
   await prepare?.(page);
   await page.goto(`${user.cookie.url}/${path}`);
-  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
-  await page.locator('#mask').waitFor({ state: 'detached' });
+  await editor_is_ready(page);
   return page;
 }
 
