@@ -37,6 +37,7 @@ async function rename(page: Page, actor: string, typed: string) {
 
 /** Picks something up and holds it over the middle of something else. */
 async function drag(page: Page, from: string, to: string) {
+  await at_rest(page);
   const [start, end] = await Promise.all([page.locator(from).boundingBox(), page.locator(to).boundingBox()]);
   if (!start || !end) throw new Error('There is nothing to drag.');
   await page.mouse.move(start.x + start.width / 2, start.y + 20);
@@ -84,11 +85,13 @@ test('a script that is dropped on an actor is copied to it, and goes back to its
     );
   await card(page, 'Velmora_Jump_Jump').click();
   const [actor = [], scene = []] = await read_scripts();
-  const loop = await page.locator('.block-workspace .blocklyBlockCanvas').first().getByText('forever').boundingBox();
+  const loop = page.locator('.block-workspace .blocklyBlockCanvas').first().getByText('forever');
   const target = await card(page, 'Background').boundingBox();
   const drag_to_scene = async () => {
     await at_rest(page);
-    await page.mouse.move((loop?.x ?? 0) + 5, (loop?.y ?? 0) + 5);
+    // Each time: a slow drag along the edge has scrolled the scripts.
+    const { x = 0, y = 0 } = (await loop.boundingBox()) ?? {};
+    await page.mouse.move(x + 5, y + 5);
     await page.mouse.down();
     await page.mouse.move((target?.x ?? 0) + 60, (target?.y ?? 0) + 40, { steps: 4 });
     await page.locator('.takes-block').waitFor();

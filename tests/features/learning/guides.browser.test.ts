@@ -3,8 +3,8 @@ import { expect, test } from 'vitest';
 import { type GuideProject, guide_v2_projects } from '#features/learning/guides/guide_projects.ts';
 import type { Plyk } from '#plyk';
 import { find_snap } from '../../../tools/learning/guides/find_snap.ts';
-import { open_page } from '../../support/browser.ts';
-import { button } from '../../support/editor.ts';
+import { at_rest, open_page } from '../../support/browser.ts';
+import { button, editor_is_ready } from '../../support/editor.ts';
 
 declare const Blockly: typeof Plyk;
 
@@ -17,16 +17,29 @@ async function drag(page: Page, from: Point, to: Point) {
   await page.mouse.up();
 }
 
+/** Where the loose stack lies, once it and the bubble stay where they are. */
+async function find_stack(page: Page, guide: GuideProject) {
+  await at_rest(page);
+  return find_snap(page, guide);
+}
+
 const wait_for_step = (page: Page, { steps }: GuideProject, index: number) =>
   page.getByText(steps[index]?.tips ?? '').waitFor();
 
 const count_blocks = (page: Page) => page.evaluate(() => Blockly.mainWorkspace?.get_all_blocks().length);
+
+/** Where the scripts lie in the workspace, however far a slow drag along its edge has scrolled it. */
+const read_places = (page: Page) =>
+  page.evaluate(() =>
+    Object.fromEntries(Blockly.mainWorkspace?.get_top_blocks().map((one) => [one.id, one.get_location()]) ?? []),
+  );
 
 test('a guide is finished with the mouse, whatever goes wrong on the way', async () => {
   const guide = guide_v2_projects.get('2') as GuideProject;
   const prepare = async (page: Page) => void (await page.addInitScript(() => localStorage.setItem('language', 'en')));
   await using opened = await open_page('?guide_id=2', { prepare, viewport: { width: 1440, height: 900 } });
   const { page } = opened;
+  await editor_is_ready(page);
 
   await button(page, '开始创作').click();
   await page.locator('.style-item').nth(1).click();
@@ -37,19 +50,19 @@ test('a guide is finished with the mouse, whatever goes wrong on the way', async
 
   // What is thrown away comes back.
   const count = await count_blocks(page);
-  const stack = await find_snap(page, guide);
-  await drag(page, stack.from, { x: 650, y: 400 });
+  const places = await read_places(page);
+  await drag(page, (await find_stack(page, guide)).from, { x: 650, y: 400 });
   await expect.poll(() => count_blocks(page)).toBe(count);
   // So does what is dropped on the clip.
   const { x = 0, y = 0 } = (await page.locator('.guide-bubble video').boundingBox()) ?? {};
-  await drag(page, stack.from, { x: x + 40, y: y + 40 });
-  await expect.poll(async () => (await find_snap(page, guide)).from).toEqual(stack.from);
+  await drag(page, (await find_stack(page, guide)).from, { x: x + 40, y: y + 40 });
+  await expect.poll(() => read_places(page)).toEqual(places);
 
   // The stack in two parts: its upper block alone does not pass.
-  const { from, to } = await find_snap(page, guide);
+  const { from, to } = await find_stack(page, guide);
   await drag(page, { x: from.x, y: from.y + 36 }, { x: from.x + 60, y: from.y + 200 });
   await drag(page, from, to);
-  const rest = await find_snap(page, guide);
+  const rest = await find_stack(page, guide);
   expect(await page.locator('.guide-stepper [aria-current=step]').textContent()).toBe('2');
   await drag(page, rest.from, rest.to);
   await wait_for_step(page, guide, 3);
