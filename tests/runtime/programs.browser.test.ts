@@ -7,6 +7,8 @@ import { open_project, page_point, press_start, read_out } from '../support/prog
 const open_program = (...scenes: Parameters<typeof program_project>) => open_project(program_project(...scenes));
 
 const start = block('start_on_click');
+/** Not by the pointer: reading the notes takes clicks. */
+const is_pressed = block('check_key', { key: '65', key_event_type: 'down' });
 
 test('numbers, texts and steps come out as a child expects', async () => {
   const calculate = (A: TestPart, OP: string, B: TestPart) => block('math_arithmetic', { A, OP, B });
@@ -47,7 +49,7 @@ test('a mistake stops the program and shows at the block that made it', async ()
           item('lists_delete', -10),
           item('lists_replace', 10, { VALUE: text('z') }),
           block('lists_insert_value', { VAR, INDEX: -1, VALUE: text('y') }),
-          block('wait_until', { condition: block('mouse_down', { mouse_event_type: 'click' }) }),
+          block('wait_until', { condition: is_pressed }),
           note(item('lists_get_value', 9)),
         ],
       ],
@@ -57,6 +59,7 @@ test('a mistake stops the program and shows at the block that made it', async ()
   const { page } = opened;
   await press_start(page);
   await expect.poll(() => read_out(page)).toEqual(['b', 'c', 'z', 'y']);
+  await page.keyboard.down('a');
   await page.getByText('The No. 9 item does not exist. Please check again.').waitFor();
   await page.getByRole('button', { name: 'Start', exact: true }).waitFor();
 });
@@ -68,8 +71,6 @@ test('clones are counted and keep their numbers; one cannot clone itself', async
   const is_second = block('logic_compare', { A: index, OP: 'EQ', B: 2 });
   const x_of = (number: number) =>
     block('get_clone_index_property', { sprite: '__self', index: number, attribute: '0' });
-  // Not by the pointer: reading the notes takes clicks.
-  const is_pressed = block('check_key', { key: '65', key_event_type: 'down' });
   await using opened = await open_program({
     Scene: {
       Cat: [

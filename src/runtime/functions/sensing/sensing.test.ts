@@ -125,13 +125,17 @@ test('a click counts for one frame, and never for the next run', () => {
   const script = [
     [block('sprite_on_tap', { actor: '__self', type: 'mouse_click' }), note('clicked')],
     [start, note('started')],
+    [start, block('wait_until', { condition: block('mouse_down', { mouse_event_type: 'click' }) }), note('went on')],
   ];
-  const click = () => stage.events.fire('actor:click', { target_id: CAT, data: undefined });
+  const click = () => {
+    stage.events.fire('actor:click', { target_id: CAT, data: undefined });
+    stage.events.fire('stage:click', { target_id: '', data: { position: { x: 0, y: 0 } } });
+  };
   theatre.begin([entity(CAT, ...script)]);
   theatre.pass_frames(1);
   click();
   theatre.pass_frames(5);
-  expect(theatre.noted()).toEqual(['started', 'clicked']);
+  expect(theatre.noted()).toEqual(['started', 'clicked', 'went on']);
   click();
   theatre.begin([entity(CAT, ...script)]);
   theatre.pass_frames(5);
