@@ -1,6 +1,6 @@
 import { text as read_text } from 'node:stream/consumers';
-import type { Download, Page } from 'playwright-core';
-import { expect } from 'vitest';
+import type { Page } from 'playwright-core';
+import { expect, vi } from 'vitest';
 import type { Point } from '#document/project_document.ts';
 import { OUT_PLACE } from '#runtime/testing/program_project.ts';
 import { open_page, type Services } from './browser.ts';
@@ -33,13 +33,11 @@ export async function page_point(page: Page, { x, y }: Point, stage = UPRIGHT_ST
 /** What the program has noted so far, as its monitor exports it. */
 export async function read_out(page: Page, place = OUT_PLACE, stage = UPRIGHT_STAGE) {
   const { x, y } = await page_point(page, { x: place.x + 165, y: place.y - 24 }, stage);
-  let download: Download | undefined;
-  // The monitor takes presses only when it has been drawn.
-  while (!download) {
-    const begun = page.waitForEvent('download', { timeout: 5000 }).catch(() => undefined);
-    await page.mouse.click(x, y);
-    download = await begun;
-  }
+  // The monitor takes presses only when it has been drawn, and none when the program has ended.
+  const download = await vi.waitFor(async () => {
+    const [begun] = await Promise.all([page.waitForEvent('download', { timeout: 5000 }), page.mouse.click(x, y)]);
+    return begun;
+  });
   expect(download.suggestedFilename()).toBe('out.txt');
   const file = await read_text(await download.createReadStream());
   return file.replace('\uFEFF', '').split('\n');
