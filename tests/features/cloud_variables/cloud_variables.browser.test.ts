@@ -80,7 +80,7 @@ test('signed out, the program runs with local values and says so', async () => {
   await press_start(page);
   await notice(page, 'You are not signed in, cloud data will run locally.');
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
-  expect(await read_out(page)).toEqual(['1', 'Al']);
+  await expect.poll(() => read_out(page)).toEqual(['1', 'Al']);
 });
 
 test('a new variable saves its work first; the manager counts its players and clears them', async () => {

@@ -1,14 +1,11 @@
-import { buffer } from 'node:stream/consumers';
 import { strToU8, zipSync } from 'fflate';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { ProjectDocument } from '#document/project_document.ts';
-import { block_map, menu, op, own_block, type TestBlock } from '#features/scratch/testing/sb3_blocks.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
-import { notice } from '../../support/browser.ts';
-import { button, choose_in_menu } from '../../support/editor.ts';
-import { open_project, press_start, read_out } from '../../support/program.ts';
 import { install_audio_probe, MICROPHONE_PITCH } from '../sounds/audio_probe.ts';
+import { notice } from '../../support/browser.ts';
+import { button, choose_in_menu, save_to_local } from '../../support/editor.ts';
+import { open_project, press_start, read_out } from '../../support/program.ts';
 
 const SQUARE = '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><rect width="40" height="20"/></svg>';
 
@@ -90,11 +87,6 @@ async function import_file(page: Page, name: string, bytes: Uint8Array) {
   await (await chooser).setFiles({ name, mimeType: 'application/zip', buffer: Buffer.from(bytes) });
 }
 
-async function download(page: Page, start: () => Promise<unknown>) {
-  const [begun] = await Promise.all([page.waitForEvent('download', { timeout: 10_000 }), start()]);
-  return String(await buffer(await begun.createReadStream()));
-}
-
 const actor = (page: Page, name: string) => page.locator('#content_entity').getByText(name, { exact: true });
 
 test('a Scratch project takes the place of the open one and runs; a file that is none changes nothing', async () => {
@@ -110,7 +102,7 @@ test('a Scratch project takes the place of the open one and runs; a file that is
 
   await import_file(page, 'my.game.sb3', sb3_file());
   await actor(page, 'Dog').waitFor();
-  const tpx: ProjectDocument = JSON.parse(await download(page, () => choose_in_menu(page, 'File', 'Save to local')));
+  const tpx = await save_to_local(page);
   expect(tpx.project_name).toBe('my.game');
   expect(Object.values(tpx.theatre.actors)).toMatchObject([{ x: 20, y: -40, rotation: 0, scale: 50 }]);
   expect(Object.values(tpx.theatre.styles).filter(({ name }) => ['one', 'broken', 'two'].includes(name))).toMatchObject(

@@ -63,7 +63,7 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   await page.keyboard.press('ControlOrMeta+z');
   expect(await secret.isVisible()).toBe(false);
   await press_start(page);
-  expect((await read_out(page)).toSorted()).toEqual(['actor', 'stack']);
+  await expect.poll(async () => (await read_out(page)).toSorted()).toEqual(['actor', 'stack']);
   expect(problems).toEqual([]);
 });
 
