@@ -10,6 +10,7 @@ import type { User } from './features/cloud/cloud_editor.ts';
 import { expect_work, player } from './features/learning/learner.ts';
 import { add_midi, open_midi_panel, piano_roll } from './features/midi/midi_project.ts';
 import { confirm, drag, paint_new_sprite, painter_button } from './features/painter/painter_page.ts';
+import { open_as, sees_people } from './features/realtime/editors.ts';
 import { hear, install_audio_probe, MICROPHONE_PITCH } from './features/sounds/audio_probe.ts';
 import { notice, open_page, type Services } from './support/browser.ts';
 import { drag_block } from './support/drag_block.ts';

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { open_signed_in } from '../cloud/cloud_editor.ts';
 import { at_rest, type Services } from '../../support/browser.ts';
 import { button, choose_in_menu } from '../../support/editor.ts';
 import { press_start } from '../../support/program.ts';
+import { open_signed_in } from '../cloud/cloud_editor.ts';
 import { choose_in_help, edit_work, expect_work, player } from './learner.ts';
 
 const RECORD = '/tavlon/course/primary-course/user/watch/record';

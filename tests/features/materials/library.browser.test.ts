@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { open_signed_in } from '../cloud/cloud_editor.ts';
 import { notice, open_page } from '../../support/browser.ts';
 import { button, editor_is_ready, open_editor, save_to_local } from '../../support/editor.ts';
+import { open_signed_in } from '../cloud/cloud_editor.ts';
 
 const library = (page: Page) => page.locator('#material-dialog');
 const in_library = (page: Page, name: string) => library(page).getByRole('button', { name, exact: true });

@@ -2,7 +2,7 @@ import { buffer } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { at_rest } from '../support/browser.ts';
+import { at_rest } from '../../support/browser.ts';
 
 export type XY = [x: number, y: number];
 

@@ -6,9 +6,9 @@ import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { block } from '#vorn/testing';
 import sample from '../../../services/jumping_velmora.json';
 import { start_test_services } from '../../../services/testing.ts';
-import { tone_file } from '../sounds/audio_probe.ts';
 import { at_rest } from '../../support/browser.ts';
 import { button } from '../../support/editor.ts';
+import { tone_file } from '../sounds/audio_probe.ts';
 import { open_as, sees_people } from './editors.ts';
 import { make_team, type User } from './team.ts';
 

@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
-import { editor_is_ready } from '../support/editor.ts';
+import { editor_is_ready } from '../../support/editor.ts';
 import type { User } from './team.ts';
 
 declare global {

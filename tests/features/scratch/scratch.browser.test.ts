@@ -1,11 +1,12 @@
 import { strToU8, zipSync } from 'fflate';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { block_map, menu, op, own_block, type TestBlock } from '#features/scratch/testing/sb3_blocks.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
-import { install_audio_probe, MICROPHONE_PITCH } from '../sounds/audio_probe.ts';
 import { notice } from '../../support/browser.ts';
 import { button, choose_in_menu, save_to_local } from '../../support/editor.ts';
 import { open_project, press_start, read_out } from '../../support/program.ts';
+import { install_audio_probe, MICROPHONE_PITCH } from '../sounds/audio_probe.ts';
 
 const SQUARE = '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><rect width="40" height="20"/></svg>';
 
