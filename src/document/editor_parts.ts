@@ -11,6 +11,7 @@ import type {
   VariableRecord,
 } from './project_document.ts';
 import type { ReferenceKind } from './references/entity_reference_fields.ts';
+import type { SavedWork, SaveRequest } from './save_request.ts';
 import type { TheatreActor } from './theatre/theatre_records.ts';
 
 /**
@@ -118,6 +119,11 @@ export type EditorParts = {
   // Publishing
 
   publish(skip_save: boolean): unknown;
+
+  // Cloud
+
+  /** Gives nothing when the work was not saved, which the user has been told. */
+  save_to_cloud(request: SaveRequest): Promise<SavedWork | undefined>;
 
   // Collaboration
 

@@ -63,6 +63,19 @@ export function next_saved_copy(work: ProjectInfo): ProjectInfo | undefined {
 let info = new_project_info();
 let source: WorkSource = { work_source_label: WorkSourceLabel.NONE };
 
+let closing = new AbortController();
+
+/**
+ * Aborts as soon as the open project begins to give way to another. Whoever waits for something on behalf of a project
+ * takes the signal first, and looks at it, or cancels by it, afterwards.
+ */
+export const open_project_signal = () => closing.signal;
+
+export function close_project() {
+  closing.abort();
+  closing = new AbortController();
+}
+
 /** Of the open project. */
 export const get_project_info = (): ProjectInfo => info;
 
@@ -87,6 +100,7 @@ export const get_work_source = (): WorkSource => source;
 
 /** Leaves the open project without another to take its place. */
 export function reset_project_info() {
+  close_project();
   info = new_project_info();
   project_doc_adapter.clearDoc();
 }

@@ -26,7 +26,7 @@ import { block } from '#vorn/testing';
 import { action_set_cancel_resource_state, action_set_load_resource_state } from './load/load_progress_state.ts';
 import { action_load_tpx_by_file, action_load_tpx_by_path, action_load_tpx_json } from './load/project_load_actions.ts';
 import { export_save } from './save/export_save.ts';
-import { set_task_func } from './save/next_step_task.ts';
+import { run_next_step_error, set_task_func } from './save/next_step_task.ts';
 import { is_unsave_tpx } from './save/saved_mark.ts';
 import { init_timed_save } from './save/timed_auto_save.ts';
 import { add_unsave_hint } from './save/unsaved_changes.ts';
@@ -185,6 +185,16 @@ test('who saves before closing but names no file stays in the editor', async () 
     await export_save(true, false);
     expect(quit).toHaveBeenCalledTimes(path ? 1 : 0);
   }
+});
+
+test('the question whether to save goes on with its own step, whatever becomes of other saves meanwhile', () => {
+  const [quit, other] = [vi.fn(), vi.fn()];
+  set_task_func(quit);
+  add_unsave_hint();
+  run_next_step_error();
+  set_task_func(other);
+  answer('mid');
+  expect([quit.mock.calls.length, other.mock.calls.length]).toEqual([1, 0]);
 });
 
 test.each<[what: string, add: () => void]>([

@@ -1,15 +1,14 @@
 import { get_client_config } from '#app/config/client_config.ts';
 import { apply_ui_config } from '#app/config/load_ui_config.ts';
-import { answer_embedding_page, embed_api, keep_info } from '#app/embed/embed_api.ts';
+import { answer_embedding_page, keep_load_info } from '#app/embed/embed_api.ts';
 import { is_trusted_origin } from '#app/embed/trusted_origin.ts';
 import { app_store } from '#app/store/app_store.ts';
 import type { PartialUiConfig } from '#app/store/common_state.ts';
 import { is_in_iframe } from '#app/url/url_params.ts';
 import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
+import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { action_fetch_tpx_by_url, action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
 import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
-import { set_handle_error, set_task_func } from '#files/save/next_step_task.ts';
-import { action_send_save_request } from '#files/save/save_actions.ts';
 
 type LoadRequest = { tpx_url?: string; work_id?: string | number; info?: unknown };
 
@@ -28,21 +27,18 @@ function load(request: LoadRequest = {}) {
     console.error('No tpx info in msg');
     answer_embedding_page('load', { status: 'error', error_msg: 'No tpx_url or work_id.' }, info);
   }
-  keep_info('load', info);
+  keep_load_info(info);
   if (work_id) app_store.dispatch(action_fetch_tpx_urls_by_id({ id: String(work_id) }));
   else if (tpx_url) app_store.dispatch(action_fetch_tpx_by_url({ url: tpx_url }));
   else app_store.dispatch(action_load_tpx_json({ tpx_json: get_blank_project_tpx() }));
 }
 
-function save({ info }: { info?: unknown } = {}) {
+async function save({ info }: { info?: unknown } = {}) {
   const error_msg = busy_with();
   if (error_msg) return answer_embedding_page('save', { status: 'error', error_msg }, info);
-  set_task_func((work) => embed_api.save_end({ status: 'success', work_id: work?.work_id, tpx_url: work?.tpx_url }));
-  set_handle_error(() => embed_api.save_end({ status: 'error' }));
-  keep_info('save', info);
-  app_store.dispatch(
-    action_send_save_request({ is_save_as: false, has_next_step: true, show_toast_on_success: false }),
-  );
+  const work = await save_to_cloud();
+  const { work_id, tpx_url } = work ?? {};
+  answer_embedding_page('save', work ? { status: 'success', work_id, tpx_url } : { status: 'error' }, info);
 }
 
 const requests = {

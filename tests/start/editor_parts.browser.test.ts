@@ -26,6 +26,7 @@ const PARTS: Record<keyof EditorParts, true> = {
   midi_module: true,
   show_midi_keyboard: true,
   publish: true,
+  save_to_cloud: true,
   replace_shared_doc: true,
   coll_conflict_dialogs: true,
   co_editing: true,

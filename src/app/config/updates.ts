@@ -10,11 +10,9 @@ export type UpdateInfo = {
 };
 
 /** What the maker says of the newest version of the desktop application. */
-export async function fetch_update_info() {
+export function fetch_update_info() {
   const url = `${get_client_config().cdn_path}/tavlon4/application/tavlon4_update_info.json`;
-  const info = await http_request<UpdateInfo>({ url, params: { time: Date.now() } });
-  if (!info) throw new Error('There is no news of updates.');
-  return info;
+  return http_request<UpdateInfo>({ url, params: { time: Date.now() } });
 }
 
 /** True for versions "x.y.z" from 4 on, when `a` is newer than `b`. */

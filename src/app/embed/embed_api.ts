@@ -1,16 +1,15 @@
 import { get_url_params, is_in_iframe } from '#app/url/url_params.ts';
 
-type Outcome = { status: 'success' | 'error'; error_msg?: string };
-type SaveOutcome = Outcome & { work_id?: string; tpx_url?: string };
+type Outcome = { status: 'success' | 'error'; error_msg?: string; work_id?: string; tpx_url?: string };
 type Request = 'load' | 'save';
 
 const answers = { load: 'tavlon_load_tpx_end', save: 'tavlon_save_end' };
 
-/** What the embedding page sent along with the running load and the running save. It gets it back with the answer. */
-const pending: Partial<Record<Request, unknown>> = {};
+/** What the embedding page sent along with the running load. It gets it back with the answer. */
+let load_info: unknown;
 
-export function keep_info(request: Request, info: unknown) {
-  pending[request] = info;
+export function keep_load_info(info: unknown) {
+  load_info = info;
 }
 
 /** Outside a frame nobody is told. */
@@ -22,17 +21,14 @@ export function answer_embedding_page(request: Request, outcome: Outcome, info: 
   tell_embedding_page(answers[request], { ...outcome, info });
 }
 
-function end(request: Request, outcome: Outcome) {
-  answer_embedding_page(request, outcome, pending[request]);
-  delete pending[request];
-}
-
 export const embed_api = {
   /** The embedded editor starts in Chinese and waits for what the page around it sends. */
   async is_ready(set_language: (code: string) => Promise<void>) {
     await set_language('zh');
     tell_embedding_page('tavlon_is_ready', {});
   },
-  load_end: (outcome: Outcome) => end('load', outcome),
-  save_end: (outcome: SaveOutcome) => end('save', outcome),
+  load_end(outcome: Outcome) {
+    answer_embedding_page('load', outcome, load_info);
+    load_info = undefined;
+  },
 };

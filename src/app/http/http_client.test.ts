@@ -4,8 +4,8 @@ import { ui_config_variants } from '#app/config/ui_config_variants.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { init_ui_config } from '#app/store/common_state.ts';
 import { remove_toast } from '#app/store/toast_state.ts';
-import { close_dialog } from '../store/dialog_state.ts';
 import { http_request } from './http_client.ts';
+import { was_told } from './told_errors.ts';
 
 const reports = vi.hoisted(() => [] as string[]);
 vi.mock('#app/reports/runtime_log.ts', () => ({ report_runtime_log: (code: string) => reports.push(code) }));
@@ -13,7 +13,6 @@ vi.mock('#app/reports/runtime_log.ts', () => ({ report_runtime_log: (code: strin
 const toasts = () => app_store.get_state().toast_state.toasts;
 beforeEach(() => {
   reports.length = 0;
-  app_store.dispatch(close_dialog({ dialog_type: 'sign_in' }));
   for (const { id } of toasts()) app_store.dispatch(remove_toast(id));
   app_store.dispatch(init_ui_config(ui_config_variants.tavlon4 as never));
   vi.stubGlobal('navigator', { userAgent: 'electron_for_tavlon4' });
@@ -27,41 +26,32 @@ function send(outcome: number | string, options = {}) {
     throw typeof outcome === 'string' ? new AxiosError('', outcome) : new AxiosError('', '', config, null, response);
   };
   return http_request({ url: 'https://api.example/a', adapter: adapter as never }, options).then(
-    (body) => (body === undefined ? 'nothing' : 'body'),
-    (error: AxiosError<{ error_code: string }>) => error.response?.data.error_code,
+    () => 'the body',
+    (error) => (was_told(error) ? 'a told error' : 'an error'),
   );
 }
 
 test.each([
-  [200, {}, 'body', undefined, undefined],
-  [400, {}, 'nothing', 'REQUEST_400_ERROR', 'request_error/bad_request'],
-  [401, {}, 'nothing', 'REQUEST_401_ERROR', undefined],
-  [401, { throw_error: true }, 'x', 'REQUEST_401_ERROR', undefined],
-  [403, {}, 'x', 'REQUEST_403_ERROR', undefined],
-  [404, {}, 'x', 'REQUEST_UNKNOWN_ERROR', 'request_error/unknown_error'],
-  [422, {}, 'x', 'REQUEST_422_ERROR', undefined],
-  [500, {}, 'nothing', 'REQUEST_500_ERROR', 'request_error/server_error'],
-  [502, {}, 'nothing', 'REQUEST_502_ERROR', 'request_error/server_connection_error'],
-  ['ERR_NETWORK', {}, 'nothing', 'REQUEST_NETWORK_ERROR', 'bad_network_notice'],
-  ['ETIMEDOUT', {}, 'nothing', 'REQUEST_TIMEOUT', 'request_error/timeout'],
-  ['ERR_OTHER', {}, 'nothing', 'REQUEST_UNKNOWN_ERROR', 'request_error/unknown_error'],
+  [200, {}, 'the body', undefined, undefined],
+  [400, {}, 'a told error', 'REQUEST_400_ERROR', 'request_error/bad_request'],
+  [401, {}, 'an error', 'REQUEST_401_ERROR', undefined],
+  [403, {}, 'an error', 'REQUEST_403_ERROR', undefined],
+  [404, {}, 'a told error', 'REQUEST_UNKNOWN_ERROR', 'request_error/unknown_error'],
+  [404, { caller_tells: true }, 'an error', undefined, undefined],
+  [422, {}, 'an error', 'REQUEST_422_ERROR', undefined],
+  [500, {}, 'a told error', 'REQUEST_500_ERROR', 'request_error/server_error'],
+  [502, {}, 'a told error', 'REQUEST_502_ERROR', 'request_error/server_connection_error'],
+  ['ERR_NETWORK', {}, 'a told error', 'REQUEST_NETWORK_ERROR', 'bad_network_notice'],
+  ['ETIMEDOUT', {}, 'a told error', 'REQUEST_TIMEOUT', 'request_error/timeout'],
+  ['ERR_OTHER', {}, 'a told error', 'REQUEST_UNKNOWN_ERROR', 'request_error/unknown_error'],
 ])('%s with %o gives the caller %s, reports %s and shows %s', async (outcome, options, result, code, toast) => {
   expect(await send(outcome, options)).toBe(result);
   expect(reports).toEqual(code ? [code] : []);
   expect(toasts().map(({ content }) => content)).toEqual(toast ? [toast] : []);
-  expect(app_store.get_state().dialog_state.display.sign_in).toBeUndefined();
 });
 
-test('on request a refused user can sign in', async () => {
-  expect(await send(401, { show_sign_in_dialog: true })).toBe('nothing');
-  expect(app_store.get_state().dialog_state.display.sign_in).toBe(true);
-});
-
-test.each([
-  ['ETIMEDOUT', 'nothing'],
-  [404, 'x'],
-])('in offline mode %s is not talked about', async (outcome, result) => {
+test.each(['ETIMEDOUT', 404])('in offline mode %s is not talked about', async (outcome) => {
   app_store.dispatch(init_ui_config(ui_config_variants.tavlon4_desktop_offline as never));
-  expect(await send(outcome)).toBe(result);
+  expect(await send(outcome)).toBe('an error');
   expect([...reports, ...toasts()]).toEqual([]);
 });

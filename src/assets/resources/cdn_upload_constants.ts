@@ -5,6 +5,9 @@ export type UploadCode = (typeof UploadCode)[keyof typeof UploadCode];
 export const UploadStatus = { SUCCESS: 1, FAIL: 0 } as const;
 export type UploadStatus = (typeof UploadStatus)[keyof typeof UploadStatus];
 
+/** How everybody recognises a cancelled upload. */
+export const CANCEL_MESSAGE = 'cancel request';
+
 export const TOKEN_TIMEOUT = 20_000;
 /** One token request serves this many files. */
 export const BATCH_SIZE = 40;

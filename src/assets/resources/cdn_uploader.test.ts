@@ -4,9 +4,8 @@ import { capture_exception } from '#app/reports/error_tracker.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { action_set_user_info_state } from '#features/cloud/userinfo_state.ts';
-import { CdnUploader } from './cdn_uploader.ts';
+import { CdnUploader, type CdnUploadOptions } from './cdn_uploader.ts';
 import { clear_pending_resources, get_pending_resources } from './pending_resources.ts';
-import { cancel_requests } from './upload_cancel_registry.ts';
 
 vi.mock('#app/config/client_config.ts', () => ({
   get_client_config: () => ({
@@ -44,8 +43,8 @@ vi.mock('#app/reports/analytics.ts', () => ({
   report_cdn_uploads: (log: unknown[]) => void reported.push(...log.splice(0)),
 }));
 
-const store = (data: string[], on_uploaded?: (index: number, url: string) => void) =>
-  new CdnUploader().save_to_cdn(data, { bucket: 'static', is_base64: true, on_uploaded });
+const store = (data: string[], options?: Partial<CdnUploadOptions>) =>
+  new CdnUploader().save_to_cdn(data, { bucket: 'static', is_base64: true, ...options });
 
 beforeEach(() => {
   token_requests.length = uploads.length = reported.length = 0;
@@ -59,7 +58,7 @@ test('a long list goes in batches of 40, the last one first, and keeps its order
   const stored: number[] = [];
   const urls = await store(
     Array.from({ length: 100 }, () => 'AA=='),
-    (index) => stored.push(index),
+    { on_uploaded: (index) => stored.push(index) },
   );
   expect(token_requests.map((url) => url.split('filePaths=').length - 1)).toEqual([20, 40, 40]);
   expect(stored).toHaveLength(100);
@@ -104,11 +103,12 @@ test('when every bucket fails, so does the upload', async () => {
 });
 
 test('a cancelled upload is not tried again', async () => {
+  const cancel = new AbortController();
   take_upload = (_, signal) => {
-    cancel_requests();
+    cancel.abort();
     signal?.throwIfAborted();
   };
-  await expect(store(['AA=='])).rejects.toThrow(/^cancel request$/);
+  await expect(store(['AA=='], { signal: cancel.signal })).rejects.toThrow(/^cancel request$/);
   expect(uploads).toHaveLength(1);
 });
 

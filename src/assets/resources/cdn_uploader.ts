@@ -5,13 +5,13 @@ import { data_url_to_blob, read_as_data_url } from '#app/utils/read_files.ts';
 import {
   aliyun_hosts,
   BATCH_SIZE,
+  CANCEL_MESSAGE,
   qiniu_real_time_hosts,
   qiniu_upload_hosts,
   type UploadCode,
   UploadStatus,
 } from './cdn_upload_constants.ts';
 import { add_pending_resource } from './pending_resources.ts';
-import { CANCEL_MESSAGE, create_cancel_source, remove_cancel_source } from './upload_cancel_registry.ts';
 import { encode_save_url, get_aliyun_token, get_file_path, get_qiniu_token } from './upload_credentials.ts';
 import { within_upload_limit } from './upload_limit.ts';
 import { report_failed_upload, report_uploads, type UploadLogRecord } from './upload_reports.ts';
@@ -36,8 +36,8 @@ export type CdnUploadOptions = {
   on_upload_progress?: (event: AxiosProgressEvent) => void;
   /** Gives a URL that serves the file without delay. */
   file_url_real_time?: boolean;
-  disable_cancel?: boolean;
-  file_category?: 'audio';
+  /** Cancels the uploads that are left. */
+  signal?: AbortSignal;
 };
 
 /** Permission to store one file in one bucket. */
@@ -79,18 +79,18 @@ export class CdnUploader {
   }
 
   private async upload_batch(items: Uploadable[], start: number, options: CdnUploadOptions): Promise<string[]> {
-    const cancel_source = options.disable_cancel ? undefined : create_cancel_source(options.file_category);
     const upload_one = async (item: Uploadable, index: number, slot: Slot) => {
-      const url = await this.upload_item(item, slot, 0, options, cancel_source?.signal);
+      const url = await this.upload_item(item, slot, 0, options);
       if (slot.bucket.provider === 'qiniu') add_pending_resource(url);
       options.on_uploaded?.(start + index, url);
       return url;
     };
     try {
-      const slots = await open_slots(0, items.length, options, cancel_source?.signal);
+      const slots = await open_slots(0, items.length, options);
       return await Promise.all(slots.map((slot, index) => upload_one(items[index] ?? '', index, slot)));
+    } catch (error) {
+      throw options.signal?.aborted ? new Error(CANCEL_MESSAGE) : error;
     } finally {
-      if (cancel_source) remove_cancel_source(cancel_source.id);
       report_uploads(this.log);
     }
   }
@@ -101,7 +101,6 @@ export class CdnUploader {
     slot: Slot,
     bucket_index: number,
     options: CdnUploadOptions,
-    signal?: AbortSignal,
   ): Promise<string> {
     const { bucket, bucket_name, file_path, url } = slot;
     const note = (status: UploadStatus, source = '') =>
@@ -113,25 +112,20 @@ export class CdnUploader {
     } catch (error) {
       note(UploadStatus.FAIL);
       report_failed_upload(bucket.provider, error);
-      if (signal?.aborted) throw new Error(CANCEL_MESSAGE);
-      const [next_slot] = await open_slots(bucket_index + 1, 1, options, signal);
+      if (options.signal?.aborted) throw error;
+      const [next_slot] = await open_slots(bucket_index + 1, 1, options);
       if (!next_slot) throw error;
-      return this.upload_item(item, next_slot, bucket_index + 1, options, signal);
+      return this.upload_item(item, next_slot, bucket_index + 1, options);
     }
   }
 }
 
 /** Asks the token service for new files in one of the buckets that stand in for each other. */
-async function open_slots(
-  bucket_index: number,
-  count: number,
-  options: CdnUploadOptions,
-  signal?: AbortSignal,
-): Promise<Slot[]> {
+async function open_slots(bucket_index: number, count: number, options: CdnUploadOptions): Promise<Slot[]> {
   const bucket = get_client_config().cdn_buckets[options.bucket][bucket_index];
   if (!bucket) throw new Error('All CDN buckets have failed uploading.');
-  if (bucket.provider === 'qiniu') return open_qiniu_slots(bucket, count, options, signal);
-  if (bucket.provider === 'aliyun') return open_aliyun_slots(bucket, count, options, signal);
+  if (bucket.provider === 'qiniu') return open_qiniu_slots(bucket, count, options);
+  if (bucket.provider === 'aliyun') return open_aliyun_slots(bucket, count, options);
   throw new Error('Provider Error');
 }
 
@@ -141,13 +135,10 @@ function form(fields: Record<string, string | Blob>) {
   return data;
 }
 
-async function open_qiniu_slots(
-  bucket: Bucket,
-  count: number,
-  { upload_code, prefix, file_type, timeout, is_base64, on_upload_progress, file_url_real_time }: CdnUploadOptions,
-  signal?: AbortSignal,
-): Promise<Slot[]> {
-  const reply = await get_qiniu_token(get_file_path(count, upload_code, prefix, file_type));
+async function open_qiniu_slots(bucket: Bucket, count: number, options: CdnUploadOptions): Promise<Slot[]> {
+  const { upload_code, prefix, file_type, timeout, is_base64, on_upload_progress, file_url_real_time, signal } =
+    options;
+  const reply = await get_qiniu_token(get_file_path(count, upload_code, prefix, file_type), signal);
   const bucket_name = reply.bucket ?? bucket.name;
   const protocol = globalThis.location?.protocol === 'http:' ? 'http:' : 'https:';
   const upload_host = bucket.upload_url ?? `${protocol}//${qiniu_upload_hosts[bucket.region]}`;
@@ -182,10 +173,9 @@ async function open_qiniu_slots(
 async function open_aliyun_slots(
   bucket: Bucket,
   count: number,
-  { file_type, prefix, timeout, file_url_real_time }: CdnUploadOptions,
-  signal?: AbortSignal,
+  { file_type, prefix, timeout, file_url_real_time, signal }: CdnUploadOptions,
 ): Promise<Slot[]> {
-  const reply = await get_aliyun_token(count, file_type, prefix, bucket.name);
+  const reply = await get_aliyun_token(count, file_type, prefix, bucket.name, signal);
   const hosts = aliyun_hosts[bucket.name];
   const base = (file_url_real_time ? hosts?.real_time : hosts?.download) ?? reply.bucket_url;
   return reply.data.map(({ filename, encoded_policy, token }) => ({

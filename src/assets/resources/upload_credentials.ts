@@ -37,11 +37,12 @@ export function get_file_path(
   return Array.from({ length: count }, () => `filePaths=${file()}`).join('&');
 }
 
-export async function get_qiniu_token(file_paths: string): Promise<QiniuTokenReply> {
+export async function get_qiniu_token(file_paths: string, signal?: AbortSignal): Promise<QiniuTokenReply> {
   const url = `${get_client_config().open_service_api}/cdn/qi-niu/tokens/uploading`;
   const { data } = await axios.get(`${url}?${file_paths}&projectName=${UPLOAD_PROJECT_NAME}`, {
     withCredentials: true,
     timeout: TOKEN_TIMEOUT,
+    signal,
   });
   return data;
 }
@@ -51,10 +52,12 @@ export async function get_aliyun_token(
   file_type = '',
   prefix = 'tavlon',
   bucket_name: string,
+  signal?: AbortSignal,
 ): Promise<AliyunTokenReply> {
   const { data } = await axios.get(`${get_client_config().open_service_api}/cdn/ali/token/${bucket_name}`, {
     params: { count, type: file_type || undefined, prefix: prefix || undefined },
     timeout: TOKEN_TIMEOUT,
+    signal,
   });
   return data;
 }

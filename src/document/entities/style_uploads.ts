@@ -3,13 +3,14 @@ import { offline_material_folder } from '#assets/resources/default_resource_imag
 import { ResourceManager } from '#assets/resources/resource_manager.ts';
 import { get_style_url, set_style_cdn_url } from '#assets/resources/style_url_registry.ts';
 import type { StyleRecord } from '../project_document.ts';
+import { open_project_signal } from '../project_info.ts';
 import { get_styles_of } from './owned_styles.ts';
 
 const UPLOAD_TIMEOUT = 20_000;
 
 /** Gives the URL, or the empty text while nobody is signed in. */
 export const upload_style_image = (image: string): Promise<string> =>
-  new ResourceManager().save_to_cdn(image, { bucket: 'static', is_base64: true });
+  new ResourceManager().save_to_cdn(image, { bucket: 'static', is_base64: true, signal: open_project_signal() });
 
 /** Notes the URL of an uploaded image, unless the style has been given another image meanwhile. */
 export function note_uploaded_style({ id, base64 }: Omit<StyleUpload, 'type'>, url: string) {
@@ -46,6 +47,7 @@ export async function upload_pending_styles() {
       bucket: 'static',
       is_base64: true,
       timeout: UPLOAD_TIMEOUT,
+      signal: open_project_signal(),
       on_uploaded: (index, url) => {
         const upload = uploads[index];
         if (upload) note_uploaded_style(upload, url);

@@ -1,7 +1,7 @@
 import { isAxiosError } from 'axios';
 import { all, call, put, takeEvery, takeLatest } from 'typed-redux-saga';
+import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { get_intl } from '#app/i18n/intl.ts';
-import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import * as requests from './backpack_actions.ts';
@@ -31,7 +31,7 @@ const with_error_notice = <P>(flow: (payload: P) => Generator) =>
       yield* call(flow, payload);
     } catch (error) {
       const code = isAxiosError(error) ? error.response?.data?.error_code : undefined;
-      if (code === NOT_SIGNED_IN) yield* call(show_sign_in);
+      if (code === NOT_SIGNED_IN) void ask_to_sign_in();
       yield* put(show_toast({ content: REFUSALS[code] ?? 'bad_network_notice', type: 'error' }));
     }
   };

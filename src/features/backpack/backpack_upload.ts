@@ -1,11 +1,10 @@
 import { call, put } from 'typed-redux-saga';
+import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { report_bag_access } from '#app/reports/analytics.ts';
-import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { is_url } from '#app/utils/urls.ts';
-import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
 import { all_procedure_calls_defined, generate_tpxp } from '#document/builders/generate_tpxp.ts';
 import type { PackageDocument } from '#document/builders/saved_forms.ts';
 import { add_to_my_backpack, add_to_team_backpack } from '#features/cloud/cloud_work_api.ts';
@@ -15,7 +14,6 @@ import {
   upload_save_resources,
 } from '#features/cloud/save/cloud_save_steps.ts';
 import { forget_lost_uploads } from '#features/cloud/save/lost_uploads.ts';
-import { is_save_running } from '#files/save/unsaved_changes.ts';
 import { type action_send_save_backpack_request, BACKPACKTYPE } from './backpack_actions.ts';
 
 /** Gives the URL of the stored package, in which every image and sound is a URL too. */
@@ -34,10 +32,7 @@ function open_backpack(close_toast: () => void) {
 
 /** Stores an actor of the open project as a package, and adds it to a backpack. */
 export function* save_to_backpack_flow({ entity_id, type }: Parameters<typeof action_send_save_backpack_request>[0]) {
-  if (!app_store.get_state().userinfo_state.is_login) return yield* call(show_sign_in);
-  // Cancelling would end the uploads of that save without a word.
-  if (is_save_running()) return;
-  cancel_requests();
+  if (!app_store.get_state().userinfo_state.is_login && !(yield* call(ask_to_sign_in))) return;
   yield* call(forget_lost_uploads);
   const tpxp = generate_tpxp(entity_id);
   const { entity, styles } = tpxp.theatre;

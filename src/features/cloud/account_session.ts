@@ -1,9 +1,9 @@
+import { ask_to_sign_in, SignedOut } from '#app/ask_to_sign_in.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { desktop_version_tag, get_visit_source, report_start, set_report_user_id } from '#app/reports/analytics.ts';
 import { set_error_tracker_user } from '#app/reports/error_tracker.ts';
-import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
@@ -39,23 +39,24 @@ export function init_account() {
   return starting;
 }
 
-/** Asks the account service whether someone is signed in: the guard of every action that needs a user. */
+/** Asks the account service whether someone is signed in, and else the user to do so: the guard of what needs a user. */
 export async function check_login() {
   try {
     await init_account();
     await get_auth_service().checkAuthLogin();
     return true;
   } catch (error) {
-    if ((error as Error).message !== NOT_LOGIN) tell_bad_network();
-    else show_sign_in();
+    if ((error as Error).message === NOT_LOGIN) return ask_to_sign_in();
+    tell_bad_network();
     return false;
   }
 }
 
 export async function fetch_user_info() {
   const url = `${get_client_config().api.host}/web/users/details`;
-  const details = await http_request<UserDetails>({ url, withCredentials: true });
-  if (!details) throw new Error(NOT_LOGIN);
+  // The service has no body for somebody whom it does not know.
+  const details = await http_request<UserDetails | ''>({ url, withCredentials: true });
+  if (!details) throw new SignedOut();
   const { id, nickname, avatar_url, has_signed } = details;
   const has_seen_primary_course = Number(details.has_seen_primary_course) === 1;
   return { user_id: String(id), nickname, avatar: avatar_url, has_signed, has_seen_primary_course };

@@ -1,15 +1,18 @@
 import { run_flows } from '#app/flows/run_flows.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { overlays } from '#ui_kit/overlays.tsx';
 import { watch_user_changes } from './account_session.ts';
 import { action_show_restore_history_page } from './restore_history_list_state.ts';
 import { save_flows } from './save/save_flows.ts';
+import { save_to_cloud } from './save/save_to_cloud.ts';
 import { SavingProgressDialogComponent } from './save/saving_progress_dialog.tsx';
 
 export function install_cloud() {
   watch_user_changes();
   run_flows([save_flows]);
+  connect_editor_parts({ save_to_cloud });
   dialogs.add({
     sign_in: { load: async () => (await import('./sign_in/sign_in_container.tsx')).SignInDialogComponent },
     // It shows when the network is slow, which is no time to fetch it.

@@ -6,18 +6,21 @@ import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { cloud_variable_records } from '#document/cloud_variable_records.ts';
 import { get_work_source } from '#document/project_info.ts';
+import { ESaveType, type SaveRequest } from '#document/save_request.ts';
 import { StageType } from '#document/stage_size.ts';
-import { ESaveType, type SaveRequest } from '#files/save/save_actions.ts';
 
 /** How the work service writes the shape of the stage. */
 const WorkOrientation = { [StageType.Vertical]: 1, [StageType.Landscape_4_3]: 2, [StageType.Landscape_16_9]: 3 };
 
+/** Of a server that has gone silent. */
+const ANSWER_TIMEOUT = 20_000;
+/** A work that is stored after all would be there twice once the user has tried again. */
+const STORE_TIMEOUT = 60_000;
+
 /** Rejects unless `pick` finds its value in the answer; a refusal keeps its response. */
 async function ask<Answer, T>(log_type: string, request: AxiosRequestConfig, pick: (answer: Answer) => T | undefined) {
   try {
-    const options = { show_sign_in_dialog: true, throw_error: true };
-    const answer = await http_request<Answer>({ ...request, withCredentials: true }, options);
-    const value = answer ? pick(answer) : undefined;
+    const value = pick(await http_request<Answer>({ ...request, withCredentials: true }));
     if (value === undefined) throw new Error(`${log_type}: no answer`);
     return value;
   } catch (error) {
@@ -39,7 +42,7 @@ export async function check_cloud_variable_limit() {
   };
   return ask(
     'SAVE_CLOUD_VARIABLE_LIMIT_ERROR',
-    { url, method: 'POST', data },
+    { url, method: 'POST', data, timeout: ANSWER_TIMEOUT },
     (answer: { is_valid: boolean }) => answer.is_valid,
   );
 }
@@ -62,18 +65,26 @@ export function save_work(name: string, work_url: string, preview: string | unde
     save_type: request.save_type ?? ESaveType.AUTO,
   };
   const url = `${get_client_config().creation_api}/tavlon/r2/work`;
-  return ask('SAVE_WORK_ERROR', { url, method: 'POST', data }, (answer: { id?: number; work_id?: number }) => {
-    const id = answer.id ?? answer.work_id;
-    if (id === undefined) throw new Error('no work id return');
-    return String(id);
-  });
+  return ask(
+    'SAVE_WORK_ERROR',
+    { url, method: 'POST', data, timeout: STORE_TIMEOUT },
+    (answer: { id?: number; work_id?: number }) => {
+      const id = answer.id ?? answer.work_id;
+      if (id === undefined) throw new Error('no work id return');
+      return String(id);
+    },
+  );
 }
 
 /** The name that the work will bear, which may differ from the one asked for. */
-export function check_work_name(name: string, is_save_as?: boolean) {
+export function check_work_name(name: string, is_save_as?: boolean, signal?: AbortSignal) {
   const url = `${get_client_config().creation_api}/tavlon/work/checkname`;
   const params = { name, work_id: work_id_to_save(is_save_as) };
-  return ask('CHECK_PORJECT_NAME_ERROR', { url, params }, (answer: { name: string }) => answer.name);
+  return ask(
+    'CHECK_PORJECT_NAME_ERROR',
+    { url, params, timeout: ANSWER_TIMEOUT, signal },
+    (answer: { name: string }) => answer.name,
+  );
 }
 
 /** Shows no notice; gives nothing when the request fails. */

@@ -1,3 +1,5 @@
+import { ask_to_sign_in, with_user } from '#app/ask_to_sign_in.ts';
+import { was_told } from '#app/http/told_errors.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
@@ -8,7 +10,8 @@ import { action_set_user_info_state } from '#features/cloud/userinfo_state.ts';
 import { is_save_running } from '#files/save/unsaved_changes.ts';
 import { is_saved_to_cloud, show_after_save } from './show_after_save.ts';
 
-const tell_bad_network = () => void app_store.dispatch(show_toast({ content: 'bad_network_notice' }));
+const tell_bad_network = (error?: unknown) =>
+  void (was_told(error) || app_store.dispatch(show_toast({ content: 'bad_network_notice' })));
 
 function onSignSuccess() {
   app_store.dispatch(show_toast({ content: '恭喜你成功签订协议，可以发布作品啦', disable_intl: true }));
@@ -19,7 +22,7 @@ function onSignSuccess() {
 async function has_signed_agreement() {
   const known = app_store.get_state().userinfo_state.has_signed;
   if (known !== undefined) return known;
-  const has_signed = await fetch_user_info().then((user) => user.has_signed, tell_bad_network);
+  const has_signed = await with_user(fetch_user_info).then((user) => user.has_signed, tell_bad_network);
   app_store.dispatch(action_set_user_info_state({ has_signed }));
   return has_signed;
 }
@@ -28,9 +31,10 @@ async function has_signed_agreement() {
 export async function publish(open_release_directly: boolean) {
   const { project_state, userinfo_state } = app_store.get_state();
   if (project_state.role !== CollRole.Author) return;
-  if (userinfo_state.is_login && !(await has_signed_agreement()))
+  if (!userinfo_state.is_login && !(await ask_to_sign_in())) return;
+  if (!(await has_signed_agreement()))
     return open_agreement_dialog({ onSignSuccess, onSignError: tell_bad_network }).catch(tell_bad_network);
   if (is_save_running()) return;
   if (open_release_directly || is_saved_to_cloud()) app_store.dispatch(show_dialog({ dialog_type: 'release' }));
-  else show_after_save('release', 'publish_btn');
+  else await show_after_save('release', 'publish_btn');
 }

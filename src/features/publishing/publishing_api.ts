@@ -1,6 +1,8 @@
 import axios, { type AxiosRequestConfig } from 'axios';
+import { with_user } from '#app/ask_to_sign_in.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { http_request } from '#app/http/http_client.ts';
+import { was_told } from '#app/http/told_errors.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import type { CoverType, PublishCollaborator } from '#document/project_state.ts';
@@ -41,19 +43,19 @@ export type PublishPayload = {
   if_default_cover: CoverType;
 };
 
-/** The user has been told of every failure, whether it gives nothing or rejects. */
+/** The user has been told of every failure. */
 async function ask<T>(path: string, request?: AxiosRequestConfig) {
   const url = get_client_config().creation_api + path;
   try {
-    return await http_request<T>({ url, withCredentials: true, timeout: REQUEST_TIMEOUT, ...request });
+    return await with_user(() => http_request<T>({ url, withCredentials: true, timeout: REQUEST_TIMEOUT, ...request }));
   } catch (error) {
-    app_store.dispatch(show_toast({ content: 'disconnect_tips', type: 'error', timeout: 2000 }));
+    if (!was_told(error)) app_store.dispatch(show_toast({ content: 'disconnect_tips', type: 'error', timeout: 2000 }));
     throw error;
   }
 }
 
 const ask_for_covers = async (path: string) =>
-  (await ask<{ items?: string[] }>(`/tavlon/work/cover/${path}`))?.items ?? [];
+  (await ask<{ items?: string[] }>(`/tavlon/work/cover/${path}`)).items ?? [];
 
 export const fetch_work_detail = (work_id: string) => ask<WorkDetail>(`/tavlon/work/detail/${work_id}`);
 export const fetch_work_labels = async () => (await ask<WorkLabel[]>('/tavlon/work/labels')) || [];
@@ -63,10 +65,8 @@ export const fetch_publish_collaborators = async (work_id: string) =>
   (await ask<PublishCollaborator[]>(`/collaboration/user/${work_id}`)) || [];
 
 /** Publishes a work, or updates a published one. */
-export async function publish_work(data: PublishPayload) {
-  const answer = await ask(`/tavlon/r2/work/${data.work_id}/publish`, { method: 'PUT', data });
-  if (answer === undefined) throw new Error('The work was not published.');
-}
+export const publish_work = (data: PublishPayload) =>
+  ask(`/tavlon/r2/work/${data.work_id}/publish`, { method: 'PUT', data });
 
 /** For requests that the user need not know of, not even when they fail. */
 export const send_quietly = (request: AxiosRequestConfig) =>

@@ -3,12 +3,9 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { http_request } from '#app/http/http_client.ts';
 import type { CollUser } from '#coll';
 
-/** Rejects for every failure, also one that the user has been told of. */
 async function ask<T>(method: string, path: string, request: AxiosRequestConfig = {}, root = '/coll/tavlon') {
   const url = `${get_client_config().coll_api}${root}/${path}`;
-  const answer = await http_request<{ data: T }>({ ...request, method, url, withCredentials: true });
-  if (answer === undefined) throw new Error('The collaboration service gave no answer.');
-  return answer.data;
+  return (await http_request<{ data: T }>({ ...request, method, url, withCredentials: true })).data;
 }
 
 export const create_coll_work = (work_id: string) => ask('POST', work_id);

@@ -1,15 +1,14 @@
 /** Starting, joining and leaving the collaboration on a work. */
 
 import { isAxiosError } from 'axios';
+import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { app_events } from '#app/events/app_events.ts';
-import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { InviteError } from '#coll';
 import { get_project_info, get_work_source, set_project_info } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { cloud_save_hooks } from '#features/cloud/save/cloud_save_hooks.ts';
-import { set_sign_in_success_callback } from '#features/cloud/sign_in_callbacks.ts';
 import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
 import type { ProjectOrigin } from '#files/load/project_origin.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
@@ -85,6 +84,11 @@ export async function join_coll_work_by_invite(invite_code: string, by_code = fa
   }
 }
 
+async function join_after_sign_in(invite_code: string) {
+  if ((await ask_to_sign_in()) && (await join_coll_work_by_invite(invite_code)))
+    app_events.once('load_tpx_success', offer_coll_guide);
+}
+
 function explain_refusal(refusal: { error_code: string; error_message: string }, code: string, by_code: boolean) {
   const btn_right = answer('coll/ok');
   switch (refusal.error_code) {
@@ -95,10 +99,7 @@ function explain_refusal(refusal: { error_code: string; error_message: string },
     case InviteError.Full:
       return confirm({ title: 'coll/enter_coll_fail', tip: 'coll/user_limit', btn_right });
     case InviteError.SignedOut:
-      set_sign_in_success_callback(async () => {
-        if (await join_coll_work_by_invite(code)) app_events.once('load_tpx_success', offer_coll_guide);
-      });
-      return show_sign_in();
+      return void join_after_sign_in(code);
     default:
       app_store.dispatch(show_toast({ content: refusal.error_message, type: 'error', disable_intl: true }));
   }

@@ -1,7 +1,7 @@
 /** The ways to a new sound. */
 
+import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
-import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
@@ -20,7 +20,7 @@ export function open_sound_library(confirm_cb?: (id: string) => void) {
 function open_recorder() {
   const { is_login } = app_store.get_state().userinfo_state;
   if (is_login || is_desktop_offline_mode()) app_store.dispatch(show_dialog({ dialog_type: 'recording' }));
-  else show_sign_in();
+  else void ask_to_sign_in();
 }
 
 /** Those that the UI configuration allows. */

@@ -4,10 +4,11 @@ import { get_audio_url, set_audio_cdn_url } from '#assets/resources/audio_url_re
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import type { AudioRecord } from '#document/project_document.ts';
+import { open_project_signal } from '#document/project_info.ts';
 
 /** Resolves with the URL; with the empty text while nobody is signed in. */
 export const upload_sound_blob = (blob: Blob) =>
-  get_resource_manager().save_to_cdn(blob, { file_type: blob.type, bucket: 'static', file_category: 'audio' });
+  get_resource_manager().save_to_cdn(blob, { file_type: blob.type, bucket: 'static', signal: open_project_signal() });
 
 export const upload_sound_data = async (data_url: string) => upload_sound_blob(await (await fetch(data_url)).blob());
 

@@ -1,9 +1,10 @@
 /** Speech synthesis, speech recognition and translation, by the creation API. */
 
 import { isAxiosError } from 'axios';
+import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { http_request } from '#app/http/http_client.ts';
-import { show_sign_in } from '#app/show_sign_in.ts';
+import { was_told } from '#app/http/told_errors.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
@@ -22,9 +23,9 @@ const notices: Record<string, string | undefined> = {
 const show_notice = (content: string) => app_store.dispatch(show_toast({ content, type: 'notice' }));
 
 /** The AI services are for signed-in users only. */
-export function ask_to_sign_in() {
+export function stop_and_ask_to_sign_in() {
   stop_if_running();
-  show_sign_in();
+  void ask_to_sign_in();
   show_notice('request_error/need_user_log_in');
 }
 
@@ -33,12 +34,14 @@ async function post<Answer>(path: string, data: object, other_notice?: string, s
   try {
     return await http_request<Answer>(
       { method: 'POST', url: get_client_config().creation_api + path, data, withCredentials: true, signal },
-      { throw_error: true, caller_tells: true },
+      { caller_tells: true },
     );
   } catch (error) {
-    const code = isAxiosError(error) ? String(error.response?.data?.error_code) : '';
+    const answer = isAxiosError(error) && error.response;
+    if (!answer || was_told(error)) return undefined;
+    const code = String(answer.data?.error_code);
     const notice = notices[code] ?? other_notice;
-    if (NOT_SIGNED_IN.includes(code)) ask_to_sign_in();
+    if (NOT_SIGNED_IN.includes(code)) stop_and_ask_to_sign_in();
     else if (notice) show_notice(notice);
     return undefined;
   }

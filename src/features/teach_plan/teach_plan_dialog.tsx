@@ -3,8 +3,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { SAMPLE_SCRIPT, useBlockImage } from '#blocks/images/use_block_image.ts';
-import { set_task_func } from '#files/save/next_step_task.ts';
-import { action_send_save_request } from '#files/save/save_actions.ts';
+import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import mascot from '#ui_kit/mascot/velmora_cheer.svg';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
@@ -15,13 +14,13 @@ const { dispatch } = app_store;
 const close = () => dispatch(close_dialog({ dialog_type: 'teach_plan' }));
 
 /** The plan needs the saved work's preview, and the URLs that saving gives to its images. */
-function generate() {
+async function generate() {
   const { save_state, userinfo_state } = app_store.get_state();
   if (save_state.is_saving) return void dispatch(show_toast({ content: 'wait_for_saving' }));
   if (userinfo_state.is_login) dispatch(show_toast({ content: 'saving_tip' }));
-  set_task_func((work) => work?.preview_url && app_store.run_flow(generate_teach_plan_flow, work.preview_url));
-  dispatch(action_send_save_request({ is_save_as: false, has_next_step: true }));
   close();
+  const work = await save_to_cloud();
+  if (work?.preview_url) app_store.run_flow(generate_teach_plan_flow, work.preview_url);
 }
 
 export function TeachPlanDialogComponent() {

@@ -5,6 +5,7 @@ import { extensions, init_extension_module } from '#document/extensions/extensio
 import { project_hooks } from '#document/project_hooks.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
+import { cancel_video_upload } from './upload/running_upload.ts';
 import { video_effects } from './video_effects.ts';
 import { get_project_video } from './video_resources.ts';
 
@@ -15,7 +16,14 @@ export function install_video() {
   extensions.add({ video: { switches: ['video'], start: async () => (await load()).start_video() } });
   // A clip shows on the stage even while its category is switched off.
   project_hooks.add({ video: { open: () => get_project_video() && init_extension_module('video') } });
-  lab_extensions.add({ video: {} });
+  lab_extensions.add({
+    video: {
+      before_removal(remove) {
+        cancel_video_upload();
+        remove();
+      },
+    },
+  });
   flyout_panels.add({
     video_widget: {
       category: 'video',

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { compress_image } from '#assets/images/compress_image.ts';
 import { open_document } from '#document/open_document.ts';
-import { new_project_info, set_project_info } from '#document/project_info.ts';
+import { close_project } from '#document/project_info.ts';
 import { open_project, SCENE } from '#document/testing/open_project.ts';
 import { image, images_can_load } from '#document/testing/page_images.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
@@ -20,7 +20,7 @@ vi.mock('#app/utils/read_files.ts', async (original) => ({
 }));
 
 function open_another_project() {
-  set_project_info(new_project_info());
+  close_project();
   open_project();
   app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: SCENE, current_entity: SCENE }));
 }

@@ -9,7 +9,7 @@ import { add_actor_from_images } from '#document/entities/actors.ts';
 import { add_styles_from_urls } from '#document/entities/styles.ts';
 import { check_name } from '#document/naming/name_rules.ts';
 import { open_document } from '#document/open_document.ts';
-import { get_project_info } from '#document/project_info.ts';
+import { open_project_signal } from '#document/project_info.ts';
 
 let last_import: Promise<void> = Promise.resolve();
 
@@ -22,8 +22,8 @@ export function import_image_files(
   owner_id?: string,
   show_error = make_upload_errors(files.length),
 ): Promise<void> {
-  const project = get_project_info();
-  const is_still_wanted = () => project === get_project_info() && (!owner_id || has_entity(owner_id));
+  const project = open_project_signal();
+  const is_still_wanted = () => !project.aborted && (!owner_id || has_entity(owner_id));
   last_import = last_import
     .then(() => (is_still_wanted() ? add_images(files, owner_id, show_error, is_still_wanted) : undefined))
     .catch((error) => console.error('Images could not be added', error));

@@ -6,7 +6,6 @@ import { app_store, type RootState } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { clear_pending_resources } from '#assets/resources/pending_resources.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
-import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
 import { project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
@@ -20,7 +19,13 @@ import { init_extensions_for_toolbox } from '#document/extensions/extension_load
 import { open_document } from '#document/open_document.ts';
 import { type ProjectDocument, WorkSourceLabel } from '#document/project_document.ts';
 import { run_close_hooks, run_open_hooks } from '#document/project_hooks.ts';
-import { get_project_info, new_project_info, set_project_info, set_work_source } from '#document/project_info.ts';
+import {
+  close_project,
+  get_project_info,
+  new_project_info,
+  set_project_info,
+  set_work_source,
+} from '#document/project_info.ts';
 import { action_set_project_state, CoverType } from '#document/project_state.ts';
 import { exact_stage_type } from '#document/stage_size.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
@@ -41,7 +46,7 @@ import { define_unknown_blocks } from './unknown_blocks.ts';
 
 /** Ends what still belongs to the open project. */
 function* leave_open_project({ is_shared, info }: ProjectOrigin) {
-  cancel_requests('all');
+  close_project();
   cancel_style_loading();
   stop_if_running();
   run_close_hooks(is_shared && info?.project_id === get_project_info().project_id);

@@ -32,7 +32,6 @@ type WorkAnswer = {
 export async function fetch_work_info(id: string) {
   const url = api_url(`/tavlon/work/ide/load/${id}`);
   const work = await http_request<WorkAnswer>({ url, withCredentials: true });
-  if (!work) throw new Error('The server does not know the work.');
   const { ide_type, work_source_label, parent_id, sample_id = '', source_urls = [] } = work;
   return {
     ide_type,
@@ -58,7 +57,7 @@ export async function fetch_work_info(id: string) {
 /** The URL of the document that a share code stands for. */
 export async function decode_share_code(code: string) {
   const request = { url: api_url('/tavlon/work/tpx/decode'), method: 'POST', data: { code }, withCredentials: true };
-  return (await http_request<{ tpx_url: string }>(request, { show_sign_in_dialog: false }))?.tpx_url;
+  return (await http_request<{ tpx_url: string }>(request)).tpx_url;
 }
 
 /** The URL of a sample in the language of the editor. */

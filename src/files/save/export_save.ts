@@ -4,7 +4,7 @@ import { show_toast } from '#app/store/toast_state.ts';
 import { download_json_file } from '#app/utils/files.ts';
 import { generate_tpx } from '#document/builders/generate_tpx.ts';
 import { map_values } from '#document/builders/map_values.ts';
-import { get_project_info } from '#document/project_info.ts';
+import { open_project_signal } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { sync_timer_widget } from '#stage/panel/timer_widget_sync.ts';
@@ -68,7 +68,7 @@ async function save(resave: boolean, with_toast: boolean) {
   if (running_load.is_on()) return false;
   try {
     bring_timer_in_line();
-    const [project, hash] = [get_project_info(), get_save_hash()];
+    const [project, hash] = [open_project_signal(), get_save_hash()];
     const { work_name } = app_store.get_state().project_state;
     const path = resave ? get_remembered_file() : undefined;
     const content = await build_text();
@@ -77,7 +77,7 @@ async function save(resave: boolean, with_toast: boolean) {
       : write_in_browser(work_name, content);
     if (!written) return false;
     // Another project may have been opened meanwhile.
-    if (project === get_project_info()) note_save(written, hash, resave);
+    if (!project.aborted) note_save(written, hash, resave);
     if (is_desktop_app() && (with_toast || !resave)) {
       const content_value = { location: written.split(/[/\\]/).at(-1) ?? '' };
       app_store.dispatch(

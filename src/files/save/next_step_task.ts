@@ -1,33 +1,26 @@
-/** The saved work, as the step that waited for the save is told of it. */
-type NextStepInfo = { work_id?: string; preview_url?: string; tpx_url?: string; work_name?: string };
+import type { SavedWork } from '#document/save_request.ts';
 
-let task: ((info?: NextStepInfo) => void) | undefined;
-let on_error: (() => void) | undefined;
+type Step = { run?: (work?: SavedWork) => void; on_error?: () => void };
+
+let pending: Step = {};
 
 /** Stores what is to happen after the next save, or after the user has let changes go. It replaces an earlier step. */
-export function set_task_func(step: (info?: NextStepInfo) => void) {
-  task = step;
-  on_error = undefined;
+export function set_task_func(run: (work?: SavedWork) => void) {
+  pending = { run };
 }
 
 /** Stores what is to happen when the save before the pending step fails. */
-export function set_handle_error(handler: () => void) {
-  on_error = handler;
+export function set_handle_error(on_error: () => void) {
+  pending.on_error = on_error;
 }
 
-export function clear_next_step() {
-  task = undefined;
-  on_error = undefined;
+/** From here on the step belongs to the caller, and nobody else can run, replace or drop it. */
+export function take_next_step(): Step {
+  const step = pending;
+  pending = {};
+  return step;
 }
 
-export function run_next_step(info?: NextStepInfo) {
-  const step = task;
-  clear_next_step();
-  step?.(info);
-}
-
-export function run_next_step_error() {
-  const handler = on_error;
-  clear_next_step();
-  handler?.();
-}
+export const clear_next_step = () => void take_next_step();
+export const run_next_step = (work?: SavedWork) => take_next_step().run?.(work);
+export const run_next_step_error = () => take_next_step().on_error?.();

@@ -1,22 +1,9 @@
 import { create_action } from '#app/store/actions.ts';
+import type { SaveRequest } from '#document/save_request.ts';
 
-export const ESaveType = { NORMAL: 1, AUTO: 2 } as const;
-
-export type SaveRequest = {
-  /** Saves as a new work. */
-  is_save_as?: boolean;
-  /** Asked by the timed auto save, which keeps quiet. */
-  is_timed_task?: boolean;
-  show_toast_on_success?: boolean;
-  /** The pending follow-up runs after success. */
-  has_next_step?: boolean;
-  /** Who asked; goes with the events that tell the outcome. */
-  entry?: string;
-  save_type?: (typeof ESaveType)[keyof typeof ESaveType];
-};
-
-/** Starts a save to the cloud; a newer request replaces one that still runs. */
-export const action_send_save_request = create_action<SaveRequest>('save/save_request');
+/** Starts a save to the cloud. With `has_next_step` the pending follow-up runs after its success. */
+export const action_send_save_request = create_action<SaveRequest & { has_next_step?: boolean }>('save/save_request');
+/** Ends the uploads of the running save. */
 export const action_send_save_cancel_request = create_action('save/save_cancel_request');
 /** The save has begun, or has come to its end in whatever way. */
 export const action_set_is_saving_state = create_action('save/set_is_saving_state');

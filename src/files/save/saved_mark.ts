@@ -30,8 +30,10 @@ export function set_saved_hash(hash: string) {
   saved_hash = hash;
 }
 
+export const has_unsaved_changes = () => project_doc_adapter.getDoc() !== null && get_save_hash() !== saved_hash;
+
 /** Whether closing or replacing the project would lose something. */
 export function is_unsave_tpx() {
   if (!app_store.get_state().common_state.ui_cfg?.unsaved_dialog || window.in_acceptance_test) return false;
-  return project_doc_adapter.getDoc() !== null && get_save_hash() !== saved_hash;
+  return has_unsaved_changes();
 }

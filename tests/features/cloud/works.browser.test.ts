@@ -55,9 +55,9 @@ test('a work is saved whole; a failed save and an edit during a save stay unsave
   await move_actor(page, 2);
   await button(page, 'Save').click();
   await page.getByPlaceholder('Password').waitFor();
-  await save_has_ended(page);
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await save_has_ended(page);
 
   services.received.length = 0;
   services.set_fault(SAVE_WORK, { drop: true });

@@ -3,8 +3,8 @@ import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { CollRole } from '#coll';
+import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { export_save } from '#files/save/export_save.ts';
-import { action_send_save_request } from '#files/save/save_actions.ts';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
@@ -15,7 +15,7 @@ export function SaveFailDialog() {
   const text = useText();
   const close = () => dispatch(close_dialog({ dialog_type: 'save_fail' }));
   const retry = () => {
-    dispatch(action_send_save_request({ is_save_as: false, has_next_step: false }));
+    void save_to_cloud();
     close();
   };
   return (

@@ -7,7 +7,7 @@ import { type ExampleDialogEntry, set_example_dialog_entry } from '#features/lea
 import { choose_project_file } from '#files/load/choose_project_file.ts';
 import { is_collaborator, save_as_new_work, save_to_computer, save_to_new_file } from './save_project.ts';
 import { shown_entries } from './shown_entries.ts';
-import { ask_to_sign_in } from './sign_in.ts';
+import { sign_in } from './sign_in.ts';
 
 function stop_and_show(dialog_type: string) {
   stop_running();
@@ -46,7 +46,7 @@ export function file_menu(ui_cfg: UiConfig) {
       text: 'header/open',
       icon: '#iconopen_cloud_file',
       data_report: '文件-打开',
-      on_click: userinfo_state.is_login ? () => open_example('file-open') : ask_to_sign_in,
+      on_click: userinfo_state.is_login ? () => open_example('file-open') : sign_in,
     },
     {
       when: ui_cfg.save_as,

@@ -7,13 +7,12 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { check_name } from '#document/naming/name_rules.ts';
 import { action_set_project_state } from '#document/project_state.ts';
-import { set_task_func } from '#files/save/next_step_task.ts';
-import { action_send_save_request } from '#files/save/save_actions.ts';
+import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { IntlInput } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 /** Gives the project another name, as far as the name is allowed. */
-function rename_project(typed: string) {
+async function rename_project(typed: string) {
   const { work_name, work_id, is_coll_work } = app_store.get_state().project_state;
   const { name, notice_content, type } = check_name(typed, work_name);
   if (notice_content) app_store.dispatch(show_toast({ content: notice_content, type }));
@@ -23,8 +22,8 @@ function rename_project(typed: string) {
   report_click('编辑作品名称');
   if (!is_coll_work) return;
   // Co-editors learn of the name once the work is saved under it.
-  set_task_func((saved) => project_doc_ops.project.set_project_name(saved?.work_name ?? name));
-  app_store.dispatch(action_send_save_request({ is_save_as: false, has_next_step: true }));
+  const saved = await save_to_cloud();
+  if (saved) project_doc_ops.project.set_project_name(saved.work_name);
 }
 
 export function ProjectNameInput() {
@@ -50,7 +49,7 @@ export function ProjectNameInput() {
       on_change={(event) => set_typed(event.currentTarget.value)}
       on_enter_down={(event) => event.currentTarget.blur()}
       on_blur={(event) => {
-        rename_project(event.currentTarget.value);
+        void rename_project(event.currentTarget.value);
         is_editing.current = false;
         set_typed(undefined);
       }}

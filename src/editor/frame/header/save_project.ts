@@ -1,17 +1,16 @@
-import { get_fs_helper, is_desktop_app, is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
+import { is_desktop_app, is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { CollRole } from '#coll';
+import { ESaveType } from '#document/save_request.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
+import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { export_save } from '#files/save/export_save.ts';
-import { action_send_save_request, ESaveType } from '#files/save/save_actions.ts';
 import { save_to_file_and_cloud } from '#files/save/save_to_file_and_cloud.ts';
 import { hide_timed_auto_save_snackbar } from '#files/save/timed_auto_save.ts';
 import { is_save_running } from '#files/save/unsaved_changes.ts';
 
 const by_button = {
-  is_save_as: false,
-  has_next_step: false,
   show_toast_on_success: true,
   entry: 'save_btn',
   save_type: ESaveType.NORMAL,
@@ -23,15 +22,14 @@ export async function save_project() {
   stop_running();
   if (is_desktop_offline_mode()) await export_save(true);
   else if (is_save_running()) return;
-  else if (!is_desktop_app()) app_store.dispatch(action_send_save_request(by_button));
-  else if (get_fs_helper()) await save_to_file_and_cloud(by_button);
+  else await save_to_file_and_cloud(by_button);
 }
 
 export function save_as_new_work() {
   stop_running();
   if (!is_save_running()) {
     const { entry, ...request } = by_button;
-    app_store.dispatch(action_send_save_request({ ...request, is_save_as: true }));
+    void save_to_cloud({ ...request, is_save_as: true });
   }
 }
 

@@ -12,7 +12,7 @@ import default_avatar from '#ui_kit/mascot/default_avatar.svg';
 import { IntlMenu, type IntlMenuShowMode, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { shown_entries } from './shown_entries.ts';
-import { ask_to_sign_in } from './sign_in.ts';
+import { sign_in } from './sign_in.ts';
 
 function show_works() {
   if (is_desktop_app() || get_client_config().uses_local_services)
@@ -35,13 +35,7 @@ export function UserMenu({ ui_cfg, menu_list_show_type, on_open }: UserMenuProps
   const text = useText();
   if (!nickname) {
     return (
-      <LegacyButton
-        type="light-header"
-        height={52}
-        padding="0 12px"
-        data_report="用户信息-登录"
-        on_click={ask_to_sign_in}
-      >
+      <LegacyButton type="light-header" height={52} padding="0 12px" data_report="用户信息-登录" on_click={sign_in}>
         {text('header/login')}
       </LegacyButton>
     );

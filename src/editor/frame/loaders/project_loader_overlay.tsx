@@ -1,6 +1,5 @@
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
-import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
 import { action_set_cancel_resource_state } from '#files/load/load_progress_state.ts';
 import { reset_resource_fetches } from '#files/load/reset_resource_fetches.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -14,7 +13,6 @@ export function ProjectLoaderOverlay() {
   const is_counting = loaded_resource > 0 && loaded_resource < load_resource;
   const count = is_counting ? `(${loaded_resource}/${load_resource})` : '';
   const cancel = () => {
-    cancel_requests('all');
     reset_resource_fetches();
     dispatch(action_set_cancel_resource_state());
   };

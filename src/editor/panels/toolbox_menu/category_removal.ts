@@ -1,5 +1,4 @@
 import { app_store } from '#app/store/app_store.ts';
-import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
 import { added_categories } from '#blocks/toolbox/added_categories.ts';
 import { category_entries, type ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
 import type { Category } from '#blocks/toolbox/category.ts';
@@ -65,7 +64,6 @@ export function remove_category(category_name: string) {
   const boards = category_entries.flatMap(([board, { is_board }]) => (is_board ? board : []));
   if (category.is_board && workspaces_use_block_types([], blocks_of(boards)))
     return show_error_toast('hardware/cannot_delete_notice');
-  if (key === 'video') cancel_requests();
   const { shown_by } = category;
   const remove = () => project_doc_ops.toolbox.set_toolbox_state({ [shown_by]: false });
   const before_removal = lab_extensions.entries.get(shown_by)?.before_removal;

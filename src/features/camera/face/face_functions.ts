@@ -2,7 +2,7 @@ import { is_mobile } from '#app/device/device_detect.ts';
 import { get_domain_messages, MessageDomain } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
-import { ask_to_sign_in } from '#features/speech/cloud_ai_requests.ts';
+import { stop_and_ask_to_sign_in } from '#features/speech/cloud_ai_requests.ts';
 import type { FunctionParts, FunctionTable } from '#runtime/functions/function_parts.ts';
 import { on_run_end } from '#runtime/functions/run_end.ts';
 import type { DomainFunction } from '#vorn';
@@ -49,7 +49,7 @@ export function face_domain_functions({ vorn, scanner_command_queue }: FunctionP
     capture_or_upload_face_pic(_args, interpreter_id, entity_id, { runtime_manager }) {
       if (is_mobile())
         dispatch(show_toast({ content: ai_text('not_support_yet'), type: 'notice', disable_intl: true }));
-      else if (!app_store.get_state().userinfo_state.is_login) ask_to_sign_in();
+      else if (!app_store.get_state().userinfo_state.is_login) stop_and_ask_to_sign_in();
       else {
         scanner_command_queue.store({
           lock: runtime_manager.get_thread_lock(entity_id, interpreter_id),

@@ -7,7 +7,6 @@ import { remove_toast, show_toast } from '#app/store/toast_state.ts';
 import { data_url_to_blob } from '#app/utils/read_files.ts';
 import { compress_image } from '#assets/images/compress_image.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
-import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { type FaceDetectResult, NO_FACE } from '../face_detect_state.ts';
 
@@ -17,6 +16,7 @@ type Face = { age: number } & Partial<Record<Trait, { type: string }>>;
 const TOAST_ID = 'face detection';
 
 async function upload_image(data_url: string) {
+  const upload = new AbortController();
   const { image } = await compress_image(data_url_to_blob(data_url, 'image/png'), 'face_detect');
   return get_resource_manager().save_to_cdn(image, {
     prefix: 'tavlon/face_detect',
@@ -24,7 +24,8 @@ async function upload_image(data_url: string) {
     bucket: 'ocean',
     timeout: 10_000,
     file_url_real_time: true,
-    on_upload_progress: () => is_online() || cancel_requests(),
+    on_upload_progress: () => is_online() || upload.abort(),
+    signal: upload.signal,
   });
 }
 

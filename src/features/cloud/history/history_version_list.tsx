@@ -8,7 +8,7 @@ import { open_url } from '#app/utils/navigation.ts';
 import { compare_versions } from '#app/utils/versions.ts';
 import { CollRole } from '#coll';
 import { action_set_restore_history_open_v3_dialog } from '#document/restore_history_open_v3_dialog_state.ts';
-import { ESaveType } from '#files/save/save_actions.ts';
+import { ESaveType } from '#document/save_request.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { useText } from '#ui_kit/use_text.ts';

@@ -4,11 +4,11 @@ import { editor_parts } from '#document/editor_parts.ts';
 import { get_project_info, get_work_source } from '#document/project_info.ts';
 import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
 import { decode_share_code, fetch_project_json } from '#files/load/project_load_api.ts';
-import { action_send_save_request } from '#files/save/save_actions.ts';
 import { set_saved_hash } from '#files/save/saved_mark.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { load_project } from '../load_project.ts';
 import { action_show_restore_history_page } from '../restore_history_list_state.ts';
+import { save_to_cloud } from '../save/save_to_cloud.ts';
 
 /** The work keeps its id and its name. */
 async function load_version(code: string) {
@@ -37,6 +37,6 @@ export async function restore_history_version({ code }: { code: string }) {
   // After the turn in which a loaded project is marked as saved: this one is not, until the cloud has it.
   setTimeout(() => {
     set_saved_hash('');
-    app_store.dispatch(action_send_save_request({ is_save_as: false, has_next_step: false }));
+    void save_to_cloud();
   });
 }

@@ -1,3 +1,4 @@
+import { is_signed_out, SignedOut } from '#app/ask_to_sign_in.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
@@ -20,7 +21,6 @@ import {
 import { bind_uploaded_urls } from '../cloud_work_api.ts';
 import { json_file } from './json_file.ts';
 import { stored_urls } from './lost_uploads.ts';
-import { failure_reason } from './save_failures.ts';
 
 /** A built project or package. The steps write URLs into it. */
 type WithResources = { theatre: { styles: Record<string, StyleRecord> }; audio: Record<string, AudioRecord> };
@@ -31,7 +31,8 @@ const UPLOAD_TIMEOUT = 20_000;
 /** Rejects unless every item got a URL: the uploader answers with none once the user is signed out. */
 export async function upload_all(items: Uploadable[], options: CdnUploadOptions) {
   const urls = [await get_resource_manager().save_to_cdn(items, options)].flat().filter(Boolean);
-  if (urls.length < items.length) throw new Error('Not every file was uploaded.');
+  if (urls.length < items.length)
+    throw app_store.get_state().userinfo_state.is_login ? new Error('Not every file was uploaded.') : new SignedOut();
   return urls;
 }
 
@@ -52,7 +53,7 @@ export function collect_save_resources({ theatre, audio }: WithResources): SaveR
 export async function upload_save_resources(
   document: WithResources,
   resources: SaveResource[],
-  on_progress?: () => void,
+  { signal, on_progress }: { signal?: AbortSignal; on_progress?: () => void } = {},
 ) {
   function on_uploaded(index: number, url: string) {
     const { id, base64, type } = resources[index] as SaveResource;
@@ -62,38 +63,42 @@ export async function upload_save_resources(
     stored_urls.add(url);
     on_progress?.();
   }
-  const options = { bucket: 'static', timeout: UPLOAD_TIMEOUT, is_base64: true, on_uploaded } as const;
+  const options = { bucket: 'static', timeout: UPLOAD_TIMEOUT, is_base64: true, on_uploaded, signal } as const;
   await upload_all(
     resources.map(({ base64 }) => base64),
     options,
   );
 }
 
-export async function upload_ai_lab_data({ ai_lab = {} }: Pick<ProjectDocument, 'ai_lab'>) {
+export async function upload_ai_lab_data({ ai_lab = {} }: Pick<ProjectDocument, 'ai_lab'>, signal?: AbortSignal) {
   const models = Object.values(ai_lab) as { data_state?: { data: unknown }; data_url?: string }[];
   // A model whose data has not been fetched keeps the URL that it has.
   const with_data = models.filter((model) => model.data_state);
   const files = await Promise.all(with_data.map((model) => json_file(model.data_state?.data)));
-  const urls = await upload_all(files, { prefix: 'tavlon/ai_lab', bucket: 'ocean', timeout: UPLOAD_TIMEOUT });
+  const urls = await upload_all(files, { prefix: 'tavlon/ai_lab', bucket: 'ocean', timeout: UPLOAD_TIMEOUT, signal });
   for (const [index, model] of with_data.entries()) model.data_url = urls[index];
 }
 
-/** A cover that fails or is cancelled does not fail the save. */
-export async function upload_cover() {
+/** A cover that fails does not fail the save. */
+export async function upload_cover(signal?: AbortSignal) {
   try {
     const image = await generate_preview(app_store.get_state().theatre_state.current_scene);
     if (!image) throw new Error('The stage gave no image.');
-    return await upload_one(image, { bucket: 'static', is_base64: true, upload_code: UploadCode.PROJECT_COVER });
+    const upload_code = UploadCode.PROJECT_COVER;
+    return await upload_one(image, { bucket: 'static', is_base64: true, upload_code, timeout: UPLOAD_TIMEOUT, signal });
   } catch (error) {
-    if (failure_reason(error) === 'USER_CANCEL') return undefined;
+    if (signal?.aborted || is_signed_out(error)) throw error;
     app_store.dispatch(show_toast({ content: 'preview_save_error' }));
     return get_client_config().resources.default_preview;
   }
 }
 
 /** Gives the URL of a project ("tpx4"), a package ("tpxp"), a compiled document ("json") or a teaching plan. */
-export const upload_document = async (document: object, file_type: 'tpx4' | 'tpxp' | 'json' | 'pdf_tpx') =>
-  upload_one(await json_file(document), { bucket: 'static', file_type });
+export const upload_document = async (
+  document: object,
+  file_type: 'tpx4' | 'tpxp' | 'json' | 'pdf_tpx',
+  signal?: AbortSignal,
+) => upload_one(await json_file(document), { bucket: 'static', file_type, signal });
 
 /** What could not be bound waits for the next save. */
 export async function bind_pending_resources(work_id: string) {

@@ -1,12 +1,12 @@
-import { isAxiosError } from 'axios';
-import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
+import { isAxiosError, isCancel } from 'axios';
+import { is_signed_out } from '#app/ask_to_sign_in.ts';
+import { was_told } from '#app/http/told_errors.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
-import { CANCEL_MESSAGE } from '#assets/resources/upload_cancel_registry.ts';
-import { get_remembered_file } from '#files/save/export_save.ts';
-import type { SaveRequest } from '#files/save/save_actions.ts';
+import { CANCEL_MESSAGE } from '#assets/resources/cdn_upload_constants.ts';
+import type { SaveRequest } from '#document/save_request.ts';
 import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 
@@ -26,7 +26,7 @@ const NOTICES = {
   SYNC_CLOUD_VARIABLE_LIMIT_ERROR: toast('cloud_variable/invalid_sync', 'error'),
   SYNC_CLOUD_VARIABLE_ERROR: toast('cloud_variable/sync_cloud_variable_error'),
   USER_CANCEL: () => {},
-  /** The session has ended meanwhile, and the sign-in dialog is open already. */
+  /** The user would not sign in. */
   SIGNED_OUT: () => {},
 };
 type Reason = keyof typeof NOTICES;
@@ -53,21 +53,37 @@ const REFUSALS: Record<string, Reason | undefined> = {
 };
 
 /** Nothing for a failure without a meaning of its own. */
-export function failure_reason(error: unknown) {
+function failure_reason(error: unknown) {
   if (error instanceof SaveFailure) return error.reason;
-  if (isAxiosError(error) && error.response?.status === 401) return 'SIGNED_OUT';
+  if (is_signed_out(error) && was_told(error)) return 'SIGNED_OUT';
+  if (isCancel(error)) return 'USER_CANCEL';
   if (isAxiosError(error)) return REFUSALS[error.response?.data?.error_code];
   return error instanceof Error && error.message === CANCEL_MESSAGE ? 'USER_CANCEL' : undefined;
 }
 
-export function tell_save_failure(error: unknown, { is_timed_task, entry }: SaveRequest) {
+const warning = { size: 20, id: '#iconalert_warningx' };
+
+/** Of a file that was written as well, the same notice tells. */
+export function tell_save_failure(error: unknown, { is_timed_task, written_file }: SaveRequest) {
   const reason = failure_reason(error);
+  if (written_file !== undefined) {
+    const notice = { content: 'project/client/failed_save_cloud_and_save', type: 'custom', vxicon_props: warning };
+    app_store.dispatch(show_toast({ ...notice, content_value: { location: written_file } }));
+  }
   if (reason) return void NOTICES[reason]();
-  // Whoever has written the project's file as well tells of both in one notice.
-  const is_in_file = is_desktop_app() && entry && get_remembered_file();
   if (is_timed_task) {
     const content = 'save_snackbar/timed_auto_save_fail';
     app_store.dispatch(show_snackbar({ title: '', content, timeout: false, type: 'save' }));
-  } else if (!is_in_file) app_store.dispatch(show_dialog({ dialog_type: 'save_fail' }));
+  } else if (written_file === undefined) app_store.dispatch(show_dialog({ dialog_type: 'save_fail' }));
   report_runtime_log('SAVING_ERROR', error);
+}
+
+export function tell_save_success({ show_toast_on_success, written_file }: SaveRequest) {
+  if (written_file !== undefined) {
+    const content_value = { location: written_file };
+    app_store.dispatch(
+      show_toast({ content: 'project/client/success_save_cloud_and_save', content_value, type: 'success' }),
+    );
+  } else if (show_toast_on_success)
+    app_store.dispatch(show_toast({ content: 'project/save_success', type: 'success' }));
 }

@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { load_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { tencent_widget } from '../account/testing/tencent_widget.ts';
 import { check_login, logout } from '../account_session.ts';
 import { action_set_user_info_state } from '../userinfo_state.ts';
@@ -29,8 +30,10 @@ beforeEach(() => {
 
 test('a login check before the start has ended asks the service all the same', async () => {
   answers = { profile: { error_code: 'E_0' } };
-  expect(await check_login()).toBe(false);
-  expect(app_store.get_state().dialog_state.display.sign_in).toBe(true);
+  const is_known = check_login();
+  await vi.waitFor(() => expect(app_store.get_state().dialog_state.display.sign_in).toBe(true));
+  app_store.dispatch(close_dialog({ dialog_type: 'sign_in' }));
+  expect(await is_known).toBe(false);
 });
 
 test.each([

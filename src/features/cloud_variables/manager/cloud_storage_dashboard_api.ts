@@ -8,9 +8,7 @@ import type { CloudProjectEntry, DashboardSummary, DashboardWorkInfo } from './c
 async function ask<T>(code: string, path: string, method = 'GET') {
   const url = `${get_client_config().cloud_storage_api}/tavlon/cv/dashboard/${path}`;
   try {
-    const body = await http_request<T>({ url, method, withCredentials: true, timeout: REQUEST_TIMEOUT });
-    if (body === undefined) throw new Error(`${code}: no answer`);
-    return body;
+    return await http_request<T>({ url, method, withCredentials: true, timeout: REQUEST_TIMEOUT });
   } catch (error) {
     report_runtime_log(code, error, 'ERROR');
     throw error;

@@ -1,5 +1,5 @@
 import '#document/naming/add_variable_dialog.css';
-import { useLayoutEffect, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
@@ -32,25 +32,30 @@ export function AddCloudVariableDialogComponent({ type: dialog_type }: { type: s
   const [type, set_type] = useState<CVType>(setting?.type ?? 'public');
   const [{ name, error }, set_name] = useState({ name: '', error: '' });
   const [is_busy, set_is_busy] = useState(false);
-  useLayoutEffect(() => () => void dispatch(set_dialog_props({ cloud_variable_setting: undefined })), [dispatch]);
+  const is_closed = useRef(false);
+  useLayoutEffect(
+    () => () => {
+      is_closed.current = true;
+      dispatch(set_dialog_props({ cloud_variable_setting: undefined }));
+    },
+    [dispatch],
+  );
 
   const is_list = type === 'public_list';
   const kind = is_list ? 'list' : 'variable';
   const is_ready = name !== '' && !error;
   const close = () => dispatch(close_dialog({ dialog_type }));
 
-  async function create() {
-    const { id, error_code } = await create_cloud_variable(name, type);
-    if (id) queue_doc_task(() => setting?.on_success?.(id, type));
-    if (id || (is_list && error_code === CvErrorCode.TYPE_LIMIT)) close();
-    else set_is_busy(false);
-  }
-
-  function confirm() {
+  async function confirm() {
     if (!is_ready || is_busy) return;
     if (is_history_preview()) return post_history_message(HistoryMessageType.SHOW_PREVENT_SAVE_TOAST);
     set_is_busy(true);
-    if (ensure_work_saved(create, () => set_is_busy(false))) void create();
+    const is_saved = await ensure_work_saved();
+    if (is_closed.current) return;
+    const { id, error_code } = is_saved ? await create_cloud_variable(name, type) : {};
+    if (id) queue_doc_task(() => setting?.on_success?.(id, type));
+    if (id || (is_list && error_code === CvErrorCode.TYPE_LIMIT)) close();
+    else set_is_busy(false);
   }
   useEnterKey(confirm);
 

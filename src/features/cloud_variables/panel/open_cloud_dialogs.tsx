@@ -8,22 +8,16 @@ import { code_book_link } from '#blocks/toolbox/help_book/code_book_link.ts';
 import { CV_LIMITS, type CVType } from '#cloud_data';
 import { cloud_variables_of } from '#document/cloud_variable_records.ts';
 import { check_login } from '#features/cloud/account_session.ts';
-import { set_handle_error, set_task_func } from '#files/save/next_step_task.ts';
-import { action_send_save_request } from '#files/save/save_actions.ts';
+import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { cv_report } from '../cv_types.ts';
 
 type CloudVariableSetting = { type: CVType; on_success?: (id: string, type: CVType) => void };
 
-/** Cloud data belongs to a work in the cloud. Tells whether there is one; if not, saves and then calls `retry`. */
-export function ensure_work_saved(retry: () => void, on_error?: () => void) {
-  if (app_store.get_state().project_state.work_id) return true;
-  set_task_func(retry);
-  if (on_error) set_handle_error(on_error);
-  app_store.dispatch(action_send_save_request({ is_save_as: false, has_next_step: true }));
-  return false;
-}
+/** Cloud data belongs to a work in the cloud. Tells whether there is one, after saving where it was missing. */
+export const ensure_work_saved = async () =>
+  Boolean(app_store.get_state().project_state.work_id || (await save_to_cloud()));
 
 function CloudListLimitNotice() {
   const text = useText();
@@ -56,8 +50,8 @@ export async function open_add_cloud_variable_dialog(type: CVType, on_success?: 
 
 export async function open_cloud_manager(type: CVType) {
   report_click(cv_report(type, '云服务器'));
-  const show = () => app_store.dispatch(show_dialog({ dialog_type: 'cloud_manager' }));
-  if ((await check_login()) && ensure_work_saved(show)) show();
+  if ((await check_login()) && (await ensure_work_saved()))
+    app_store.dispatch(show_dialog({ dialog_type: 'cloud_manager' }));
 }
 
 declare module '#app/store/dialog_state.ts' {

@@ -1,6 +1,6 @@
+import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
-import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { cloud_variable_records } from '#document/cloud_variable_records.ts';
@@ -71,7 +71,7 @@ export function start_with_cloud_values() {
   if (auth_type === undefined && is_desktop_offline_mode()) start_locally('other');
   else if (auth_type === undefined) {
     start_locally('not_signed_in');
-    show_sign_in();
+    void ask_to_sign_in();
   } else if (project_state.work_id) join(project_state.work_id, auth_type);
   else start_locally('not_saved');
 }

@@ -1,7 +1,7 @@
 import '#features/cloud/works/work_lists.css';
 import './examples.css';
 import { useState } from 'react';
-import { show_sign_in } from '#app/show_sign_in.ts';
+import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -30,7 +30,7 @@ export function ExampleDialogComponent() {
       set_switched(true);
     } else {
       close_example_dialog();
-      show_sign_in();
+      void ask_to_sign_in();
     }
   }
   return (

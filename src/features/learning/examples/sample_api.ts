@@ -30,14 +30,10 @@ export const DEFAULT_CATEGORY: SampleCategory = {
   name: JSON.stringify({ zh: '全部', tw: '全部', en: 'All' }),
 };
 
-async function request_or_throw<T>(url: string, params?: object) {
-  const body = await http_request<T>({ url, params, withCredentials: true });
-  if (!body) throw new Error(`${url} gave no answer.`);
-  return body;
-}
+const fetch_list = <T>(url: string, params?: object) => http_request<T>({ url, params, withCredentials: true });
 
 const ask_server = <T>(list: string, params: object) =>
-  request_or_throw<T>(`${get_client_config().creation_api}/tavlon/sample/${list}`, params);
+  fetch_list<T>(`${get_client_config().creation_api}/tavlon/sample/${list}`, params);
 
 export async function fetch_sample_categories() {
   if (is_desktop_offline_mode()) return [DEFAULT_CATEGORY];
@@ -48,14 +44,14 @@ export async function fetch_sample_categories() {
 export async function fetch_banners() {
   type Banners = { items?: BannerRecord[] };
   const { items = [] } = await (is_desktop_offline_mode()
-    ? request_or_throw<Banners>(`${OFFLINE_FOLDER}/banners.json`)
+    ? fetch_list<Banners>(`${OFFLINE_FOLDER}/banners.json`)
     : ask_server<Banners>('banners', { type: 0 }));
   return items;
 }
 
 export const fetch_newest_samples = () => ask_server<SamplePage>('samples', { type: 4, offset: 0, limit: 5 });
 
-export const fetch_offline_demo_list = () => request_or_throw<SamplePage>(`${OFFLINE_FOLDER}/tpx4_demo.json`);
+export const fetch_offline_demo_list = () => fetch_list<SamplePage>(`${OFFLINE_FOLDER}/tpx4_demo.json`);
 
 export const labels_of = ({ first_level_label, second_level_label }: SampleRecord) => ({
   first_label: first_level_label?.[0] ?? '',

@@ -1,3 +1,4 @@
+import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { is_online } from '#app/http/check_online.ts';
 import {
@@ -6,7 +7,6 @@ import {
   report_material_button_click,
   start_material_window_timer,
 } from '#app/reports/analytics.ts';
-import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { action_set_material_data } from '#features/painter/painter_state.ts';
@@ -116,7 +116,7 @@ export function create_dialog_session() {
 
     /** All but the frame picker are about the user's own groups. */
     show_subdialog(shown_dialog: SubDialog) {
-      if (!is_signed_in()) return show_sign_in();
+      if (!is_signed_in()) return void ask_to_sign_in();
       if (shown_dialog.name === 'collect' || shown_dialog.name === 'upload') start_material_window_timer();
       store.set({ shown_dialog, current_audio: undefined });
     },

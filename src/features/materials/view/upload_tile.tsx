@@ -1,6 +1,6 @@
+import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { report_material_button_click } from '#app/reports/analytics.ts';
-import { show_sign_in } from '#app/show_sign_in.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
@@ -21,7 +21,9 @@ export function UploadTile() {
     report_material_button_click('本地上传', '上传');
   };
   const pick_file = () =>
-    is_desktop_offline_mode() || is_signed_in() ? choose_files(UPLOAD_TYPES.join(), take_file, false) : show_sign_in();
+    is_desktop_offline_mode() || is_signed_in()
+      ? choose_files(UPLOAD_TYPES.join(), take_file, false)
+      : void ask_to_sign_in();
   return (
     <li className="material-tile upload">
       <button type="button" className="material-tile-face" onClick={pick_file}>

@@ -1,4 +1,5 @@
 import type { AxiosRequestConfig } from 'axios';
+import { with_user } from '#app/ask_to_sign_in.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -12,21 +13,28 @@ export type PackStatus = { status: number; progress?: number; queue_len?: number
 
 const url_of = (path: string) => `${get_client_config().convert_to_exe_api}/tavlon/web/pack${path}`;
 
+const request = <T>(path: string, config?: AxiosRequestConfig) =>
+  http_request<{ data?: T }>({ url: url_of(path), withCredentials: true, timeout: REQUEST_TIMEOUT, ...config });
+
 /** Gives nothing after a failure. */
-const ask = <T>(path: string, request?: AxiosRequestConfig) =>
-  http_request<{ data?: T }>({ url: url_of(path), withCredentials: true, timeout: REQUEST_TIMEOUT, ...request }).then(
-    (answer) => answer?.data,
+const ask = <T>(path: string, config?: AxiosRequestConfig) =>
+  request<T>(path, config).then(
+    ({ data }) => data,
     () => undefined,
   );
 
 /** How many conversions the user may still start. */
 export async function fetch_pack_limit() {
-  const limit = await ask<{ amount_nums?: number; queuing_task_nums?: number }>('/limit');
+  type Limit = { amount_nums?: number; queuing_task_nums?: number };
+  const limit = await with_user(() => request<Limit>('/limit')).then(
+    ({ data }) => data,
+    () => undefined,
+  );
   return Math.max((limit?.amount_nums ?? 0) - (limit?.queuing_task_nums ?? 0), 0);
 }
 
 export const request_pack = async (data: PackRequest) =>
-  (await ask<{ task_id?: TaskId }>('', { method: 'POST', data }))?.task_id;
+  (await with_user(() => request<{ task_id?: TaskId }>('', { method: 'POST', data }))).data?.task_id;
 
 export const fetch_pack_status = (task_id: TaskId) => ask<PackStatus>('/status', { params: { task_id } });
 

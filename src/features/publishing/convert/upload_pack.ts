@@ -1,3 +1,4 @@
+import { with_user } from '#app/ask_to_sign_in.ts';
 import { to_backup_url } from '#app/config/cdn_hosts.ts';
 import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
 import { upload_document } from '#features/cloud/save/cloud_save_steps.ts';
@@ -16,6 +17,8 @@ export async function upload_pack(
   const document = { ...(await with_resource_data(generate_tpxc())), project_name: name };
   const work_size = Math.ceil(JSON.stringify(document).length / 2 ** 20);
   if (work_size > MAX_MEGABYTES) return { work_size };
-  const tpxc_url = to_backup_url(await upload_document(document, 'json'));
-  return { tpxc_url, work_id, icon_url: await upload_cover(await draw_icon()), name };
+  return with_user(async () => {
+    const tpxc_url = to_backup_url(await upload_document(document, 'json'));
+    return { tpxc_url, work_id, icon_url: await upload_cover(await draw_icon()), name };
+  });
 }

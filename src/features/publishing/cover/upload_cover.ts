@@ -1,3 +1,4 @@
+import { SignedOut } from '#app/ask_to_sign_in.ts';
 import { UploadCode } from '#assets/resources/cdn_upload_constants.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 
@@ -10,6 +11,6 @@ export async function upload_cover(image: Blob) {
     file_url_real_time: true,
     upload_code: UploadCode.PROJECT_COVER,
   });
-  if (!url) throw new Error('Nobody is signed in.');
+  if (!url) throw new SignedOut();
   return url;
 }

@@ -1,3 +1,4 @@
+import { with_user } from '#app/ask_to_sign_in.ts';
 import { APPLICATION_VERSION } from '#app/config/application.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { app_events } from '#app/events/app_events.ts';
@@ -44,26 +45,28 @@ async function upload_cover_with_toast(image: Blob) {
 async function upload_release(work_id: string, framing: Framing): Promise<PublishPayload> {
   const project = app_store.get_state().project_state;
   const [upload_project, upload_compiled] = [prepare_upload(generate_tpx()), prepare_upload(generate_tpxc())];
-  const [name, { image, if_default_cover }] = await Promise.all([
-    check_work_name(published_name(project), false),
-    get_cover_info(project, framing),
-  ]);
   const co_editors = project.is_coll_work ? project.publish_coll_list : [];
-  return {
-    work_id,
-    name,
-    description: escaped(project.work_introduction, 'default_introduction'),
-    operation: escaped(project.operation_description, 'default_operation'),
-    labels: project.work_labels,
-    cover_url: await upload_cover_with_toast(image),
-    fork_enable: project.fork_enable,
-    cover_type: CoverSource.screen_shot,
-    version: APPLICATION_VERSION,
-    user_labels: co_editors.map(({ id, label }) => ({ id, label: label ?? CollContributionLabel.Programme })),
-    work_url: await upload_project(name),
-    tpxc_url: await upload_compiled(name),
-    if_default_cover,
-  };
+  return with_user(async () => {
+    const [name, { image, if_default_cover }] = await Promise.all([
+      check_work_name(published_name(project), false),
+      get_cover_info(project, framing),
+    ]);
+    return {
+      work_id,
+      name,
+      description: escaped(project.work_introduction, 'default_introduction'),
+      operation: escaped(project.operation_description, 'default_operation'),
+      labels: project.work_labels,
+      cover_url: await upload_cover_with_toast(image),
+      fork_enable: project.fork_enable,
+      cover_type: CoverSource.screen_shot,
+      version: APPLICATION_VERSION,
+      user_labels: co_editors.map(({ id, label }) => ({ id, label: label ?? CollContributionLabel.Programme })),
+      work_url: await upload_project(name),
+      tpxc_url: await upload_compiled(name),
+      if_default_cover,
+    };
+  });
 }
 
 function report_options({ labels, fork_enable }: PublishPayload) {

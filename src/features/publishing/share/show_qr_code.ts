@@ -1,8 +1,8 @@
-import { show_sign_in } from '#app/show_sign_in.ts';
+import { ask_to_sign_in, with_user } from '#app/ask_to_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
-import { get_project_info } from '#document/project_info.ts';
+import { open_project_signal } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { forget_lost_uploads } from '#features/cloud/save/lost_uploads.ts';
 import { is_save_running } from '#files/save/unsaved_changes.ts';
@@ -15,16 +15,17 @@ let is_uploading = false;
 export async function show_qr_code() {
   const { dispatch } = app_store;
   if (is_uploading || is_save_running()) return;
-  if (!app_store.get_state().userinfo_state.is_login) return show_sign_in();
+  if (!app_store.get_state().userinfo_state.is_login && !(await ask_to_sign_in())) return;
   dispatch(show_toast({ content: 'saving_tip' }));
-  const project = get_project_info();
+  const project = open_project_signal();
   is_uploading = true;
   try {
     await forget_lost_uploads();
-    const tpxc_url = await prepare_upload(generate_tpxc())();
-    if (project !== get_project_info()) return;
+    const upload = prepare_upload(generate_tpxc());
+    const tpxc_url = await with_user(() => upload());
+    if (project.aborted) return;
     dispatch(action_set_project_state({ tpxc_url }));
-    show_after_save('qrcode');
+    await show_after_save('qrcode');
   } catch (error) {
     console.warn('The phone preview failed', error);
     dispatch(show_toast({ content: 'upload_error/network_error', type: 'error' }));

@@ -1,12 +1,9 @@
 import './coll_guide.css';
 import { type ComponentType, useLayoutEffect, useState } from 'react';
 import { APPLICATION_VERSION } from '#app/config/application.ts';
-import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { set_coll_guide_state } from '#app/store/coll_guide_state.ts';
 import { CollRole } from '#coll';
-import { set_sign_in_success_callback } from '#features/cloud/sign_in_callbacks.ts';
-import { hide_snackbar, show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { mark_coll_visited } from './coll_first_visit.ts';
@@ -34,27 +31,10 @@ const CARD_WIDTH = 320;
 const GAP = 16;
 /** The tallest card, so that one beside a low target stays in the window. */
 const CARD_HEIGHT = 330;
-const SIGN_IN_TIP = 'coll_sign_in_tip';
 
 function end_guide() {
   mark_coll_visited();
   app_store.dispatch(set_coll_guide_state({ show_coll_guide: false }));
-}
-
-const is_signed_in = () => app_store.get_state().userinfo_state.is_login;
-
-function finish_guide() {
-  end_guide();
-  if (!is_signed_in()) show_sign_in();
-}
-
-function skip_guide() {
-  end_guide();
-  if (is_signed_in()) return;
-  app_store.dispatch(
-    show_snackbar({ id: SIGN_IN_TIP, content: 'coll/guide/login_tips', type: 'save', timeout: false }),
-  );
-  set_sign_in_success_callback(() => app_store.dispatch(hide_snackbar(SIGN_IN_TIP)));
 }
 
 /** Below a target in the header, else to its right. The arrow's place is counted from the card's corner. */
@@ -72,7 +52,7 @@ function place_card(spot: DOMRect) {
 export function CollGuideContainer() {
   const steps = useAppSelector((state) => steps_of[state.project_state.role]);
   const [index, set_index] = useState(-1);
-  const next = () => (index + 1 < steps.length ? set_index(index + 1) : finish_guide());
+  const next = () => (index + 1 < steps.length ? set_index(index + 1) : end_guide());
   const step = steps[index];
   return step ? <GuideStep key={index} step={step} next={next} /> : <CollGuideComponent next={next} />;
 }
@@ -81,7 +61,7 @@ function CollGuideComponent({ next }: { next(): void }) {
   const max_number_of_people = useAppSelector((state) => state.project_state.max_number_of_people);
   const text = useText();
   return (
-    <DialogFrame class_name="coll_guide_container" close_btn on_cancel={skip_guide} on_request_close={() => {}}>
+    <DialogFrame class_name="coll_guide_container" close_btn on_cancel={end_guide} on_request_close={() => {}}>
       <TogetherImage />
       <h2>
         {text('coll/guide/publice_test_title')} <small>{APPLICATION_VERSION}</small>

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { show_sign_in } from '#app/show_sign_in.ts';
+import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { OnDemand } from '#ui_kit/on_demand.tsx';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -27,7 +27,7 @@ export function CollButton() {
   const close = () => set_open(false);
   function toggle() {
     if (app_store.get_state().userinfo_state.is_login) set_open(!is_open);
-    else show_sign_in();
+    else void ask_to_sign_in();
   }
   return (
     <div id="coll_button" className="header-menu">

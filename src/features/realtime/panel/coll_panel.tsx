@@ -4,9 +4,8 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { CollRole } from '#coll';
 import { NOT_SHAREABLE } from '#document/collaboration_terms.ts';
+import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
-import { set_task_func } from '#files/save/next_step_task.ts';
-import { action_send_save_request } from '#files/save/save_actions.ts';
 import { is_unsave_tpx } from '#files/save/saved_mark.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -17,15 +16,14 @@ import { MemberList } from './member_list.tsx';
 
 const CODE_LENGTH = 6;
 
-function transform_to_coll_work() {
+async function transform_to_coll_work() {
   const { toolbox_state, project_state } = app_store.get_state();
   if (NOT_SHAREABLE.some((name) => toolbox_state[name])) {
     app_store.dispatch(show_toast({ content: 'coll/prevent_transform_to_coll_work' }));
   } else if (project_state.work_id && !is_unsave_tpx()) void convert_to_coll_work();
   else {
     stop_if_running();
-    set_task_func(convert_to_coll_work);
-    app_store.dispatch(action_send_save_request({ is_save_as: false, has_next_step: true }));
+    if (await save_to_cloud()) void convert_to_coll_work();
   }
 }
 

@@ -3,9 +3,9 @@ import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
-import { cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
 import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
+import { cancel_video_upload } from './running_upload.ts';
 
 /** The progress of an upload, or its failure. */
 export function VideoUploadDialogComponent({ type }: { type: string }) {
@@ -16,15 +16,14 @@ export function VideoUploadDialogComponent({ type }: { type: string }) {
   useEffect(() => () => void dispatch(set_dialog_props({ video_upload_dialog_setting: undefined })), [dispatch]);
 
   const close = () => dispatch(close_dialog({ dialog_type: type }));
-  const cancel = () => cancel_requests();
   return (
-    <DialogFrame class_name="confirm-dialog" close_btn on_cancel={cancel} on_request_close={close}>
+    <DialogFrame class_name="confirm-dialog" close_btn on_cancel={cancel_video_upload} on_request_close={close}>
       <h2>{text(is_error ? 'video_dialog/video_upload_error' : 'video_dialog/video_uploading')}</h2>
       <p>
         {is_error ? text('video_dialog/video_upload_error_notice') : <progress max={100} value={upload_progress} />}
       </p>
       <div className="confirm-dialog-buttons">
-        <LegacyButton type="primary-outline" height={36} on_click={is_error ? close : cancel}>
+        <LegacyButton type="primary-outline" height={36} on_click={is_error ? close : cancel_video_upload}>
           <span className="confirm-dialog-label">
             {text(is_error ? 'video_dialog/cancel' : 'video_dialog/cancel_upload_file')}
           </span>

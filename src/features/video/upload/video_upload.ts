@@ -1,20 +1,22 @@
 import { v4 as new_id } from 'uuid';
+import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { app_events } from '#app/events/app_events.ts';
 import { is_online } from '#app/http/check_online.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { report_click } from '#app/reports/analytics.ts';
-import { show_sign_in } from '#app/show_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { remove_toast, show_toast, update_toast } from '#app/store/toast_state.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
+import { CANCEL_MESSAGE } from '#assets/resources/cdn_upload_constants.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
-import { CANCEL_MESSAGE, cancel_requests } from '#assets/resources/upload_cancel_registry.ts';
+import { open_project_signal } from '#document/project_info.ts';
 import { action_set_video_uploading } from '#document/theatre/theatre_actions.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 import { offer_conversion } from '../convert/video_converter.ts';
 import { show_video_notice } from '../video_notice.ts';
 import { add_video_to_project, get_project_video } from '../video_resources.ts';
+import { cancel_video_upload, start_video_upload } from './running_upload.ts';
 import { default_video_name, probe_video, type VideoRefusal } from './video_file.ts';
 
 const UPLOAD_TIMEOUT = 180_000;
@@ -24,7 +26,7 @@ const has_room = () => !app_store.get_state().theatre_state.video_is_uploading &
 
 /** Asks for a file and makes it the project's clip. `on_added` gets its id once blocks can name it. */
 export function upload_video(on_added?: (video_id: string) => void) {
-  if (!app_store.get_state().userinfo_state.is_login) show_sign_in();
+  if (!app_store.get_state().userinfo_state.is_login) void ask_to_sign_in();
   else if (!has_room()) show_video_notice('can_only_add_one', 'error');
   else choose_files('.mp4', ([file]) => file && add_video_file(file, on_added), false);
 }
@@ -34,8 +36,9 @@ async function add_video_file(file: File, on_added?: (video_id: string) => void)
   const probe = await probe_video(file);
   if (typeof probe === 'string') return tell_refusal(probe);
   if (!has_room()) return show_video_notice('upload/upload_file_amount_limit', 'error');
+  const project = open_project_signal();
   const url = await upload_video_file(file);
-  if (!url) return;
+  if (!url || project.aborted) return;
   // A co-editor's clip that has come meanwhile would be replaced.
   if (!has_room()) return show_video_notice('upload/upload_file_amount_limit', 'error');
 
@@ -62,7 +65,7 @@ async function upload_video_file(file: File) {
   const id = new_id();
   const cancel = () => {
     report_click('视频-取消上传');
-    cancel_requests();
+    cancel_video_upload();
   };
   const btn = { text: 'video/video_panel/cancel_upload', on_click: cancel };
   dispatch(action_set_video_uploading({ video_is_uploading: true }));
@@ -72,9 +75,10 @@ async function upload_video_file(file: File) {
       bucket: 'static',
       file_type: file.type,
       timeout: UPLOAD_TIMEOUT,
+      signal: AbortSignal.any([start_video_upload(), open_project_signal()]),
       on_upload_progress({ progress = 0 }) {
         if (is_online()) dispatch(update_toast({ id, progress: Math.round(progress * 100) }));
-        else cancel_requests();
+        else cancel_video_upload();
       },
     });
     if (!url) throw new Error('The user has signed out.');

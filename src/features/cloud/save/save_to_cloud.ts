@@ -1,0 +1,177 @@
+import { SignedOut, with_user } from '#app/ask_to_sign_in.ts';
+import { app_events } from '#app/events/app_events.ts';
+import { report_work_save, report_work_save_as, set_report_work_id } from '#app/reports/analytics.ts';
+import { capture_exception } from '#app/reports/error_tracker.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
+import { push_url_state } from '#app/utils/navigation.ts';
+import { sleep } from '#app/utils/sleep.ts';
+import { describe_upload_error } from '#assets/resources/upload_reports.ts';
+import { CollRole } from '#coll';
+import { generate_tpx } from '#document/builders/generate_tpx.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { open_project_signal, set_project_id, set_project_url } from '#document/project_info.ts';
+import { action_set_project_state } from '#document/project_state.ts';
+import type { SavedWork, SaveRequest } from '#document/save_request.ts';
+import { running_load } from '#files/load/running_load.ts';
+import { bring_timer_in_line } from '#files/save/export_save.ts';
+import * as actions from '#files/save/save_actions.ts';
+import { get_save_hash, has_unsaved_changes, set_saved_hash } from '#files/save/saved_mark.ts';
+import { init_timed_save } from '#files/save/timed_auto_save.ts';
+import { check_cloud_variable_limit, check_work_name, save_work } from '../cloud_work_api.ts';
+import { HistoryMessageType, is_history_preview, post_history_message } from '../history/history_page_bridge.ts';
+import { cloud_save_hooks } from './cloud_save_hooks.ts';
+import * as steps from './cloud_save_steps.ts';
+import { forget_lost_uploads } from './lost_uploads.ts';
+import { SaveFailure, tell_save_failure, tell_save_success } from './save_failures.ts';
+
+const PROGRESS_DIALOG_DELAY = 6000;
+/** The save button goes on turning for this long, so that a quick save is seen. */
+const AFTERGLOW = 1000;
+
+/** The project as it is at this moment. What the user changes afterwards stays unsaved. */
+function take_snapshot(is_save_as?: boolean) {
+  bring_timer_in_line();
+  const tpx = generate_tpx(is_save_as);
+  project_doc_ops.toolbox.set_hidden_toolbox(tpx.hidden_toolbox.toolbox, tpx.hidden_toolbox.blocks);
+  const { work_name: typed_name } = app_store.get_state().project_state;
+  return { tpx, typed_name, hash: get_save_hash(), resources: steps.collect_save_resources(tpx) };
+}
+type Snapshot = ReturnType<typeof take_snapshot>;
+
+/** Progress counts one unit for each resource, one for the cover and two for the document. */
+async function upload({ tpx, resources }: Snapshot, signal: AbortSignal) {
+  const add_unit = () => app_store.dispatch(actions.action_add_save_resource_state());
+  app_store.dispatch(
+    actions.action_set_save_resource_state({ save_resource: resources.length + 3, saved_resource: 0 }),
+  );
+  await steps.upload_ai_lab_data(tpx, signal);
+  await steps.upload_save_resources(tpx, resources, { signal, on_progress: add_unit });
+  const preview_url = await steps.upload_cover(signal);
+  add_unit();
+  const tpx_url = await steps.upload_document(tpx, 'tpx4', signal);
+  add_unit();
+  add_unit();
+  return { preview_url, tpx_url };
+}
+
+function mark_as_saved({ tpx, hash, typed_name }: Snapshot, preview = '') {
+  const is_unchanged = get_save_hash() === hash;
+  const { work_name } = app_store.get_state().project_state;
+  const name = work_name === typed_name ? tpx.project_name : work_name;
+  app_store.dispatch(action_set_project_state({ work_name: name, timestamp: Date.now(), preview }));
+  // The name counts in the hash, and the service may have given another.
+  set_saved_hash(is_unchanged ? get_save_hash() : hash);
+}
+
+/** Another project may be opened at any wait, and must get neither this one's id nor its content. */
+function check_still_open(project: AbortSignal) {
+  if (project.aborted || running_load.is_on()) throw new SaveFailure('USER_CANCEL');
+}
+
+async function upload_and_store(request: SaveRequest, project: AbortSignal, cancelled: AbortSignal) {
+  const uploads = AbortSignal.any([project, cancelled]);
+  await forget_lost_uploads();
+  check_still_open(project);
+  const snapshot = take_snapshot(request.is_save_as);
+  const { tpx } = snapshot;
+  const { is_coll_work, role } = app_store.get_state().project_state;
+  if (!is_coll_work || role === CollRole.Author)
+    tpx.project_name = await check_work_name(tpx.project_name, request.is_save_as, uploads);
+  const { preview_url, tpx_url } = await upload(snapshot, uploads);
+  if (uploads.aborted) throw new SaveFailure('USER_CANCEL');
+
+  // From here on there is no way back: the service may have the work before it answers.
+  clearTimeout(progress_timer);
+  const work_id = await save_work(tpx.project_name, tpx_url, preview_url, request);
+  check_still_open(project);
+  // At once: whatever fails from here on, a retry makes no second work.
+  app_store.dispatch(action_set_project_state({ work_id, ...(request.is_save_as && { published_status: 0 }) }));
+  set_project_id(work_id);
+  set_project_url(tpx_url);
+  set_report_work_id(work_id);
+  push_url_state(`#${work_id}`);
+
+  for (const { saved } of cloud_save_hooks.entries.values()) await saved?.(work_id);
+  check_still_open(project);
+  mark_as_saved(snapshot, preview_url);
+  if (request.is_save_as) report_work_save_as();
+  else report_work_save(request.is_timed_task ? 'auto' : 'manual');
+  await steps.bind_pending_resources(work_id);
+  return { work_id, preview_url, tpx_url, work_name: tpx.project_name };
+}
+
+let progress_timer: ReturnType<typeof setTimeout> | undefined;
+
+function close_progress_dialog() {
+  clearTimeout(progress_timer);
+  app_store.dispatch(close_dialog({ dialog_type: 'saving_progress' }));
+}
+
+/** By the user, while a save runs. */
+let cancellation = new AbortController();
+
+/** Ends the uploads of the running save. A work that is being stored already is stored. */
+export function cancel_save() {
+  cancellation.abort();
+  close_progress_dialog();
+}
+
+async function store_work(request: SaveRequest, project: AbortSignal): Promise<SavedWork> {
+  if (!(await check_cloud_variable_limit())) throw new SaveFailure('CLOUD_VAR_CHECK');
+  check_still_open(project);
+  cancellation = new AbortController();
+  app_store.dispatch(actions.action_set_is_saving_state());
+  const show_progress = () => app_store.dispatch(show_dialog({ dialog_type: 'saving_progress' }));
+  if (!request.is_timed_task) progress_timer = setTimeout(show_progress, PROGRESS_DIALOG_DELAY);
+  try {
+    const work = await upload_and_store(request, project, cancellation.signal);
+    close_progress_dialog();
+    await sleep(AFTERGLOW);
+    return work;
+  } finally {
+    close_progress_dialog();
+    app_store.dispatch(actions.action_set_save_end_state());
+  }
+}
+
+async function save(request: SaveRequest, project: AbortSignal, before?: SavedWork): Promise<SavedWork | undefined> {
+  const { entry = 'auto', is_save_as, is_timed_task } = request;
+  const is_stored = before?.work_id === app_store.get_state().project_state.work_id && !has_unsaved_changes();
+  try {
+    check_still_open(project);
+    for (const { check } of cloud_save_hooks.entries.values()) check?.();
+    const work = before && is_stored && !is_save_as ? before : await with_user(() => store_work(request, project));
+    tell_save_success(request);
+    if (!is_timed_task) init_timed_save();
+    app_events.emit('save_success', entry);
+    return cancellation.signal.aborted ? undefined : work;
+  } catch (error) {
+    // The user would not sign in, so no save has begun.
+    if (error instanceof SignedOut) return undefined;
+    capture_exception({ key: 'SAVE_ERROR', error: describe_upload_error(error) });
+    app_events.emit('save_error', entry);
+    tell_save_failure(error, request);
+    return undefined;
+  }
+}
+
+let running: Promise<SavedWork | undefined> | undefined;
+
+/**
+ * Saves the open project to the cloud. Gives the saved work; nothing when it was not saved, which the user has been told,
+ * or when the user has given it up. A save that was asked for during another waits for that, and stores the work again
+ * only if it has changed meanwhile.
+ */
+export async function save_to_cloud(request: SaveRequest = {}): Promise<SavedWork | undefined> {
+  if (is_history_preview()) {
+    post_history_message(HistoryMessageType.SHOW_PREVENT_SAVE_TOAST);
+    return undefined;
+  }
+  const project = open_project_signal();
+  const own = Promise.resolve(running).then((before) => save(request, project, before));
+  running = own;
+  const work = await own;
+  if (running === own) running = undefined;
+  return work;
+}
