@@ -69,6 +69,22 @@ test('players share public values and lists, keep their private ones, and lose n
   ]);
 });
 
+test('a full list takes no more items, and every player hears only of those it has taken', async () => {
+  await using services = await start_test_services([]);
+  const { author, join } = await work_with_variables(services);
+  using player = await join(author);
+  const add = (count: number) =>
+    player.ask('update_lists', { names: Array(count).fill({ action: 'append', value: 1 }) });
+  for (let added = 0; added < 1980; added += 60) await add(60);
+  const last = { action: 'append', value: 1 };
+  const replace = (nth: number) => ({ action: 'replace', value: 2, nth });
+  expect(await add(60)).toEqual({ names: Array(20).fill(last) });
+  expect(await player.ask('update_lists', { names: [replace(2001), replace(2000)] })).toEqual({
+    names: [replace(2000)],
+  });
+  expect((await player.values()).names).toHaveLength(2000);
+});
+
 test('a work has a limited number of each type, however they are added', async () => {
   await using services = await start_test_services([]);
   const { author, id } = await work_with_variables(services);

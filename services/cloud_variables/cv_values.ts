@@ -2,6 +2,12 @@ import { type CloudValue, CV_TYPE_DICT, type CVType, type ListAction, update_lis
 import { type Database, transaction } from '../database.ts';
 import { account_figures } from './cv_store.ts';
 
+/** A list is read and written whole at each change, while everybody else waits. */
+const MAX_LIST_ITEMS = 2000;
+
+const has_room = (list: unknown[], { action, nth }: ListAction) =>
+  list.length < MAX_LIST_ITEMS || action === 'delete' || (action === 'replace' && !(Number(nth) > list.length));
+
 type Update = { cvid: string; value: CloudValue | null; action?: 'set' | 'inc' };
 
 /** The values of one work as one player reads and writes them. An unknown cvid, or one of another type, is skipped. */
@@ -23,7 +29,7 @@ export function player_values(db: Database, work_id: number, user_id: number) {
     ]);
 
   /** Once the author's capacity is used up, only those who have played before are kept. */
-  function has_room() {
+  function has_capacity() {
     if (db.get('select 1 from private_values where work_id = ? and user_id = ?', [work_id, user_id])) return true;
     const author = Number(db.get('select user_id from works where id = ?', work_id)?.user_id);
     const { n_used, total_capacity } = account_figures(db, author);
@@ -55,7 +61,7 @@ export function player_values(db: Database, work_id: number, user_id: number) {
 
     /** Tells whether all were stored. */
     update_private(updates: Update[]) {
-      if (!has_room()) return false;
+      if (!has_capacity()) return false;
       const known = updates.filter(({ cvid }) => read(cvid, 'private') !== undefined);
       transaction(db, () => {
         for (const { cvid, value } of known)
@@ -72,12 +78,16 @@ export function player_values(db: Database, work_id: number, user_id: number) {
     /** Gives the actions that were applied. */
     update_lists(actions_by_cvid: Record<string, ListAction[]>) {
       const applied = transaction(db, () =>
-        Object.entries(actions_by_cvid).filter(([cvid, actions]) => {
+        Object.entries(actions_by_cvid).flatMap(([cvid, actions]) => {
           const list = read(cvid, 'public_list');
-          if (!Array.isArray(list)) return false;
-          for (const action of actions) update_list_by_action(list, action);
+          if (!Array.isArray(list)) return [];
+          const fitting = actions.filter((action) => {
+            const is_applied = has_room(list, action);
+            if (is_applied) update_list_by_action(list, action);
+            return is_applied;
+          });
           write(cvid, list);
-          return true;
+          return [[cvid, fitting] as const];
         }),
       );
       return Object.fromEntries(applied);

@@ -65,16 +65,22 @@ test('a phone speaks for itself only, and only the newest editor commands', asyn
   expect(first.heard.map(([event]) => event)).not.toContain('vibrate');
 });
 
-test.each<Record<string, string>>([{ origin: 'https://games.example' }, { origin: 'null' }, { host: 'games.example' }])(
-  'a page that connects as the editor with %o is refused',
-  async (headers) => {
-    const connect = await start();
-    const [editor, phone] = [await connect('tavlon'), await connect('mobile')];
-    expect((await connect('tavlon', headers)).heard).toEqual([['connect_error']]);
-    phone.socket.emit('shake');
-    await hears(editor, 'shake', { device: 'mobile_1' });
-  },
-);
+test.each<[type: string, headers: Record<string, string>]>([
+  ['tavlon', { origin: 'https://games.example' }],
+  ['tavlon', { origin: 'null' }],
+  ['tavlon', { host: 'games.example' }],
+  ['tavlon', { host: '10.0.0.2:11222', origin: 'http://10.0.0.2:11222' }],
+  ['mobile', { origin: 'https://games.example' }],
+  ['mobile', { host: 'games.example:11222', origin: 'http://games.example:11222' }],
+  ['', { origin: 'http://10.0.0.3' }],
+])('a foreign page that connects as "%s" with %o hears nothing and takes no place', async (type, headers) => {
+  const connect = await start();
+  const editor = await connect('tavlon');
+  expect((await connect(type, headers)).heard).toEqual([['connect_error']]);
+  const phone = await connect('mobile', { host: '10.0.0.2:11222', origin: 'http://10.0.0.2:11222' });
+  phone.socket.emit('shake');
+  await hears(editor, 'shake', { device: 'mobile_1' });
+});
 
 test('odd payloads count as empty, and a huge one costs its sender the connection', async () => {
   const connect = await start();

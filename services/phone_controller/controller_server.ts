@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { existsSync } from 'node:fs';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import { createServer, type IncomingMessage } from 'node:http';
+import { type AddressInfo, isIP } from 'node:net';
 import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
@@ -22,6 +22,8 @@ const MAX_MESSAGE_BYTES = 16_000;
 
 const is_loopback = (address = '') => /^(::1|(::ffff:)?127\.[\d.]+)$/.test(address);
 const is_loopback_host = (host = '') => /^(127\.0\.0\.1|localhost|\[::1\])(:\d+)?$/.test(host);
+/** Any name can be made to point here, but no address. */
+const is_address = (host = '') => is_loopback_host(host) || isIP(host.replace(/:\d+$/, '').replace(/^\[|\]$/g, '')) > 0;
 
 function serve_phone_page(pages: string[]) {
   const app = new Hono();
@@ -33,15 +35,21 @@ function serve_phone_page(pages: string[]) {
 
 async function start({ port, pages, editor_origins }: ControllerOptions) {
   const server = createServer(serve_phone_page(pages));
+  /** Any web page can open a socket to this machine: only the phones' own page and the editor's may. */
+  function is_own_page({ headers: { host, origin }, url = '' }: IncomingMessage) {
+    // Loaded as a script, an answer reaches a page that names no origin.
+    if (!is_address(host) || new URL(url, 'http://server').searchParams.has('j')) return false;
+    return origin === undefined || origin === `http://${host}` || editor_origins.includes(origin);
+  }
   const io = new Server(server, {
     serveClient: false,
+    allowRequest: (request, answer) => answer(null, is_own_page(request)),
     allowEIO3: true,
     pingInterval: 10_000,
     pingTimeout: 5000,
     maxHttpBufferSize: MAX_MESSAGE_BYTES,
   });
 
-  // Any web page can open a socket to this machine, and a foreign name can point here.
   const is_own_editor = ({ handshake: { address, headers } }: Socket) =>
     is_loopback(address) &&
     is_loopback_host(headers.host) &&
