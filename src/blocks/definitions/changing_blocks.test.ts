@@ -131,6 +131,32 @@ test('choices come and go between one and four', () => {
   ]);
 });
 
+test('a block of a file keeps more items than its buttons give, down to none, and grows no further', () => {
+  const choices = (items: string) => {
+    const block = put(`<block type="ask_and_choose"><mutation items="${items}"/></block>`);
+    const count = () => inputs_of(block).filter((name) => name.startsWith('CHOICE')).length;
+    const counts = [count()];
+    workspace.change(() => block.addMutation?.());
+    counts.push(count());
+    workspace.change(() => block.removeMutation?.());
+    return [...counts, count()];
+  };
+  expect([choices('6'), choices('0'), choices('')]).toEqual([
+    [6, 6, 5],
+    [0, 1, 1],
+    [2, 3, 2],
+  ]);
+});
+
+test.each([
+  ['controls_if', 'elseif'],
+  ['text_join', 'items'],
+  ['ask_and_choose', 'items'],
+])('a file cannot keep the page busy with a %s without end', (type, attribute) => {
+  const block = put(`<block type="${type}"><mutation ${attribute}="1000000000"/></block>`);
+  expect(block.inputList.length).toBeGreaterThan(1000);
+});
+
 describe('a number beside a menu', () => {
   const cases = [
     ['self_set_effect_2', 'scope', '2', 'val', '10', ['0', '200']],

@@ -39,8 +39,8 @@ function trig_inputs(block: Block): InputPart[] {
 
 const PART = 'OPERATORS_TEXT_SELECT_CHANGEABLE_';
 
-function text_part_inputs({ itemCount_ }: Block): InputPart[] {
-  const has_end = itemCount_ === 2;
+function text_part_inputs({ itemCount_ = 1 }: Block): InputPart[] {
+  const has_end = itemCount_ > 1;
   const whole = socket('STRING', WORDS, text_shadow('abc'));
   const from = socket('NUM0', 'Number', number_shadow(1));
   const to = has_end ? [label(`${PART}TO`), socket('NUM1', 'Number', number_shadow(2))] : [];

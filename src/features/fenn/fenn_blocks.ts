@@ -34,8 +34,7 @@ const layout: Layout = ({ itemCount_ = 0 }) => [
 
 const call = {
   layout,
-  // Nobody clicks a thousand times: the limit is for files.
-  members: growing({ least: 0, start: 0, most: 1000 }),
+  members: growing({ least: 0, start: 0, most: Number.POSITIVE_INFINITY }),
   toolbox: '<mutation items="0"></mutation>',
 };
 

@@ -12,6 +12,15 @@ import { Msg } from './messages.ts';
 
 const EMPTY_SLOT_XML = "<empty type='logic_empty'><field name='BOOL'></field></empty>";
 
+/** Nobody clicks a thousand times: a file that asks for more would only keep the page busy. */
+export const MOST_INPUTS = 1000;
+
+/** How many inputs a mutation asks for; `standard` where it does not say. */
+export function read_count(text: string | null, standard = 0) {
+  const count = Number.parseInt(text ?? '', 10);
+  return Number.isNaN(count) ? standard : Math.min(MOST_INPUTS, Math.max(0, count));
+}
+
 /** The row that carries the buttons of blocks that grow. */
 export const BUTTON_INPUT = 'MUTATE_BUTTON';
 
@@ -64,7 +73,7 @@ const controls_if = {
       this.append_dummy_input('', BUTTON_INPUT).append_field(Msg.CONTROLS_IF_MSG_ELSE ?? '');
       this.append_statement_input('ELSE', BUTTON_INPUT);
     }
-    const branches = 1 + (Number(element.getAttribute('elseif')) || 0);
+    const branches = 1 + read_count(element.getAttribute('elseif'));
     while (count_branches(this) < branches) {
       append_branch(this, count_branches(this));
     }

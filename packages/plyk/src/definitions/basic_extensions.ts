@@ -4,7 +4,7 @@ import type { BaseEvent } from '../change/events.ts';
 import { BlockEventType } from '../interfaces.ts';
 import type { Block } from '../model/block.ts';
 import { text_to_dom } from '../stored/xml_text.ts';
-import { BUTTON_INPUT, set_buttons } from './basic_blocks.ts';
+import { BUTTON_INPUT, read_count, set_buttons } from './basic_blocks.ts';
 import type { Extensions } from './extensions.ts';
 import { Msg } from './messages.ts';
 
@@ -35,7 +35,7 @@ const text_join = {
     return text_to_dom(`<mutation items='${this.itemCount_}'/>`);
   },
   domToMutation(this: Block, element: Element) {
-    const count = Number.parseInt(element.getAttribute('items') ?? '', 10) || 0;
+    const count = read_count(element.getAttribute('items'));
     this.cache_id = {};
     while ((this.itemCount_ ?? 0) < count) {
       this.addMutation?.();

@@ -1,6 +1,5 @@
 /** Blocks whose inputs follow a choice on the block, or come and go with its plus and minus buttons. */
-import { clamp } from '#app/utils/numbers.ts';
-import { BINDING, type Block, type DropdownOption, type Input, Plyk } from '#plyk';
+import { BINDING, type Block, type DropdownOption, type Input, Plyk, read_count } from '#plyk';
 import { message } from './options.ts';
 
 /** An input to be there, in its place. `lasting` ones hold something of the child's and are moved, never rebuilt. */
@@ -58,24 +57,28 @@ export const choice = (name: string, options: () => DropdownOption[]): InputPart
   },
 });
 
-/** A block with as many inputs as the child wants, within limits. Its layout reads `itemCount_`. */
+/**
+ * A block with as many inputs as the child wants. The limits are for its buttons: a file may have more or less. The
+ * layout reads `itemCount_`.
+ */
 export const growing = ({ least, start, most }: { least: number; start: number; most: number }) => ({
   itemCount_: start,
   mutationToDom(this: Block) {
     return Plyk.xml.text_to_dom(`<mutation items="${this.itemCount_}"/>`);
   },
   domToMutation(this: Block, element: Element) {
-    const count = Number.parseInt(element.getAttribute('items') ?? '', 10) || start;
-    this.itemCount_ = clamp(count, least, most);
+    this.itemCount_ = read_count(element.getAttribute('items'), start);
     this.cache_id = {};
     this.updateShape_?.();
   },
   addMutation(this: Block) {
-    this.itemCount_ = Math.min(most, (this.itemCount_ ?? start) + 1);
+    const count = this.itemCount_ ?? start;
+    this.itemCount_ = Math.max(count, Math.min(most, count + 1));
     this.updateShape_?.();
   },
   removeMutation(this: Block) {
-    this.itemCount_ = Math.max(least, (this.itemCount_ ?? start) - 1);
+    const count = this.itemCount_ ?? start;
+    this.itemCount_ = Math.min(count, Math.max(least, count - 1));
     this.updateShape_?.();
   },
 });
