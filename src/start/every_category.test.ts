@@ -2,15 +2,17 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { type ClientConfig, load_client_config } from '#app/config/client_config.ts';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
-import { set_up_blocks, speak } from '#blocks/definitions/testing/small_project.ts';
+import { set_block_data_provider } from '#blocks/definitions/building/provider_slot.ts';
+import { set_up_blocks, small_project, speak } from '#blocks/definitions/testing/small_project.ts';
 import { LatticeField } from '#blocks/engine/fields/lattice/lattice_field.ts';
 import { added_converters } from '#blocks/generators/added_converters.ts';
 import { category_entries } from '#blocks/toolbox/categories.ts';
 import { get_sprite_toolbox_categories, SEPARATOR } from '#blocks/toolbox/category_tables.ts';
 import { extensions, init_extension_module } from '#document/extensions/extension_loader.ts';
+import { get_entity_reference_fields_of, type ReferenceKind } from '#document/references/entity_reference_fields.ts';
 import { create_generators } from '#features/code_view/code_writer.ts';
 import { en_US } from '#locales/en_US.ts';
-import { Plyk, Workspace } from '#plyk';
+import { FieldDropdown, list_choices, Plyk, Workspace } from '#plyk';
 import { open_theatre } from '#runtime/testing/theatre.ts';
 import { get_vorn } from '#runtime/vorn_instance.ts';
 import { is_built_in } from '#vorn/testing';
@@ -53,4 +55,47 @@ function lacks_of(entry: string) {
 test.each(category_entries.map(([key]) => key))('each block of %s has a definition, a function and code', (key) => {
   const entries = get_sprite_toolbox_categories()[key].blocks.filter((entry) => entry !== SEPARATOR);
   expect(entries.flatMap(lacks_of)).toEqual([]);
+});
+
+test('each menu that offers things of the project says of which kind they are', () => {
+  const only = (id: string) => [{ type: 'basic' as const, text: id, value: id }];
+  set_block_data_provider({
+    ...small_project,
+    get_models_dropdown: () => only('model'),
+    get_procedures: () => only('procedure'),
+    get_matrix_dropdown: () => only('matrix'),
+    get_cv_dropdown: () => only('cloud_variable'),
+    get_midi_dropdown: () => only('midimusic'),
+    get_videos: () => [...only('?'), ...only('video')],
+  });
+  const kinds: Record<string, ReferenceKind> = {
+    Anna: 'actor',
+    friends: 'group',
+    'scene 1': 'scene',
+    sits: 'style',
+    score: 'variable',
+    ding: 'audio',
+    Hi: 'broadcast',
+  };
+  const of_itself = ['model', 'procedure', 'matrix', 'cloud_variable', 'midimusic', 'video'] as const;
+  for (const kind of of_itself) kinds[kind] = kind;
+  const found = new Set<ReferenceKind>();
+  const silent: string[] = [];
+  for (const xml of get_block_xml_map().values()) {
+    const workspace = new Workspace();
+    Plyk.xml.dom_to_block(Plyk.xml.text_to_dom(xml), workspace);
+    for (const { type, inputList } of workspace.get_all_blocks()) {
+      for (const field of inputList.flatMap(({ fieldRow }) => fieldRow)) {
+        if (!(field instanceof FieldDropdown)) continue;
+        for (const { value } of list_choices([...field.get_options(), ...field.get_advanced_options()])) {
+          const kind = kinds[value];
+          if (!kind) continue;
+          found.add(kind);
+          if (!get_entity_reference_fields_of(kind)[type]?.includes(field.name ?? '')) silent.push(`${type} ${kind}`);
+        }
+      }
+    }
+  }
+  expect(silent).toEqual([]);
+  expect([...found].sort()).toEqual(Object.values(kinds).sort());
 });

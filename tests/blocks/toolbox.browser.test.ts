@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_page } from '../support/browser.ts';
+import { button, choose_in_menu, open_editor } from '../support/editor.ts';
 
 declare global {
   interface Window {
@@ -41,5 +42,23 @@ test('extensions switched on in the project come below the basic categories', as
   await page.locator('#extension').selectOption(['video', 'advanced']);
   await expect.poll(() => page.getByRole('treeitem').allTextContents()).toHaveLength(13);
   expect((await page.getByRole('treeitem').allTextContents()).slice(-3)).toEqual(['Function', 'Tool', 'Video']);
+  expect(problems).toEqual([]);
+});
+
+test('what was typed on the blocks of the toolbox goes with its project', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  const step = page.locator('.blocklyFlyout .blocklyBlock', { hasText: 'steps' }).first();
+  const open_motion = () => page.getByRole('treeitem', { name: 'Motion' }).click();
+  await open_motion();
+  await step.locator('.blocklyBlock').click({ force: true });
+  await page.keyboard.type('99');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => step.textContent()).toContain('99');
+  await choose_in_menu(page, 'File', 'New Project');
+  await button(page, 'New Blank Project').click();
+  await page.locator('.blocklySvg .blocklyWorkspace').getByText('steps').waitFor({ state: 'detached' });
+  await open_motion();
+  await expect.poll(() => step.textContent()).toContain('10');
   expect(problems).toEqual([]);
 });

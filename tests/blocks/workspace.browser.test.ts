@@ -238,6 +238,10 @@ test('a function changes wherever it is called, and never gets a name that says 
   for (const entity of [ACTOR, SCENE]) {
     await choose(page, entity);
     await take_function(page, call, 400);
+    // The menus of a game AI name functions too.
+    await page.evaluate((xml) => {
+      if (Plyk.mainWorkspace) Plyk.xml.dom_to_block(Plyk.xml.text_to_dom(xml), Plyk.mainWorkspace).move_to(300, 550);
+    }, '<block type="auto_player_set_action"><mutation items="2"/><field name="ACTION1">new_function</field></block>');
   }
   await choose(page, ACTOR);
   await press_field(page, 'procedures_2_defnoreturn', 'NAME');
@@ -250,7 +254,18 @@ test('a function changes wherever it is called, and never gets a name that says 
   await name.press('Enter');
   for (const entity of [ACTOR, SCENE]) {
     await expect.poll(() => get_stored(page, entity, 'procedures_2_callnoreturn', 'NAME')).toEqual(['jump']);
+    await expect.poll(() => get_stored(page, entity, 'auto_player_set_action', 'ACTION1')).toEqual(['jump']);
   }
+  for (const [key, expected] of [
+    ['Control+z', 'new_function'],
+    ['Control+y', 'jump'],
+  ] as const) {
+    await page.keyboard.press(key);
+    for (const entity of [ACTOR, SCENE]) {
+      await expect.poll(() => get_stored(page, entity, 'auto_player_set_action', 'ACTION1')).toEqual([expected]);
+    }
+  }
+  expect(await scripts(page).textContent()).toContain('jump');
 
   await press_field(page, 'procedures_2_defnoreturn', 'ADD');
   await page.keyboard.type('height');
@@ -293,6 +308,29 @@ test('a block of the flyout says what it does while the pointer rests on it', as
   await help.waitFor();
   await page.mouse.move(600, 500);
   await help.waitFor({ state: 'detached' });
+});
+
+test('menus in the toolbox offer what the project has now, seen from whose scripts are edited', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  const flyout = page.locator('.blocklyFlyout');
+  const open_category = (name: string) => page.getByRole('treeitem', { name, exact: true }).click();
+  await page.evaluate(() => project_doc_ops.toolbox.set_toolbox_state({ camera: true, block_ai_game: true }));
+  await open_category('AR');
+  await flyout.getByText('myself').waitFor();
+  await open_category('GameAI');
+  await flyout.getByText('performance').waitFor();
+  await page.evaluate((id) => {
+    const variable = { id, name: 'score', value: 0, type: 'any', is_global: true } as VariableRecord;
+    project_doc_ops.variable.add_variable(variable);
+  }, VARIABLE);
+  await open_category('AR');
+  await open_category('GameAI');
+  await flyout.getByText('score', { exact: true }).waitFor();
+  await choose(page, SCENE);
+  await open_category('AR');
+  await flyout.getByText('theatre').waitFor();
+  expect(problems).toEqual([]);
 });
 
 test('a flyout that is to stay beside the scripts is there from the start, and only another category takes its place', async () => {

@@ -41,6 +41,10 @@ export type InjectionOptions = {
     corner_radius?: number;
     blocks?: { default_gap?: number; head_block_offset?: [x: number, y: number] };
     padding?: { left?: number };
+    /** Whether a block says the same always, and so comes back when its category opens again. Others are made anew. */
+    is_lasting?: (block: BlockSvg) => boolean;
+    /** Hears of each block that is shown, and gives what ends that. */
+    watch_block?: (block: BlockSvg) => () => void;
   };
   /** The flyout scrolls without a bar. */
   show_scrollbars?: { flyout?: false };
@@ -52,7 +56,12 @@ export type InjectionOptions = {
   field_max_length?: number;
   /** Squared paper: px between its lines, and every how many-th is a strong one. */
   grid?: { spacing: number; step: number };
-  context_menu?: { workspace?: MenuItem<WorkspaceSvg>[]; block?: MenuItem<BlockSvg>[] };
+  context_menu?: {
+    workspace?: MenuItem<WorkspaceSvg>[];
+    block?: MenuItem<BlockSvg>[];
+    /** Asked before each opens. */
+    may_open?: () => boolean;
+  };
   /** Asks before much is deleted, and does it when the answer is yes. */
   confirm?: (question: string, then: () => void) => void;
   /** An image of blocks: nothing can be changed. */
@@ -76,6 +85,8 @@ const defaults = {
     corner_radius: 12,
     blocks: { default_gap: on_screen(12), head_block_offset: [on_screen(14), on_screen(4)] as [number, number] },
     padding: { left: on_screen(16) },
+    is_lasting: (_block: BlockSvg) => true,
+    watch_block: (_block: BlockSvg) => () => {},
   },
   delete_area_margin: [0, 0, 0, 0] as [number, number, number, number],
   workspace: { content_margin: '90%' },
@@ -83,6 +94,7 @@ const defaults = {
   context_menu: {
     workspace: Object.values<MenuItem<WorkspaceSvg>>(WorkspaceOptionType),
     block: Object.values<MenuItem<BlockSvg>>(BlockOptionType),
+    may_open: () => true,
   },
   confirm: (question: string, then: () => void) => {
     if (window.confirm(question)) then();

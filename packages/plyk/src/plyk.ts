@@ -13,6 +13,7 @@ import { context_menu } from './page/context_menu.ts';
 import { tooltip } from './page/tooltip.ts';
 import { widget_div } from './page/widget_div.ts';
 import type { WorkspaceSvg } from './page/workspace_svg.ts';
+import { page_hooks } from './page_hooks.ts';
 import { runtime_data } from './runtime_data.ts';
 import { json } from './stored/json.ts';
 import { xml } from './stored/xml.ts';
@@ -30,6 +31,9 @@ class PlykRoot {
   readonly blocks_xml: Record<string, unknown> = Object.create(null);
   readonly shadows = shadows;
   readonly define_blocks_with_json_array = define_blocks_with_json_array;
+
+  /** What the page's blocks do otherwise than the engine's. */
+  readonly hooks = page_hooks;
 
   // Workspaces
 

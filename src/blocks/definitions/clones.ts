@@ -18,19 +18,19 @@ function clone_properties(this: FieldDropdown) {
 export const clone_blocks = blocks_of('EVENTS_HUE', {
   start_as_a_mirror: hat_around('START_AS_A_MIRROR', head_icon_field('BLOCK_CLONE_ICON'), row_end, body),
   mirror: {
-    ...statement('MIRROR', project_menu('sprite', originals)),
+    ...statement('MIRROR', project_menu('sprite', 'actor', originals)),
     extensions: ['disable_clone_self_in_start_as_mirror'],
   },
   dispose_clone: statement('DISPOSE_CLONE'),
   get_current_clone_index: reporter('Number', 'GET_CURRENT_CLONE_INDEX'),
-  get_clone_num: reporter('Number', 'GET_CLONE_NUM', project_menu('sprite', originals)),
+  get_clone_num: reporter('Number', 'GET_CLONE_NUM', project_menu('sprite', 'actor', originals)),
   get_clone_index_property: {
     ...reporter(
       ['Number', 'String'],
       'GET_CLONE_INDEX_PROPERTY',
-      project_menu('sprite', originals),
+      project_menu('sprite', 'actor', originals),
       number('index', 1, '0,,1'),
-      project_menu('attribute', clone_properties),
+      project_menu('attribute', 'variable', clone_properties),
     ),
     extensions: ['get_property_constain'],
   },

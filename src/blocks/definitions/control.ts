@@ -8,7 +8,7 @@ const scripts = choices(
   ['OTHER_SCRIPTS_OF_THIS_SPRITE', '2'],
   ['SCRIPTS_OF_OTHER_SPRITES', '3'],
 );
-const actor = project_menu('sprite', actors_or_empty);
+const actor = project_menu('sprite', 'actor', actors_or_empty);
 
 export const control_blocks = {
   ...blocks_of('CONTROL_HUE', {

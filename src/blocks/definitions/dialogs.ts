@@ -28,7 +28,11 @@ const ask_and_choose_inputs = ({ itemCount_ = 0 }: Block): InputPart[] => [
 ];
 
 export const dialog_blocks = blocks_of('APPEARANCE_HUE', {
-  create_stage_dialog: statement('CREATE_STAGE_DIALOG', project_menu('actor', speakers), words('text', 'Hi', ANYTHING)),
+  create_stage_dialog: statement(
+    'CREATE_STAGE_DIALOG',
+    project_menu('actor', 'actor', speakers),
+    words('text', 'Hi', ANYTHING),
+  ),
   self_dialog_wait: statement('SELF_DIALOG_WAIT', say_or_think, words('text', 'Hi')),
   self_dialog: statement('SELF_DIALOG', say_or_think, words('text', 'Hi'), number('time', 2, '0')),
   self_ask: statement('SELF_ASK', words('text', '%{BKY_YOUR_NAME}')),

@@ -40,11 +40,14 @@ const broadcast = value('message', WORDS, picker_shadow('broadcast_input'));
 const scene_picker = picker_shadow('get_current_scene');
 
 export const event_blocks = blocks_of('EVENTS_HUE', {
-  start_on_click: hat('START_ON_CLICK', head_icon_field('BLOCK_START_ICON')),
+  start_on_click: {
+    ...hat('START_ON_CLICK', head_icon_field('BLOCK_START_ICON')),
+    members: { is_named_with_next: true },
+  },
   sprite_on_tap: hat_around(
     'SPRITE_ON_TAP',
     head_icon_field('BLOCK_TAB_ICON'),
-    project_menu('actor', pressed_things),
+    project_menu('actor', 'actor', pressed_things),
     menu('type', presses),
     row_end,
     body,
@@ -53,7 +56,7 @@ export const event_blocks = blocks_of('EVENTS_HUE', {
     'ON_KEYDOWN',
     head_icon_field('BLOCK_KEYBOARD_ICON'),
     menu('key_event_type', key_events),
-    project_menu('key', key_options),
+    menu('key', key_options, 'keyboard'),
     row_end,
     body,
   ),
@@ -69,14 +72,14 @@ export const event_blocks = blocks_of('EVENTS_HUE', {
     ...reporter(
       'String',
       '%1',
-      project_menu('MESSAGE', () => provider().get_broadcasts(), 1),
+      project_menu('MESSAGE', 'broadcast', () => provider().get_broadcasts(), 1),
     ),
     colour: '#ffffff',
   },
   get_current_scene: reporter(
     ['String', 'Number'],
     '%1',
-    project_menu('scene', () => [...numbered_scenes(), LINE, ...neighbours()], current_scene),
+    project_menu('scene', 'scene', () => [...numbered_scenes(), LINE, ...neighbours()], current_scene),
   ),
 
   // Of older projects; the toolbox offers them no more.
@@ -84,13 +87,13 @@ export const event_blocks = blocks_of('EVENTS_HUE', {
   backdrop_on_change: hat_around(
     'WHEN_BACKDROP_CHANGE_TO',
     head_icon_field('BLOCK_MSG_ICON'),
-    project_menu('sprite', numbered_scenes, current_scene),
+    project_menu('sprite', 'scene', numbered_scenes, current_scene),
     row_end,
     body,
   ),
   set_scene: statement(
     'SWITCH_BACKDROP_TO',
-    project_menu('scene', () => [...scenes(), ...neighbours()], current_scene),
+    project_menu('scene', 'scene', () => [...scenes(), ...neighbours()], current_scene),
   ),
   set_scene_by_index: statement('SWITCH_BACKDROP_TO', value('index', 'Number', scene_picker)),
 });

@@ -7,7 +7,7 @@ import { choices, show_or_hide } from './building/options.ts';
 import { get_block_data_provider as provider } from './building/provider_slot.ts';
 
 const lists = () => provider().get_variables_dropdown('list');
-const list_menu = project_menu('VAR', lists, () => lists().length - 1);
+const list_menu = project_menu('VAR', 'variable', lists, () => lists().length - 1);
 const list = (name: string) => value(name, 'Array', picker_shadow('lists_get'));
 const item = (name: string, check?: string[]) => value(name, check, number_shadow(0));
 const position = number('INDEX', 1, '1,,1');

@@ -99,7 +99,12 @@ export const looks_blocks = blocks_of('APPEARANCE_HUE', {
     seconds,
     menu('is_show', choices(['GRADUALLY_HIDE', 'hide'], ['GRADUALLY_SHOW', 'show'])),
   ),
-  set_entity_show_hide: { ...statement(''), layout: show_hide_inputs, members: show_hide_mutation },
+  set_entity_show_hide: {
+    ...statement(''),
+    menus: { sprite: { names: ['actor', 'group'] } },
+    layout: show_hide_inputs,
+    members: show_hide_mutation,
+  },
   set_scale: statement('SET_SCALE', number('scale', 100, '0')),
   self_change_scale_2: statement('CHANGE_SCALE', increase, number('scale', 10)),
   set_width_height_scale: statement('SET_WIDTH_HEIGHT_SCALE', side, number('value', 100, '0')),
@@ -114,7 +119,11 @@ export const looks_blocks = blocks_of('APPEARANCE_HUE', {
   self_flip: statement('SELF_FLIP', menu('options', choices(['HORIZONTAL', '0'], ['VERTICAL', '1']))),
 
   // Stands in inputs only.
-  get_current_costume: reporter(['String', 'Number'], '%1', project_menu('style_id', numbered_styles, current_style)),
+  get_current_costume: reporter(
+    ['String', 'Number'],
+    '%1',
+    project_menu('style_id', 'style', numbered_styles, current_style),
+  ),
 
   // Of older projects; the toolbox offers them no more.
   add_width_height_scale: statement('ADD_WIDTH_HEIGHT_SCALE', side, number('value', 10)),
@@ -123,7 +132,7 @@ export const looks_blocks = blocks_of('APPEARANCE_HUE', {
   self_change_effect_2: statement('SELF_CHANGE_EFFECT', effect, number('steps', 10)),
   set_top: statement('SET_TOP'),
   self_change_layer: statement('LAYER_MOVE_UP', number('n', 1)),
-  set_costume_by_id: statement('SET_COSTUME_BY_ID', project_menu('sid', styles, current_style)),
+  set_costume_by_id: statement('SET_COSTUME_BY_ID', project_menu('sid', 'style', styles, current_style)),
   set_costume_by_index: statement('SET_COSTUME_BY_INDEX', number('index', 1, '0')),
   self_next_style: statement('SELF_NEXT_STYLE'),
   self_gradually_appear: statement('SELF_GRADUALLY_APPEAR', seconds),

@@ -85,18 +85,18 @@ export const sensing_blocks = blocks_of('SENSING_HUE', {
     'Boolean',
     'CHECK_KEY',
     menu('key_event_type', choices(['KEYDOWN', 'down'], ['KEYUP', 'up'])),
-    menu('key', key_options),
+    menu('key', key_options, 'keyboard'),
   ),
   bump: reporter(
     'Boolean',
     '%1 %{BKY_BUMP_INTO} %2',
-    project_menu('sprite1', bump_subject_options),
-    project_menu('sprite2', bump_target_options, touched_first),
+    project_menu('sprite1', ['actor', 'group'], bump_subject_options),
+    project_menu('sprite2', ['actor', 'group'], bump_target_options, touched_first),
   ),
   bump_into_color: reporter(
     'Boolean',
     '%1 %{BKY_BUMP_INTO_COLOR} %2',
-    project_menu('sprite', bump_subject_options),
+    project_menu('sprite', ['actor', 'group'], bump_subject_options),
     colour_field('color'),
   ),
   self_out_of_boundary: reporter(
@@ -123,12 +123,12 @@ export const sensing_blocks = blocks_of('SENSING_HUE', {
     ...reporter(
       ['Number', 'String'],
       'GET_PROPERTY',
-      project_menu('sprite', myself_or_actor),
-      project_menu('attribute', properties_of_sprite),
+      project_menu('sprite', 'actor', myself_or_actor),
+      project_menu('attribute', 'variable', properties_of_sprite),
     ),
     extensions: ['get_property_constain'],
   },
-  self_distance_to: reporter('Number', 'DISTANCE_TO', project_menu('sprite', mouse_or_actor)),
+  self_distance_to: reporter('Number', 'DISTANCE_TO', project_menu('sprite', 'actor', mouse_or_actor)),
   get_mouse_info: reporter('Number', 'GET_MOUSE_INFO', menu('position', x_or_y)),
   get_stage_info: reporter('Number', 'GET_STAGE_INFO', menu('info', width_or_height)),
   get_time: reporter(
@@ -167,11 +167,11 @@ export const sensing_blocks = blocks_of('SENSING_HUE', {
   get_sensing_current_scene: reporter(
     'String',
     '%1',
-    project_menu('scene', numbered_scenes, () => provider().get_scenes().selected_index),
+    project_menu('scene', 'scene', numbered_scenes, () => provider().get_scenes().selected_index),
   ),
 
   // Of older projects; the toolbox offers them no more.
-  check_hidden: reporter('Boolean', 'CHECK_HIDDEN', project_menu('actor', myself_or_actor)),
+  check_hidden: reporter('Boolean', 'CHECK_HIDDEN', project_menu('actor', 'actor', myself_or_actor)),
   check_sence: reporter(
     'Boolean',
     'CHECK_SENCE',
@@ -181,13 +181,13 @@ export const sensing_blocks = blocks_of('SENSING_HUE', {
   get: reporter(
     'Number',
     'GET_PROPERTY',
-    project_menu('sprite', myself_or_actor),
+    project_menu('sprite', 'actor', myself_or_actor),
     menu('attribute', legacy_property_options),
   ),
   get_2: reporter(
     'Number',
     'GET_PROPERTY',
-    project_menu('sprite', myself_or_actor),
+    project_menu('sprite', 'actor', myself_or_actor),
     menu('attribute', legacy_property_options),
   ),
   reset_timer: statement('RESET_TIMER'),

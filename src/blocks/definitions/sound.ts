@@ -27,7 +27,7 @@ function older_audio_options(): DropdownOption[] {
 
 const one_sound = value('audio', SOUND, picker_shadow('get_audios'));
 const some_sound = value('audio', SOUND, picker_shadow('get_whole_audios'));
-const older_sound = project_menu('audio', older_audio_options);
+const older_sound = project_menu('audio', 'audio', older_audio_options);
 const volume_or_rate = menu('audio_key', choices(['VOICE_VOLUME', 'volume'], ['VOICE_RATE', 'rate']));
 const beats = number('beats', 1, '0');
 const languages = choices(
@@ -74,6 +74,7 @@ export const sound_blocks = blocks_of('SOUND_HUE', {
       '%1',
       project_menu(
         'sound_id',
+        'audio',
         () => audio_options(),
         () => audio_options().length - 1,
       ),
@@ -84,7 +85,7 @@ export const sound_blocks = blocks_of('SOUND_HUE', {
     ...reporter(
       SOUND,
       '%1',
-      project_menu('sound_id', () => audio_options(true), 2),
+      project_menu('sound_id', 'audio', () => audio_options(true), 2),
     ),
     colour: '%{BKY_APPEARANCE_HUE}',
   },
@@ -94,13 +95,13 @@ export const sound_blocks = blocks_of('SOUND_HUE', {
     ...reporter(
       'Number',
       'MIDI_GET',
-      project_menu('midi', () => provider().get_num_notes_dropdown()),
+      menu('midi', () => provider().get_num_notes_dropdown(), 'piano'),
     ),
     toolbox: MIDDLE_NOTE,
   },
   midi_play_note: statement(
     'MIDI_PLAY_NOTE',
-    project_menu('note', () => provider().get_notes_dropdown()),
+    menu('note', () => provider().get_notes_dropdown(), 'piano'),
     beats,
   ),
   midi_play_num_note: statement(

@@ -8,7 +8,7 @@ const variables = () => provider().get_variables_dropdown('any');
 /** The child's latest: the last one of the actor itself, else the last one of all. */
 const newest = () => variables().length - 1;
 
-const variable = (name: string) => project_menu(name, variables, newest);
+const variable = (name: string) => project_menu(name, 'variable', variables, newest);
 
 /** In the toolbox an empty menu says what belongs there. */
 function variables_or_word(this: FieldDropdown) {
@@ -16,7 +16,7 @@ function variables_or_word(this: FieldDropdown) {
 }
 
 export const variable_blocks = blocks_of('VARIABLES_HUE', {
-  variables_get: reporter(ANYTHING, '%1', project_menu('VAR', variables_or_word, newest)),
+  variables_get: reporter(ANYTHING, '%1', project_menu('VAR', 'variable', variables_or_word, newest)),
   variables_set: statement('VARIABLES_SET', variable('VAR'), value('VALUE', ANYTHING, number_shadow(0))),
   change_variable: statement(
     'CHANGE_VARIABLE',
@@ -27,6 +27,6 @@ export const variable_blocks = blocks_of('VARIABLES_HUE', {
   show_hide_variable: statement('SHOW_HIDE_VARIABLE', menu('FUNC', show_or_hide), variable('VAR')),
 
   // Of older projects; the toolbox offers them no more.
-  hide_variable: statement('%{BKY_HIDE} %{BKY_VARIABLE} %1', project_menu('valname', variables)),
-  show_variable: statement('%{BKY_SHOW} %{BKY_VARIABLE} %1', project_menu('valname', variables)),
+  hide_variable: statement('%{BKY_HIDE} %{BKY_VARIABLE} %1', project_menu('valname', 'variable', variables)),
+  show_variable: statement('%{BKY_SHOW} %{BKY_VARIABLE} %1', project_menu('valname', 'variable', variables)),
 });

@@ -13,7 +13,7 @@ function videos(): DropdownOption[] {
 }
 
 const head = block_image_field('BLOCK_VIDEO_HEAD');
-const video = project_menu('video', videos, () => videos().length - 1);
+const video = project_menu('video', 'video', videos, () => videos().length - 1);
 
 export const video_blocks = blocks_of('VIDEO_HUE', {
   play_video: { ...statement('PLAY_VIDEO', head, video), extensions: ['disable_inside_warp_loop'] },

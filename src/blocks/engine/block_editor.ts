@@ -9,11 +9,16 @@ import { project_lists } from '#blocks/definitions/project_data/project_lists.ts
 import { connect_toolbox } from '#blocks/toolbox/connect_toolbox.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { init_basic_blocks, init_extensions, Plyk } from '#plyk';
-import { patch_engine } from './engine_patches.ts';
+import { set_block_hooks } from './block_hooks.ts';
 import { ControllerNumberField } from './fields/field_number_tavlon.ts';
 import { LatticeField } from './fields/lattice/lattice_field.ts';
 import { action_hide_widget, action_show_widget } from './fields/widget_state.ts';
-import { init_procedures, project_procedures, register_procedure_category } from './procedures/project_procedures.ts';
+import {
+  init_procedures,
+  load_scripts,
+  project_procedures,
+  register_procedure_category,
+} from './procedures/project_procedures.ts';
 import {
   clear_references,
   refresh_reference_labels,
@@ -34,7 +39,7 @@ import { store_block_notch_setting } from './workspace/workspace_preferences.ts'
 /** Once for the page, into its element "workspace". */
 export function init_block_editor() {
   speak();
-  patch_engine();
+  set_block_hooks();
   init_extensions(Plyk);
   init_basic_blocks(Plyk);
   init_procedures();
@@ -53,7 +58,7 @@ export function init_block_editor() {
     block_references: { rename_references, clear_references, replace_field_values, refresh_reference_labels },
     procedures: {
       get_procedures: () => project_procedures.get_procedures(),
-      load_from_json: (scripts, is_new) => project_procedures.load_from_json(scripts, is_new),
+      load_from_json: load_scripts,
       delete_from_json: (scripts) => project_procedures.delete_from_json(scripts),
       update_callers_disabled: (procedure) => {
         if (Plyk.mainWorkspace) project_procedures.update_callers_disabled(Plyk.mainWorkspace, procedure);

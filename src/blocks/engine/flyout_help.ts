@@ -1,6 +1,6 @@
 /** A sentence on what a block of the flyout does, shown while the pointer rests on it. */
 import './flyout_help.css';
-import { type BlockSvg, VerticalFlyout } from '#plyk';
+import type { BlockSvg } from '#plyk';
 import { flyout_help_texts } from './flyout_help_texts.ts';
 
 const REST = 1000;
@@ -33,21 +33,18 @@ function show(block: BlockSvg, { clientX, clientY }: PointerEvent) {
   shown.style.top = `${Math.min(clientY + BESIDE, innerHeight - offsetHeight - BESIDE)}px`;
 }
 
-/** Lets the blocks of every flyout explain themselves. */
-export function show_flyout_help() {
-  const { add_block_listeners } = VerticalFlyout.prototype;
-  VerticalFlyout.prototype.add_block_listeners = function (root, block) {
-    add_block_listeners.call(this, root, block);
-    const ended = new AbortController();
-    const wait = (event: PointerEvent) => {
-      hide();
-      if (event.pointerType === 'mouse' && event.buttons === 0) waiting = setTimeout(() => show(block, event), REST);
-    };
-    root.addEventListener('pointermove', wait, { signal: ended.signal });
-    for (const name of ['pointerleave', 'pointerdown']) root.addEventListener(name, hide, { signal: ended.signal });
-    this.listeners.push(() => {
-      hide();
-      ended.abort();
-    });
+/** Lets a block of the flyout explain itself, until the result is called. */
+export function watch_for_help(block: BlockSvg) {
+  const ended = new AbortController();
+  const root = block.get_svg_root();
+  const wait = (event: PointerEvent) => {
+    hide();
+    if (event.pointerType === 'mouse' && event.buttons === 0) waiting = setTimeout(() => show(block, event), REST);
+  };
+  root.addEventListener('pointermove', wait, { signal: ended.signal });
+  for (const name of ['pointerleave', 'pointerdown']) root.addEventListener(name, hide, { signal: ended.signal });
+  return () => {
+    hide();
+    ended.abort();
   };
 }

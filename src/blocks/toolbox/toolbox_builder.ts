@@ -89,6 +89,9 @@ export const is_category_selected = (key: string) => get_toolbox()?.get_selected
 
 export const clear_toolbox_selection = () => get_toolbox()?.clear_selection();
 
+/** The next child finds the blocks of the toolbox as they were made. */
+export const forget_flyout_blocks = () => get_toolbox()?.flyout.forget_blocks();
+
 /** Lays the open flyout out again. */
 export const refresh_toolbox_selection = () => Plyk.mainWorkspace?.refresh_toolbox_selection();
 

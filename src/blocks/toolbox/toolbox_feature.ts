@@ -8,10 +8,13 @@ import {
   set_hidden_blocks,
   set_hidden_categories,
 } from './hidden_toolbox_lists.ts';
+import { forget_flyout_blocks } from './toolbox_builder.ts';
 import { toolbox_effects, toolbox_op_effect } from './toolbox_effects.ts';
 import { get_toolbox_manager } from './toolbox_manager.ts';
 
-function load_hidden_lists({ hidden_toolbox: { toolbox: categories = [], blocks = [] } }: ProjectDocument) {
+/** A co-edited document may lack the lists. */
+function load_hidden_lists({ hidden_toolbox }: Partial<ProjectDocument>) {
+  const { toolbox: categories = [], blocks = [] } = hidden_toolbox ?? {};
   set_hidden_categories(categories);
   set_hidden_blocks(blocks);
 }
@@ -19,7 +22,7 @@ function load_hidden_lists({ hidden_toolbox: { toolbox: categories = [], blocks 
 export function install_toolbox() {
   project_doc_adapter.registerEffects(toolbox_effects, 'toolbox');
   project_doc_adapter.register_subtree_effects({ toolbox: toolbox_op_effect });
-  project_hooks.add({ toolbox: { open: load_hidden_lists } });
+  project_hooks.add({ toolbox: { open: load_hidden_lists, close: forget_flyout_blocks } });
   provide_saved_parts('toolbox', {
     toolbox_order: () => get_toolbox_manager().get_old_toolbox_order(),
     last_toolbox_order: () => get_toolbox_manager().get_toolbox_order(),

@@ -57,5 +57,10 @@ export function generate_tpxp(entity_id: string): PackageDocument {
 /** False for scripts that call a procedure of another entity: they would not work alone. */
 export function all_procedure_calls_defined(scripts: Parameters<typeof collect_referenced_values>[0]): boolean {
   const defined = collect_referenced_values(scripts, 'procedures_2_def');
+  const is_elsewhere = ({ name }: { name: string }) => !defined.has(name);
+  const others = [...(editor_parts.procedures?.get_procedures().values() ?? [])].filter(is_elsewhere);
+  // Menus of functions may also stand on "none".
+  const chosen = collect_referenced_values(scripts, 'procedure');
+  if (others.some(({ name }) => chosen.has(name))) return false;
   return [...collect_referenced_values(scripts, 'procedures_2_call')].every((name) => defined.has(name));
 }

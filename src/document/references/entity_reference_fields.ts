@@ -1,93 +1,50 @@
-/** Kind of project element -> block type -> the fields that hold the id of one. */
-const reference_fields = {
-  actor: {
-    mirror: ['sprite'],
-    clone: ['sprite'],
-    self_face_to: ['sprite'],
-    self_rotate_around: ['sprite'],
-    self_move_specify: ['target'],
-    bump: ['sprite1', 'sprite2'],
-    bump_into_color: ['sprite'],
-    get_3: ['sprite'],
-    self_distance_to: ['sprite'],
-    tell: ['sprite'],
-    sync_tell: ['sprite'],
-    create_stage_dialog: ['actor'],
-    sprite_on_tap: ['actor'],
-    set_entity_show_hide: ['sprite'],
-    get_camera_data: ['target'],
-    get_clone_num: ['sprite'],
-    get_clone_index_property: ['sprite'],
-    get_physics_property: ['sprite'],
-    physics2_forbid_bump_with: ['sprite'],
-    physics2_get_property: ['sprite'],
-    get: ['sprite'],
-    get_2: ['sprite'],
-    check_hidden: ['actor'],
-  },
-  group: {
-    bump: ['sprite1', 'sprite2'],
-    bump_into_color: ['sprite'],
-    set_entity_show_hide: ['sprite'],
-  },
-  scene: {
-    get_current_scene: ['scene'],
-    get_sensing_current_scene: ['scene'],
-    backdrop_on_change: ['sprite'],
-    set_scene: ['scene'],
-  },
-  style: { get_current_costume: ['style_id'], set_costume_by_id: ['sid'] },
-  variable: {
-    variables_get: ['VAR'],
-    variables_set: ['VAR'],
-    change_variable: ['valname'],
-    show_hide_variable: ['VAR'],
-    lists_get: ['VAR'],
-    lists_get_value: ['VAR'],
-    show_hide_list: ['VAR'],
-    hide_variable: ['valname'],
-    show_variable: ['valname'],
-    auto_player_record_score_and_delete_actor: ['val_name'],
-    get_3: ['attribute'],
-    get_clone_index_property: ['attribute'],
-  },
-  audio: {
-    get_audios: ['sound_id'],
-    get_whole_audios: ['sound_id'],
-    play_audio: ['audio'],
-    play_audio_and_wait: ['audio'],
-    set_volume_or_rate: ['audio'],
-    change_volume_or_rate: ['audio'],
-  },
-  matrix: { get_excel: ['file'] },
-  cloud_variable: {
-    cloud_variables_get: ['VAR'],
-    cloud_variables_set: ['VAR'],
-    show_hide_cloud_variable: ['VAR'],
-    show_ranking: ['VAR'],
-    cloud_lists_get: ['VAR'],
-    cloud_lists_append: ['VAR'],
-    cloud_lists_insert_value: ['VAR'],
-    cloud_lists_delete: ['VAR'],
-    cloud_lists_replace: ['VAR'],
-    cloud_lists_get_value: ['VAR'],
-    cloud_lists_length: ['VAR'],
-    cloud_lists_is_exist: ['VAR'],
-    cloud_lists_index_of: ['VAR'],
-    show_hide_cloud_list: ['VAR'],
-    change_cloud_variable: ['valname'],
-  },
-  video: {
-    play_video: ['video'],
-    play_video_until_end: ['video'],
-    show_hide_video: ['video'],
-    continue_pause_video: ['video'],
-  },
-  procedures_2_call: { procedures_2_callnoreturn: ['NAME'], procedures_2_callreturn: ['NAME'] },
-  procedures_2_def: { procedures_2_defnoreturn: ['NAME'] },
-  midimusic: { get_midis: ['midimusic_id'], get_whole_midis: ['midimusic_id'], get_any_midis: ['midimusic_id'] },
-} satisfies Record<string, Record<string, string[]>>;
+/** Which fields of blocks name things of the project. The definitions of the blocks say so, each of its own fields. */
+import { CALL_TYPES, PROCEDURE_BLOCK_FIELD_NAMES, PROCEDURE_BLOCK_TYPES } from '#plyk';
 
-export type ReferenceKind = keyof typeof reference_fields;
+/** Fields hold the id of what they name; broadcasts and functions have none, so there it is the name. */
+export type ReferenceKind =
+  | 'actor'
+  | 'group'
+  | 'scene'
+  | 'style'
+  | 'variable'
+  | 'audio'
+  | 'matrix'
+  | 'cloud_variable'
+  | 'video'
+  /** Blocks that call a function. They repeat its name in their mutation. */
+  | 'procedures_2_call'
+  | 'procedures_2_def'
+  | 'midimusic'
+  /** Menus of functions, such as the actions of a game AI. */
+  | 'procedure'
+  | 'broadcast'
+  | 'model';
 
-export const get_entity_reference_fields_of = (kind: ReferenceKind): Record<string, string[]> => reference_fields[kind];
+/** Block type -> names of fields. */
+type FieldsByType = Record<string, string[]>;
+
+const { PROCEDURE_NAME } = PROCEDURE_BLOCK_FIELD_NAMES;
+
+const reference_fields: Partial<Record<ReferenceKind, FieldsByType>> = {
+  procedures_2_call: Object.fromEntries(CALL_TYPES.map((type) => [type, [PROCEDURE_NAME]])),
+  procedures_2_def: { [PROCEDURE_BLOCK_TYPES.DEF]: [PROCEDURE_NAME] },
+};
+
+/** A field of a block type can name things of these kinds. */
+export function add_reference_field(type: string, field: string, kinds: ReferenceKind[]) {
+  for (const kind of kinds) {
+    reference_fields[kind] ??= {};
+    reference_fields[kind][type] ??= [];
+    reference_fields[kind][type].push(field);
+  }
+}
+
+/** Whether blocks of the type name anything: what they say then changes with the project. */
+export const is_referring_type = (type: string) => Object.values(reference_fields).some((fields_of) => fields_of[type]);
+
+export function get_entity_reference_fields_of(kind: ReferenceKind): FieldsByType {
+  // Scripts would seem to name nothing.
+  if (!reference_fields.actor) throw new Error('No blocks have been defined yet.');
+  return reference_fields[kind] ?? {};
+}

@@ -1,3 +1,5 @@
+// Scripts are searched for what their blocks name.
+import '#blocks/definitions/block_definitions.ts';
 import { createIntl } from 'react-intl';
 import { set_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';

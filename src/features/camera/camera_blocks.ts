@@ -23,7 +23,7 @@ export const camera_blocks = {
       'Number',
       'GET_CAMERA_DATA',
       camera,
-      project_menu('target', motion_targets),
+      project_menu('target', 'actor', motion_targets),
       menu('action_type', choices(['MOTION', 'motion'], ['DIRECTION', 'direction'])),
     ),
   }),

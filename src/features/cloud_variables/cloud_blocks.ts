@@ -7,7 +7,7 @@ import {
   project_menu,
   value,
 } from '#blocks/definitions/building/arguments.ts';
-import { blocks_of, reporter, statement } from '#blocks/definitions/building/block_table.ts';
+import { blocks_of, type MenuRecord, reporter, statement } from '#blocks/definitions/building/block_table.ts';
 import { choice, type InputPart, image_part, label, socket } from '#blocks/definitions/building/changing_inputs.ts';
 import { choices, increase_or_decrease, show_or_hide } from '#blocks/definitions/building/options.ts';
 import { type CloudKind, get_block_data_provider } from '#blocks/definitions/building/provider_slot.ts';
@@ -17,7 +17,7 @@ const options_of = (kinds: CloudKind[]) => () => get_block_data_provider().get_c
 
 /** A new block shows the last entry. */
 const cloud_menu = (name: string, ...kinds: CloudKind[]) =>
-  project_menu(name, options_of(kinds), () => options_of(kinds)().length - 1);
+  project_menu(name, 'cloud_variable', options_of(kinds), () => options_of(kinds)().length - 1);
 
 const variable_icon = block_image_field('BLOCK_CLOUD_VAR_HEAD');
 const variable = (name: string) => cloud_menu(name, 'public', 'private');
@@ -54,6 +54,8 @@ export const cloud_variable_blocks = blocks_of('CLOUD_HUE', {
 const list_icon = block_image_field('BLOCK_CLOUD_LIST_HEAD');
 const list = cloud_menu('VAR', 'public_list');
 const item = (check?: string[]) => value('VALUE', check, number_shadow(0));
+
+const list_menu: Record<string, MenuRecord> = { VAR: { names: ['cloud_variable'] } };
 
 const ICON = image_part('BLOCK_CLOUD_LIST_HEAD');
 const LIST: InputPart = {
@@ -94,10 +96,12 @@ export const cloud_list_blocks = blocks_of('CLOUD_LIST_HUE', {
   ),
   cloud_lists_delete: {
     ...statement(''),
+    menus: list_menu,
     layout: (block) => [ICON, label('CLOUD_DELETE'), ...item_of_list(block, items_to_delete)],
   },
   cloud_lists_replace: {
     ...statement(''),
+    menus: list_menu,
     layout: (block) => [
       ICON,
       label('CLOUD_REPLACE'),
@@ -106,7 +110,11 @@ export const cloud_list_blocks = blocks_of('CLOUD_LIST_HUE', {
       socket('VALUE', undefined, number_shadow(0, '', 'allow_text="true"')),
     ],
   },
-  cloud_lists_get_value: { ...reporter(true, ''), layout: (block) => [ICON, ...item_of_list(block, item_places)] },
+  cloud_lists_get_value: {
+    ...reporter(true, ''),
+    menus: list_menu,
+    layout: (block) => [ICON, ...item_of_list(block, item_places)],
+  },
   cloud_lists_length: reporter('Number', 'CLOUD_LISTS_LENGTH', list_icon, list),
   cloud_lists_index_of: reporter('Number', 'CLOUD_LISTS_INDEX_OF', list_icon, item(), list),
   cloud_lists_is_exist: reporter('Boolean', 'CLOUD_LISTS_IS_EXIST', list_icon, list, item()),

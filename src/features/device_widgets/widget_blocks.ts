@@ -1,5 +1,5 @@
 /** Makes blocks of a widget's description. */
-import { dial, project_menu } from '#blocks/definitions/building/arguments.ts';
+import { dial, menu } from '#blocks/definitions/building/arguments.ts';
 import {
   type Argument,
   type BlockTable,
@@ -31,7 +31,7 @@ function menu_of({ fieldOptions, defaultText }: MenuSpec) {
 }
 
 function argument_of(param: WidgetParamSpec): Argument {
-  if (param.fieldType === 'dropdown') return project_menu(param.key, menu_of(param));
+  if (param.fieldType === 'dropdown') return menu(param.key, menu_of(param));
   if (param.fieldType === 'colour') {
     return { type: 'field_colour', name: param.key, colour: param.fieldOptions.defaultValue };
   }
@@ -45,12 +45,12 @@ function show_placeholder_for_unlisted(menu: FieldDropdown) {
   menu.get_text = () => {
     const text = get_text();
     if (text !== NO_CHOICE) return text;
-    return list_choices(menu.get_advanced_options()).find(({ value }) => value === NO_CHOICE)?.text ?? text;
+    return list_choices(menu.get_options()).find(({ value }) => value === NO_CHOICE)?.text ?? text;
   };
 }
 
 function choose_first(menu: FieldDropdown) {
-  const [, first] = list_choices(menu.get_advanced_options());
+  const [, first] = list_choices(menu.get_options());
   if (first && menu.get_value() === NO_CHOICE) menu.set_value(first.value);
 }
 

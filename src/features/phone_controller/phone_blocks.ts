@@ -1,12 +1,12 @@
-import { body, head_icon_field, menu, project_menu, row_end } from '#blocks/definitions/building/arguments.ts';
+import { body, head_icon_field, menu, row_end } from '#blocks/definitions/building/arguments.ts';
 import { type Argument, blocks_of, hat_around, reporter, statement } from '#blocks/definitions/building/block_table.ts';
 import { choices } from '#blocks/definitions/building/options.ts';
 import { get_block_data_provider } from '#blocks/definitions/building/provider_slot.ts';
 
-const phone = project_menu('mobile', () => get_block_data_provider().get_mobile_dropdown());
+const phone = menu('mobile', () => get_block_data_provider().get_mobile_dropdown());
 const direction = menu('type', choices(['UP', 'up'], ['DOWN', 'down'], ['LEFT', 'left'], ['RIGHT', 'right']));
 const button = menu('type', choices(['BTN_A', 'A'], ['BTN_B', 'B'], ['BTN_X', 'X'], ['BTN_Y', 'Y']));
-const button_event = project_menu(
+const button_event = menu(
   'btn_event_type',
   choices(['MOUSE_CLICK', 'click'], ['MOUSE_DOWN', 'keydown'], ['MOUSE_UP', 'keyup']),
 );

@@ -2,6 +2,8 @@
 import { createIntl } from 'react-intl';
 import { beforeAll, expect, test } from 'vitest';
 import { set_intl } from '#app/i18n/intl.ts';
+import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { midi_blocks } from '#features/midi/blocks/midi_blocks.ts';
 import { type BlockDataJson, Plyk } from '#plyk';
 import { mark_controller_shadows } from './block_data_steps.ts';
 import { rename_messages } from './message_names.ts';
@@ -11,7 +13,10 @@ import type { OldTpx } from './old_tpx.ts';
 import { rename_blocks, renames_of_version_17, renames_of_version_18 } from './renamed_blocks.ts';
 import { upgrade_value_inputs } from './value_inputs.ts';
 
-beforeAll(() => set_intl(createIntl({ locale: 'en', messages: { 'broadcast/name': 'broadcast' } })));
+beforeAll(() => {
+  set_intl(createIntl({ locale: 'en', messages: { 'broadcast/name': 'broadcast' } }));
+  block_definitions.add(midi_blocks);
+});
 
 /** What a change makes of scripts, without ids and looks. */
 function rewrite(xml: string, change: (scripts: Element) => void) {

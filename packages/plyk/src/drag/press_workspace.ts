@@ -36,7 +36,7 @@ export function listen_to_presses(workspace: WorkspaceSvg) {
   });
   svg_root.addEventListener('contextmenu', (event) => {
     event.preventDefault();
-    if (options.readOnly) return;
+    if (options.readOnly || !options.context_menu.may_open()) return;
     const target = event.target as Element;
     const block = workspace.block_at(target);
     const found = workspace.note_at(target) ?? (block && get_holder(block)) ?? workspace;

@@ -6,6 +6,7 @@ import { Block } from '../model/block.ts';
 import type { Connection } from '../model/connection.ts';
 import { widget_div } from '../page/widget_div.ts';
 import type { WorkspaceSvg } from '../page/workspace_svg.ts';
+import { page_hooks } from '../page_hooks.ts';
 import { runtime_data } from '../runtime_data.ts';
 import { grown, nearest_in } from './area.ts';
 import { BlockDrawing } from './block_drawing.ts';
@@ -193,6 +194,10 @@ export class BlockSvg extends Block {
   remove_hover() {
     this.svg_group.classList.remove('blocklyHover');
     this.workspace.set_hovered(null);
+  }
+
+  override get_visibility() {
+    return page_hooks.get_visibility(this);
   }
 
   /** Whether a block around this one can't run. */

@@ -1,6 +1,7 @@
 import { type RowItem, SIZE } from '../drawing/shapes.ts';
 import { svg_element } from '../drawing/svg.ts';
 import { widget_div } from '../page/widget_div.ts';
+import { page_hooks } from '../page_hooks.ts';
 import { Field } from './field.ts';
 
 type FieldColourOptions = { colour?: string };
@@ -37,9 +38,9 @@ export class FieldColour extends Field {
     return true;
   }
 
-  /** Opens the system's own choice of colours. */
+  /** Opens the page's choice of colours, or else the system's. */
   override show_editor() {
-    if (!this.svg_group) return;
+    if (!this.svg_group || page_hooks.edit_field(this)) return;
     const input = document.createElement('input');
     input.type = 'color';
     input.className = 'blocklyColourInput';

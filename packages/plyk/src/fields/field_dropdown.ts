@@ -4,6 +4,7 @@ import { svg_element } from '../drawing/svg.ts';
 import { text_width } from '../drawing/text_width.ts';
 import { shared_colours } from '../drawing/theme.ts';
 import type { BlockSvg } from '../drawing/view.ts';
+import { page_hooks } from '../page_hooks.ts';
 import { draw_icon, ICON_SIZE, open_dropdown_menu } from './dropdown_menu.ts';
 import { type DropdownOption, list_choices, type OptionIcon } from './dropdown_options.ts';
 import { Field } from './field.ts';
@@ -163,7 +164,7 @@ export class FieldDropdown extends Field {
 
   /** A program may open something of its own for some fields; true when it has. */
   show_editor_extend(): boolean {
-    return false;
+    return page_hooks.edit_field(this);
   }
 
   /** The block's own menu comes first, if its definition brings one. */

@@ -1,5 +1,6 @@
 import { type RowItem, SIZE } from '../drawing/shapes.ts';
 import { svg_element } from '../drawing/svg.ts';
+import { page_hooks } from '../page_hooks.ts';
 import { gen_uid } from '../utils/uid.ts';
 import { Field } from './field.ts';
 
@@ -22,9 +23,8 @@ export class FieldImage extends Field {
     this.height = Number(height) || 0;
   }
 
-  /** The editor enlarges the images of some blocks. */
   get_img_scale() {
-    return 1;
+    return page_hooks.get_image_scale(this.source_block);
   }
 
   override measure(): RowItem {

@@ -48,6 +48,9 @@ export class Block extends BlockShape {
   declare fit_place?: (socket: Connection) => void;
   declare show_editor?: (set_value: (value: string) => void, value: string, field: Field) => void;
 
+  /** Its text goes on with that of the block below: alone it would be the same on many scripts. */
+  declare is_named_with_next?: boolean;
+
   /** Gives what is dragged in place of this block, which stays. */
   declare make_drag_copy?: () => Block;
 
@@ -291,7 +294,9 @@ export class Block extends BlockShape {
     if (collapsed) {
       return collapsed.get_text();
     }
-    const text = describe_inputs(this, empty);
+    const own = describe_inputs(this, empty);
+    const next = this.is_named_with_next ? this.get_next_block() : null;
+    const text = next ? `${own} ${next.to_string(undefined, empty)}` : own;
     return max === undefined ? text : shorten(text, max);
   }
 

@@ -45,7 +45,7 @@ export class VerticalFlyout {
     this.workspace = new FlyoutWorkspace(this.panel, target);
     this.svg_root.setAttribute('class', 'blocklyFlyout blocklyFlyoutHidden');
     this.background.setAttribute('class', 'blocklyFlyoutBackground');
-    this.blocks = new FlyoutBlocks(this.workspace);
+    this.blocks = new FlyoutBlocks(this.workspace, target.options.flyout.is_lasting);
     this.items = new FlyoutItems(target.flyout_parts, FLYOUT_SCALE);
     this.workspace.canvas.svg_group.prepend(this.items.layer);
     this.corner_radius = corner_radius;
@@ -143,6 +143,7 @@ export class VerticalFlyout {
       events.bind_event_with_checks(root, 'pointerdown', this, (event) => this.block_mouse_down(event, block)),
       events.bind_event_with_checks(root, 'pointerenter', block, block.add_hover),
       events.bind_event_with_checks(root, 'pointerleave', block, block.remove_hover),
+      this.target.options.flyout.watch_block(block),
     );
   }
 
@@ -158,6 +159,11 @@ export class VerticalFlyout {
       if (field?.field_type !== 'FieldMutation' && field !== editing) field?.show_editor();
     };
     this.target.gesture.start(event, press_flyout_block(this.target, block, event, click));
+  }
+
+  /** What was typed and chosen on its blocks does not outlast the project. */
+  forget_blocks() {
+    this.blocks.forget();
   }
 
   dispose() {

@@ -7,12 +7,14 @@ import type { FlyoutWorkspace } from './flyout_workspace.ts';
 
 export class FlyoutBlocks {
   private readonly workspace: FlyoutWorkspace;
+  private readonly is_lasting: (block: BlockSvg) => boolean;
   /** By their XML. */
   private readonly kept = new Map<string, BlockSvg>();
   private passing: BlockSvg[] = [];
 
-  constructor(workspace: FlyoutWorkspace) {
+  constructor(workspace: FlyoutWorkspace, is_lasting: (block: BlockSvg) => boolean) {
     this.workspace = workspace;
+    this.is_lasting = is_lasting;
   }
 
   /** The block of each element. One that can't be built is left out. */
@@ -21,27 +23,26 @@ export class FlyoutBlocks {
     const shown = new Map<Element, BlockSvg>();
     const taken = new Set<BlockSvg>();
     for (const element of elements) {
-      const block = may_keep(element) ? this.take_kept(element, taken) : this.build_passing(element);
+      const key = may_keep(element) ? dom_to_text(element) : undefined;
+      const kept = this.kept.get(key ?? '');
+      const block = kept && !kept.disposed && !taken.has(kept) ? kept : this.build(element);
       if (!block) continue;
+      if (block !== kept) this.keep(block, kept ? undefined : key);
       taken.add(block);
       shown.set(element, block);
     }
     return shown;
   }
 
-  private take_kept(element: Element, taken: Set<BlockSvg>): BlockSvg | undefined {
-    const key = dom_to_text(element);
-    const kept = this.kept.get(key);
-    if (kept && !kept.disposed) return taken.has(kept) ? this.build_passing(element) : kept;
-    const block = this.build(element);
-    if (block) this.kept.set(key, block);
-    return block;
+  /** The next time all are made anew. Those on the screen stay until then. */
+  forget() {
+    this.passing.push(...this.kept.values());
+    this.kept.clear();
   }
 
-  private build_passing(element: Element) {
-    const block = this.build(element);
-    if (block) this.passing.push(block);
-    return block;
+  private keep(block: BlockSvg, key: string | undefined) {
+    if (key !== undefined && this.is_lasting(block)) this.kept.set(key, block);
+    else this.passing.push(block);
   }
 
   private build(element: Element): BlockSvg | undefined {

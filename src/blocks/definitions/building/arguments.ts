@@ -1,5 +1,6 @@
-import type { DropdownOption, MenuGenerator } from '#plyk';
-import type { Argument } from './block_table.ts';
+import type { ReferenceKind } from '#document/references/entity_reference_fields.ts';
+import type { MenuGenerator } from '#plyk';
+import type { Argument, MenuRecord } from './block_table.ts';
 
 // What stands in an input: XML of shadows.
 
@@ -53,19 +54,30 @@ export const row_end: Argument = { type: 'input_dummy' };
 
 // Fields
 
-/** A menu with the same entries always. */
-export const menu = (name: string, options: () => DropdownOption[]): Argument => ({
+/** A menu whose entries do not depend on the project. */
+export const menu = (name: string, options: MenuGenerator, picker?: MenuRecord['picker']): Argument => ({
   type: 'field_dropdown',
   name,
   options,
+  ...(picker && { menu: { picker } }),
 });
 
-/** A menu of what the project has; `selected_index` is the entry that a new block shows, the first one if absent. */
+/**
+ * A menu of things of the project: `kind` says which, so that scripts can be searched for them and the toolbox keeps up
+ * with them. `selected_index` is the entry that a new block shows, the first one if absent.
+ */
 export const project_menu = (
   name: string,
+  kind: ReferenceKind | ReferenceKind[],
   advanced_options: MenuGenerator,
   selected_index?: number | (() => number),
-): Argument => ({ type: 'field_dropdown_advanced', name, advanced_options, selected_index });
+): Argument => ({
+  type: 'field_dropdown_advanced',
+  name,
+  advanced_options,
+  selected_index,
+  menu: { names: [kind].flat() },
+});
 
 export const colour_field = (name: string): Argument => ({ type: 'field_colour', name, colour: '#cc66cc' });
 

@@ -4,15 +4,26 @@
  *
  *     wait: statement('WAIT_SECS', number('time', 1, '0')),
  */
+import type { ReferenceKind } from '#document/references/entity_reference_fields.ts';
 import type { BlockArgument, BlockDefinition } from '#plyk';
 import type { Layout } from './changing_inputs.ts';
 
+/** What is special about a menu. */
+export type MenuRecord = {
+  /** The project's things that it offers. */
+  names?: ReferenceKind[];
+  /** It is chosen on an image of keys. */
+  picker?: 'keyboard' | 'note' | 'piano';
+};
+
 /** `toolbox` is XML: what the input holds when the block comes from the toolbox. */
-export type Argument = BlockArgument & { toolbox?: string };
+export type Argument = BlockArgument & { toolbox?: string; menu?: MenuRecord };
 
 export type TableBlock = BlockDefinition & {
   /** XML inside the block when it comes from the toolbox. Texts may hold "%{BKY_KEY}". */
   toolbox: string;
+  /** By the names of their fields. */
+  menus?: Record<string, MenuRecord>;
   /** Its category counts it as its own, but does not offer it. */
   is_unlisted?: true;
   /** The inputs, where they depend on what was chosen on the block. */
@@ -33,7 +44,8 @@ export const blocks_of = (colour_key: string, table: BlockTable): BlockTable =>
 function block(message: string, args: Argument[]): TableBlock {
   return {
     message0: message === '' || message.startsWith('%') ? message : `%{BKY_${message}}`,
-    args0: args.map(({ toolbox, ...argument }) => argument),
+    args0: args.map(({ toolbox, menu, ...argument }) => argument),
+    menus: Object.fromEntries(args.flatMap(({ name = '', menu }) => (menu ? [[name, menu]] : []))),
     inputsInline: true,
     toolbox: args.map(({ toolbox = '' }) => toolbox).join(''),
   };

@@ -1,37 +1,18 @@
 /** The editor's own menus and pickers for the fields of blocks. */
-import { type Block, type BlockSvg, type Field, type FieldDropdown, Plyk } from '#plyk';
+import { type Block, type BlockSvg, type Field, type FieldDropdown, list_choices, Plyk } from '#plyk';
+import { block_definitions } from '../block_definitions.ts';
+import type { MenuRecord } from './block_table.ts';
+import { get_entry_number } from './option_icons.ts';
 import { get_block_data_provider as provider } from './provider_slot.ts';
-import type { NumberedAs, WidgetRequest } from './widget_request.ts';
+import type { WidgetRequest } from './widget_request.ts';
 
-type FieldTable<T> = Record<string, Record<string, T>>;
+/** What its block's definition says of a menu. */
+export const get_menu_record = ({ source_block, name = '' }: Field): MenuRecord =>
+  block_definitions.entries.get(source_block?.type ?? '')?.menus?.[name] ?? {};
 
-/** Fields that are chosen on an image of keys. */
-const pickers: FieldTable<'keyboard' | 'note'> = {
-  on_keydown: { key: 'keyboard' },
-  check_key: { key: 'keyboard' },
-  get_notes: { note: 'note' },
-};
-
-/** Menus whose entries carry numbers; "scene" and "style" ones also show images of these. */
-const numbered: FieldTable<NumberedAs> = {
-  get_audios: { sound_id: true },
-  get_whole_audios: { sound_id: true },
-  get_midis: { midimusic_id: true },
-  get_whole_midis: { midimusic_id: true },
-  get_any_midis: { midimusic_id: true },
-  backdrop_on_change: { sprite: 'scene' },
-  get_current_scene: { scene: 'scene' },
-  get_sensing_current_scene: { scene: 'scene' },
-  get_current_costume: { style_id: 'style' },
-};
-
-const get_type = (block_type: string, field: string) => pickers[block_type]?.[field] ?? 'dropdown';
-
-const is_have_index = (block_type: string, field: string): NumberedAs => numbered[block_type]?.[field] ?? false;
-
-function get_img_type(block_type: string, field: string): 'scene' | 'style' | undefined {
-  const kind = is_have_index(block_type, field);
-  return typeof kind === 'string' ? kind : undefined;
+/** Scenes and styles that carry numbers are shown as images. */
+function get_img_type({ names = [] }: MenuRecord) {
+  return (['scene', 'style'] as const).find((kind) => names.includes(kind));
 }
 
 /** Opens below what is edited; in the lower half of the window above it. */
@@ -68,13 +49,16 @@ export function open_field_popup(field: Field, popup: Popup) {
 }
 
 function show_editor(this: Block, _set_value: (value: string) => void, _value: string, field: FieldDropdown) {
-  const { name = '' } = field;
+  const record = get_menu_record(field);
+  const { picker } = record;
   const advanced = field.get_advanced_options();
-  const img_type = get_img_type(this.type, name);
+  const option = advanced.length > 0 ? advanced : field.get_options();
+  const is_numbered = list_choices(option).some(({ icon }) => get_entry_number(icon) !== undefined);
+  const img_type = is_numbered ? get_img_type(record) : undefined;
   open_field_popup(field, {
-    type: get_type(this.type, name),
-    option: advanced.length > 0 ? advanced : field.get_options(),
-    is_have_index: is_have_index(this.type, name),
+    type: picker === 'keyboard' || picker === 'note' ? picker : 'dropdown',
+    option,
+    is_have_index: img_type ?? is_numbered,
     ...(img_type && { item_type: { img_type } }),
   });
 }

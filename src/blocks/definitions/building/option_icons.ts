@@ -73,6 +73,10 @@ export const get_num_svg = (colour: string, index: number): OptionIcon =>
     { width: 4 + 8 * String(index).length + 4, height: 16, margin_right: 4 },
   );
 
+/** The number that an entry carries; nothing for one without. */
+export const get_entry_number = (icon: OptionIcon | undefined) =>
+  (icon?.src instanceof Element && Number.parseInt(icon.src.getAttribute('data-item-index') ?? '', 10)) || undefined;
+
 /** A symbol of the editor's icons. */
 export const get_icon_svg = (icon_id: string, { color, size }: { color?: string; size?: number } = {}): OptionIcon =>
   drawn_later(

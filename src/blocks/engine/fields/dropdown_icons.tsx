@@ -7,10 +7,6 @@ import { Icon } from '#ui_kit/icons/icon.tsx';
 const read = (icon: OptionIcon | undefined, name: string) =>
   (icon?.src instanceof Element && icon.src.getAttribute(`data-${name}`)) || '';
 
-/** The number that an entry carries; nothing for one without. */
-export const get_entry_number = (icon: OptionIcon | undefined) =>
-  Number.parseInt(read(icon, 'item-index'), 10) || undefined;
-
 const PhoneIcon = ({ fill }: { fill: string }) => (
   <svg width="20" height="20" aria-hidden="true">
     <rect x="3" y="1" width="14" height="18" rx="3" fill="#fff" />

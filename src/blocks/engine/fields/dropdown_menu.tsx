@@ -2,6 +2,7 @@ import './dropdown_menu.css';
 import { type PointerEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { get_entry_number } from '#blocks/definitions/building/option_icons.ts';
 import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
 import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
 import { type Choice, type DropdownOption, read_choice } from '#plyk';
@@ -9,7 +10,7 @@ import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { add_entry_text, get_maker, is_add_entry } from './add_entries.ts';
-import { EntryIcon, get_entry_number } from './dropdown_icons.tsx';
+import { EntryIcon } from './dropdown_icons.tsx';
 import { close_popup, useClosing, usePlaceBeside } from './popup.ts';
 
 /** Stands in a list that has nothing to choose from. */

@@ -2,7 +2,16 @@
 import { app_store } from '#app/store/app_store.ts';
 import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { Plyk, ProcedureManager, register_procedure_blocks, type WorkspaceSvg } from '#plyk';
+import { rename_references_in } from '#document/references/block_data_references.ts';
+import {
+  type BlockDataJson,
+  Plyk,
+  PROCEDURE_BLOCK_TYPES,
+  ProcedureManager,
+  register_procedure_blocks,
+  type WorkspaceSvg,
+} from '#plyk';
+import { replace_field_values } from '../references/block_references.ts';
 import {
   rename_proc_in_all_workspaces,
   update_disabled_in_all_workspaces,
@@ -21,8 +30,30 @@ const then_refresh =
 export const project_procedures = new ProcedureManager(
   then_refresh(update_disabled_in_all_workspaces),
   then_refresh(update_param_in_all_workspaces),
-  then_refresh(rename_proc_in_all_workspaces),
+  then_refresh((old_name, new_name) => {
+    rename_proc_in_all_workspaces(old_name, new_name);
+    replace_field_values(old_name, new_name, 'procedure');
+  }),
 );
+
+/**
+ * Takes note of an entity's scripts and gives those to keep. In scripts from outside, functions whose names are taken
+ * get other ones, and so do the menus that name them.
+ */
+export function load_scripts(scripts: BlockDataJson, is_new: boolean): BlockDataJson {
+  const kept = project_procedures.load_from_json(scripts, is_new);
+  const new_names = new Map<string, string>();
+  for (const { id, type, fields } of Object.values(scripts.blocks)) {
+    const name = kept.blocks[id]?.fields.NAME;
+    if (type === PROCEDURE_BLOCK_TYPES.DEF && fields.NAME && name && name !== fields.NAME) {
+      new_names.set(fields.NAME, name);
+    }
+  }
+  if (new_names.size === 0) return kept;
+  const renamed = structuredClone(kept);
+  rename_references_in(renamed, 'procedure', (name) => new_names.get(name) ?? name);
+  return renamed;
+}
 
 /** While this user is asked about a function, no co-editor changes it. */
 function hold_workspace(def_id: string) {

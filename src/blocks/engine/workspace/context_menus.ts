@@ -19,6 +19,14 @@ const entry = (name: string, key: string, callback: () => void, enabled = true):
   callback,
 });
 
+/** A menu is for editing: what a trial run shows goes first. The guided tutorial has no menus. */
+export function prepare_menu() {
+  if (app_store.get_state().tutorial_state.guide_v2) return false;
+  editor_parts.block_errors?.hide_block_error();
+  editor_parts.run_control?.end_debug();
+  return true;
+}
+
 export const workspace_menu: MenuItem<WorkspaceSvg>[] = [
   WorkspaceOptionType.PASTE,
   (workspace) => entry('undo', 'UNDO', undo, workspace.get_undo_stack().length > 0),

@@ -1,7 +1,9 @@
 import { get_client_config } from '#app/config/client_config.ts';
+import { is_referring_type } from '#document/references/entity_reference_fields.ts';
 import type { InjectionOptions } from '#plyk';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
-import { block_menu, workspace_menu } from './context_menus.ts';
+import { watch_for_help } from '../flyout_help.ts';
+import { block_menu, prepare_menu, workspace_menu } from './context_menus.ts';
 import { base_scale, max_scale, min_scale } from './scales.ts';
 import { is_block_notch_on } from './workspace_preferences.ts';
 
@@ -29,13 +31,15 @@ export const make_injection_options = (id: string | undefined): InjectionOptions
     corner_radius: 12,
     blocks: { default_gap: on_screen(12), head_block_offset: [on_screen(14), on_screen(4)] },
     padding: { left: on_screen(16) },
+    is_lasting: (block) => !block.get_descendants().some(({ type }) => is_referring_type(type)),
+    watch_block: watch_for_help,
   },
   show_scrollbars: { flyout: false },
   delete_area_margin: [0, 16, 0, 16],
   workspace: { content_margin: '90%' },
   field_max_length: 100,
   grid: { spacing: 30, step: 4 },
-  context_menu: { workspace: workspace_menu, block: block_menu },
+  context_menu: { workspace: workspace_menu, block: block_menu, may_open: prepare_menu },
   confirm: (question, then) =>
     ask_before_removal({
       intl_title: question,

@@ -7,21 +7,31 @@ import {
   project_menu,
   row_end,
 } from '#blocks/definitions/building/arguments.ts';
-import { blocks_of, cap, hat_around, reporter, statement } from '#blocks/definitions/building/block_table.ts';
+import {
+  blocks_of,
+  cap,
+  hat_around,
+  type MenuRecord,
+  reporter,
+  statement,
+} from '#blocks/definitions/building/block_table.ts';
 import { type InputPart, socket } from '#blocks/definitions/building/changing_inputs.ts';
 import { choices, option } from '#blocks/definitions/building/options.ts';
 import { get_block_data_provider as provider } from '#blocks/definitions/building/provider_slot.ts';
-import { type DropdownOption, FieldDropdown } from '#plyk';
+import type { ReferenceKind } from '#document/references/entity_reference_fields.ts';
+import { type DropdownOption, FieldDropdown, MOST_INPUTS } from '#plyk';
 import { with_items } from './item_list_blocks.ts';
 
 /** The action that calls no procedure. */
 export const NO_ACTION = 'auto_player_no_action';
 
-const newest_of = (name: string, options: () => DropdownOption[]) =>
-  project_menu(name, options, () => options().length - 1);
+const newest_of = (name: string, kind: ReferenceKind, options: () => DropdownOption[]) =>
+  project_menu(name, kind, options, () => options().length - 1);
 
-const model = newest_of('model_name', () => provider().get_models_dropdown());
+const model = newest_of('model_name', 'model', () => provider().get_models_dropdown());
 const actions = () => [option('NO_ACTION', NO_ACTION), ...provider().get_procedures()];
+
+const action_menu: MenuRecord = { names: ['procedure'] };
 
 const action = (index: number): InputPart => ({
   name: `ACTION_DUMMY${index}`,
@@ -56,17 +66,20 @@ export const auto_player_blocks = blocks_of('AI_GAME_HUE', {
   auto_player_set_feature: with_items(statement('AUTO_PLAYER_SET_FEATURE'), { start: 2, most: 5 }, (index) =>
     socket(`FEATURE${index}`, ['Number', 'Array'], number_shadow(0, '', 'allow_text="true"')),
   ),
-  auto_player_set_action: with_items(statement('AUTO_PLAYER_SET_ACTION'), { start: 2, most: 5 }, action),
+  auto_player_set_action: {
+    ...with_items(statement('AUTO_PLAYER_SET_ACTION'), { start: 2, most: 5 }, action),
+    menus: Object.fromEntries(Array.from({ length: MOST_INPUTS }, (_, index) => [`ACTION${index}`, action_menu])),
+  },
   auto_player_make_decision: statement('AUTO_PLAYER_MAKE_DECISION'),
   auto_player_record_features_for_action: statement(
     'AUTO_PLAYER_RECORD_FEATURES_FOR_ACTION',
-    project_menu('procedure_name', actions),
+    project_menu('procedure_name', 'procedure', actions),
   ),
   auto_player_record_score_and_delete_actor: cap(
     'AUTO_PLAYER_RECORD_SCORE_AND_DELETE_ACTOR',
-    newest_of('val_name', () => provider().get_variables_dropdown('any')),
+    newest_of('val_name', 'variable', () => provider().get_variables_dropdown('any')),
   ),
 
   // Of older projects; the toolbox does not offer it.
-  procedures_dropdown: reporter('String', 'PROCEDURES_DROPDOWN', project_menu('procedure_name', actions)),
+  procedures_dropdown: reporter('String', 'PROCEDURES_DROPDOWN', project_menu('procedure_name', 'procedure', actions)),
 });

@@ -12,7 +12,7 @@ import { choices } from '#blocks/definitions/building/options.ts';
 import { get_block_data_provider as provider } from '#blocks/definitions/building/provider_slot.ts';
 import { with_items } from './item_list_blocks.ts';
 
-const model = project_menu('name', () => provider().get_models_dropdown());
+const model = project_menu('name', 'model', () => provider().get_models_dropdown());
 const LIST = picker_shadow('lists_get');
 const TWO_OF_FOUR = { start: 2, most: 4 };
 
@@ -22,7 +22,7 @@ export const classifier_blocks = {
     get_excel: reporter(
       'Array',
       'GET_EXCEL',
-      project_menu('file', () => provider().get_matrix_dropdown()),
+      project_menu('file', 'matrix', () => provider().get_matrix_dropdown()),
       number('index', 1, '1,,1'),
       menu('direction', choices(['COLUMN', 'column'], ['ROW', 'row'])),
     ),

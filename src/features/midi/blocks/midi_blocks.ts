@@ -39,7 +39,7 @@ function picker(kind?: 'all' | 'any') {
   return reporter(
     PIECE,
     '%1',
-    project_menu('midimusic_id', options, () => options().length - 1),
+    project_menu('midimusic_id', 'midimusic', options, () => options().length - 1),
   );
 }
 
@@ -61,7 +61,7 @@ export const midi_blocks = {
     get_midis: picker(),
     get_whole_midis: picker('all'),
     get_any_midis: picker('any'),
-    get_notes: reporter('Number', '%1', project_menu('note', note_options)),
+    get_notes: reporter('Number', '%1', menu('note', note_options, 'note')),
   }),
   ...blocks_of('SOUND_HUE', {
     on_midimusic_play_note: hat_around(
@@ -89,8 +89,8 @@ export const midi_blocks = {
       ...column_play,
       toolbox: `<mutation items="1"></mutation>${column_play.toolbox}`,
       members: growing({ least: 1, start: 1, most: 2 }),
-      layout({ itemCount_ }) {
-        const is_range = itemCount_ === 2;
+      layout({ itemCount_ = 1 }) {
+        const is_range = itemCount_ > 1;
         return [
           ...(is_range ? [label('MIDIMUSIC_PLAY_COLUMN_TO'), socket('TO', 'Number', number_shadow(2, COLUMNS))] : []),
           label('MIDIMUSIC_PLAY_COLUMN_COLUMN'),

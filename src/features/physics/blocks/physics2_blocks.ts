@@ -35,7 +35,7 @@ export const physics2_blocks = blocks_of('PHYSICS_HUE', {
   physics2_forbid_bump_with: statement(
     'PHYSICS2_FORBID_BUMP_WITH',
     head,
-    project_menu('sprite', actors_and_edges),
+    project_menu('sprite', 'actor', actors_and_edges),
     menu('is_bump', choices(['FORBIDDEN_BUMP', 'false'], ['CAN_BUMP', 'true'])),
   ),
   physics2_allow_rotate: statement(
@@ -50,7 +50,7 @@ export const physics2_blocks = blocks_of('PHYSICS_HUE', {
     ['Number', 'String'],
     'PHYSICS2_GET_PROPERTY',
     head,
-    project_menu('sprite', self_and_actors),
+    project_menu('sprite', 'actor', self_and_actors),
     menu(
       'property',
       choices(

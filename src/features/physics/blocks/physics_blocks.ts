@@ -25,7 +25,7 @@ export const physics_blocks = blocks_of('PHYSICS_HUE', {
   get_physics_property: reporter(
     ['Number', 'String'],
     'GET_PHYSICS_PROPERTY',
-    project_menu('sprite', () => [option('SELF', '__self'), ...actors()]),
+    project_menu('sprite', 'actor', () => [option('SELF', '__self'), ...actors()]),
     menu(
       'attribute',
       choices(

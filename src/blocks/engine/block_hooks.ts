@@ -1,0 +1,35 @@
+/** What the editor's blocks do otherwise than the engine's. */
+import { app_store } from '#app/store/app_store.ts';
+import { get_menu_record } from '#blocks/definitions/building/field_editors.ts';
+import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { type BlockSvg, type Field, FieldColour, I, Plyk } from '#plyk';
+import { edit_colour } from './fields/colour_palette.ts';
+
+/** A teacher sees what is hidden from the class; with neither, nothing is hidden. */
+function get_visibility({ visible }: BlockSvg) {
+  const { VISIBLE, TRANSLUCENT, HIDDEN } = I.BlockVisibility;
+  const mode = app_store.get_state().switch_mode_dialog_states.current_mode;
+  if (mode === 'default' || visible === VISIBLE) return VISIBLE;
+  return mode === 'teacher' ? TRANSLUCENT : HIDDEN;
+}
+
+function edit_field(field: Field) {
+  if (field instanceof FieldColour) {
+    edit_colour(field);
+    return true;
+  }
+  const show_piano = get_menu_record(field).picker === 'piano' ? editor_parts.show_midi_keyboard : undefined;
+  show_piano?.(field);
+  return show_piano !== undefined;
+}
+
+/** Once for the page, before the first workspace. */
+export function set_block_hooks() {
+  const with_large_images = new Set(get_toolbox_manager().get_blocks_with_type_icon());
+  Object.assign(Plyk.hooks, {
+    get_visibility,
+    edit_field,
+    get_image_scale: (block) => (with_large_images.has(block?.type ?? '') ? 1.2 : 1),
+  } satisfies typeof Plyk.hooks);
+}
