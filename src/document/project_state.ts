@@ -26,6 +26,8 @@ export type ProjectState = {
   operation_description: string;
   /** Last change of what is published with the work. */
   updated_time: number;
+  /** The fields of this record that the author has changed since the work was published. */
+  release_choices: (keyof ProjectState)[];
   is_coll_work: boolean;
   is_coll_work_connected: boolean;
   /** The open project is on its way to become the co-editors' document. */
@@ -58,6 +60,7 @@ const new_work: ProjectState = {
   published_status: 0,
   operation_description: '',
   updated_time: 0,
+  release_choices: [],
   is_coll_work: false,
   is_coll_work_connected: false,
   is_coll_doc_uploading: false,

@@ -3,6 +3,7 @@ import { construct_copy_tpxp } from '../builders/construct_copy_tpxp.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { open_document } from '../open_document.ts';
 import type { ActorRecord } from '../project_document.ts';
+import { open_project_signal } from '../project_info.ts';
 import type { StyleSummary } from '../theatre/theatre_records.ts';
 import { insert_styles, load_copied_procedures } from './copied_records.ts';
 import { unique_actor_name } from './entity_names.ts';
@@ -18,12 +19,18 @@ const current_scene = () => app_store.get_state().theatre_state.current_scene;
 
 type Frame = { style: StyleSummary; url: string };
 
-/** Puts a new actor on top of its scene. It comes with all its styles at once, when all are loaded. */
+/**
+ * Puts a new actor on top of its scene. It comes with all its styles at once, when all are loaded, and not at all when
+ * its scene or the project is gone by then.
+ */
 export async function add_actor_with_frames(actor: ActorRecord, frames: Frame[]) {
+  const project = open_project_signal();
   for (const { style, url } of frames) await add_style_from_url(style, url);
+  if (project.aborted) return;
   const styles = frames.map(({ style }) => style.id);
-  // Meanwhile the scene may have been deleted, and the name taken.
-  const scene = open_document().theatre.scenes[actor.scene] ? actor.scene : current_scene();
+  const { scene } = actor;
+  if (!open_document().theatre.scenes[scene]) return project_doc_ops.style.remove_styles(styles);
+  // The name may have been taken meanwhile.
   project_doc_ops.actor.add_actor(
     { ...actor, name: unique_actor_name(actor.name), scene, styles, current_style_id: styles[0] ?? '' },
     new_single_actor_group(actor.id, scene),
@@ -32,17 +39,17 @@ export async function add_actor_with_frames(actor: ActorRecord, frames: Frame[])
   select_entity(actor.id);
 }
 
-export async function add_actor_from_material(item: LibraryItem) {
+export async function add_actor_from_material(item: LibraryItem, scene: string) {
   const { name, frames } = frames_of_material(item);
   await add_actor_with_frames(
-    new_actor_record({ name, actors_styles: [], scene: current_scene() }),
+    new_actor_record({ name, actors_styles: [], scene }),
     frames.map((frame) => ({ style: new_style_record(frame.name), url: frame.url })),
   );
 }
 
-export async function add_actor_from_images(urls: string[], name: string) {
+export async function add_actor_from_images(urls: string[], name: string, scene: string) {
   await add_actor_with_frames(
-    new_actor_record({ name, actors_styles: [], scene: current_scene() }),
+    new_actor_record({ name, actors_styles: [], scene }),
     urls.map((url) => ({ style: new_style_record(name), url })),
   );
 }

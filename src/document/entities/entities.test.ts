@@ -34,7 +34,7 @@ const own_variable = (owner: string) =>
 
 /** Adds an actor on top of the scene. */
 async function add_actor(name: string) {
-  await add_actor_from_images([image(name)], name);
+  await add_actor_from_images([image(name)], name, SCENE);
   return get_scene_actor_ids(SCENE)[0] ?? '';
 }
 
@@ -84,7 +84,7 @@ describe('scenes', () => {
 
 describe('actors', () => {
   test('come on top, under a free name, with a costume for each image', async () => {
-    await add_actor_from_images([image('a'), image('b')], 'Velmora');
+    await add_actor_from_images([image('a'), image('b')], 'Velmora', SCENE);
     const [added] = get_scene_actor_ids(SCENE);
     expect(actor_names()).toEqual(['Velmora(1)', 'Velmora']);
     expect(theatre().actors[added ?? '']?.styles).toHaveLength(2);
@@ -92,7 +92,10 @@ describe('actors', () => {
   });
 
   test('that load side by side get names of their own, and leave the scene alone that the user has gone to', async () => {
-    const adding = [add_actor_from_images([image('a')], 'Cat'), add_actor_from_images([image('b')], 'Cat')];
+    const adding = [
+      add_actor_from_images([image('a')], 'Cat', SCENE),
+      add_actor_from_images([image('b')], 'Cat', SCENE),
+    ];
     await add_scene_with_background(image('c'), 'Sky', 'Background');
     const other_scene = theatre().scenes_order[1] ?? '';
     select(other_scene, other_scene);

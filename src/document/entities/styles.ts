@@ -1,13 +1,14 @@
-import { app_store } from '#app/store/app_store.ts';
 import { is_url } from '#app/utils/urls.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { styles_of } from '../edit/style_ops.ts';
 import { get_entity_kind } from '../entity_kind.ts';
 import { open_document } from '../open_document.ts';
 import type { StyleRecord } from '../project_document.ts';
+import { open_project_signal } from '../project_info.ts';
 import type { StyleSummary } from '../theatre/theatre_records.ts';
 import { frames_of_material, type LibraryItem } from './material_frames.ts';
 import { new_style_record } from './new_records.ts';
+import { is_still_there } from './place.ts';
 import {
   as_shareable_url,
   holds_image,
@@ -19,7 +20,8 @@ import { upload_in_background, upload_style_image } from './style_uploads.ts';
 
 /**
  * Adds a style with the image behind a URL. With an owner it becomes the shown one, right after
- * `after_style_id` where that is given; without an owner only the style itself is added.
+ * `after_style_id` where that is given; without an owner only the style itself is added. Rejects when the project or the
+ * owner is gone by the time the image has come.
  */
 export async function add_style_from_url(
   style: StyleSummary,
@@ -27,9 +29,12 @@ export async function add_style_from_url(
   owner_id?: string,
   after_style_id?: string,
 ) {
+  const project = open_project_signal();
   const url = await as_shareable_url(image_url);
   const image = await resolve_style_image(holds_image(url) ? url : '', is_url(url) ? url : '');
+  if (!is_still_there(project, owner_id)) throw new Error('What the style was for is gone.');
   const cdn_url = await publish_image(style.id, image, is_url(url) ? url : '');
+  if (!is_still_there(project, owner_id)) throw new Error('What the style was for is gone.');
   const rotate_center = style.rotate_center ?? { x: 0, y: 0 };
   const record: StyleRecord = {
     id: style.id,
@@ -64,28 +69,30 @@ export async function publish_image(style_id: string, image: string, known_url =
 export const set_entity_current_style = (owner_id: string, style_id: string) =>
   project_doc_ops.style.set_current_style_id(owner_id, style_id);
 
-export async function add_styles_from_urls(urls: string[], name: string, owner_id: string) {
-  for (const url of urls) await add_style_from_url(new_style_record(name, owner_id), url, owner_id);
-}
-
-/** Adds the frames of a material to the selected actor or scene; one that fails does not keep the others away. */
-export async function add_material_styles_to_entity(item: LibraryItem) {
-  const { current_entity } = app_store.get_state().theatre_state;
-  for (const { name, url } of frames_of_material(item).frames) {
+/** One that fails does not keep the others away. Rejects when all do. */
+async function add_styles(frames: { name: string; url: string }[], owner_id: string) {
+  let failure: unknown;
+  let added = 0;
+  for (const { name, url } of frames) {
     try {
-      await add_style_from_url(new_style_record(name, current_entity), url, current_entity);
+      await add_style_from_url(new_style_record(name, owner_id), url, owner_id);
+      added += 1;
     } catch (error) {
-      console.error('A frame could not be added', error);
+      failure = error;
     }
   }
+  if (failure && added === 0) throw failure;
 }
 
-export async function add_material_styles_to_scene(item: LibraryItem) {
-  const { current_scene } = app_store.get_state().theatre_state;
-  for (const { name, url } of frames_of_material(item).frames) {
-    await add_style_from_url(new_style_record(name, current_scene), url, current_scene);
-  }
-}
+export const add_styles_from_urls = (urls: string[], name: string, owner_id: string) =>
+  add_styles(
+    urls.map((url) => ({ name, url })),
+    owner_id,
+  );
+
+/** Adds the frames of a material to an actor or scene. */
+export const add_styles_from_material = (item: LibraryItem, owner_id: string) =>
+  add_styles(frames_of_material(item).frames, owner_id);
 
 /** Removes a style, unless it is its owner's last. */
 export function delete_style(owner_id: string, style_id: string) {

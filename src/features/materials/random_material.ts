@@ -1,5 +1,6 @@
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { is_online } from '#app/http/check_online.ts';
+import type { Place } from '#document/entities/place.ts';
 import { add_materials_to_project } from './add_materials.ts';
 import { creation_url, material_request } from './api/material_request.ts';
 import { MATERIAL_FILTERS, type MaterialItem } from './material_library.ts';
@@ -17,9 +18,9 @@ async function pick_shipped_character() {
 }
 
 /** Tells whether there was a material to add. */
-export async function add_random_sprite() {
+export async function add_random_sprite(place: Place) {
   const offered = await fetch_random_material();
   const materials = Array.isArray(offered) && offered.length > 0 ? offered : await pick_shipped_character();
-  await add_materials_to_project(materials);
+  await add_materials_to_project(materials, false, place);
   return materials.length > 0;
 }

@@ -12,6 +12,7 @@ import { is_shared_live } from '#document/entities/style_images.ts';
 import { check_name } from '#document/naming/name_rules.ts';
 import { MAX_NAME_LENGTH, unique_numbered_name_capped } from '#document/naming/unique_names.ts';
 import { open_document } from '#document/open_document.ts';
+import { open_project_signal } from '#document/project_info.ts';
 import { download_sound } from './audio_resources.ts';
 import { AudioPlayer, DecodeError } from './playback/audio_player.ts';
 import { upload_sound_data, upload_sound_in_background } from './sound_uploads.ts';
@@ -29,30 +30,44 @@ export function unique_sound_name(name: string, old_name?: string) {
   return unique_numbered_name_capped(others, name);
 }
 
-async function add_sound_to_project(name: string, url: string): Promise<string> {
+const is_data = (url: string) => url.startsWith('data:');
+
+/** Co-editors have only a sound's URL, and cannot reach this computer's copy of the library. */
+async function url_to_store(url: string, data: string) {
+  if (is_shared_live() && (is_data(url) || url.includes(offline_material_folder))) return upload_sound_data(data);
+  return is_data(url) ? '' : url;
+}
+
+async function add_sound_to_project(name: string, url: string, project: AbortSignal) {
   const id = new_id();
-  const is_data = url.startsWith('data:');
-  const data = is_data ? url : await download_sound(url);
   try {
+    const data = is_data(url) ? url : await download_sound(url);
     // Decoded first: what cannot be played never enters the project.
     await AudioPlayer.load(id, data);
-    // Co-editors have only its URL, and cannot reach this computer's copy of the library.
-    const needs_upload = is_shared_live() && (is_data || url.includes(offline_material_folder));
-    add_audio_url(id, needs_upload ? await upload_sound_data(data) : is_data ? '' : url, data);
+    const own_url = await url_to_store(url, data);
+    if (project.aborted) return void AudioPlayer.unload(id);
+    add_audio_url(id, own_url, data);
     upload_sound_in_background(id);
     project_doc_ops.audio.add_audio({ id, name: unique_sound_name(name), effects: [], volume: 1, playback_rate: 1 });
     return id;
   } catch (error) {
     AudioPlayer.unload(id);
+    if (project.aborted) return undefined;
     throw error;
   }
 }
 
 let sound_add_queue: Promise<unknown> = Promise.resolve();
 
-/** Resolves with the sound's id when it is in the project. A failure does not hold up the adds after it. */
-function enqueue_sound_add(name: string, get_url: () => string | Promise<string>): Promise<string> {
-  const added = sound_add_queue.then(async () => add_sound_to_project(name, await get_url()));
+/**
+ * Resolves with the sound's id when it is in the project, and with nothing when that has been closed meanwhile. A failure
+ * does not hold up the adds after it.
+ */
+function enqueue_sound_add(name: string, get_url: () => string | Promise<string>): Promise<string | undefined> {
+  const project = open_project_signal();
+  const added = sound_add_queue.then(async () =>
+    project.aborted ? undefined : add_sound_to_project(name, await get_url(), project),
+  );
   sound_add_queue = added.catch(() => {});
   return added;
 }
@@ -101,7 +116,7 @@ export async function add_library_sound({ name, en_name, tw_name, preview }: Lib
   const { confirm_cb } = app_store.get_state().material_dialog_state;
   try {
     const id = await enqueue_sound_add(translations[get_language()] || name, () => [preview].flat()[0] ?? '');
-    if (confirm_cb) setTimeout(() => confirm_cb(id), MENU_DELAY);
+    if (id && confirm_cb) setTimeout(() => confirm_cb(id), MENU_DELAY);
   } catch (error) {
     if (error instanceof DecodeError) show_sound_upload_error('decode');
     throw error;

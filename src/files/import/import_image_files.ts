@@ -6,10 +6,10 @@ import { show_compress_progress, show_resize_notice } from '#assets/images/compr
 import { ask_image_worker } from '#assets/images/image_worker.ts';
 import { make_upload_errors, type ShowUploadError } from '#assets/images/upload_errors.ts';
 import { add_actor_from_images } from '#document/entities/actors.ts';
+import { is_still_there, selected_place } from '#document/entities/place.ts';
 import { add_styles_from_urls } from '#document/entities/styles.ts';
 import { check_name } from '#document/naming/name_rules.ts';
 import { open_document } from '#document/open_document.ts';
-import { open_project_signal } from '#document/project_info.ts';
 
 let last_import: Promise<void> = Promise.resolve();
 
@@ -22,17 +22,12 @@ export function import_image_files(
   owner_id?: string,
   show_error = make_upload_errors(files.length),
 ): Promise<void> {
-  const project = open_project_signal();
-  const is_still_wanted = () => !project.aborted && (!owner_id || has_entity(owner_id));
+  const { project, scene } = selected_place();
+  const is_still_wanted = () => is_still_there(project, owner_id ?? scene);
   last_import = last_import
-    .then(() => (is_still_wanted() ? add_images(files, owner_id, show_error, is_still_wanted) : undefined))
+    .then(() => (is_still_wanted() ? add_images(files, { owner_id, scene }, show_error, is_still_wanted) : undefined))
     .catch((error) => console.error('Images could not be added', error));
   return last_import;
-}
-
-function has_entity(id: string) {
-  const { actors, scenes } = open_document().theatre;
-  return id in actors || id in scenes;
 }
 
 /** Those of the files that can be added. */
@@ -64,7 +59,7 @@ async function read_images(files: File[], show_error: ShowUploadError): Promise<
 
 async function add_images(
   files: File[],
-  owner_id: string | undefined,
+  { owner_id, scene }: { owner_id?: string; scene: string },
   show_error: ShowUploadError,
   is_still_wanted: () => boolean,
 ) {
@@ -90,10 +85,11 @@ async function add_images(
       // Another project may have been opened meanwhile.
       if (!is_still_wanted()) return;
       try {
-        await (owner_id ? add_styles_from_urls(urls, name, owner_id) : add_actor_from_images(urls, name));
+        await (owner_id ? add_styles_from_urls(urls, name, owner_id) : add_actor_from_images(urls, name, scene));
         added += 1;
       } catch (error) {
         console.error(`${name} could not be added`, error);
+        if (!is_still_wanted()) return;
         show_error('file_error');
       }
     }

@@ -107,6 +107,7 @@ const unpublished = {
   work_introduction: '',
   operation_description: '',
   updated_time: 0,
+  release_choices: [],
 };
 
 /** Starts the extensions whose blocks the scripts need, and gives the toolbox switches that go with them. */

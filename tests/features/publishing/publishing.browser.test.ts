@@ -77,9 +77,15 @@ test('an update after a reload sends the new name, and the texts and the animate
   const name = page.locator('#tavlon_header input');
   await name.fill('Moth race');
   await name.press('Enter');
+  // Until it is known what is published, nothing may take its place.
+  const details = `/tavlon/work/detail/${new URL(page.url()).hash.slice(1)}`;
+  services.set_fault(details, { status: 500 });
   await button(page, 'Update').click();
-  await expect.poll(() => page.getByRole('textbox', { name: 'Introduction' }).inputValue()).toBe('a<b & c');
-  await page.getByRole('dialog').getByRole('button', { name: 'Update', exact: true }).click();
+  const update = page.getByRole('dialog').getByRole('button', { name: 'Update', exact: true });
+  await Promise.all([page.waitForResponse(`**${details}`), update.click()]);
+  await page.locator('.release-details[inert]').waitFor();
+  services.set_fault(details, undefined);
+  await update.click();
   await notice(page, 'Update success');
   const sent = sent_to(services, '/publish');
   expect(sent.map(({ description }) => description)).toEqual(['a&lt;b &amp; c', 'a&lt;b &amp; c']);

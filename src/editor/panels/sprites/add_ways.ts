@@ -7,6 +7,7 @@ import { choose_files, IMAGE_FILES } from '#app/utils/choose_files.ts';
 import { classify_project_files } from '#app/utils/files.ts';
 import { make_upload_errors } from '#assets/images/upload_errors.ts';
 import { add_actor_from_images } from '#document/entities/actors.ts';
+import { is_still_there, selected_place } from '#document/entities/place.ts';
 import { mascot_actor_data } from '#document/templates/mascot_actor_data.ts';
 import { LibraryCategory } from '#features/materials/material_dialog_state.ts';
 import { has_material_dialog, open_material_dialog } from '#features/materials/open_material_dialog.ts';
@@ -33,13 +34,14 @@ function add_files(files: File[]) {
 
 /** Something from the library, or the mascot when the library has nothing to give. */
 async function add_random_material() {
+  const place = selected_place();
   const has_added = await import('#features/materials/random_material.ts')
-    .then((library) => library.add_random_sprite())
+    .then((library) => library.add_random_sprite(place))
     .catch(() => false);
-  if (has_added) return;
+  if (has_added || !is_still_there(place.project, place.scene)) return;
   app_store.dispatch(show_toast({ content: 'sprites/add_sprites_random/no_network' }));
   const { base64, name } = mascot_actor_data;
-  await add_actor_from_images(base64, name[get_language_index()] ?? '');
+  await add_actor_from_images(base64, name[get_language_index()] ?? '', place.scene);
 }
 
 const ways: AddWay[] = [

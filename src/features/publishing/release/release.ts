@@ -84,6 +84,7 @@ function note_release({ name, cover_url, if_default_cover }: PublishPayload) {
       cover_url,
       cover_is_gif: false,
       if_default_cover,
+      release_choices: [],
     }),
   );
 }

@@ -11,26 +11,30 @@ const project = () => app_store.get_state().project_state;
 export const published_name = ({ release_work_name, work_name }: ProjectState) =>
   (release_work_name || work_name).slice(0, MAX_NAME_LENGTH);
 
-export const choose = (choice: Partial<ProjectState>) =>
-  void app_store.dispatch(action_set_project_state({ ...choice, updated_time: Date.now() }));
+export function choose(choice: Partial<ProjectState>) {
+  const release_choices = [
+    ...new Set([...project().release_choices, ...(Object.keys(choice) as (keyof ProjectState)[])]),
+  ];
+  app_store.dispatch(action_set_project_state({ ...choice, release_choices, updated_time: Date.now() }));
+}
 
-/** The published values replace the choices, unless the author has changed any since. */
+/** Shows what is published, but for what the author has changed since. */
 export async function load_published_choices(work_id: string) {
   const detail = await fetch_work_detail(work_id);
-  if (work_id !== project().work_id || !detail || !(detail.published_time * 1000 > project().updated_time)) return;
-  app_store.dispatch(
-    action_set_project_state({
-      release_work_name: project().release_work_name || detail.name,
-      cover_url: detail.cover_url,
-      cover_is_gif: false,
-      if_default_cover: detail.if_default_cover,
-      work_labels: detail.work_labels,
-      fork_enable: project().is_coll_work ? 0 : detail.fork_enable,
-      work_introduction: unescape_xml(detail.work_introduction),
-      operation_description: unescape_xml(detail.operation_description),
-      updated_time: detail.published_time * 1000,
-    }),
-  );
+  if (work_id !== project().work_id || !detail.published_time) return;
+  const published: Partial<ProjectState> = {
+    release_work_name: project().release_work_name || detail.name,
+    cover_url: detail.cover_url,
+    cover_is_gif: false,
+    if_default_cover: detail.if_default_cover,
+    work_labels: detail.work_labels,
+    fork_enable: project().is_coll_work ? 0 : detail.fork_enable,
+    work_introduction: unescape_xml(detail.work_introduction),
+    operation_description: unescape_xml(detail.operation_description),
+    updated_time: detail.published_time * 1000,
+  };
+  for (const field of project().release_choices) delete published[field];
+  app_store.dispatch(action_set_project_state(published));
 }
 
 /** A contribution that was chosen but not yet published stays. */

@@ -1,5 +1,5 @@
 import './release_dialog.css';
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
@@ -21,20 +21,27 @@ export function ReleaseDialogComponent({ type: dialog_type }: { type: string }) 
   const [phase, set_phase] = useState<'form' | 'releasing' | 'released'>('form');
   const [framing, set_framing] = useState(CENTRED);
   const [typed_name, set_typed_name] = useState<string>();
-  const loading = useRef<Promise<unknown>>(undefined);
-  useEffect(() => {
-    loading.current = Promise.allSettled([load_published_choices(work_id), load_co_editors(work_id)]);
-  }, [work_id]);
-
   // As the dialog found it: a first release does not end under the title of an update.
   const [is_published] = useState(published_status === 1);
+  const [is_loaded, set_loaded] = useState(!is_published);
+  /** Tells whether what is published is known. */
+  const loading = useRef<Promise<boolean>>(undefined);
+  const load = useCallback(() => {
+    loading.current = Promise.all([load_published_choices(work_id), load_co_editors(work_id)]).then(
+      () => true,
+      () => false,
+    );
+    loading.current.then((is_known) => is_known && set_loaded(true));
+    return loading.current;
+  }, [work_id]);
+  useEffect(() => void load(), [load]);
   const close = () => app_store.dispatch(close_dialog({ dialog_type }));
 
   async function start_release(with_next_step: boolean) {
     if (phase !== 'form') return;
     set_phase('releasing');
-    // Else a quick click would publish empty texts over the published ones.
-    await loading.current;
+    // Else empty texts would be published over those that are. What could not be loaded is asked for again.
+    if (!(await loading.current) && !(await load())) return set_phase('form');
     if (work_id !== app_store.get_state().project_state.work_id) return;
     const payload = await release(work_id, framing);
     if (!payload) return set_phase('form');
@@ -67,11 +74,11 @@ export function ReleaseDialogComponent({ type: dialog_type }: { type: string }) 
         <ReleaseSuccess work_id={work_id} />
       ) : (
         <div className="release-form">
-          <div inert={phase === 'releasing'}>
+          <div inert={phase === 'releasing' || !is_loaded}>
             <ReleaseCover work_id={work_id} framing={framing} on_frame={set_framing} />
             <LabelsField />
           </div>
-          <div className="release-details" inert={phase === 'releasing'}>
+          <div className="release-details" inert={phase === 'releasing' || !is_loaded}>
             <NameField typed={typed_name} on_type={set_typed_name} />
             <TextField field="work_introduction" />
             <TextField field="operation_description" />
