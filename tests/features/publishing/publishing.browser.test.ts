@@ -80,10 +80,13 @@ test('an update after a reload sends the new name, and the texts and the animate
   // Until it is known what is published, nothing may take its place.
   const details = `/tavlon/work/detail/${new URL(page.url()).hash.slice(1)}`;
   services.set_fault(details, { status: 500 });
+  const times_asked = () => services.received.filter(({ path }) => path === details).length;
+  const before = times_asked();
   await button(page, 'Update').click();
   const update = page.getByRole('dialog').getByRole('button', { name: 'Update', exact: true });
-  await Promise.all([page.waitForResponse(`**${details}`), update.click()]);
-  await page.locator('.release-details[inert]').waitFor();
+  await update.click();
+  await expect.poll(() => times_asked() - before).toBe(2);
+  await page.locator('.release-dialog footer [aria-busy=false]').first().waitFor();
   services.set_fault(details, undefined);
   await update.click();
   await notice(page, 'Update success');
