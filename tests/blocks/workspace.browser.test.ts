@@ -136,7 +136,7 @@ test('a key is pressed, a colour typed, a direction turned', async () => {
   await press_field(page, 'on_keydown', 'key');
   await page.keyboard.press('k');
   await page.keyboard.press('Escape');
-  await expect.poll(() => get_stored(page, ACTOR, 'on_keydown', 'key')).toEqual(['68']);
+  await expect.poll(() => get_stored(page, ACTOR, 'on_keydown', 'key')).toEqual(['75']);
 
   await add_block(page, 'self_set_pen_color', 300, 200);
   const [before] = await get_stored(page, ACTOR, 'self_set_pen_color', 'color');
@@ -185,6 +185,37 @@ test('menus stay in the window and close without a change, by mouse and by touch
   await page.getByRole('menuitem', { name: 'effect' }).tap();
   await page.getByRole('menuitemradio', { name: 'brightness' }).tap();
   await expect.poll(() => get_stored(page, ACTOR, 'get_3', 'attribute')).toEqual(['9']);
+  expect(problems).toEqual([]);
+});
+
+test('a menu in a menu is reached straight across other entries, and by the arrow keys', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  await add_block(page, 'bump', 300, 60);
+  const edge = page.getByRole('menuitem', { name: 'edge' });
+  for (const [steps, name, value] of [
+    [4, 'bottom-edge', '__edge_bottom'],
+    [60, 'top-edge', '__edge_top'],
+  ] as const) {
+    await press_field(page, 'bump', 'sprite2');
+    await edge.hover({ position: { x: 20, y: 20 } });
+    const { x, y, height } = (await page.getByRole('menuitemradio', { name }).boundingBox()) as DOMRect;
+    await page.mouse.move(x + 60, y + height / 2, { steps });
+    await page.mouse.down();
+    await page.mouse.up();
+    await expect.poll(() => get_stored(page, ACTOR, 'bump', 'sprite2')).toEqual([value]);
+  }
+  // Another entry, reached along the menu, is meant at once.
+  await press_field(page, 'bump', 'sprite2');
+  await edge.hover({ position: { x: 20, y: 20 } });
+  await page.getByRole('menuitem', { name: 'team tag' }).hover({ position: { x: 20, y: 20 } });
+  await page.getByText('red').waitFor();
+  await page.keyboard.press('Escape');
+
+  await press_field(page, 'bump', 'sprite2');
+  // From the chosen edge to the mouse pointer and back.
+  for (const key of ['ArrowUp', 'ArrowDown', 'ArrowRight', 'ArrowDown', 'Enter']) await page.keyboard.press(key);
+  await expect.poll(() => get_stored(page, ACTOR, 'bump', 'sprite2')).toEqual(['__edge_left']);
   expect(problems).toEqual([]);
 });
 

@@ -1,5 +1,5 @@
 import './dropdown_menu.css';
-import { type PointerEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { get_entry_number } from '#blocks/definitions/building/option_icons.ts';
@@ -8,10 +8,12 @@ import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
 import { type Choice, type DropdownOption, read_choice } from '#plyk';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
+import { focus_first_item, move_by_key } from '#ui_kit/menus/menu_keys.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { add_entry_text, get_maker, is_add_entry } from './add_entries.ts';
 import { EntryIcon } from './dropdown_icons.tsx';
 import { close_popup, useClosing, usePlaceBeside } from './popup.ts';
+import { useSubmenus } from './submenus.ts';
 
 /** Stands in a list that has nothing to choose from. */
 const NOTHING = '?';
@@ -22,10 +24,31 @@ const is_line = (option: DropdownOption | undefined) => !!option && !Array.isArr
 export function BlockDropdownMenu({ request }: { request: WidgetRequest }) {
   const element = usePlaceBeside(request);
   const has_library = useAppSelector((state) => state.common_state.ui_cfg?.material_dialog);
-  useClosing(element);
+  const { open, set_open, follow_mouse } = useSubmenus();
+  useClosing(element, press_key);
   useEffect(() => {
     element.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
   }, [element]);
+
+  /** The arrows begin at the chosen entry; to the right they enter a submenu, to the left they leave it. */
+  function press_key({ key }: KeyboardEvent) {
+    const menu = element.current;
+    if (!menu) return false;
+    const focused = document.activeElement as HTMLElement;
+    const entry = focused.closest<HTMLElement>('[role^=menuitem]');
+    const inner = entry?.closest<HTMLElement>('[role=menu].sub');
+    if (entry?.dataset.submenu && ['ArrowRight', 'Enter', ' '].includes(key)) {
+      set_open({ key: Number(entry.dataset.submenu), has_keys: true });
+      return true;
+    }
+    if (inner && key === 'ArrowLeft') {
+      inner.parentElement?.focus();
+      set_open(undefined);
+      return true;
+    }
+    if (!entry && key.startsWith('Arrow')) menu.querySelector<HTMLElement>(':scope > [aria-current]')?.focus();
+    return move_by_key(inner ?? menu, key);
+  }
 
   const is_offered = (option: DropdownOption) => {
     const { value } = read_choice(option) ?? {};
@@ -41,7 +64,14 @@ export function BlockDropdownMenu({ request }: { request: WidgetRequest }) {
       const Entry = is_add_entry(choice.value) ? AddEntry : MenuEntry;
       return <Entry key={key} choice={choice} request={request} />;
     }
-    return 'options' in option ? <MenuGroup key={key} {...option} request={request} /> : <hr key={key} />;
+    if (!('options' in option)) return <hr key={key} />;
+    const opened = open?.key === key ? open : undefined;
+    const click = ({ nativeEvent }: MouseEvent) => {
+      // The mouse has opened it already by resting there.
+      const closes = opened && (nativeEvent as globalThis.PointerEvent).pointerType !== 'mouse';
+      set_open(closes ? undefined : { key, has_keys: false });
+    };
+    return <MenuGroup key={key} id={key} {...option} request={request} open={opened} on_click={click} />;
   };
   return (
     <div
@@ -49,6 +79,7 @@ export function BlockDropdownMenu({ request }: { request: WidgetRequest }) {
       className={class_names('block-menu', has_groups ? 'with-groups' : 'scrolling')}
       role="menu"
       tabIndex={-1}
+      onPointerMove={follow_mouse}
     >
       {offered.map(show)}
       {offered.length === 0 && <NoEntry />}
@@ -117,34 +148,34 @@ function AddEntry({ choice: { value, enabled = true }, request }: EntryProps) {
   );
 }
 
+type GroupProps = {
+  id: number;
+  name: string;
+  options: DropdownOption[];
+  request: WidgetRequest;
+  open: { has_keys: boolean } | undefined;
+  on_click: (event: MouseEvent) => void;
+};
+
 /** A menu inside the menu. It opens beside its entry, where there is room for it. */
-function MenuGroup({ name, options, request }: { name: string; options: DropdownOption[]; request: WidgetRequest }) {
-  const [is_open, open] = useState(false);
-  /** The mouse opens it by resting there, and a click then leaves it open. */
-  const is_hovered = useRef(false);
-  const hover = (event: PointerEvent, is_over: boolean) => {
-    if (event.pointerType !== 'mouse') return;
-    is_hovered.current = is_over;
-    open(is_over);
-  };
+function MenuGroup({ id, name, options, request, open, on_click }: GroupProps) {
   const choices = options.flatMap((option) => read_choice(option) ?? []).filter(({ value }) => value !== NOTHING);
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the menu has the keys
     <div
-      className={class_names('block-menu-entry', is_open && 'open')}
+      className={class_names('block-menu-entry', open && 'open')}
       role="menuitem"
       aria-haspopup="menu"
-      aria-expanded={is_open}
+      aria-expanded={open !== undefined}
       aria-current={choices.some(({ value }) => value === request.value) || undefined}
+      data-submenu={id}
       tabIndex={-1}
-      onPointerEnter={(event) => hover(event, true)}
-      onPointerLeave={(event) => hover(event, false)}
-      onClick={(event) => event.currentTarget === event.target && open(is_hovered.current || !is_open)}
+      onClick={(event) => event.currentTarget === event.target && on_click(event)}
     >
       {name}
       <Icon id="#iconicon_down1" size={12} class_name="arrow" />
-      {is_open && (
-        <SubMenu scale={request.block_info.scale}>
+      {open && (
+        <SubMenu scale={request.block_info.scale} has_keys={open.has_keys}>
           {choices.map((choice) => (
             <MenuEntry key={choice.value} choice={choice} request={{ ...request, is_have_index: false }} />
           ))}
@@ -155,7 +186,7 @@ function MenuGroup({ name, options, request }: { name: string; options: Dropdown
   );
 }
 
-function SubMenu({ scale, children }: { scale: number; children: ReactNode }) {
+function SubMenu({ scale, has_keys, children }: { scale: number; has_keys: boolean; children: ReactNode }) {
   const [place, set_place] = useState({ is_left: false, up: 0 });
   const [element, set_element] = useState<HTMLDivElement | null>(null);
   useLayoutEffect(() => {
@@ -163,6 +194,9 @@ function SubMenu({ scale, children }: { scale: number; children: ReactNode }) {
     const { right, bottom } = element.getBoundingClientRect();
     set_place({ is_left: right > innerWidth, up: Math.max(0, (bottom + 8 - innerHeight) / scale) });
   }, [element, scale]);
+  useLayoutEffect(() => {
+    if (element && has_keys) focus_first_item(element);
+  }, [element, has_keys]);
   return (
     <div
       ref={set_element}

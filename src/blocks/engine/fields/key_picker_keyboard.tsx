@@ -29,13 +29,10 @@ export function KeyPickerKeyboard({ request }: { request: WidgetRequest }) {
     choose(value);
     request.set_value(value, true);
   };
-  useClosing(element, {
-    press_key(event) {
-      if (event.key === 'Escape') return false;
-      if (!event.repeat) take(read_key_code(event.keyCode));
-      return true;
-    },
-    take_back: () => request.set_value(request.value),
+  useClosing(element, ({ key, keyCode, repeat }) => {
+    if (key === 'Escape') return false;
+    if (!repeat) take(read_key_code(keyCode));
+    return true;
   });
 
   const key = (label: ReactNode, value: string, class_name?: string, name?: string) => (

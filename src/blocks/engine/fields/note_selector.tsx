@@ -17,7 +17,7 @@ const black_keys = note_icon_pairs.slice(0, -1).flatMap(([note], index) => (/^[E
 export function NoteSelector({ request }: { request: WidgetRequest }) {
   const element = usePlaceBeside(request);
   const [chosen, choose] = useState(request.value);
-  useClosing(element, { take_back: () => request.set_value(request.value) });
+  useClosing(element);
   const take = (note: string) => {
     choose(note);
     request.set_value(note, true);

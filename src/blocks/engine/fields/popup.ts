@@ -31,19 +31,14 @@ export function usePlaceBeside({ position, block_info }: Pick<WidgetRequest, 'po
   return element;
 }
 
-type Keys = {
-  /** Uses a key; true when it did. */
-  press_key?: (event: KeyboardEvent) => boolean;
-  /** What Escape does before the pop-up closes. */
-  take_back?: () => void;
-};
-
-/** Gives a pop-up the keys, and ends it when something else is pressed or scrolled, or the window changes. */
-export function useClosing(element: RefObject<HTMLElement | null>, { press_key, take_back }: Keys = {}) {
+/**
+ * Gives a pop-up the keys, and ends it when something else is pressed or scrolled, or the window changes. `press_key`
+ * uses a key, and tells whether it did.
+ */
+export function useClosing(element: RefObject<HTMLElement | null>, press_key?: (event: KeyboardEvent) => boolean) {
   const use_key = useEffectEvent((event: KeyboardEvent) => {
     if (press_key?.(event)) return true;
-    if (event.key === 'Escape') take_back?.();
-    else if (event.key !== 'Enter') return false;
+    if (event.key !== 'Escape' && event.key !== 'Enter') return false;
     close_popup();
     return true;
   });
