@@ -94,7 +94,7 @@ test('the menu of a number is that of its step, whose copy lies beside it; keys 
   await page.getByRole('menuitem', { name: 'Copy and paste' }).click();
   expect(await find_loops()).toEqual([
     [x, y],
-    [x + 32, y + 32],
+    [expect.toSatisfy((left) => left > x + 100), y],
   ]);
 });
 
@@ -131,4 +131,28 @@ test('a second workspace has keys and history of its own, and leaves nothing beh
   });
   expect(await look()).toEqual(before);
   expect(problems).toEqual([]);
+});
+
+test('what is pasted lies on no other script, wherever the mouse is', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  await page.getByText('when game starts').click({ force: true });
+  await page.keyboard.press('Control+c');
+  const at_script = await page.getByText('when game starts').boundingBox();
+  for (const [x, y] of [
+    [5, 5],
+    [at_script?.x ?? 0, at_script?.y ?? 0],
+    [1000, 400],
+  ] as const) {
+    await page.mouse.move(x, y);
+    await page.keyboard.press('Control+v');
+  }
+  const covered = await page.evaluate(() => {
+    const areas = workspace.canvas.get_stacks().map(({ area }) => area);
+    const pairs = areas.flatMap((a, index) => areas.slice(index + 1).map((b) => [a, b] as const));
+    return pairs.filter(
+      ([a, b]) => a && b && a.left < b.right && a.right > b.left && a.top < b.bottom && a.bottom > b.top,
+    );
+  });
+  expect(covered).toEqual([]);
 });

@@ -159,3 +159,20 @@ test('the innermost slot under the pointer takes a value, and what a value displ
   });
   expect(overhang).toBeLessThan(0);
 });
+
+test('a value held by its middle goes into the slot that its left end covers', async () => {
+  const sum = `<block type="math_arithmetic" id="sum" x="400" y="100">${number('A', 'A')}${number('B', 'B')}</block>`;
+  await using opened = await open_workspace(sum, '<block type="random" id="long" x="300" y="400"/>');
+  const { page } = opened;
+  // The pointer comes to lie in the middle of the right slot, and the value's corner on that of the left one.
+  const grip = await page.evaluate(() => {
+    const [[left = 0] = [], [right = 0] = []] = ['A', 'B'].map((id) => workspace.get_block_by_id(id)?.get_location());
+    return right + 20 - left;
+  });
+  const pointer = await near(page, 'B', 20, 14);
+  await page.mouse.move(...(await near(page, 'long', grip, 14)));
+  await page.mouse.down();
+  await page.mouse.move(...pointer, { steps: 20 });
+  await page.mouse.up();
+  expect((await read(page)).connections.sum?.long).toMatchObject({ input_name: 'A' });
+});

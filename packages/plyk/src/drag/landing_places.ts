@@ -12,6 +12,8 @@ const FAR = 48;
 const STICKY = 6;
 /** The pointer counts as over a slot this far round it, in workspace units. */
 const SLOT_MARGIN = 3;
+/** The left end of a value covers a slot's when they are this near. */
+const COVERED = 16;
 /** A value with slots of its own counts as so much farther away: a hand that comes near means one of its slots. */
 const NESTING = 16;
 
@@ -127,8 +129,10 @@ export class LandingPlaces {
     const is_under_pointer =
       Math.abs(left - (x + width / 2)) <= width / 2 + SLOT_MARGIN &&
       Math.abs(top - (y + height / 2)) <= height / 2 + SLOT_MARGIN;
-    // Of places under the pointer the smallest is the innermost. Others are as far away as the value's left end is.
-    const away = is_under_pointer ? -1 / width : Math.hypot(stack.x - x, stack.y + this.height / 2 - (y + height / 2));
+    const from_end = Math.hypot(stack.x - x, stack.y + this.height / 2 - (y + height / 2));
+    // A value that is held further right is laid by its left end: the slot that this covers comes before the one under
+    // the pointer. Of several the smallest is the innermost.
+    const away = from_end <= COVERED ? -1 - 1 / width : is_under_pointer ? -1 / width : from_end;
     return away + (has_inner_places ? NESTING : 0);
   }
 }

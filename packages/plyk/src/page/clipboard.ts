@@ -3,7 +3,10 @@
  * look at what is about to be pasted and change it (`set_pre_paste`).
  */
 
+import { joined, overlap, shifted } from '../drawing/area.ts';
+import { way_to_free_place } from '../drawing/free_place.ts';
 import type { BlockSvg } from '../drawing/view.ts';
+import { bring_into_view } from '../notes/bring_into_view.ts';
 import { json } from '../stored/json.ts';
 import { xml } from '../stored/xml.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
@@ -26,8 +29,8 @@ export type PrePasteExtend = (
 /** In workspace units. */
 type Place = [x: number, y: number];
 
-/** A copy beside its original, when there is no pointer to go by. */
-const BESIDE = 32;
+/** From the corner of the view, where there is no place to go by. */
+const CORNER = 64;
 
 let copied: string[] = [];
 
@@ -56,7 +59,7 @@ export class Clipboard {
     });
   }
 
-  /** At a point of the page, or (`is_move_to_default`) beside where the blocks were copied. */
+  /** At a point of the page, or (`is_move_to_default`) where the blocks were copied; beside it when something is there. */
   paste(mouse_position: MousePosition, is_move_to_default = false) {
     let blocks = copied.map((text) => xml.text_to_dom(text));
     let place: Paste = { mouse_position, is_move_to_default };
@@ -76,7 +79,8 @@ export class Clipboard {
   private build(elements: Element[], { mouse_position, is_move_to_default }: Paste) {
     const { workspace } = this;
     workspace.change(() => {
-      const lying = new Set(workspace.get_top_blocks().map((block) => String(block.get_location())));
+      const notes = workspace.get_comments().map((note) => note.get_area());
+      const taken = [...workspace.canvas.get_stacks().map(({ area }) => area), ...notes];
       const pasted = elements.map((element) => {
         const data = json.reset_element_ids(json.block_dom_to_json(element));
         json.json_to_workspace(data, workspace);
@@ -85,26 +89,26 @@ export class Clipboard {
       // Several blocks keep their places towards one another.
       const places = pasted.map((block) => block.get_location());
       const corner: Place = [Math.min(...places.map(([x]) => x)), Math.min(...places.map(([, y]) => y))];
-      let [x, y] = is_move_to_default ? this.find_place_beside(corner) : workspace.from_page(...mouse_position);
-      const place_of = ([left, top]: Place): Place => [
-        Math.round(x + left - corner[0]),
-        Math.round(y + top - corner[1]),
-      ];
-      // A copy that hid another one would look as if nothing had come.
-      while (places.some((place) => lying.has(String(place_of(place))))) {
-        x += BESIDE;
-        y += BESIDE;
+      const [x, y] = is_move_to_default ? this.find_own_place(corner) : workspace.from_page(...mouse_position);
+      const shift: Place = [x - corner[0], y - corner[1]];
+      const stacks = workspace.canvas.get_stacks().filter(({ root }) => pasted.includes(root));
+      const area = shifted(stacks.map((stack) => stack.area).reduce(joined), shift);
+      const view = workspace.get_view_area();
+      const way = way_to_free_place(area, taken, view);
+      for (const [index, block] of pasted.entries()) {
+        const [left, top] = places[index] ?? corner;
+        block.move_to(Math.round(left + shift[0] + way[0]), Math.round(top + shift[1] + way[1]));
       }
-      for (const [index, block] of pasted.entries()) block.move_to(...place_of(places[index] ?? corner));
       workspace.select(pasted[0] ?? null);
+      const place = shifted(area, way);
+      if (!overlap(view, place)) bring_into_view(workspace, place);
     });
   }
 
-  /** Beside the original, or in the corner of the view when that is out of sight, as it may be in another actor. */
-  private find_place_beside([left, top]: Place): Place {
+  /** Where the blocks were copied, or the corner of the view when that is out of sight, as it may be in another actor. */
+  private find_own_place([x, y]: Place): Place {
     const view = this.workspace.get_view_area();
-    const [x, y] = [left + BESIDE, top + BESIDE];
     const is_seen = x >= view.left && x < view.right && y >= view.top && y < view.bottom;
-    return is_seen ? [x, y] : [view.left + 2 * BESIDE, view.top + 2 * BESIDE];
+    return is_seen ? [x, y] : [view.left + CORNER, view.top + CORNER];
   }
 }
