@@ -70,7 +70,7 @@ function make_scroll_tip(direction: 'up' | 'down') {
   return tip;
 }
 
-const scroll_toolbox_to_top = () => get_column()?.tree.scrollTo({ top: 0, behavior: 'smooth' });
+export const scroll_toolbox_to_top = () => get_column()?.tree.scrollTo({ top: 0, behavior: 'smooth' });
 
 export function scroll_toolbox_to_bottom() {
   const tree = get_column()?.tree;

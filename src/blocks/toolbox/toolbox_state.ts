@@ -4,6 +4,8 @@ import { default_toolbox_show_state } from './toolbox_switches.ts';
 
 /** Asks for extension categories to be shown or hidden; the toolbox follows, and then this slice. */
 export const action_set_toolbox_flags = create_action<Partial<BlockShowState>>('toolbox/set_flags');
+/** The same for all of a project that opens. */
+export const action_open_toolbox = create_action<Partial<BlockShowState>>('toolbox/open');
 /** Notes switches that the toolbox has taken over. */
 export const action_update_toolbox_state = create_action<Partial<BlockShowState>>('toolbox/update_state');
 

@@ -3,16 +3,19 @@ import { run_flows } from '#app/flows/run_flows.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { extensions } from '#document/extensions/extension_loader.ts';
 import { get_toolbox_manager } from './toolbox_manager.ts';
-import { action_set_toolbox_flags } from './toolbox_state.ts';
+import { action_open_toolbox, action_set_toolbox_flags } from './toolbox_state.ts';
 import { toolbox_visibility_saga } from './toolbox_visibility_saga.ts';
 
-const flyout = vi.hoisted(() => ({ category: '' }));
+const flyout = vi.hoisted(() => ({ category: '', scrolls: false }));
 vi.mock('./toolbox_builder.ts', () => {
   const clear_toolbox_selection = () => Object.assign(flyout, { category: '' });
   return {
     clear_toolbox_selection,
     is_flyout_auto_close_setting_on: () => true,
-    refresh_toolbox: (_kind: string, auto_close: boolean) => auto_close && clear_toolbox_selection(),
+    refresh_toolbox(_kind: string, auto_close: boolean, scrolls: boolean) {
+      flyout.scrolls = scrolls;
+      if (auto_close) clear_toolbox_selection();
+    },
   };
 });
 
@@ -48,4 +51,13 @@ test('the flyout closes with the request, and one that is opened while the packa
   flyout.category = 'control';
   await vi.waitFor(() => expect(app_store.get_state().toolbox_state.physics2).toBe(true));
   expect(flyout.category).toBe('control');
+});
+
+test('the toolbox scrolls to a category that the child adds, and not to those that a project brings', async () => {
+  app_store.dispatch(action_open_toolbox({ advanced: true }));
+  await vi.waitFor(() => expect(app_store.get_state().toolbox_state.advanced).toBe(true));
+  expect(flyout.scrolls).toBe(false);
+  app_store.dispatch(action_set_toolbox_flags({ cloud_list: true }));
+  await vi.waitFor(() => expect(app_store.get_state().toolbox_state.cloud_list).toBe(true));
+  expect(flyout.scrolls).toBe(true);
 });

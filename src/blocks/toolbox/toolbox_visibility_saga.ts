@@ -4,15 +4,17 @@ import { show_toast } from '#app/store/toast_state.ts';
 import { init_extensions_for_toolbox, lacks_package } from '#document/extensions/extension_loader.ts';
 import type { BlockShowState } from '#document/project_document.ts';
 import { clear_toolbox_selection, is_flyout_auto_close_setting_on, refresh_toolbox } from './toolbox_builder.ts';
+import { scroll_toolbox_to_top } from './toolbox_column.ts';
 import { get_toolbox_manager } from './toolbox_manager.ts';
-import { action_set_toolbox_flags, action_update_toolbox_state } from './toolbox_state.ts';
+import { action_open_toolbox, action_set_toolbox_flags, action_update_toolbox_state } from './toolbox_state.ts';
 
 type Switch = [name: keyof BlockShowState, value: unknown];
 
 /** Asked for, but their packages are still loading: the next request takes them along. */
 let waiting: Partial<BlockShowState> = {};
 
-function* follow_switches({ payload }: ReturnType<typeof action_set_toolbox_flags>) {
+function* follow_switches({ type, payload }: ReturnType<typeof action_set_toolbox_flags>) {
+  const is_opening = type === action_open_toolbox.type;
   const changes = { ...waiting, ...payload };
   waiting = changes;
   const { toolbox_state: old, project_state } = yield* select((state: RootState) => state);
@@ -35,11 +37,12 @@ function* follow_switches({ payload }: ReturnType<typeof action_set_toolbox_flag
   }
   waiting = {};
   const is_new_one_on = switches.some(([name]) => changes[name] && old[name] === false);
-  refresh_toolbox(undefined, false, is_alone && is_new_one_on);
+  refresh_toolbox(undefined, false, is_alone && is_new_one_on && !is_opening);
+  if (is_opening) scroll_toolbox_to_top();
   yield* put(action_update_toolbox_state(changes));
 }
 
 /** Loads what the extension categories need before they are shown. */
 export function* toolbox_visibility_saga() {
-  yield* takeLatest(action_set_toolbox_flags.match, follow_switches);
+  yield* takeLatest([action_set_toolbox_flags.match, action_open_toolbox.match], follow_switches);
 }

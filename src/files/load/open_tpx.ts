@@ -9,7 +9,7 @@ import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
-import { action_set_toolbox_flags } from '#blocks/toolbox/toolbox_state.ts';
+import { action_open_toolbox } from '#blocks/toolbox/toolbox_state.ts';
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { cancel_style_loading, load_styles_into_stage } from '#document/entities/load_styles.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
@@ -174,7 +174,7 @@ export function* open_tpx(tpx: ProjectDocument, origin: ProjectOrigin) {
   broadcast_manager.load_broadcasts_from_tpx(tpx);
   yield* shape_stage(tpx);
   yield* call(run_open_hooks, tpx);
-  yield* put(action_set_toolbox_flags(toolbox_flags));
+  yield* put(action_open_toolbox(toolbox_flags));
   yield* load_theatre(tpx);
   upload_pending_styles().catch((error) => console.error('Images could not be uploaded', error));
 }
