@@ -1,6 +1,6 @@
-let is_log_enabled = false;
+let is_log_enabled = true;
 
-/** What a stage operation returns instead of throwing. */
+/** What a stage operation returns instead of throwing. Most callers only go on, so it is logged. */
 export class ErrorMsg {
   readonly message: unknown;
 

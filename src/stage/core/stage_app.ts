@@ -95,7 +95,7 @@ export class StageApp {
     const { width, height, background_color } = options.renderer;
     this.root.label = options.id ?? 'stage';
     this.cancel_multi_touch = options.cancel_multi_touch ?? false;
-    if (options.development) ErrorMsg.set_log_enabled(true);
+    if (options.development !== undefined) ErrorMsg.set_log_enabled(options.development);
     this.view = document.createElement('canvas');
     this.view.addEventListener('webglcontextrestored', () => this.render());
     this.resize(width, height);
