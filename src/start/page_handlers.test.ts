@@ -10,10 +10,7 @@ beforeEach(() => void [reported, end_debug].map((mock) => mock.mockClear()));
 
 test.each([
   ['<b data-report-click="outer"><i data-report-click="inner"><u id="x"></u></i></b>', ['inner'], true],
-  ['<b data-report-click="outer"><i class="run block-value"><u id="x"></u></i></b>', ['outer'], false],
-  ['<b class="controls-wrap"><i data-report-click="inner" id="x"></i></b>', ['inner'], false],
-  ['<b id="theatre-main"><i id="x"></i></b>', [], false],
-  ['<svg class="blocklyBlock"><path class="blocklyPath" id="x"/></svg>', [], false],
+  ['<b data-run-control><i data-report-click="inner" id="x"></i></b>', ['inner'], false],
   ['<b id="x"></b>', [], true],
 ])('a press in %s reports %o and ends the run of a stack: %s', (html, labels, ends) => {
   document.body.innerHTML = html;

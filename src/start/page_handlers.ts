@@ -3,8 +3,7 @@ import { report_click, report_work_blur, report_work_focus } from '#app/reports/
 import { end_debug } from '#runtime/control/run_control.ts';
 
 /** A press here belongs to the run of a single stack; one anywhere else ends that run. */
-const RUN_CONTROLS =
-  '[class*="controls-wrap"], [class*="block_error"], [class*="block-value"], #theatre-main, .blocklyPath';
+const RUN_CONTROLS = '[data-run-control], .blocklyPath';
 
 /** Any element may name a usage report; of nested ones the innermost counts. */
 export function handle_press(target: Element) {

@@ -136,6 +136,19 @@ test('a click on a stack runs just that one, and another click ends it', async (
   await page.getByText('The No. 0 item does not exist. Please check again.').waitFor();
 });
 
+test('the questions of a stack that runs by itself are answered with the mouse', async () => {
+  const ask = block('self_ask', { text: text('Who?') });
+  await using opened = await open_program({ Scene: { Cat: [[start, ask, note(block('get_answer')), ask]] } });
+  const { page } = opened;
+  await page.locator('.blocklySvg .blocklyWorkspace').getByText('ask', { exact: true }).first().click({ force: true });
+  const input = page.locator('.stage-ask input');
+  await input.click();
+  await page.keyboard.type('Mia');
+  await page.locator('.stage-ask button').click();
+  await expect.poll(() => read_out(page)).toEqual(['Mia']);
+  expect(await input.inputValue()).toBe('');
+});
+
 /** What a child sees at a place of the stage: red, green and blue. */
 async function color_at(page: Page, x: number, y: number) {
   const image = await page.screenshot({ clip: { ...(await page_point(page, { x, y })), width: 1, height: 1 } });

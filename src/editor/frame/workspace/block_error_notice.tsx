@@ -12,7 +12,7 @@ export function BlockErrorNotice() {
   const text = useText();
   if (!show_error) return null;
   return (
-    <div className="block_error_notice_wrap" role="alert" style={{ left, bottom }}>
+    <div className="block_error_notice_wrap" role="alert" data-run-control style={{ left, bottom }}>
       <Icon id="#iconicon_jinggao" />
       <span>
         {error_string}{' '}

@@ -37,7 +37,13 @@ export function BlockValue() {
     if (!is_trying) set_answer(undefined);
   }, [is_trying]);
   return (
-    <output id="block-value" className="block-value" hidden={!answer} style={{ left: answer?.left, top: answer?.top }}>
+    <output
+      id="block-value"
+      className="block-value"
+      hidden={!answer}
+      data-run-control
+      style={{ left: answer?.left, top: answer?.top }}
+    >
       <span id="value-text">{answer?.text}</span>
     </output>
   );

@@ -43,6 +43,7 @@ export function TheaterPanel({ children }: { children?: ReactNode }) {
       className="theater-panel"
       ref={panel}
       tabIndex={-1}
+      data-run-control
       onPointerEnter={() => tell_presence(true)}
       onPointerLeave={() => tell_presence(false)}
     >
