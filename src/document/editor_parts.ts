@@ -242,7 +242,7 @@ type Stage = {
 
 /** The fields of the shown blocks that name things of the project. */
 type BlockReferences = {
-  rename_references(old_name: string, name: string, kind: ReferenceKind, entity_id?: string, refresh?: boolean): void;
+  rename_references(kind: ReferenceKind, entity_id?: string): void;
   /** The fields show "?". */
   clear_references(id: string, kind: ReferenceKind): void;
   replace_field_values(old_value: string, value: string, kind: ReferenceKind): void;

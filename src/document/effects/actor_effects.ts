@@ -45,7 +45,7 @@ async function load_extensions_of(actor: ActorRecord) {
   }
 }
 
-const actor_removed = record_removed<ActorRecord>('actors', (id, removed, { fromServer, userId }) => {
+const actor_removed = record_removed('actors', (id, removed, { fromServer, userId }) => {
   if (fromServer) {
     leave_removed_actor(id, userId);
     end_scene_drag(removed?.scene);
@@ -73,9 +73,8 @@ function leave_removed_actor(id: string, user_id?: string) {
   project_doc_ops.user.set_user_state(CollElementType.Entity, theatre_state.current_scene);
 }
 
-function name_changed({ id, name }: ActorRecord) {
-  const old_name = app_store.get_state().theatre_state.actors[id]?.name;
-  if (old_name) editor_parts.block_references?.rename_references(old_name, name, 'actor');
+function name_changed({ id }: ActorRecord) {
+  editor_parts.block_references?.rename_references('actor');
   // The monitors of its own variables show the name of the actor too.
   for (const variable of Object.values(open_document().variables)) {
     if (!variable.is_global && variable.current_entity === id) {

@@ -1,9 +1,8 @@
 import { editor_parts } from '../editor_parts.ts';
 import { get_scene_actor_ids } from '../entities/scene_actors.ts';
-import type { ActorRecord, SceneRecord } from '../project_document.ts';
+import type { ActorRecord, SceneRecord, TheatreRecord } from '../project_document.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
 import type { EffectCallback, EffectContext } from '../store/project_doc_adapter.ts';
-import { take_removed_doc_value } from '../store/removed_values.ts';
 import { mirror_theatre_record, type TheatreRecordKind } from '../theatre/theatre_mirror.ts';
 
 /**
@@ -32,14 +31,16 @@ export const record_changed =
   };
 
 /** An effect on a theatre record that leaves the document; it gets the record as it was. */
-export const record_removed = <R>(
-  kind: TheatreRecordKind,
-  clean_up: (id: string, removed: R | undefined, context: EffectContext) => unknown,
+export const record_removed = <K extends TheatreRecordKind>(
+  kind: K,
+  clean_up: (id: string, removed: TheatreRecord[K][string] | undefined, context: EffectContext) => unknown,
 ): EffectCallback =>
-  on_removal((context) => {
-    const removed = take_removed_doc_value<R>(context.path.join('/'));
-    record_changed(kind, (id) => clean_up(id, removed, context))(context);
-  });
+  on_removal(
+    record_changed(kind, (id, context) => {
+      const records = context.before.theatre[kind] as Record<string, TheatreRecord[K][string]>;
+      return clean_up(id, records[id], context);
+    }),
+  );
 
 /** For values that leave their place: the first half of a replace is no removal. */
 export const on_removal =

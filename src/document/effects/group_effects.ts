@@ -1,4 +1,3 @@
-import { app_store } from '#app/store/app_store.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
 import type { GroupRecord } from '../project_document.ts';
@@ -9,16 +8,12 @@ import { update_group_visibility } from './group_visibility.ts';
 
 const group_of = (id: string): GroupRecord | undefined => open_document().theatre.groups[id];
 
-const group_removed = record_removed<GroupRecord>('groups', (id, removed, { fromServer }) => {
+const group_removed = record_removed('groups', (id, removed, { fromServer }) => {
   if (fromServer) end_scene_drag(removed?.scene);
   else editor_parts.block_references?.clear_references(id, 'group');
 });
 
-const group_renamed = record_changed('groups', (id) => {
-  const old_name = app_store.get_state().theatre_state.groups[id]?.name;
-  const name = group_of(id)?.name;
-  if (old_name && name) editor_parts.block_references?.rename_references(old_name, name, 'group');
-});
+const group_renamed = record_changed('groups', () => editor_parts.block_references?.rename_references('group'));
 
 const members_changed = record_changed('groups', (id, { fromServer }) => {
   const group = group_of(id);

@@ -25,7 +25,7 @@ import {
 
 const scene_of = (id: string): SceneRecord | undefined => open_document().theatre.scenes[id];
 
-const scene_removed = record_removed<SceneRecord>('scenes', (id, removed, { fromServer }) => {
+const scene_removed = record_removed('scenes', (id, removed, { fromServer }) => {
   editor_parts.stage?.remove_scene(id);
   editor_parts.stage?.hide_editor();
   revoke_scene_shot(id);
@@ -75,11 +75,7 @@ const scene_entered_order: EffectCallback = ({ fromServer }) =>
     if (fromServer) end_local_drag('scene');
   }, mirror_scene_order);
 
-const scene_renamed = record_changed('scenes', (id) => {
-  const old_name = app_store.get_state().theatre_state.scenes[id]?.screen_name;
-  const name = scene_of(id)?.screen_name;
-  if (old_name && name) editor_parts.block_references?.rename_references(old_name, name, 'scene');
-});
+const scene_renamed = record_changed('scenes', () => editor_parts.block_references?.rename_references('scene'));
 
 const scene_shown_or_hidden = record_changed('scenes', (id) =>
   scene_of(id)?.visible ? editor_parts.stage?.show(id) : editor_parts.stage?.hide(id),

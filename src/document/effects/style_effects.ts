@@ -78,10 +78,8 @@ const style_set: EffectCallback = (context) => {
 };
 
 const style_renamed = record_changed('styles', (id) => {
-  const old_name = app_store.get_state().theatre_state.styles[id]?.name;
-  const name = style_of(id)?.name;
   const owner = owner_of(id);
-  if (old_name && name && owner) editor_parts.block_references?.rename_references(old_name, name, 'style', owner.id);
+  if (owner) editor_parts.block_references?.rename_references('style', owner.id);
 });
 
 const rotate_center_changed = record_changed('styles', (id) => {

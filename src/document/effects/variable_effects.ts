@@ -5,7 +5,6 @@ import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
 import type { VariableRecord } from '../project_document.ts';
 import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
-import { take_removed_doc_value } from '../store/removed_values.ts';
 import {
   action_add_variable_state,
   action_delete_variable_state,
@@ -25,9 +24,9 @@ function mirror_variable(id: string) {
 const is_listed = ({ is_global, current_entity }: VariableRecord) =>
   is_global || current_entity === app_store.get_state().theatre_state.current_entity;
 
-const variable_removed: EffectCallback = ({ path, fromServer, userId }) => {
+const variable_removed: EffectCallback = ({ path, before, fromServer, userId }) => {
   const id = String(path[1]);
-  const removed = take_removed_doc_value<VariableRecord>(path.join('/'));
+  const removed = before.variables[id];
   follow_change(
     () => {
       if (!fromServer) editor_parts.block_references?.replace_field_values(id, '?', 'variable');
@@ -63,8 +62,7 @@ const variable_inserted = variable_changed((variable, fromServer) => {
 });
 
 const variable_renamed = variable_changed(({ id, name }) => {
-  const old_name = app_store.get_state().variable_state[id]?.name;
-  if (old_name) editor_parts.block_references?.rename_references(old_name, name, 'variable', undefined, false);
+  editor_parts.block_references?.refresh_reference_labels('variable');
   editor_parts.stage?.set_variable_name(id, name);
 });
 

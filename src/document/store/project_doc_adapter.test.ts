@@ -4,7 +4,6 @@ import { apply_ops } from '#coll';
 import type { ProjectDocument } from '../project_document.ts';
 import type { DocOp, DocOpList } from './doc_op.ts';
 import { type EffectTable, ProjectDocAdapter } from './project_doc_adapter.ts';
-import { take_removed_doc_value } from './removed_values.ts';
 
 const ACTOR = '11111111-1111-4111-8111-111111111111';
 const SCENE = '22222222-2222-4222-8222-222222222222';
@@ -108,7 +107,6 @@ test.each(['s', '7', 'name'])('a record with the id "%s" has its effects like an
   adapter.applyOpFromIDE([insertOp(['variables', id], { id }), insertOp(['variables', id, 'name'], 'score')]);
   adapter.applyOpFromIDE([removeOp(['variables', id])]);
   expect(calls).toEqual(['renamed', 'out']);
-  expect(take_removed_doc_value(`variables/${id}`)).toEqual({ id, name: 'score' });
 });
 
 test('effects see the document after the whole list, and unset operations are skipped', () => {
@@ -158,11 +156,13 @@ test('only the branches that change are copied', () => {
   expect(after?.theatre.actors[ACTOR]?.block_data_json).toBe(before?.theatre.actors[ACTOR]?.block_data_json);
 });
 
-test('a removed record is kept for its clean-up and given once', () => {
-  const { adapter } = open_document();
-  adapter.applyOpFromIDE([removeOp(['variables', ACTOR])]);
-  expect(take_removed_doc_value(`variables/${ACTOR}`)).toEqual({ id: ACTOR, value: 0 });
-  expect(take_removed_doc_value(`variables/${ACTOR}`)).toBeUndefined();
+test.each(['applyOpFromIDE', 'applyOpFromServer'] as const)('an effect of %s sees the document before', (apply) => {
+  const { adapter, listen } = open_document();
+  const removed: unknown[] = [];
+  listen({ pick: { 'variables/:id': ({ before }) => removed.push(before.variables[ACTOR]) } });
+  adapter[apply]([insertOp(['variables', 'b'], {}), removeOp(['variables', ACTOR])]);
+  expect(removed).toEqual([{ id: ACTOR, value: 0 }]);
+  expect(adapter.getDoc()?.variables).toEqual({ b: {} });
 });
 
 test('two tables cannot claim the same place', () => {

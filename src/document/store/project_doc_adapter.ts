@@ -11,13 +11,14 @@ import {
   is_block_op,
 } from './doc_op.ts';
 import { drop_invalid_ids } from './drop_invalid_ids.ts';
-import { remember_removed_values } from './removed_values.ts';
 import { without_resource_data } from './resource_data.ts';
 
 /** What an effect learns of one change. */
 export type EffectContext = {
   op: DocChange['op'];
   path: DocPath;
+  /** The document without the list of operations that the change is part of. */
+  before: ProjectDocument;
   /** True when a co-editor made the change. */
   fromServer: boolean;
   /** The co-editor, where known. */
@@ -91,28 +92,28 @@ export class ProjectDocAdapter {
 
   /** The one way to change the project. A list that cannot be applied as a whole changes nothing. */
   applyOpFromIDE(ops: DocOpList) {
-    if (!this.doc) return;
+    const before = this.doc;
+    if (!before) return;
     try {
-      this.apply(this.doc, ops);
+      this.apply(before, ops);
     } catch (error) {
       console.error('applyOpFromIDE error', error, ops);
       return;
     }
     for (const observer of this.observers) observer.edited(ops);
-    this.runEffects(ops);
+    this.runEffects(ops, before);
   }
 
   /** A co-editor's change. Throws, and changes nothing, when it does not fit. */
   applyOpFromServer(ops: DocOpList, user_id?: string) {
-    if (!this.doc) throw new Error('No project is open.');
-    this.apply(this.doc, ops);
-    this.runEffects(ops, true, user_id);
+    const before = this.doc;
+    if (!before) throw new Error('No project is open.');
+    this.apply(before, ops);
+    this.runEffects(ops, before, true, user_id);
   }
 
   private apply(doc: ProjectDocument, ops: DocOpList) {
-    const changed = apply_ops(doc as unknown as Doc, ops);
-    for (const op of ops) if (op) remember_removed_values(doc, op);
-    this.setDoc(changed as unknown as ProjectDocument);
+    this.setDoc(apply_ops(doc as unknown as Doc, ops) as unknown as ProjectDocument);
   }
 
   /** Binds each template of a table, which may have one callback of each kind in the whole program. */
@@ -136,7 +137,7 @@ export class ProjectDocAdapter {
   }
 
   /** Runs what follows from operations that the document already holds. An effect that fails stops no other. */
-  runEffects(ops: DocOpList, fromServer = false, userId?: string) {
+  private runEffects(ops: DocOpList, before: ProjectDocument, fromServer = false, userId?: string) {
     for (const op of ops) {
       if (!op) continue;
       if (is_block_op(op)) attempt(() => this.subtree_effects.blocks?.(op, fromServer));
@@ -144,15 +145,16 @@ export class ProjectDocAdapter {
       else {
         const changes = decompose_op_tree(op);
         for (const kind of ['pick', 'drop', 'edit'] as const) {
-          for (const change of changes[kind]) this.matchEffect(kind, change, fromServer, userId);
+          for (const change of changes[kind])
+            this.matchEffect(kind, { ...change, before, fromServer, userId, ot_adapter: this });
         }
       }
     }
   }
 
-  private matchEffect(kind: EffectKind, { op, path }: DocChange, fromServer: boolean, userId?: string) {
-    const effect = this.effects[kind].get(format_op_path(path));
-    if (effect) attempt(() => effect.cb({ op, path, fromServer, userId, ot_adapter: this }));
+  private matchEffect(kind: EffectKind, context: EffectContext) {
+    const effect = this.effects[kind].get(format_op_path(context.path));
+    if (effect) attempt(() => effect.cb(context));
   }
 }
 

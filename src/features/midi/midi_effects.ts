@@ -48,7 +48,7 @@ const piece_inserted: EffectCallback = ({ op }) =>
   );
 
 const piece_changed =
-  (follow?: (piece: MidiEntry, before: MidiEntry | undefined) => void): EffectCallback =>
+  (follow?: (piece: MidiEntry) => void): EffectCallback =>
   ({ path }) => {
     // Pieces may move up before the work starts: the id is read at once.
     const changed_id = open_document().midimusic[Number(path[1])]?.[0];
@@ -57,9 +57,8 @@ const piece_changed =
       () => {
         const piece = open_document().midimusic.find(([id]) => id === changed_id)?.[1];
         if (!piece) return;
-        const before = midis().midis.get(piece.id);
         app_store.dispatch(action_update_midi(piece));
-        follow?.(piece, before);
+        follow?.(piece);
       },
     );
   };
@@ -68,9 +67,7 @@ const volume_changed = piece_changed(({ id, vol }) => {
   if (midis().playing_id === id) get_midi_player().set_volume(vol);
 });
 
-const piece_renamed = piece_changed(({ name }, before) => {
-  if (before) rename_references(before.name, name, 'midimusic');
-});
+const piece_renamed = piece_changed(() => rename_references('midimusic'));
 
 const order_changed: EffectCallback = ({ op, fromServer }) =>
   follow_change(

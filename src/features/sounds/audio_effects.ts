@@ -55,9 +55,8 @@ const sound_changed =
 const sound_inserted = sound_changed((sound) => void load_document_sound(sound));
 
 const sound_renamed = sound_changed(({ id, name }) => {
-  const old_name = app_store.get_state().audio_state[id]?.name;
   app_store.dispatch(action_rename_audio({ audio_id: id, audio_name: name }));
-  if (old_name) rename_references(old_name, name, 'audio');
+  rename_references('audio');
 });
 
 const order_changed: EffectCallback = ({ fromServer }) =>

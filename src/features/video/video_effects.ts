@@ -1,7 +1,7 @@
 /** These keep the store in step with the document; the stage follows the store. */
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { clear_references, rename_references } from '#blocks/engine/references/block_references.ts';
+import { clear_references, refresh_reference_labels } from '#blocks/engine/references/block_references.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { is_user_on, show_removal_notice } from '#document/effects/co_editors.ts';
 import { follow_change, on_removal } from '#document/effects/follow_change.ts';
@@ -42,10 +42,10 @@ const videos_replaced: EffectCallback = () =>
 
 const field_changed: EffectCallback = ({ path }) =>
   queue_doc_task(() => {
-    const id = String(path[2]);
-    const [before, video] = [shown_videos()[id], open_document().theatre.videos[id]];
-    if (!before || !video) return;
-    if (before.name !== video.name) rename_references(before.name, video.name, 'video', undefined, false);
+    const [id, field] = [String(path[2]), path[3]];
+    const video = open_document().theatre.videos[id];
+    if (!shown_videos()[id] || !video) return;
+    if (field === 'name') refresh_reference_labels('video');
     app_store.dispatch(action_add_video({ video: { ...video } }));
   });
 

@@ -28,16 +28,10 @@ export function refresh_reference_labels(kind: ReferenceKind) {
 }
 
 /** Something has another name. With an entity, only that one's scripts can name it. */
-export function rename_references(
-  old_name: string,
-  new_name: string,
-  kind: ReferenceKind,
-  entity_id?: string,
-  refresh = true,
-) {
-  if (old_name === new_name || (entity_id && entity_id !== get_shown_entity())) return;
+export function rename_references(kind: ReferenceKind, entity_id?: string) {
+  if (entity_id && entity_id !== get_shown_entity()) return;
   refresh_reference_labels(kind);
-  if (refresh) refresh_toolbox_selection();
+  refresh_toolbox_selection();
 }
 
 /**
