@@ -1,14 +1,12 @@
-import { get_audio_url } from '#assets/resources/audio_url_registry.ts';
 import { open_document } from '../open_document.ts';
 import type { AudioRecord } from '../project_document.ts';
 import { apply_ops, insert, move, remove, set } from './doc_ops.ts';
 
 export const audio = {
-  /** The caller registers the sound's data first: the document holds only its URL. */
-  add_audio(sound: Omit<AudioRecord, 'url' | 'cdn_url'>) {
-    const record = { ...sound, cdn_url: get_audio_url(sound.id)?.cdn_url, url: '' };
+  /** The document holds the sound's URL only, never its data. */
+  add_audio(sound: Omit<AudioRecord, 'url'>) {
     apply_ops(
-      insert(['audio', sound.id], record),
+      insert(['audio', sound.id], { ...sound, url: '' }),
       insert(['audio_order', open_document().audio_order.length], sound.id),
     );
   },

@@ -1,4 +1,3 @@
-import { app_store } from '#app/store/app_store.ts';
 import { is_blob_url } from '#app/utils/urls.ts';
 import { mark_broken_style, unmark_broken_style } from '#assets/resources/broken_styles.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
@@ -35,10 +34,4 @@ export function register_style_image(style_id: string, image: string, url?: stri
   add_style_url(style_id, image || stored, url);
   if (image) unmark_broken_style(style_id);
   else mark_broken_style(style_id);
-}
-
-/** Whether a record that is written now reaches co-editors as it is. */
-export function is_shared_live() {
-  const { is_coll_work_connected, is_coll_doc_uploading } = app_store.get_state().project_state;
-  return is_coll_work_connected || is_coll_doc_uploading;
 }

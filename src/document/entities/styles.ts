@@ -2,6 +2,7 @@ import { is_url } from '#app/utils/urls.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { styles_of } from '../edit/style_ops.ts';
 import { get_entity_kind } from '../entity_kind.ts';
+import { is_shared_live } from '../is_shared_live.ts';
 import { open_document } from '../open_document.ts';
 import type { StyleRecord } from '../project_document.ts';
 import { open_project_signal } from '../project_info.ts';
@@ -9,13 +10,7 @@ import type { StyleSummary } from '../theatre/theatre_records.ts';
 import { frames_of_material, type LibraryItem } from './material_frames.ts';
 import { new_style_record } from './new_records.ts';
 import { is_still_there } from './place.ts';
-import {
-  as_shareable_url,
-  holds_image,
-  is_shared_live,
-  register_style_image,
-  resolve_style_image,
-} from './style_images.ts';
+import { as_shareable_url, holds_image, register_style_image, resolve_style_image } from './style_images.ts';
 import { upload_in_background, upload_style_image } from './style_uploads.ts';
 
 /**

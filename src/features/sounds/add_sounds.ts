@@ -8,7 +8,7 @@ import { read_as_data_url } from '#app/utils/read_files.ts';
 import { add_audio_url } from '#assets/resources/audio_url_registry.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { is_shared_live } from '#document/entities/style_images.ts';
+import { is_shared_live } from '#document/is_shared_live.ts';
 import { check_name } from '#document/naming/name_rules.ts';
 import { MAX_NAME_LENGTH, unique_numbered_name_capped } from '#document/naming/unique_names.ts';
 import { open_document } from '#document/open_document.ts';
@@ -44,11 +44,12 @@ async function add_sound_to_project(name: string, url: string, project: AbortSig
     const data = is_data(url) ? url : await download_sound(url);
     // Decoded first: what cannot be played never enters the project.
     await AudioPlayer.load(id, data);
-    const own_url = await url_to_store(url, data);
+    const cdn_url = await url_to_store(url, data);
     if (project.aborted) return void AudioPlayer.unload(id);
-    add_audio_url(id, own_url, data);
+    add_audio_url(id, cdn_url, data);
     upload_sound_in_background(id);
-    project_doc_ops.audio.add_audio({ id, name: unique_sound_name(name), effects: [], volume: 1, playback_rate: 1 });
+    const levels = { effects: [], volume: 1, playback_rate: 1 };
+    project_doc_ops.audio.add_audio({ id, name: unique_sound_name(name), cdn_url, ...levels });
     return id;
   } catch (error) {
     AudioPlayer.unload(id);

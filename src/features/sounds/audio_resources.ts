@@ -5,7 +5,7 @@ import { add_audio_url, get_audio_url, set_audio_base64_url } from '#assets/reso
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { is_shared_live } from '#document/entities/style_images.ts';
+import { is_shared_live } from '#document/is_shared_live.ts';
 import { open_document } from '#document/open_document.ts';
 import type { AudioRecord } from '#document/project_document.ts';
 import { action_update_audio_order } from './audio_order_state.ts';
@@ -94,11 +94,12 @@ export async function publish_package_sounds(audio: Record<string, StoredSound>)
 /** Takes over the sounds of a project file, or adds those of a package. Nothing waits until they can be played. */
 export function load_project_sounds(audio: Record<string, StoredSound>, file_kind: 'tpx' | 'tpxp') {
   for (const { base64_url = '', ...sound } of Object.values(audio)) {
-    const { id, url = '', cdn_url = '' } = sound;
-    add_audio_url(id, is_url(url) ? url : cdn_url, is_data_url(url) ? url : base64_url);
+    const { id, url = '' } = sound;
+    const cdn_url = is_url(url) ? url : (sound.cdn_url ?? '');
+    add_audio_url(id, cdn_url, is_data_url(url) ? url : base64_url);
     upload_sound_in_background(id);
     const known = open_document().audio[id];
-    if (file_kind === 'tpxp' && !known) project_doc_ops.audio.add_audio(normalise_sound_levels(sound));
+    if (file_kind === 'tpxp' && !known) project_doc_ops.audio.add_audio({ ...normalise_sound_levels(sound), cdn_url });
     else void load_document_sound(known ?? sound);
   }
   app_store.dispatch(action_update_audio_order([...open_document().audio_order]));
