@@ -1,4 +1,5 @@
 import type { BlockDataJson } from '#plyk';
+import { strip_name_chars } from '../naming/name_rules.ts';
 
 /** The broadcast names that scripts send and wait for, in block order. */
 export const names_in_scripts = (scripts: BlockDataJson): string[] => [
@@ -17,3 +18,11 @@ export const names_in_xml = (blocks: Element): string[] => [
       .flatMap((field) => field.textContent || []),
   ),
 ];
+
+/** What is wrong with a new name for the scene that has these, as a message id. */
+export function check_broadcast_name(typed: string, names: string[]): string | undefined {
+  if (names.includes(typed)) return 'dialogs/new_broadcast_dialog/name_error/existed';
+  if (!typed.trim()) return 'dialogs/new_broadcast_dialog/name_error/characters_cannnot_be_all_space';
+  if (strip_name_chars(typed) !== typed) return 'dialogs/new_broadcast_dialog/name_error/invalid';
+  return undefined;
+}

@@ -7,7 +7,7 @@ import { project_doc_adapter } from '../store/project_doc_store.ts';
 import { MASCOT, open_project, SCENE } from '../testing/open_project.ts';
 import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
 import { BroadcastManager } from './broadcast_manager.ts';
-import { check_broadcast_name } from './new_broadcast_dialog.ts';
+import { check_broadcast_name } from './broadcast_names.ts';
 
 const NEW_SCENE = '00000000-0000-4000-8000-000000000000';
 const show_scene = (id: string) =>

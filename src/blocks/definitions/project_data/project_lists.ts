@@ -1,9 +1,9 @@
 /** What the menus of blocks offer of the open project, read at every call. */
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { build_scene_index_icon } from '#blocks/engine/fields/scene_index_icon.tsx';
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { current_scene_number } from '#document/broadcasts/current_scene_number.ts';
-import { build_scene_index_icon } from '#document/broadcasts/scene_index_icon.tsx';
 import { cloud_variable_records, cloud_variables_of } from '#document/cloud_variable_records.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';

@@ -2,7 +2,7 @@
 import { create_registry } from '#app/registry.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
-import { show_new_broadcast_dialog } from '#document/broadcasts/new_broadcast_dialog.ts';
+import { show_new_broadcast_dialog } from './new_broadcast_dialog.ts';
 
 /** `take` puts what was made into the field. It may be called much later, or never. */
 type Maker = (take: (value: string) => void) => void;

@@ -1,8 +1,8 @@
 /** The images of menu entries. The blocks say what they show, as attributes of a drawing. */
 import type { ReactNode } from 'react';
-import { SceneIndexIcon } from '#document/broadcasts/scene_index_icon.tsx';
 import type { OptionIcon } from '#plyk';
 import { Icon } from '#ui_kit/icons/icon.tsx';
+import { SceneIndexIcon } from './scene_index_icon.tsx';
 
 const read = (icon: OptionIcon | undefined, name: string) =>
   (icon?.src instanceof Element && icon.src.getAttribute(`data-${name}`)) || '';

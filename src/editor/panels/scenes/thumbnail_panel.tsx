@@ -2,9 +2,9 @@ import { type MouseEvent, type RefObject, useEffect, useReducer, useRef } from '
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { NameInput } from '#blocks/toolbox/list_panel/name_input.tsx';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { NameInput } from '#document/naming/name_input.tsx';
 import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
 import type { TheatreScene } from '#document/theatre/theatre_records.ts';
 import { CollMark } from '#features/presence/coll_mark.tsx';

@@ -1,4 +1,4 @@
-import '#document/naming/add_variable_dialog.css';
+import '#blocks/toolbox/list_panel/add_variable_dialog.css';
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { useDispatch } from 'react-redux';
 import { v4 as new_id } from 'uuid';

@@ -1,4 +1,4 @@
-import '#document/naming/add_variable_dialog.css';
+import '#blocks/toolbox/list_panel/add_variable_dialog.css';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';

@@ -1,20 +1,12 @@
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
-import { strip_name_chars } from '../naming/name_rules.ts';
-import { MAX_NAME_LENGTH } from '../naming/unique_names.ts';
-import { broadcast_manager } from './broadcast_manager.ts';
-import { current_scene_number } from './current_scene_number.ts';
+import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
+import { check_broadcast_name } from '#document/broadcasts/broadcast_names.ts';
+import { current_scene_number } from '#document/broadcasts/current_scene_number.ts';
+import { MAX_NAME_LENGTH } from '#document/naming/unique_names.ts';
 
 const TEXTS = 'dialogs/new_broadcast_dialog';
-
-/** What is wrong with a new name for the scene that has these, as a message id. */
-export function check_broadcast_name(typed: string, names: string[]): string | undefined {
-  if (names.includes(typed)) return `${TEXTS}/name_error/existed`;
-  if (!typed.trim()) return `${TEXTS}/name_error/characters_cannnot_be_all_space`;
-  if (strip_name_chars(typed) !== typed) return `${TEXTS}/name_error/invalid`;
-  return undefined;
-}
 
 /** Asks for a new broadcast name of the current scene; `callback` is told once the project has it. */
 export function show_new_broadcast_dialog(callback?: (name: string) => void) {

@@ -1,8 +1,8 @@
 import './name_input.css';
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { MAX_NAME_LENGTH } from '#document/naming/unique_names.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { useSecondClick } from '#ui_kit/inputs/use_second_click.ts';
-import { MAX_NAME_LENGTH } from './unique_names.ts';
 
 type NameInputProps = {
   ref?: Ref<HTMLInputElement>;
