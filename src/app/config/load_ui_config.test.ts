@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { readFileSync } from 'node:fs';
 import { afterEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { type ClientConfig, load_client_config } from './client_config.ts';
@@ -20,7 +21,8 @@ test.each([
     vi.useFakeTimers();
     const api = { host: 'https://api.example', port: '443' };
     await load_client_config({ platform: 'tavlon4_desktop', api } as ClientConfig);
-    document.body.innerHTML = '<div id="text"><button id="offline-text"></button></div>';
+    const page = new DOMParser().parseFromString(readFileSync('index.html', 'utf8'), 'text/html');
+    document.body.replaceChildren(...page.body.querySelectorAll('#text'));
     const answer = vi.fn(async (_url: string) => {
       if (!status) throw new TypeError('Failed to fetch');
       return { status };
