@@ -80,6 +80,21 @@ test('a click opens the menus of the header, the pointer the next ones, until it
   await file.waitFor();
 });
 
+test('a pointer reaches the far corner of a menu over other buttons, fast or slowly', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const entry = page.getByRole('menuitem', { name: 'New Project' });
+  for (const steps of [3, 12, 60]) {
+    await button(page, 'File').click();
+    const to = await entry.boundingBox();
+    if (!to) throw new Error('The menu is not open.');
+    await page.mouse.move(to.x + to.width - 8, to.y + 8, { steps });
+    expect(await entry.isVisible()).toBe(true);
+    await page.mouse.move(900, 500);
+    await entry.waitFor({ state: 'hidden' });
+  }
+});
+
 test('the name of the project takes what a name may hold', async () => {
   await using opened = await open_editor();
   const { page } = opened;

@@ -22,7 +22,7 @@ export type IntlMenuItem = Pick<MenuItem, 'icon' | 'checked' | 'disable' | 'disa
 export type IntlMenuEntry = IntlMenuItem | 'divider' | false;
 
 type IntlMenuProps = Pick<ZuiMenuProps, 'position' | 'mask'> & {
-  items: IntlMenuEntry[];
+  items: IntlMenuEntry[] | (() => IntlMenuEntry[]);
   show?: IntlMenuShowMode;
   checked_style?: ZuiMenuProps['checkedStyle'];
 };
@@ -59,7 +59,7 @@ export function IntlMenu({ items, show = IntlMenuShowMode.HOVER, checked_style, 
   return (
     <ZuiMenu
       {...passed}
-      items={items.map(translate(look_up))}
+      items={() => (typeof items === 'function' ? items() : items).map(translate(look_up))}
       show={modes[show]}
       checkedStyle={checked_style}
       reportEvent={report_click}

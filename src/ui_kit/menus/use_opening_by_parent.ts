@@ -1,5 +1,7 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { focus_first_item } from './menu_keys.ts';
+import { follow_to_menu, open_unless_passed } from './way_to_menu.ts';
 
 export const MenuShowMode = { HOVER: 'onParentHover', CLICK: 'onParentClick', ALWAYS: 'always' } as const;
 export type MenuShowMode = (typeof MenuShowMode)[keyof typeof MenuShowMode];
@@ -33,9 +35,14 @@ export function useOpeningByParent(
     };
     // A finger that taps again, or a mouse that has not moved since the menu closed, enters nothing.
     on('click', open);
-    if (mode !== MenuShowMode.CLICK) on('mouseenter', open);
+    if (mode !== MenuShowMode.CLICK) on('mouseenter', (event) => open_unless_passed(parent, () => open(event)));
     // Not `mouseleave`: a mouse that rests elsewhere would close what a finger has just opened.
-    on('pointerleave', ({ pointerType }) => pointerType !== 'touch' && set_is_shown(false));
+    on('pointerleave', (event) => {
+      if (event.pointerType === 'touch') return;
+      // The style sheet keeps the way to a submenu.
+      if (mode === 'subMenu' || !element.checkVisibility()) set_is_shown(false);
+      else follow_to_menu(parent, element, event, () => set_is_shown(false));
+    });
     const close_outside = ({ target }: Event) => parent.contains(target as Node) || set_is_shown(false);
     document.addEventListener('pointerdown', close_outside, { capture: true, signal: listening.signal });
     // The menu hears its own keys; after a click the focus is still outside it.
@@ -48,8 +55,7 @@ export function useOpeningByParent(
       if (element.contains(event.target as Node) || ![opening_key, 'Enter', ' '].includes(event.key)) return;
       event.preventDefault();
       event.stopPropagation();
-      set_is_shown(true);
-      element.style.display = 'block';
+      flushSync(() => set_is_shown(true));
       focus_first_item(element);
     });
   }, [menu, mode, set_is_shown]);

@@ -4,7 +4,7 @@ import {
   type KeyboardEvent,
   type MouseEvent,
   type ReactNode,
-  useLayoutEffect,
+  useCallback,
   useRef,
   useState,
 } from 'react';
@@ -37,7 +37,8 @@ export type MenuItem = {
 export type MenuEntry = MenuItem | 'divider' | false;
 
 export type ZuiMenuProps = {
-  items: MenuEntry[];
+  /** A function is asked each time the menu is drawn open. */
+  items: MenuEntry[] | (() => MenuEntry[]);
   /** Opens by the pointer or a click on the element that holds the menu, and by the keyboard. */
   show?: MenuShowMode | 'subMenu';
   position?: CSSProperties;
@@ -49,14 +50,16 @@ export type ZuiMenuProps = {
 };
 
 export function ZuiMenu(props: ZuiMenuProps) {
-  const { items, show = MenuShowMode.HOVER, position = { top: '100%', left: '0' }, mask, checkedStyle } = props;
+  const { show = MenuShowMode.HOVER, position = { top: '100%', left: '0' }, mask, checkedStyle } = props;
   const [is_shown, set_is_shown] = useState(show === MenuShowMode.ALWAYS);
   const menu = useRef<HTMLDivElement>(null);
-  const hide = () => set_is_shown(false);
-  useOpeningByParent(menu, show, set_is_shown);
-  useLayoutEffect(() => {
-    if (!is_shown && menu.current?.contains(document.activeElement)) opener_of(menu.current)?.focus();
-  }, [is_shown]);
+  const show_or_hide = useCallback((shown: boolean) => {
+    if (!shown && menu.current?.contains(document.activeElement)) opener_of(menu.current)?.focus();
+    set_is_shown(shown);
+  }, []);
+  const hide = () => show_or_hide(false);
+  useOpeningByParent(menu, show, show_or_hide);
+  const items = !is_shown ? [] : typeof props.items === 'function' ? props.items() : props.items;
 
   const choose = (item: MenuItem, event: MouseEvent) => {
     if (item.disable) return;

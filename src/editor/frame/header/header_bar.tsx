@@ -1,5 +1,5 @@
 import './header_bar.css';
-import { useEffect, useReducer, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { action_set_help_pos } from '#app/store/header_state.ts';
@@ -26,7 +26,7 @@ type HeaderMenu = {
   /** Message id. */
   name: string;
   icon: string;
-  items: IntlMenuEntry[];
+  items: () => IntlMenuEntry[];
   data_report?: string;
   /** There is something in it that the user has not seen yet. */
   is_new?: boolean;
@@ -43,15 +43,10 @@ function tell_help_position() {
 /** The bar at the top of the editor. After a click on one of its menus the others open under the pointer. */
 export function HeaderBar({ set_language }: HeaderBarProps) {
   const ui_cfg = useAppSelector((state) => state.common_state.ui_cfg);
-  // The menus tell what is chosen and allowed at the moment.
-  useAppSelector((state) => state.common_state.theme);
-  useAppSelector((state) => state.project_state.is_coll_work);
-  useAppSelector((state) => state.project_state.role);
-  useAppSelector((state) => state.userinfo_state.is_login);
   const has_seen_courses = useAppSelector((state) => state.userinfo_state.has_seen_primary_course);
+  const may_publish = useAppSelector(() => !is_collaborator());
   const text = useText();
   const [menu_list_show_type, set_show_type] = useState<IntlMenuShowMode>(IntlMenuShowMode.CLICK);
-  const [, draw_again] = useReducer((count: number) => count + 1, 0);
   const about = useAboutNews();
   const events = useFeaturedEvents();
   // biome-ignore lint/correctness/useExhaustiveDependencies: in another mode other buttons stand before it
@@ -96,14 +91,14 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
           <Icon id="#iconLOGO" size={122} />
         </LegacyButton>
       )}
-      {ui_cfg.file_btn && menu({ name: 'header/file', icon: '#iconbar_icon_folder', items: file_menu(ui_cfg) })}
+      {ui_cfg.file_btn && menu({ name: 'header/file', icon: '#iconbar_icon_folder', items: () => file_menu(ui_cfg) })}
       {ui_cfg.backpack_btn && <BackpackButton />}
       {ui_cfg.help_btn &&
         menu({
           id: 'help_btn',
           name: 'header/help',
           icon: '#iconbar_icon_help',
-          items: help_menu(ui_cfg, are_courses_new),
+          items: () => help_menu(ui_cfg, are_courses_new),
           is_new: are_courses_new,
         })}
       {ui_cfg.setting_btn &&
@@ -111,7 +106,7 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
           id: 'header-setting-btn',
           name: 'header/settings',
           icon: '#iconbar_icon_set',
-          items: settings_menu(ui_cfg, set_language, { about, events }, draw_again),
+          items: () => settings_menu(ui_cfg, set_language, { about, events }),
           data_report: '设置入口',
           is_new: about.has_news || events.has_news,
         })}
@@ -120,13 +115,13 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
           id: 'header-switch-btn',
           name: 'header/switch_offline_or_online',
           icon: is_online ? '#icnonline' : '#icnoffline',
-          items: mode_menu(ui_cfg.mode),
+          items: () => mode_menu(ui_cfg.mode),
         })}
       <div className="header-gap" />
       <Overlays place="header" />
       {ui_cfg.project_name && <ProjectNameInput />}
       {ui_cfg.save && <SaveButton />}
-      {ui_cfg.publish && !is_collaborator() && <PublishButton />}
+      {ui_cfg.publish && may_publish && <PublishButton />}
       {ui_cfg.user_info && (
         <UserMenu
           ui_cfg={ui_cfg}

@@ -53,17 +53,13 @@ const theme_entries = () =>
 /** Two ways, of which one holds. */
 type Choice = { is_second: boolean; choose: (second: boolean) => void; names: [text: string, report: string][] };
 
-/** The workspace keeps the choice; `on_chosen` has the menu drawn with it. */
-const choice_entries = ({ is_second, choose, names }: Choice, on_chosen: () => void) =>
+const choice_entries = ({ is_second, choose, names }: Choice) =>
   names.map(
     ([text, data_report], index): IntlMenuItem => ({
       text,
       data_report,
       checked: is_second === (index === 1),
-      on_click() {
-        choose(index === 1);
-        on_chosen();
-      },
+      on_click: () => choose(index === 1),
     }),
   );
 
@@ -94,7 +90,6 @@ export const settings_menu = (
   ui_cfg: UiConfig,
   set_language: (code: string) => Promise<void>,
   { about, events }: News,
-  on_chosen: () => void,
 ) =>
   shown_entries([
     { when: ui_cfg.language_setting, text: 'header/language', sub_items: language_entries(set_language) },
@@ -103,13 +98,13 @@ export const settings_menu = (
       when: ui_cfg.block_setting,
       text: 'header/block_style',
       data_report_hover: '积木样式切换',
-      sub_items: choice_entries(block_style(), on_chosen),
+      sub_items: choice_entries(block_style()),
     },
     {
       when: ui_cfg.flyout_setting,
       text: 'header/flyout_mode',
       data_report_hover: '积木栏模式切换',
-      sub_items: choice_entries(flyout_mode(), on_chosen),
+      sub_items: choice_entries(flyout_mode()),
     },
     'divider',
     {
