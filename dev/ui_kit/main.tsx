@@ -21,7 +21,6 @@ import { adjust_hsb } from '#app/themes/hsb.ts';
 import { type ColorTheme, THEMES } from '#app/themes/themes.ts';
 import { install_editor } from '#editor/editor_feature.tsx';
 import { OverlayHost } from '#editor/frame/dialogs/overlay_host.tsx';
-import { plyk_sagas } from '#editor/frame/plyk_sagas.ts';
 import { install_files } from '#files/files_feature.ts';
 import { apply_color_theme } from '#ui_kit/themes/color_theme.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -97,7 +96,6 @@ function ThemeChoice({ chosen, choose }: { chosen: ColorTheme; choose: (theme: C
 install_editor();
 install_files();
 write_held_states();
-app_store.run_flow(plyk_sagas);
 await init_language(() => {});
 createRoot(document.getElementById('root') as HTMLElement).render(
   <Provider store={app_store.get_store()}>

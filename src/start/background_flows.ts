@@ -1,7 +1,6 @@
 import { toolbox_visibility_saga } from '#blocks/toolbox/toolbox_visibility_saga.ts';
 import { entity_sagas } from '#document/theatre/entity_sagas.ts';
 import { loader_sagas } from '#editor/frame/loader_sagas.ts';
-import { plyk_sagas } from '#editor/frame/plyk_sagas.ts';
 import { stage_reload_saga } from '#editor/frame/stage_reload_saga.ts';
 import { project_fetch_sagas } from '#files/load/project_fetch_sagas.ts';
 import { project_load_sagas } from '#files/load/project_load_sagas.ts';
@@ -15,6 +14,5 @@ export const background_flows = [
   project_fetch_sagas,
   project_load_sagas,
   loader_sagas,
-  plyk_sagas,
   stage_reload_saga,
 ];

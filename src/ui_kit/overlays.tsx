@@ -14,6 +14,8 @@ type Overlay = ComponentSource<object> & {
   place: OverlayPlace;
   /** Without it the overlay is always mounted. */
   is_shown?(state: RootState): boolean;
+  /** The keys of the blocks rest while it is shown. */
+  covers_blocks?: boolean;
   /** Shown while the overlay's chunk loads. */
   Fallback?: ComponentType;
   /** Makes `is_shown` false: when the overlay's chunk fails to load, and before the program quits. */

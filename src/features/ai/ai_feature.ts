@@ -47,6 +47,7 @@ export function install_ai() {
   overlays.add({
     ai_lab: {
       place: 'page',
+      covers_blocks: true,
       load: async () => (await import('./lab_models/lab_host.tsx')).AILabContainer,
       is_shown: (state) => state.ai_lab_state.visible,
       close: () => app_store.dispatch(action_ai_lab_close()),

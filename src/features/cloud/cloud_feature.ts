@@ -23,6 +23,7 @@ export function install_cloud() {
   overlays.add({
     history: {
       place: 'page',
+      covers_blocks: true,
       load: async () => (await import('./history/history_page.tsx')).HistoryPage,
       is_shown: (state) => state.restore_history_list_state.show_restore_history_page,
       close: () => app_store.dispatch(action_show_restore_history_page(false)),

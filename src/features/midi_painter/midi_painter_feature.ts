@@ -10,6 +10,7 @@ export function install_midi_painter() {
   overlays.add({
     midi_painter: {
       place: 'page',
+      covers_blocks: true,
       load: async () => (await import('./feature/midi_painter_host.tsx')).MidiPainterHost,
       Fallback: LoadingCover,
       is_shown: (state) => state.midi_state.show_midi_painter !== MidiPainterState.CLOSE,

@@ -27,6 +27,7 @@ export function install_painter() {
   overlays.add({
     painter: {
       place: 'page',
+      covers_blocks: true,
       load: async () => (await import('./feature/paint_editor_host.tsx')).PaintEditorHost,
       is_shown: (state) => state.painter_state.visible,
       close,

@@ -1,16 +1,16 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
 import type { Action } from '#app/store/actions.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { action_set_full_screen } from '#document/theatre/theatre_actions.ts';
+import { install_ai } from '#features/ai/ai_feature.ts';
 import { action_ai_lab_close, action_ai_lab_open } from '#features/ai/ai_lab_state.ts';
 import { action_set_midi_painter_state, MidiPainterState } from '#features/midi/midi_state.ts';
 import { install_midi_painter } from '#features/midi_painter/midi_painter_feature.ts';
 import { install_painter } from '#features/painter/painter_feature.ts';
 import { action_set_painter_color_state, action_set_painter_state } from '#features/painter/painter_state.ts';
-import { Plyk, type WorkspaceSvg } from '#plyk';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
-import { plyk_sagas } from '../plyk_sagas.ts';
+import { can_edit_blocks } from '../workspace/can_edit_blocks.ts';
 
 const { dispatch, get_state } = app_store;
 const show = (dialog_type: string) => show_dialog({ dialog_type });
@@ -21,6 +21,11 @@ const open_types = () => {
   return all_show_dialog;
 };
 
+beforeAll(() => {
+  install_painter();
+  install_midi_painter();
+  install_ai();
+});
 beforeEach(close_all_dialogs);
 
 test('a dialog that was shown twice is closed at once, and others stay', () => {
@@ -39,8 +44,6 @@ test('a setting without a value is cleared, and the others stay', () => {
 test('closing everything closes the painters too, and keeps their colours', () => {
   dispatch(action_set_painter_color_state(['#123456']));
   dispatch(action_set_painter_state({ visible: true, current_entity: 'actor' }));
-  install_painter();
-  install_midi_painter();
   dispatch(action_set_midi_painter_state(MidiPainterState.NEW));
   dispatch(show('about'));
   close_all_dialogs();
@@ -50,9 +53,6 @@ test('closing everything closes the painters too, and keeps their colours', () =
 });
 
 test('the keys of the blocks work while nothing lies above them', () => {
-  const set_hotkey_enable = vi.fn();
-  Plyk.mainWorkspace = { set_hotkey_enable } as unknown as WorkspaceSvg;
-  const flow = app_store.run_flow(plyk_sagas);
   const steps: [Action, boolean][] = [
     [show('confirm'), false],
     [show('about'), false],
@@ -69,8 +69,6 @@ test('the keys of the blocks work while nothing lies above them', () => {
   ];
   for (const [action, are_on] of steps) {
     dispatch(action);
-    expect(set_hotkey_enable.mock.lastCall, JSON.stringify(action)).toEqual([are_on]);
+    expect(can_edit_blocks(get_state()), JSON.stringify(action)).toBe(are_on);
   }
-  flow.cancel();
-  Plyk.mainWorkspace = undefined;
 });

@@ -13,6 +13,7 @@ import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { BlockValue } from './block_value.tsx';
+import { can_edit_blocks } from './can_edit_blocks.ts';
 
 /** What belongs to the block area: a press there leaves open what is being edited. */
 const BLOCK_AREA = '#content_blockly, #tavlon_widget, .blocklyWidgetDiv';
@@ -28,6 +29,8 @@ export function BlockWorkspaceContainer() {
     window.addEventListener('pointerdown', finish_editing, { capture: true });
     return () => window.removeEventListener('pointerdown', finish_editing, { capture: true });
   }, []);
+  const has_keys = useAppSelector(can_edit_blocks);
+  useEffect(() => Plyk.mainWorkspace?.set_hotkey_enable(has_keys), [has_keys]);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the workspace opens menus of its own
     <div className="block-workspace" onContextMenu={(event) => event.preventDefault()}>

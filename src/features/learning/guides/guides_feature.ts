@@ -16,7 +16,11 @@ const save_tips = () => import('./guide_save_tips.tsx');
 export function install_guides() {
   connect_editor_parts({ get_current_guide_id });
   overlays.add({
-    guide: { ...shown_by('guide_v2'), load: async () => (await import('./guide_v2_overlay.tsx')).GuideV2Overlay },
+    guide: {
+      ...shown_by('guide_v2'),
+      covers_blocks: true,
+      load: async () => (await import('./guide_v2_overlay.tsx')).GuideV2Overlay,
+    },
     guide_save_tip: { ...shown_by('show_save_tip'), load: async () => (await save_tips()).GuideSaveTip },
     guide_save_success_tip: {
       ...shown_by('show_save_success_tip'),
