@@ -138,6 +138,26 @@ test('"when" is tested each frame while its body does not run', () => {
   expect(frames_of(runtime)).toEqual([3, 4, 6, 7]);
 });
 
+test('what starts with the program, or with a scene, sets its values before the first "when" looks at them', () => {
+  const runtime = create_runtime();
+  let lives = 0;
+  runtime.vorn.get_registry().register_action_type({ namespace: '', id: 'running_group_activated' });
+  register_responder(runtime, 'on_scene', 'running_group_activated', {});
+  register(runtime.vorn, { is_over: () => lives === 0, gain: () => void lives++ });
+  const game_over = [block('when', { condition: block('is_over'), DO: [say('over')] })];
+  begin(runtime, game_over, [start, block('gain'), forever()], [block('on_scene'), block('gain')]);
+  pass_frames(runtime, 3);
+  expect(runtime.said).toEqual([]);
+  lives = 0;
+  runtime.manager.change_running_group('second');
+  runtime.manager.send_action({ id: 'running_group_activated', namespace: '' });
+  pass_frames(runtime, 3);
+  expect(runtime.said).toEqual([]);
+  lives = 0;
+  pass_frames(runtime, 1);
+  expect(runtime.said).toEqual([[7, 'cat', 'over']]);
+});
+
 test('a condition that takes time starts its hat when it has its answer', async () => {
   const runtime = create_runtime();
   let answer = (_: boolean) => {};

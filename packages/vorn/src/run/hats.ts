@@ -74,8 +74,11 @@ export class Hats {
     return { entity, loaded, trigger, running: undefined, candidate: undefined, is_spent: false };
   }
 
-  /** Starts the scripts whose moment has come, as long as `goes_on`. */
-  ask(group: string | undefined, goes_on: () => boolean) {
+  /**
+   * Starts the scripts whose moment has come, as long as `goes_on`. In the first frame of a scene "when" is not asked
+   * yet: the scripts that start with it set the values that it looks at.
+   */
+  ask(group: string | undefined, is_first_frame: boolean, goes_on: () => boolean) {
     if (this.is_outdated) this.#sort_hats(group);
     const called = new Set(this.#undecided);
     for (const id of this.#actions.ids_of_frame()) {
@@ -83,6 +86,7 @@ export class Hats {
     }
     for (const hats of [this.#always_asked, called]) {
       for (const hat of hats) {
+        if (is_first_frame && hat.loaded.top.type === 'when') continue;
         if (hat.running && !hat.running.is_ended && !hat.trigger?.is_async) continue;
         try {
           this.#ask(hat);

@@ -58,6 +58,8 @@ export class RunManager implements ThreadHost, HatHost {
   /** Differs from run to run; nothing while no program runs. */
   #run: symbol | undefined;
   #group: string | undefined;
+  /** No frame has passed yet since the run or its scene began. */
+  #is_first_frame = true;
   #frame_time: number | undefined;
   #made_threads = 0;
   #clones_in_frame = 0;
@@ -117,6 +119,7 @@ export class RunManager implements ThreadHost, HatHost {
     };
     this.#run = Symbol('run');
     this.#group = undefined;
+    this.#is_first_frame = true;
     this.elapsed_frames = 0;
     this.are_hats_off = config.user_debug_mode;
     for (const entity of this.entities.all()) {
@@ -180,7 +183,9 @@ export class RunManager implements ThreadHost, HatHost {
     this.broadcasts.begin_frame();
     this.tasks.tick(now);
     if (!goes_on()) return;
-    if (!this.are_hats_off) this.#hats.ask(this.#group, goes_on);
+    const is_first_frame = this.#is_first_frame;
+    this.#is_first_frame = false;
+    if (!this.are_hats_off) this.#hats.ask(this.#group, is_first_frame, goes_on);
     if (!goes_on()) return;
     this.broadcasts.end_hearing();
     this.threads.take_turns((thread) => {
@@ -287,6 +292,7 @@ export class RunManager implements ThreadHost, HatHost {
 
   change_running_group(scene_id: string) {
     this.#group = scene_id;
+    this.#is_first_frame = true;
     this.#hats.is_outdated = true;
     this.threads.stop_those(({ group }) => group !== undefined && group !== scene_id);
   }
