@@ -79,7 +79,7 @@ export class StageEntities {
       const pivot = theatre()?.styles[style_id]?.rotate_center ?? centre();
       loaded.add_style({ style_id, texture_id: style_id, pivot });
     }
-    loaded.set_current_style(actor.current_style_id);
+    if (this.is_image_loaded(actor.current_style_id)) loaded.set_current_style(actor.current_style_id);
     this.place_actor(loaded, actor);
     loaded.set_rotation_type(actor.rotation_type as RotationType);
     loaded.set_draggable(!actor.lock);
@@ -254,11 +254,17 @@ export class StageEntities {
 
   set_style(owner_id: string, style_id: string, rotate_center = centre(), adaptive?: boolean) {
     const background = this.get_scene_by_id(owner_id)?.background;
-    background?.set_texture(style_id, { pivot: rotate_center, adaption: adaption_of(adaptive) });
     const actor = this.get_actor_by_id(owner_id);
     actor?.add_style({ style_id, texture_id: style_id, pivot: rotate_center });
+    if (!this.is_image_loaded(style_id)) return;
+    background?.set_texture(style_id, { pivot: rotate_center, adaption: adaption_of(adaptive) });
     actor?.set_current_style(style_id);
     this.core.render();
+  }
+
+  /** Until it is, `add_style` will show it. */
+  private is_image_loaded(style_id: string) {
+    return this.core.data.get_texture(style_id) !== undefined;
   }
 
   set_style_rotate_center(owner_id: string, style_id: string, rotate_center: Point) {
