@@ -1,7 +1,18 @@
 import { init_extension_module } from '#document/extensions/extension_loader.ts';
+import { get_project_info } from '#document/project_info.ts';
+import { start_work } from '#runtime/control/run_control.ts';
 
-/** Starts a project that has cloud variables. */
-export async function start_cloud_variables() {
+async function load_cloud_start() {
   await init_extension_module('cloud');
-  (await import('./run/cloud_run.ts')).start_with_cloud_values();
+  return (await import('./run/cloud_run.ts')).start_with_cloud_values;
+}
+
+/** Starts a project that has cloud variables. When their package cannot be loaded, the rest of the program runs. */
+export async function start_cloud_variables() {
+  const project = get_project_info();
+  const start = await load_cloud_start().catch((error) => {
+    console.error(error);
+    return start_work;
+  });
+  if (get_project_info() === project) start();
 }

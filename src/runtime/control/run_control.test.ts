@@ -13,6 +13,7 @@ import { block, forever, repeat, type TestBlock } from '#vorn/testing';
 import { clear_last_compile_result } from '../compile/compile_driver.ts';
 import { get_vorn } from '../vorn_instance.ts';
 import { is_running, request_stop, start_work, stop_then } from './run_control.ts';
+import { run_hooks } from './run_hooks.ts';
 import { RunType } from './run_state.ts';
 
 const start = block('start_on_click');
@@ -21,7 +22,11 @@ const restart = block('restart');
 
 let next_frame: FrameRequestCallback | undefined;
 let frame_time = 0;
-beforeAll(runtime_wiring);
+const run_ends = vi.fn();
+beforeAll(() => {
+  runtime_wiring();
+  run_hooks.add({ test: { end: run_ends } });
+});
 beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -71,10 +76,15 @@ test('what waits for the end of a program runs at once when there is none', () =
   expect(stopped).toHaveBeenCalledTimes(2);
 });
 
-test('a program that stops itself in the middle of a frame gets no other one', () => {
+test('a program that stops itself in its first frame gets no other one, and its run ends once', () => {
   open([start, step, block('terminate')]);
-  start_work();
-  expect([run_state(), x(), next_frame]).toEqual([RunType.stop, 0, undefined]);
+  run_ends.mockClear();
+  for (const run of [1, 2]) {
+    start_work();
+    expect([run_state(), x(), next_frame]).toEqual([RunType.stop, 0, undefined]);
+    request_stop();
+    expect(run_ends).toHaveBeenCalledTimes(run);
+  }
 });
 
 test('a program that restarts itself goes on showing as running, until somebody stops it', () => {

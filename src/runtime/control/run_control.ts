@@ -33,7 +33,8 @@ import { build_variable_specs } from './variable_specs.ts';
 const manager = () => get_vorn().get_runtime_manager();
 const frames = create_frame_loop(() => manager().update());
 
-let is_starting = false;
+/** A program that has ordered its own restart is over, but goes on showing as running. */
+let phase: 'at rest' | 'starting' | 'running' | 'restarting' = 'at rest';
 let start_scene = '';
 let restart_timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -47,26 +48,27 @@ export const is_running = () => app_store.get_state().run_state.run_state !== Ru
  * the editor goes on showing the state that it shows.
  */
 export function start_work(set_run_state = true) {
-  if (is_starting) return;
-  is_starting = true;
-  let has_started = false;
+  if (start(() => start_project(set_run_state))) app_events.emit('start_work');
+}
+
+/** What cannot start leaves the editor at rest. A program may be over when this returns: it ends itself or fails. */
+function start(begin: () => boolean): boolean {
+  if (phase === 'starting') return false;
+  phase = 'starting';
   try {
-    has_started = start_project(set_run_state);
+    if (begin()) return true;
   } catch (error) {
     console.error(error);
     report_runtime_log('START_WORK_ERROR', error, 'ERROR');
-  } finally {
-    is_starting = false;
   }
-  if (has_started) app_events.emit('start_work');
-  else request_stop();
+  request_stop();
+  return false;
 }
 
 function start_project(set_run_state: boolean): boolean {
   reset_runtime_legacy_config();
   block_errors.hide_block_error();
   come_to_rest(set_run_state);
-  end_debug();
   disable_user_debug_mode();
   if (!load_program()) return false;
   const stage = get_stage_facade();
@@ -115,18 +117,14 @@ function load_compiled(entities: CompiledEntity[]): boolean {
 
 /** Ends the program, also in the middle of a frame. The callback runs when the editor has come to rest. */
 export function request_stop(on_stopped?: () => void) {
-  if (is_running()) {
-    manager().stop();
-    // A program that waits for its restart is over already.
-    if (is_running()) come_to_rest();
-    sync_timer_widget(false);
+  if (phase !== 'at rest') {
+    const has_run = phase !== 'starting';
+    phase = 'at rest';
+    come_to_rest();
+    if (has_run) sync_timer_widget(false);
+    for (const hooks of run_hooks.entries.values()) hooks.end?.();
   }
-  end_run();
   on_stopped?.();
-}
-
-function end_run() {
-  for (const hooks of run_hooks.entries.values()) hooks.end?.();
 }
 
 export function stop_if_running() {
@@ -166,14 +164,17 @@ export function debug_block_stack(block_id: string) {
   const was_running = root.id === get_debugged_stack();
   end_debug();
   if (was_running) return;
-  come_to_rest();
-  enable_user_debug_mode();
-  const needed = [root.id, ...procedures_used_by(root.id)];
-  if (!load_program(Object.fromEntries(needed.map((id) => [id, true])))) return;
-  mark_debugged_stack(root);
-  app_store.dispatch(action_set_run_state(RunType.blocks));
-  get_stage_facade().run();
-  manager().run();
+  start(() => {
+    come_to_rest();
+    enable_user_debug_mode();
+    const needed = [root.id, ...procedures_used_by(root.id)];
+    if (!load_program(Object.fromEntries(needed.map((id) => [id, true])))) return false;
+    mark_debugged_stack(root);
+    app_store.dispatch(action_set_run_state(RunType.blocks));
+    get_stage_facade().run();
+    manager().run();
+    return true;
+  });
 }
 
 export function end_debug() {
@@ -186,6 +187,7 @@ export function end_debug() {
 
 function on_runtime_start() {
   if (get_debugged_stack() === undefined) enter_start_scene();
+  phase = 'running';
   frames.start();
 }
 
@@ -198,13 +200,14 @@ function enter_start_scene() {
   manager().send_action({ id: 'running_group_activated', namespace: '' });
 }
 
+/** The program has ended by itself. Run control has no program running when it stops the runtime. */
 function on_runtime_stop() {
-  come_to_rest();
-  if (!is_starting) end_run();
+  if (phase === 'running') request_stop();
 }
 
 /** Restarts the program, once the runtime has left the call in which it said so. */
 function on_runtime_restart() {
+  phase = 'restarting';
   come_to_rest(false);
   restart_timer = setTimeout(() => start_work(false));
 }

@@ -6,9 +6,9 @@ type RunHooks = {
   variables?(): VariableSpec[];
   /** The program is loaded and about to take its first step. `is_debug`: only one stack runs. */
   start?(run: { is_debug: boolean; compiled: CompiledEntity[] }): void;
-  /** The editor comes to rest, before the stage is rebuilt. Also before every start, and maybe twice in a row. */
+  /** The editor comes to rest, before the stage is rebuilt. Also before every start. */
   stop?(): void;
-  /** The run is over, or a start is given up: not at a restart, nor before a start. Maybe twice in a row. */
+  /** The run is over, or a start is given up: not at a restart, nor before a start. */
   end?(): void;
 };
 

@@ -109,3 +109,11 @@ test('a new variable saves its work first; the manager counts its players and cl
   expect(await player.values()).toMatchObject({ best: 0 });
   expect(problems).toEqual([]);
 });
+
+test('when their package cannot be loaded, the rest of the program runs', async () => {
+  const without_package = (page: Page) => page.route('**/cloud_run-*.js', (route) => route.abort());
+  await using opened = await open_project(JSON.stringify(project_with(note_out(text('on')))), without_package);
+  const { page } = opened;
+  await press_start(page);
+  await expect.poll(() => read_out(page)).toEqual(['on']);
+});

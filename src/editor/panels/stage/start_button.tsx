@@ -9,12 +9,20 @@ import { Icon, IntlMenu } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { update_thumbnail } from '../scenes/scene_commands.ts';
 
+let is_preparing = false;
+
 async function start() {
-  const { current_scene, scenes_order } = app_store.get_state().theatre_state;
-  // The run may leave the scene for the first one.
-  if (current_scene !== scenes_order[0]) await update_thumbnail(current_scene);
-  if (Object.keys(cloud_variable_records()).length > 0) await start_cloud_variables();
-  else start_work();
+  if (is_preparing) return;
+  is_preparing = true;
+  try {
+    const { current_scene, scenes_order } = app_store.get_state().theatre_state;
+    // The run may leave the scene for the first one.
+    if (current_scene !== scenes_order[0]) await update_thumbnail(current_scene);
+    if (Object.keys(cloud_variable_records()).length > 0) await start_cloud_variables();
+    else start_work();
+  } finally {
+    is_preparing = false;
+  }
 }
 
 const set_start_option = (from_current_scene: boolean) =>
