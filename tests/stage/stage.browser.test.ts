@@ -235,6 +235,7 @@ test('actors touch with what can be seen of them', async () => {
     context.fillStyle = '#ff0000';
     context.fillRect(0, 0, 20, 40);
     await core.textures.load_texture('half', half.toDataURL());
+    const canvas_of_bullet = document.createElement('canvas');
     const add = (id: string, x: number) => {
       core.actors.load_actor({ actor_id: id, parent_scene_id: scene, position: { x, y: 200 } });
       const actor = core.data.get_internal_actor(id);
@@ -257,9 +258,27 @@ test('actors touch with what can be seen of them', async () => {
     right.set_rotation(Math.PI / 6);
     right.set_flipped('vertical');
     right.bounce_if_collision_with_edge();
-    return { apart, mirrored, on_red, on_green, direction: Math.round((right.get_rotation() * 180) / Math.PI) };
+    const direction = Math.round((right.get_rotation() * 180) / Math.PI);
+
+    // A bullet has no inner points.
+    canvas_of_bullet.width = 30;
+    canvas_of_bullet.height = 6;
+    canvas_of_bullet.getContext('2d')?.fillRect(0, 0, 30, 6);
+    await core.textures.load_texture('bullet', canvas_of_bullet.toDataURL());
+    left.add_style({ style_id: 'bullet', texture_id: 'bullet', pivot: { x: 0, y: 0 } });
+    left.set_current_style('bullet');
+    left.set_position(305, 0);
+    left.bounce_if_collision_with_edge();
+    return { apart, mirrored, on_red, on_green, direction, bullet: left.get_position().x };
   });
-  expect(results).toEqual({ apart: false, mirrored: true, on_red: true, on_green: false, direction: 150 });
+  expect(results).toEqual({
+    apart: false,
+    mirrored: true,
+    on_red: true,
+    on_green: false,
+    direction: 150,
+    bullet: expect.closeTo(285, -1),
+  });
 });
 
 test('a stop brings the stage back as it was, and leaves nothing of the run behind', async () => {

@@ -23,15 +23,19 @@ export function parse_numeric_text(value: unknown) {
   return Number.isFinite(number) ? number : value;
 }
 
-type ListItem = { list: unknown[] };
-const is_list = (item: unknown): item is ListItem => Array.isArray((item as ListItem | null)?.list);
+/** The items of a list, which may stand in a record. */
+function items_of(value: unknown): unknown[] | undefined {
+  const list = Array.isArray(value) ? value : (value as { list?: unknown } | null | undefined)?.list;
+  return Array.isArray(list) ? list : undefined;
+}
 
 /** Writes lists inside a list as "[a,b]". One that contains itself has no such text and becomes the placeholder. */
 export function list_to_texts(items: unknown[], placeholder: string): unknown[] {
   const write = (item: unknown, inside: unknown[]): unknown => {
-    if (!is_list(item)) return item;
-    if (inside.includes(item.list)) throw new RangeError('a list contains itself');
-    return `[${item.list.map((part) => write(part, [...inside, item.list])).join(',')}]`;
+    const list = items_of(item);
+    if (!list) return item;
+    if (inside.includes(list)) throw new RangeError('a list contains itself');
+    return `[${list.map((part) => write(part, [...inside, list])).join(',')}]`;
   };
   return items.map((item) => {
     try {

@@ -59,7 +59,7 @@ test.each([
 test('lists inside a list are written out, one that contains itself is not', () => {
   const endless = { list: [] as unknown[] };
   endless.list.push(1, endless);
-  expect(list_to_texts([1, { list: [2, { list: ['a'] }] }, endless], '[...]')).toEqual([1, '[2,[a]]', '[...]']);
+  expect(list_to_texts([1, { list: [2, ['a']] }, endless], '[...]')).toEqual([1, '[2,[a]]', '[...]']);
 });
 
 test('dropped files are told apart by their last ending', () => {

@@ -131,6 +131,13 @@ test.each([
   expect(calls).toEqual(expected);
 });
 
+test('a new order in a group reaches the stage, also when its record names no scene', async () => {
+  const group = ['theatre', 'groups', MASCOT_GROUP];
+  await co_editor_applies(replaceOp([...group, 'scene'], true, ''));
+  await co_editor_applies(replaceOp([...group, 'actors'], true, [MASCOT]));
+  expect(calls).toContain(`update_actors_order ${SCENE}`);
+});
+
 test('a group is hidden from students with its last actor, and shown with the first', async () => {
   const is_visible = async (editable_in_tuition_mode: boolean) => {
     project_doc_ops.actor.set_actor_props(MASCOT, { editable_in_tuition_mode });

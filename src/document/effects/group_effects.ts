@@ -18,8 +18,12 @@ const group_renamed = record_changed('groups', () => editor_parts.block_referenc
 const members_changed = record_changed('groups', (id, { fromServer }) => {
   const group = group_of(id);
   if (!group) return;
-  if (fromServer) end_scene_drag(group.scene);
-  update_stage_order(group.scene);
+  // Its own field may be empty.
+  const scene_id = Object.values(open_document().theatre.scenes).find((one) => one.group_order.includes(id))?.id;
+  if (scene_id !== undefined) {
+    if (fromServer) end_scene_drag(scene_id);
+    update_stage_order(scene_id);
+  }
   update_group_visibility(id);
 });
 

@@ -1,4 +1,5 @@
 import { download_file } from '#app/utils/files.ts';
+import { list_item_text } from '../list_item_text.ts';
 import { open_document } from '../open_document.ts';
 import { is_identifier_name } from './name_rules.ts';
 import { MAX_NAME_LENGTH } from './unique_names.ts';
@@ -59,7 +60,7 @@ export function export_list_to_txt_by_id(list_id: string | undefined, values: un
 }
 
 /** The byte order mark tells other programs that the file is UTF-8. */
-export const list_file_text = (values: unknown[]) => `\uFEFF${values.join('\n')}`;
+export const list_file_text = (values: unknown[]) => `\uFEFF${values.map(list_item_text).join('\n')}`;
 
 const list_name = (id: string) =>
   open_document().variables[id]?.name ?? open_document().cloud_variables[id]?.name ?? 'default_cloud_variable';

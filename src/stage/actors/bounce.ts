@@ -4,9 +4,13 @@ import type { StageActor } from './stage_actor.ts';
 /** How far inside the edge a bounced actor stands. */
 const GAP = 10;
 
+/** An image that is thin all over has no inner points. */
+const reach_of = (actor: StageActor) =>
+  actor.get_sample_bounds('internal_points') ?? actor.get_sample_bounds('bounds_points');
+
 /** Turns an actor that has reached edges of the view back, and puts it inside them. */
 export function bounce_off_edges(actor: StageActor, view: { width: number; height: number }) {
-  const reach = actor.get_sample_bounds('internal_points');
+  const reach = reach_of(actor);
   if (!reach || !edges_of(actor.get_bounds(), view, 'collision')) return;
   const edges = edges_of(reach, view, 'collision');
   if (!edges) return;
@@ -28,7 +32,7 @@ export function bounce_off_edges(actor: StageActor, view: { width: number; heigh
     actor.set_graph_position(x + before.x - after.x, y + before.y - after.y);
   }
 
-  const { min_x, min_y, max_x, max_y } = actor.get_sample_bounds('internal_points') ?? reach;
+  const { min_x, min_y, max_x, max_y } = reach_of(actor) ?? reach;
   const [right, bottom] = [view.width / 2 - GAP, view.height / 2 - GAP];
   let [dx, dy] = [0, 0];
   if (edges & EdgeFlag.RIGHT) dx = right - max_x;

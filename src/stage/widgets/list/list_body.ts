@@ -1,5 +1,6 @@
 import { CanvasTextMetrics, Container, type FederatedPointerEvent, Graphics, type Text, TextStyle } from 'pixi.js';
 import { clamp } from '#app/utils/numbers.ts';
+import { list_item_text } from '#document/list_item_text.ts';
 import type { Point, Size } from '#document/project_document.ts';
 import { on_press } from '../draggable_widget.ts';
 import { text_style, widget_text } from '../widget_text.ts';
@@ -89,7 +90,7 @@ export class ListBody {
     for (const [i, row] of this.rows.entries()) {
       const index = this.window.first + i;
       row.container.visible = index < count;
-      if (index < count) row.show(index + 1, String(this.values[index]), this.size.width, order_width);
+      if (index < count) row.show(index + 1, list_item_text(this.values[index]), this.size.width, order_width);
     }
     this.blank_text.visible = count === 0;
     this.bar.visible = can_scroll(this.window);
