@@ -64,6 +64,42 @@ test('a drag changes the project once, at its end, and the arrow keys go on from
   expect(opened.problems).toEqual([]);
 });
 
+test('a small actor is moved by each of its corners, also while it has its frame, and a click there opens nothing', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  const shape = () =>
+    page.evaluate(() => {
+      const [record] = Object.values(window.open_document().theatre.actors);
+      return record && { x: record.x, y: record.y, scale: record.scale, rotation: record.rotation };
+    });
+  await page.evaluate(async () => {
+    const { stage, project_doc_ops, open_document } = window;
+    const [record] = Object.values(open_document().theatre.actors);
+    if (!record) throw new Error('There is no actor.');
+    const canvas = Object.assign(document.createElement('canvas'), { width: 40, height: 40 });
+    canvas.getContext('2d')?.fillRect(0, 0, 40, 40);
+    const [style_id, rotate_center] = [record.current_style_id, { x: 0, y: 0 }];
+    await stage.edit_style({ style_id, style_url: canvas.toDataURL(), rotate_center }, record.id);
+    project_doc_ops.actor.set_actor_props(record.id, { x: 0, y: 0, scale: 100 });
+  });
+  let x = 0;
+  for (const [dx, dy] of [
+    [14, 14],
+    [14, -14],
+    [-14, 14],
+    [-14, -14],
+  ] as const) {
+    await page.mouse.click(...at(x + dx, dy));
+    await page.mouse.move(...at(x + dx, dy));
+    await page.mouse.down();
+    await page.mouse.move(...at(x + dx + 10, dy), { steps: 4 });
+    await page.mouse.up();
+    x += 10;
+    await expect.poll(shape).toEqual({ x, y: 0, scale: 100, rotation: 0 });
+  }
+  expect(await page.locator('.context-menu-frame').count()).toBe(0);
+});
+
 test('a click is one however late a busy page hears of its end', async () => {
   await using opened = await open_stage();
   const { page, at } = opened;

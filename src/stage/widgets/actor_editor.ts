@@ -17,6 +17,8 @@ const TOUCH_SIZE = 44;
 /** So small a frame has its buttons beside it. */
 const MIN_FRAME = 56;
 const ACCENT = '#FF7B2E';
+/** An actor of no size at all could not be pulled larger again. */
+const MIN_SCALE = 0.01;
 
 const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y);
 const direction = (from: Point, to: Point) => Math.atan2(to.y - from.y, to.x - from.x);
@@ -46,7 +48,7 @@ export class ActorEditor {
     this.on_drag(this.centre_mark, 'editor_rotation_center:drag_end', (actor) => ({ x, y }) => {
       actor.set_pivot_by_stage_point(x, 0 - y);
     });
-    for (const release of ['mouseup', 'touchend'] as const) this.menu_btn.on(release, () => this.open_menu());
+    this.menu_btn.on('pointertap', () => this.open_menu());
   }
 
   get_target_id() {
@@ -163,9 +165,10 @@ export class ActorEditor {
     this.buttons.visible = this.are_buttons_visible && !this.get_is_in_pivot_mode() && actor.get_visible();
     const [right, bottom] = [width, height].map((side) => Math.max(side, MIN_FRAME * pixel) / 2) as [number, number];
     const place = to_stage({ ...actor.placement, ...actor.get_graph_center(), scale_x: 1, scale_y: 1, pivot: ORIGIN });
-    place_button(this.app, this.rotation_btn, place({ x: -right, y: -bottom }));
-    place_button(this.app, this.menu_btn, place({ x: right, y: -bottom }));
-    place_button(this.app, this.scale_btn, place({ x: right, y: bottom }));
+    const centre = actor.get_graph_center();
+    place_button(this.app, this.rotation_btn, place({ x: -right, y: -bottom }), centre);
+    place_button(this.app, this.menu_btn, place({ x: right, y: -bottom }), centre);
+    place_button(this.app, this.scale_btn, place({ x: right, y: bottom }), centre);
     this.draw_centre_mark(actor.get_graph_position(), pixel);
   }
 
@@ -196,18 +199,23 @@ export function draw_outline(outline: Graphics, width: number, height: number, p
     .stroke({ width: 1.5 * pixel, color: ACCENT });
 }
 
-/** A button stays within reach when its corner is outside the view. */
-export function place_button(app: StageApp, button: Sprite, { x, y }: Point) {
+/**
+ * A button stays within reach when its corner is outside the view. Fingers find it also beside its image, but only on the
+ * side away from the frame's centre: what the frame holds is small at times, and is to be taken itself.
+ */
+export function place_button(app: StageApp, button: Sprite, { x, y }: Point, centre: Point) {
   const pixel = app.get_theatre_panel_scale();
   const [right, bottom] = [app.width, app.height].map((side) => (side - BUTTON_SIZE * pixel) / 2);
   button.position.set(clamp(x, -(right ?? 0), right ?? 0), clamp(y, -(bottom ?? 0), bottom ?? 0));
   button.setSize(BUTTON_SIZE * pixel);
+  const { width, height } = button.texture;
   const side = TOUCH_SIZE / BUTTON_SIZE;
+  const start = (is_after_centre: boolean) => (is_after_centre ? -0.5 : 0.5 - side);
   button.hitArea = new Rectangle(
-    (-side * button.texture.width) / 2,
-    (-side * button.texture.height) / 2,
-    side * button.texture.width,
-    side * button.texture.height,
+    start(x > centre.x) * width,
+    start(y > centre.y) * height,
+    side * width,
+    side * height,
   );
 }
 
@@ -222,7 +230,7 @@ function scale_actor(actor: StageActor, from: Point) {
   const length = Math.max(distance(origin, from), 1);
   return (to: Point) => {
     const factor = distance(origin, to) / length;
-    actor.set_scale(start.x * factor, start.y * factor);
+    actor.set_scale(Math.max(start.x * factor, MIN_SCALE), Math.max(start.y * factor, MIN_SCALE));
   };
 }
 

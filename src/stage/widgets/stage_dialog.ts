@@ -38,7 +38,7 @@ export class StageDialog {
     this.data = data;
     this.printer = new TextPrinter(app.ticker);
     app.root.addChild(this.container);
-    for (const release of ['mouseup', 'touchend'] as const) this.container.on(release, () => this.on_mouse_up());
+    this.container.on('pointertap', () => this.turn_page());
     app.events.add_listener('stage:resize', () => {
       if (this.container.visible) this.layout();
     });
@@ -111,7 +111,7 @@ export class StageDialog {
   }
 
   /** The first click shows the whole page, the next one goes on. */
-  private on_mouse_up() {
+  private turn_page() {
     if (this.is_printing) {
       this.printer.finish();
       return;

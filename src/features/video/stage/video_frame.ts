@@ -71,6 +71,6 @@ export class VideoFrame {
     const { width, height } = video.get_size();
     this.outline.position.set(x, y);
     draw_outline(this.outline.clear(), width, height, app.get_theatre_panel_scale());
-    place_button(app, this.scale_btn, { x: x + width / 2, y: y + height / 2 });
+    place_button(app, this.scale_btn, { x: x + width / 2, y: y + height / 2 }, { x, y });
   };
 }

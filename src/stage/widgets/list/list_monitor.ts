@@ -83,9 +83,7 @@ export class ListMonitor extends DraggableWidget {
         () => events.fire('list_scale_btn:drag_end', { target_id, data: { offset: { ...this.offset } } }),
       ),
     );
-    for (const release of ['mouseup', 'touchend'] as const) {
-      this.export_icon.on(release, () => events.fire('list_export_icon:selected', { target_id, data: undefined }));
-    }
+    this.export_icon.on('pointertap', () => events.fire('list_export_icon:selected', { target_id, data: undefined }));
   }
 
   override get_size(): Size {
