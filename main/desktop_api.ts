@@ -42,6 +42,8 @@ export type FsHelper = {
   clear_path(): void;
   exists(path: string): boolean;
   write_file(path: string, text: string): void;
+  /** Whether somebody else has written a file since it was opened or written here. */
+  has_changed(path: string): boolean;
   get_file_name(): string;
   get_dir_path(): string;
   /** Renames the remembered file in its folder and remembers its new path. Throws when another file has that name. */

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { chmodSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -32,6 +32,30 @@ test('a project is written whole, read back and renamed in its folder', () => {
   expect(files.get_path()).toBe(join(folder, 'other.tpx4'));
   expect(files.read_file(files.get_path())).toBe('{"a":2}');
   expect(readdirSync(folder)).toEqual(['other.tpx4']);
+});
+
+test('a save keeps the rights of a file, and takes the longest name', () => {
+  const files = create_fs_helper();
+  const path = join(folder, `${'长'.repeat(83)}.tpx4`);
+  files.write_file(path, 'old');
+  for (const mode of [0o600, 0o660]) {
+    chmodSync(path, mode);
+    files.write_file(path, 'new');
+    expect(statSync(path).mode & 0o777).toBe(process.platform === 'win32' ? 0o666 : mode);
+  }
+});
+
+test('a file has changed when somebody else has written it since it was opened or saved', () => {
+  const files = create_fs_helper();
+  const path = join(folder, 'game.tpx4');
+  writeFileSync(path, 'opened');
+  files.set_path(path);
+  expect(files.has_changed(path)).toBe(false);
+  writeFileSync(path, 'theirs');
+  expect(files.has_changed(path)).toBe(true);
+  files.write_file(path, 'mine');
+  files.rename_file('match.tpx4');
+  expect(files.has_changed(files.get_path())).toBe(false);
 });
 
 test('a rename never replaces another project', () => {

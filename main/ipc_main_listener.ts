@@ -10,7 +10,6 @@ import { create_fs_helper } from './fs_helper.ts';
 import { PAGE_FOLDER } from './local_files.ts';
 import { EDITOR } from './urls.ts';
 import { has_scheme, is_web_url } from './window_guards.ts';
-import { write_safely } from './write_safely.ts';
 
 const EDITOR_ONLY = 'Only the editor may ask this.';
 
@@ -86,7 +85,7 @@ export function init_ipc_main_listener(window: BrowserWindow, { veto_closing, qu
   handle('download', async ({ name, content }) => {
     const ending = 'project_name' in JSON.parse(content) ? 'tpx4' : 'tpxp4';
     const file_path = await choose_file(window, name, ending);
-    if (file_path) write_safely(file_path, content);
+    if (file_path) files.write_file(file_path, content);
     return { canceled: !file_path, filePath: file_path };
   });
   handle('init_server_socket', controller_server.init_mobile_server_socket);

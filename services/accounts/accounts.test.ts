@@ -56,7 +56,7 @@ test('signing out and resetting the password end sessions; only the new password
 test('a code serves one purpose, once, for five tries and ten minutes', async () => {
   await using services = await start_test_services([]);
   const call = await register(services);
-  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.useFakeTimers({ toFake: ['performance'] });
   const send = async () => (await call('captcha/login/post-process', { phone_number })) as unknown;
   const sign_in = (captcha = services.codes.get(phone_number)) =>
     call('phone/login/post-process', { phone_number, captcha });

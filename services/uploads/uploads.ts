@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { mkdirSync, rmSync } from 'node:fs';
-import { readFile, rename, writeFile } from 'node:fs/promises';
+import { readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { type Database, migrate } from '../database.ts';
@@ -53,8 +53,15 @@ export const uploads: Service = ({ app, db, url, folder, signed_in }) => {
   }
 
   async function store({ name, user_id }: { name: string; user_id: number }, data: Buffer) {
-    await writeFile(join(drafts, name), data, { flush: true });
-    await rename(join(drafts, name), join(files, name));
+    const draft = join(drafts, name);
+    try {
+      await writeFile(draft, data, { flush: true });
+      await rename(draft, join(files, name));
+    } catch (error) {
+      // A full disk is no fuller for the attempt.
+      await rm(draft, { force: true });
+      throw error;
+    }
     db.run('insert into uploads values(?, ?, ?)', [name, user_id, sniff_media_type(data)]);
     return { key: `${FILES}/${name}` };
   }

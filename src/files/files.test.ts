@@ -250,6 +250,24 @@ test.each([
   expect(JSON.parse(files.get('/b.tpx4') ?? '').theatre.timer).toEqual(is_kept ? timer : {});
 });
 
+test.each([
+  ['Cancel', false, 'theirs', undefined],
+  ['Replace it', true, 'mine', undefined],
+  ['Save as new file', true, 'theirs', 'mine'],
+])('a file that was changed elsewhere: "%s"', async (choice, is_saved, old_file, new_file) => {
+  files.delete('/new.tpx4');
+  save_dialog.mockReturnValue('/new.tpx4');
+  await open('/b.tpx4', { ...get_new_project_tpx(), project_name: 'mine' });
+  files.set('/b.tpx4', '{"project_name":"theirs"}');
+  const saving = export_save(true);
+  const find_button = () => [...document.querySelectorAll('button')].find((one) => one.textContent === choice);
+  await vi.waitFor(() => expect(find_button()).toBeDefined());
+  find_button()?.click();
+  expect(await saving).toBe(is_saved);
+  const name_in = (path: string) => (files.has(path) ? JSON.parse(files.get(path) ?? '').project_name : undefined);
+  expect([name_in('/b.tpx4'), name_in('/new.tpx4')]).toEqual([old_file, new_file]);
+});
+
 test('a save that fails is told, and the project stays unsaved', async () => {
   rename('Cat');
   const write = vi.spyOn(window.FS as FsHelper, 'write_file').mockImplementation(() => {

@@ -10,6 +10,7 @@ import { RunType } from '#runtime/control/run_state.ts';
 import { sync_timer_widget } from '#stage/panel/timer_widget_sync.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { running_load } from '../load/running_load.ts';
+import { ask_about_changed_file } from './changed_file_question.ts';
 import { get_save_hash, set_saved_hash } from './saved_mark.ts';
 import { with_resource_data } from './saved_resources.ts';
 import { saves_to_cloud } from './saves_to_cloud.ts';
@@ -40,8 +41,11 @@ export function get_remembered_file() {
 
 /** Gives the path of the file that was written; nothing when the user has chosen none. */
 async function write_on_desktop(path: string | undefined, name: string, content: string) {
-  if (path) {
-    get_fs_helper()?.write_file(path, content);
+  const files = get_fs_helper();
+  const choice = path && files?.has_changed(path) ? await ask_about_changed_file(files.get_file_name()) : 'replace';
+  if (choice === 'cancel') return undefined;
+  if (path && choice === 'replace') {
+    files?.write_file(path, content);
     return path;
   }
   const answer = await get_ipc_renderer()?.invoke('download', { name, content });

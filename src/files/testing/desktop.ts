@@ -26,6 +26,12 @@ export const files = new Map<string, string>();
 export const save_dialog = vi.fn((_name: string): string | undefined => undefined);
 
 let remembered = '';
+/** As this editor has opened or written them last. */
+const known = new Map<string, string | undefined>();
+const write = (path: string, text: string) => {
+  files.set(path, text);
+  known.set(path, text);
+};
 const read = (path: string) => {
   const text = files.get(path);
   if (text === undefined) throw new Error('EISDIR: illegal operation on a directory, read');
@@ -40,19 +46,21 @@ export async function start_offline_desktop() {
   window.FS = {
     set_path(path: string) {
       remembered = path;
+      known.set(path, files.get(path));
     },
     get_path: () => remembered,
     clear_path() {
       remembered = '';
     },
     exists: (path: string) => files.has(path),
-    write_file: (path: string, text: string) => void files.set(path, text),
+    write_file: write,
+    has_changed: (path: string) => files.get(path) !== known.get(path),
     get_file_name: () => remembered.split('/').at(-1),
     read_file: read,
   } as never;
   const download = async ({ name, content }: { name: string; content: string }) => {
     const filePath = save_dialog(name);
-    if (filePath) files.set(filePath, content);
+    if (filePath) write(filePath, content);
     return { canceled: !filePath, filePath };
   };
   window.desktop_shell = {
