@@ -1,3 +1,5 @@
+import { read_svg } from './svg.ts';
+
 const IMAGE_TYPES = ['image/jpg', 'image/jpeg', 'image/png', 'image/gif', 'image/bmp', 'image/svg+xml'];
 const MAX_GIF_SIZE = 10_485_760;
 const MAX_IMAGE_SIZE = 5_242_880;
@@ -13,13 +15,15 @@ export async function load_image(src: string) {
   return image;
 }
 
-async function can_be_shown(file: File) {
-  const url = URL.createObjectURL(file);
+/** The file as browsers can show it. Rejects where they cannot. */
+async function make_showable(file: File) {
+  const text = file.type === 'image/svg+xml' ? await file.text() : '';
+  const source = text && read_svg(text).source;
+  const showable = source === text ? file : new File([source], file.name, { type: file.type });
+  const url = URL.createObjectURL(showable);
   try {
     await load_image(url);
-    return true;
-  } catch {
-    return false;
+    return showable;
   } finally {
     URL.revokeObjectURL(url);
   }
@@ -36,8 +40,14 @@ export async function load_image_files(files: File[]) {
   for (const file of files) {
     if (!IMAGE_TYPES.includes(file.type)) result.has_unsupported_format = true;
     else if (file.size > (is_gif_file(file) ? MAX_GIF_SIZE : MAX_IMAGE_SIZE)) result.has_oversize_img = true;
-    else if (!(await can_be_shown(file))) result.has_failed_load = true;
-    else result.files.push(file);
+    else {
+      try {
+        result.files.push(await make_showable(file));
+      } catch (error) {
+        console.warn(`${file.name} cannot be shown`, error);
+        result.has_failed_load = true;
+      }
+    }
   }
   return result;
 }

@@ -1,5 +1,6 @@
 import { is_cdn_url, to_backup_url } from '#app/config/cdn_hosts.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
+import { read_svg } from '#app/utils/svg.ts';
 import { is_url } from '#app/utils/urls.ts';
 import { offline_material_folder } from './default_resource_images.ts';
 import { fetch_file } from './fetch_file.ts';
@@ -36,8 +37,15 @@ export async function get_checked_image_data_url(url: string): Promise<string> {
   const is_address = is_url(url) || url.includes(offline_material_folder);
   const data_url = is_address ? await fetch_data_url(url) : url;
   if (is_address && !data_url.includes('image')) throw new Error('INVAILD IMAGE URL');
-  await check_image(data_url);
-  return data_url;
+  const showable = data_url.startsWith('data:image/svg') ? await make_showable(data_url) : data_url;
+  await check_image(showable);
+  return showable;
+}
+
+async function make_showable(svg_url: string) {
+  const text = await (await fetch(svg_url)).text();
+  const { source } = read_svg(text);
+  return source === text ? svg_url : read_as_data_url(new Blob([source], { type: 'image/svg+xml' }));
 }
 
 function check_image(url: string) {

@@ -1,10 +1,10 @@
 import { md5 } from 'js-md5';
+import { href_of, SVG_NAMESPACE, XLINK_NAMESPACE } from '#app/utils/svg.ts';
 import { bitmapDataURL } from '../document/bitmaps.ts';
 import { findSelfOrAncestor, rastersIn, strokeBoundsOf, textsIn } from '../document/item_kinds.ts';
 import { isErasedOrClipped, isRasterGroup, visibleOutline } from '../document/raster_group.ts';
 import { limitScale, rasterOver, renderItems } from '../document/render_items.ts';
 import { paper } from '../geometry/paper_scope.ts';
-import { hrefOf, SVG_NAMESPACE, XLINK_NAMESPACE } from './sanitize_svg.ts';
 
 /** Side of an empty frame's image, in stage pixels. */
 const EMPTY_SIZE = 75;
@@ -100,7 +100,7 @@ async function flattenImagesToDefs(group: SVGElement) {
   const defs = createElement('defs', { defsFrom: 'TavlonPainter' });
   const ids = new Set<string>();
   for (const image of group.querySelectorAll('image')) {
-    const href = await bitmapDataURL(hrefOf(image));
+    const href = await bitmapDataURL(href_of(image));
     const id = md5(href);
     const attributes = [...image.attributes].filter(({ localName }) => localName !== 'href');
     const use = createElement('use', Object.fromEntries(attributes.map(({ name, value }) => [name, value])));

@@ -1,3 +1,4 @@
+import { href_of } from '#app/utils/svg.ts';
 import { createContext, decodeImage, encodeCanvas, loadBitmap } from '../document/bitmaps.ts';
 import { createCustomGroup, isCustomGroup, textsIn } from '../document/item_kinds.ts';
 import { createRasterGroup } from '../document/raster_group.ts';
@@ -6,7 +7,7 @@ import { MAX_VIEW_ZONE_SIZE } from '../document/selection.ts';
 import { loadFontsOf } from '../fonts/load_font.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { expandUses, fixSize } from './normalize_svg.ts';
-import { hrefOf, inSandbox, parseSafeSvg } from './sanitize_svg.ts';
+import { inSandbox, parseSafeSvg } from './sanitize_svg.ts';
 import { SvgReader } from './svg_reader.ts';
 
 /** An image as items, in its own pixels. */
@@ -59,7 +60,7 @@ export async function importSvg(text: string, isScene: boolean): Promise<Image> 
 /** A bitmap that cannot be read is left out, as the browser leaves it out. */
 async function loadImages(svg: SVGSVGElement) {
   const images = new Map<string, HTMLImageElement>();
-  const hrefs = new Set([...svg.querySelectorAll('image')].map(hrefOf).filter((href) => href.startsWith('data:')));
+  const hrefs = new Set([...svg.querySelectorAll('image')].map(href_of).filter((href) => href.startsWith('data:')));
   await Promise.allSettled([...hrefs].map(async (href) => images.set(href, await loadBitmap(await blobOf(href)))));
   return images;
 }

@@ -1,4 +1,4 @@
-import { hrefOf, SVG_NAMESPACE } from './sanitize_svg.ts';
+import { href_of, SVG_NAMESPACE } from '#app/utils/svg.ts';
 
 /** `use` elements that refer to each other multiply: a small file could ask for millions of copies. */
 const MAX_COPIED_ELEMENTS = 20_000;
@@ -28,7 +28,7 @@ export function fixSize(svg: SVGSVGElement) {
 export function expandUses(svg: SVGSVGElement) {
   let copied = 0;
   for (let use = svg.querySelector('use'); use; use = svg.querySelector('use')) {
-    const target = svg.getElementById(hrefOf(use).trim().slice(1));
+    const target = svg.getElementById(href_of(use).trim().slice(1));
     if (!target || target.contains(use)) {
       use.remove();
       continue;

@@ -1,6 +1,6 @@
 import { clamp } from '#app/utils/numbers.ts';
+import { href_of } from '#app/utils/svg.ts';
 import { paper } from '../geometry/paper_scope.ts';
-import { hrefOf } from './sanitize_svg.ts';
 
 export const toMatrix = (m: DOMMatrix | null | undefined) =>
   m ? new paper.Matrix(m.a, m.b, m.c, m.d, m.e, m.f) : new paper.Matrix();
@@ -55,7 +55,7 @@ function readColor(node: SVGGraphicsElement, value: string, opacity: number): pa
 function readGradient(node: SVGGraphicsElement, gradient: Element, opacity: number) {
   // A gradient takes what it lacks from the one it refers to.
   const chain = new Set([gradient]);
-  for (const link of chain) chain.add(link.ownerDocument.getElementById(hrefOf(link).slice(1)) ?? link);
+  for (const link of chain) chain.add(link.ownerDocument.getElementById(href_of(link).slice(1)) ?? link);
   const owner = (name: string) => [...chain].find((link) => link.hasAttribute(name)) as SVGGradientElement | undefined;
 
   const stopNodes = [...chain].map((link) => [...link.querySelectorAll('stop')]).find((list) => list.length > 0) ?? [];

@@ -1,20 +1,12 @@
-export const SVG_NAMESPACE = 'http://www.w3.org/2000/svg';
-export const XLINK_NAMESPACE = 'http://www.w3.org/1999/xlink';
+import { read_svg, SVG_NAMESPACE } from '#app/utils/svg.ts';
 
 const ACTIVE_ELEMENTS = /^(script|foreignObject|animate\w*|set|discard|handler|listener)$/i;
 const OUTSIDE_CSS = /@import[^;]*;?|url\((?!\s*['"]?(?:#|data:))[^)]*\)/gi;
 
-export const hrefOf = (node: Element) =>
-  node.getAttribute('href') ?? node.getAttributeNS(XLINK_NAMESPACE, 'href') ?? '';
-
 /** Reads an SVG and drops all that could run or fetch something. Throws when the text is not an SVG. */
 export function parseSafeSvg(text: string): SVGSVGElement {
-  const parse = (source: string) => new DOMParser().parseFromString(source, 'image/svg+xml');
-  let parsed = parse(text);
-  // Old programs leave the namespace out.
-  if (!parsed.documentElement.namespaceURI) parsed = parse(text.replace(/<svg\b/, `<svg xmlns="${SVG_NAMESPACE}"`));
-  const root = parsed.documentElement;
-  if (!(root instanceof SVGSVGElement) || parsed.querySelector('parsererror')) throw new Error('This is not an SVG.');
+  const { root } = read_svg(text);
+  if (!(root instanceof SVGSVGElement) || root.querySelector('parsererror')) throw new Error('This is not an SVG.');
   for (const node of [root, ...root.querySelectorAll('*')]) {
     if (node.namespaceURI !== SVG_NAMESPACE || ACTIVE_ELEMENTS.test(node.localName)) {
       node.remove();

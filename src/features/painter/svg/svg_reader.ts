@@ -1,3 +1,4 @@
+import { href_of } from '#app/utils/svg.ts';
 import { createCustomGroup, createPointTextGroup } from '../document/item_kinds.ts';
 import { createRasterGroup } from '../document/raster_group.ts';
 import { limitScale, rasterOver, renderItems } from '../document/render_items.ts';
@@ -6,7 +7,6 @@ import { transformWithStrokes } from '../document/transform_items.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { asPath, type VectorItem } from '../geometry/path_operations.ts';
 import { boxMatrix, listMatrix, readPaint, referenced, toMatrix } from './read_paint.ts';
-import { hrefOf } from './sanitize_svg.ts';
 
 const CONTAINERS = ['svg', 'g', 'a', 'switch'];
 /** Bitmap pixels per pixel of the SVG, for a group that becomes a bitmap. */
@@ -111,7 +111,7 @@ export class SvgReader {
   }
 
   private readImage(node: SVGImageElement): paper.Item[] {
-    const image = this.images.get(hrefOf(node));
+    const image = this.images.get(href_of(node));
     if (!image) return [];
     const raster = new paper.Raster(image);
     const width = node.hasAttribute('width') ? node.width.baseVal.value : raster.width;
