@@ -40,15 +40,17 @@ export function add_copy_of_actor(id: string) {
   copy_actor(id).catch(tell_failed_upload);
 }
 
+/** Whether a drawing of the user's own would be lost with an actor or a background. */
+const is_drawn = ({ styles }: { styles: string[] }) =>
+  styles.some((id) => open_document().theatre.styles[id]?.rotate_center_painter);
+
 /** Removes an actor; one with scripts or drawings of the user's own only when the user is sure. */
 export function remove_actor(id: string) {
-  const { actors, styles } = open_document().theatre;
-  const actor = actors[id];
+  const actor = open_document().theatre.actors[id];
   if (!actor || is_refused(id)) return;
   project_doc_ops.user.set_user_state(CollElementType.Entity, app_store.get_state().theatre_state.current_entity);
   const has_blocks = Object.keys(actor.block_data_json.blocks).length > 0;
-  const is_drawn = actor.styles.some((style_id) => styles[style_id]?.rotate_center_painter);
-  if (!has_blocks && !is_drawn) {
+  if (!has_blocks && !is_drawn(actor)) {
     delete_now(id);
     return;
   }
@@ -77,8 +79,17 @@ function delete_now(id: string) {
   remove_unless_in_use(CollElementType.Entity, id, () => is_refused(id) || delete_actor(id));
 }
 
-/** A scene keeps at least an empty background. */
+/** A scene keeps at least an empty background. One of the user's own goes only when the user is sure. */
 export function remove_background(scene_id: string) {
-  const remove = () => reset_scene_background(scene_id).catch(tell_failed_upload);
-  stop_then(() => remove_unless_in_use(CollElementType.Entity, scene_id, remove));
+  const reset = () => reset_scene_background(scene_id).catch(tell_failed_upload);
+  const remove = () => stop_then(() => remove_unless_in_use(CollElementType.Entity, scene_id, reset));
+  const scene = open_document().theatre.scenes[scene_id];
+  if (!scene || !is_drawn(scene)) return remove();
+  ask_before_removal({
+    intl_title: get_intl().formatMessage({ id: 'sprites/delete_background_title' }),
+    disable_close_btn: true,
+    remove: { text: 'sprites/delete/delete' },
+    keep: { text: 'sprites/delete/cancel' },
+    on_remove: remove,
+  });
 }
