@@ -23,6 +23,12 @@ export class FloatLayer {
     this.paint(new Path2D(shape), paint, this.pixel);
   }
 
+  /** In the theme's colour. A white rim shows it on a drawing of the same colour. */
+  outline(shape: Path2D | string, width = 1) {
+    this.draw(shape, { stroke: 'white', width: width + 2 });
+    this.draw(shape, { stroke: this.color, width });
+  }
+
   /** `pathData` is in screen pixels around the point. */
   mark(pathData: string, at: XY, angle: number, paint: Paint) {
     this.onScreen(at, angle, () => this.paint(new Path2D(pathData), paint, 1));
@@ -30,10 +36,6 @@ export class FloatLayer {
 
   disc(at: XY, radius: number, paint: Paint) {
     this.mark(`M${-radius} 0a1 1 0 0 0 ${2 * radius} 0a1 1 0 0 0 ${-2 * radius} 0z`, at, 0, paint);
-  }
-
-  line(from: XY, to: XY, paint: Paint) {
-    this.draw(`M${from.x} ${from.y}L${to.x} ${to.y}`, paint);
   }
 
   label(text: string, at: XY, align: 'center' | 'left') {

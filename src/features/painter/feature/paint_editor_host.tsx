@@ -41,8 +41,10 @@ async function screenshot_without(actor_id: string) {
   }
 }
 
-function leave(is_saved: boolean) {
+/** The recent colours outlast a drawing that is given up. */
+function leave(is_saved: boolean, colors: string[]) {
   report_painter_action('leave', is_saved);
+  app_store.dispatch(action_set_painter_color_state(colors));
   app_store.dispatch(close_painter());
 }
 
@@ -55,8 +57,7 @@ async function take_result(given: PainterData, pending: Promise<PainterData>) {
     if (actors[result.current_entity_id] ?? scenes[result.current_entity_id])
       await apply_painter_result(result, given.painter_styles);
     else await add_actor_from_painter(result);
-    app_store.dispatch(action_set_painter_color_state(result.color));
-    leave(true);
+    leave(true, result.color);
   } catch (error) {
     console.error(error);
     show_error_toast('bad_network_notice');
@@ -78,7 +79,7 @@ export function PaintEditorHost() {
       data={data}
       entrance={entrance}
       materialData={material_data}
-      onClose={() => after_draft_question(() => leave(false))}
+      onClose={(colors) => after_draft_question(() => leave(false, colors))}
       onExport={(result) => take_result(data, result)}
       openMaterialDialog={open_library}
       screenshot={() => screenshot_without(data.current_entity_id)}

@@ -19,9 +19,11 @@ import { bringIntoView } from './view.ts';
 
 export const IMPORT_TYPES = ['image/png', 'image/jpeg', 'image/jpg', 'image/svg+xml'];
 
-/** An image comes in as large as it would be on the stage. */
-const placeInView = (image: Image) =>
-  placeImage(image, project.view.center, limitScale(project.stageRatio, image.area, MAX_VIEW_ZONE_SIZE));
+/** An image comes in as large as it would be on the stage. The page around clip art may be far larger than the art. */
+function placeInView({ items, area }: Image) {
+  const scale = limitScale(project.stageRatio, area, MAX_VIEW_ZONE_SIZE);
+  return placeImage({ items, area: strokeBoundsOf(items) ?? area }, project.view.center, scale);
+}
 
 function addImages(images: Image[]) {
   const items = images.flatMap(placeInView);

@@ -22,9 +22,9 @@ export function fitView() {
   resetView();
 }
 
-/** Zooms out until an area is in sight, between the tools and the colours. */
+/** Zooms out until an area around the view's centre is in sight with its handles, between the tools and the colours. */
 export function bringIntoView({ width, height }: paper.Rectangle) {
-  const room = project.view.viewSize.subtract([160, 72]);
+  const room = project.view.viewSize.subtract([160, 100]);
   const zoom = Math.min(room.width / width, room.height / height);
   if (zoom < project.view.zoom) setViewZoom(Math.floor((zoom / project.recommendZoom) * 100));
 }

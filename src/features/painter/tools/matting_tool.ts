@@ -96,7 +96,7 @@ export class MattingTool implements Tool {
   }
 
   drawFloatLayer(layer: FloatLayer) {
-    if (this.history) layer.draw(this.history.outline.pathData, { stroke: layer.color, width: 1.5 });
+    if (this.history) layer.outline(this.history.outline.pathData, 1.5);
   }
 }
 

@@ -141,8 +141,7 @@ export class SelectTool implements Tool {
     else if (pointer && !this.hovered && isOnBackground(pointer))
       layer.draw(stage, { stroke: '#87ceeb80', width: 1.5 });
     const { item, outline } = this.hovered ?? {};
-    if (outline && item?.isInserted() && !selectedItems?.items.includes(item))
-      layer.draw(outline, { stroke: layer.color });
+    if (outline && item?.isInserted() && !selectedItems?.items.includes(item)) layer.outline(outline);
     if (this.enclosure) layer.draw(this.enclosure.pathData, { stroke: 'grey', dash: 3 });
     if (selectedItems) this.drawSelection(layer, selectedItems, pointer);
   }
@@ -152,8 +151,9 @@ export class SelectTool implements Tool {
     const { mode } = this;
     const line = { stroke: layer.color, width: 2 };
     const above = (pixels: number) => frame.pointAt({ x: 0, y: -1 }, { x: 0, y: -pixels * layer.pixel });
-    layer.draw(frame.toPath().pathData, line);
-    if (!mode) layer.line(above(0), above(ROTATE_DISTANCE), line);
+    const [from, to] = [above(0), above(ROTATE_DISTANCE)];
+    const stem = mode ? '' : `M${from.x} ${from.y}L${to.x} ${to.y}`;
+    layer.outline(frame.toPath().pathData + stem, 2);
     for (const handle of mode === 'move' ? [] : this.handles(selection)) {
       const { kind, point } = handle;
       if (kind === 'scale') layer.disc(point, 4, { ...line, fill: 'white' });
@@ -164,7 +164,8 @@ export class SelectTool implements Tool {
         layer.mark(ROTATE_GLYPH, point, frame.angle, { ...line, width: 1.6 });
       } else {
         layer.disc(point, BUTTON_RADIUS, { fill: CLOSE_HANDLE_COLOR });
-        layer.mark(CLOSE_GLYPH, point, frame.angle, { ...line, stroke: 'white' });
+        // Turned with the frame, it would read as a plus.
+        layer.mark(CLOSE_GLYPH, point, 0, { ...line, stroke: 'white' });
       }
     }
     if (mode === 'rotate') layer.label(angleText(frame.angle), above(2 * ROTATE_DISTANCE), 'center');

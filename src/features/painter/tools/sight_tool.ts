@@ -34,7 +34,7 @@ export class SightTool implements Tool {
   drawFloatLayer(layer: FloatLayer, pointer: paper.Point | undefined) {
     const { center } = this;
     const { left, top, right, bottom } = project.view.bounds;
-    layer.draw(`M${left} ${center.y}H${right}M${center.x} ${top}V${bottom}`, { stroke: layer.color });
+    layer.outline(`M${left} ${center.y}H${right}M${center.x} ${top}V${bottom}`);
     drawRing(layer, center);
     if (pointer) drawRing(layer, pointer, 5);
   }

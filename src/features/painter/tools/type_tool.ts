@@ -96,7 +96,7 @@ export class TypeTool implements Tool {
     if (!text) return;
     const frame = new paper.Path.Rectangle(this.placeElement(text).expand(8, 4));
     frame.transform(text.matrix);
-    layer.draw(frame.pathData, { stroke: layer.color, width: 2 });
+    layer.outline(frame.pathData, 2);
   }
 
   /** Gives the area of the lines, in the text's own coordinates. */

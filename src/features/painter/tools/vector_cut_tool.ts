@@ -65,7 +65,7 @@ export class VectorCutTool implements Tool {
 
   drawFloatLayer(layer: FloatLayer, pointer: paper.Point | undefined) {
     // Two items of one colour would not show where they can be cut.
-    for (const { area } of this.regions) layer.draw(area.pathData, { stroke: layer.color });
+    for (const { area } of this.regions) layer.outline(area.pathData);
     const region = this.regionAt(pointer);
     if (region) layer.draw(region.area.pathData, { fill: hatching(layer), stroke: layer.color, width: 2 });
   }

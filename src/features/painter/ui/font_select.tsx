@@ -42,7 +42,7 @@ export function FontSelect({ texts }: { texts: paper.PointText[] }) {
       await loadFont(font, texts.map(({ content }) => content).join(''));
       if (lastChosen.current === font) setSelectedItemsFontFamily(font);
     } catch {
-      showToast(`${font.title}字体下载超时，请检测网络后重试哦~`);
+      showToast(painter_text('painter/error/bad_network'));
     }
     setLoading((fonts) => fonts.filter((other) => other !== font));
   };
