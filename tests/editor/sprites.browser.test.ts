@@ -168,6 +168,11 @@ const evil_drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="90" height=
   <foreignObject width="90" height="60"><img xmlns="http://www.w3.org/1999/xhtml" src="/works/evil" onerror="document.title='evil'"/></foreignObject>
 </svg>`;
 
+const repeated = (_: unknown, level: number) => `<g id="g${level}">${`<use href="#g${level - 1}"/>`.repeat(10)}</g>`;
+/** Every browser would hang on it. */
+const endless_drawing = `<svg xmlns="http://www.w3.org/2000/svg"><path id="g0" d="M0 0h9v9z"/>
+  ${Array.from({ length: 12 }, repeated).slice(1).join('')}</svg>`;
+
 async function upload(page: Page, files: Record<string, Buffer>) {
   const chooser = page.waitForEvent('filechooser');
   await button(page, 'Add sprites').click();
@@ -194,19 +199,23 @@ test('images of one file or many become actors: large ones smaller, animations w
     'hill.png': make_png(5000, 3000),
     'broken.png': Buffer.from('no image'),
     'walk.gif': make_gif(40, 30, 12),
+    'endless.svg': Buffer.from(endless_drawing),
+    'old.svg': Buffer.from('<svg width="90" height="60"><path d="M0 0h90v60z"/></svg>'),
     'drawing.svg': Buffer.from(evil_drawing),
   });
   await notice(page, 'Upload failed, file error');
   await notice(page, 'Optimized the image to fit the size.');
   await card(page, 'drawing').waitFor();
-  expect(await read_groups(page)).toEqual(['drawing', 'walk', 'hill', 'Velmora_Jump_Jump']);
+  expect(await read_groups(page)).toEqual(['drawing', 'old', 'walk', 'hill', 'Velmora_Jump_Jump']);
   expect(await get_size('hill')).toEqual([2048, 1229]);
   expect(await get_size('walk')).toEqual([40, 30]);
   expect(await get_size('drawing')).toEqual([90, 60]);
+  expect(await get_size('old')).toEqual([90, 60]);
   const frames = await read_project(page, ({ theatre }) =>
-    Object.values(theatre.actors).map(({ name, styles }) => `${name} ${styles.length}`),
+    Object.values(theatre.actors).map(({ name, styles, scale }) => `${name} ${styles.length} ${scale}`),
   );
-  expect(frames).toContain('walk 12');
+  expect(frames).toContain('walk 12 100');
+  expect(frames).toContain('hill 1 30');
   expect(await page.title()).toBe(title);
   expect(services.received.filter(({ path }) => path.includes('evil'))).toEqual([]);
 

@@ -7,6 +7,7 @@ import { open_project_signal } from '../project_info.ts';
 import type { StyleSummary } from '../theatre/theatre_records.ts';
 import { insert_styles, load_copied_procedures } from './copied_records.ts';
 import { unique_actor_name } from './entity_names.ts';
+import { free_place } from './free_place.ts';
 import { delete_group, get_actor_group } from './groups.ts';
 import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
 import { frames_of_material, type LibraryItem } from './material_frames.ts';
@@ -42,14 +43,15 @@ export async function add_actor_with_frames(actor: ActorRecord, frames: Frame[])
 export async function add_actor_from_material(item: LibraryItem, scene: string) {
   const { name, frames } = frames_of_material(item);
   await add_actor_with_frames(
-    new_actor_record({ name, actors_styles: [], scene }),
+    new_actor_record({ name, actors_styles: [], scene, ...free_place(scene) }),
     frames.map((frame) => ({ style: new_style_record(frame.name), url: frame.url })),
   );
 }
 
-export async function add_actor_from_images(urls: string[], name: string, scene: string) {
+/** `scale` is in percent. */
+export async function add_actor_from_images(urls: string[], name: string, scene: string, scale = 100) {
   await add_actor_with_frames(
-    new_actor_record({ name, actors_styles: [], scene }),
+    new_actor_record({ name, actors_styles: [], scene, scale, ...free_place(scene) }),
     urls.map((url) => ({ style: new_style_record(name), url })),
   );
 }

@@ -91,6 +91,14 @@ describe('actors', () => {
     expect(select_entity_by_id).toHaveBeenLastCalledWith(added);
   });
 
+  test('that are added one after the other stand beside each other', async () => {
+    for (const name of 'abcdefghijk') await add_actor(name);
+    const { [MASCOT]: _, ...added } = theatre().actors;
+    const places = Object.values(added).map(({ x, y }) => `${x} ${y}`);
+    expect(places.slice(0, 4)).toEqual(['0 0', '180 0', '-180 0', '0 -200']);
+    expect(new Set(places).size).toBe(11);
+  });
+
   test('that load side by side get names of their own, and leave the scene alone that the user has gone to', async () => {
     const adding = [
       add_actor_from_images([image('a')], 'Cat', SCENE),

@@ -2,7 +2,7 @@ import { decompressFrames, parseGIF } from 'gifuct-js';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { notice } from '../../support/browser.ts';
-import { open_editor } from '../../support/editor.ts';
+import { open_editor, save_to_local } from '../../support/editor.ts';
 import {
   confirm,
   confirm_changes,
@@ -210,7 +210,8 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
     undefined,
   ]);
 
-  // The older painter's marks: a stroke has its own width again, and a clipped group becomes a bitmap.
+  // The older painter's marks: a stroke has its own width again, and a clipped group becomes a bitmap. The drawing,
+  // which leaves the lower part of its page empty, comes into the middle.
   await import_file(
     page,
     'image/svg+xml',
@@ -221,8 +222,8 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
   );
   const converted = await drawn_svg(page);
   const older = await read_pixels(page, `data:image/svg+xml;base64,${btoa(converted)}`, [
-    [30, 43],
-    [10, 10],
+    [30, 63],
+    [10, 30],
     [30, 10],
   ]);
   expect([count(converted, 'image'), ...older.pixels]).toEqual([
@@ -245,6 +246,14 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
 test('a drawing is given up only when the child says so, and a group is still one when it is opened again', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;
+  await paint_new_sprite(page);
+  await painter_button(page, 'Pen').click();
+  await drag(page, [0, 0]);
+  await painter_button(page, 'Close').click();
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await page.locator('.painter').waitFor({ state: 'detached' });
+  expect((await save_to_local(page)).painter.color).toHaveLength(1);
+
   await paint_new_sprite(page);
   await painter_button(page, 'Figure').click();
   for (const name of ['Figure 1', 'Figure 3']) await painter_button(page, name).click();
