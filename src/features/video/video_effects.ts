@@ -49,7 +49,7 @@ const field_changed: EffectCallback = ({ path }) =>
     app_store.dispatch(action_add_video({ video: { ...video } }));
   });
 
-const FIELDS = ['name', 'visible', 'x', 'y', 'scale', 'sound_url', 'img_array', 'json_array'];
+const FIELDS = ['name', 'url', 'visible', 'x', 'y', 'scale', 'sound_url', 'img_array', 'json_array'];
 
 export const video_effects: EffectTable = {
   pick: { 'theatre/videos/:id': on_removal(video_removed) },

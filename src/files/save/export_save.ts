@@ -12,7 +12,7 @@ import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { running_load } from '../load/running_load.ts';
 import { ask_about_changed_file } from './changed_file_question.ts';
 import { get_save_hash, set_saved_hash } from './saved_mark.ts';
-import { with_resource_data } from './saved_resources.ts';
+import { names_of_missing, with_resource_data } from './saved_resources.ts';
 import { saves_to_cloud } from './saves_to_cloud.ts';
 
 /** A running program decides itself whether its timer shows. */
@@ -27,9 +27,10 @@ function with_table_as_url(model: unknown) {
   return { ...saved, data_url: `data:application/json,${encodeURIComponent(JSON.stringify(data_state.data))}` };
 }
 
-async function build_text() {
+async function build_file() {
   const tpx = await with_resource_data(generate_tpx());
-  return JSON.stringify({ ...tpx, ai_lab: map_values(tpx.ai_lab, with_table_as_url) });
+  const content = JSON.stringify({ ...tpx, ai_lab: map_values(tpx.ai_lab, with_table_as_url) });
+  return { content, missing: names_of_missing(tpx) };
 }
 
 /** The file that the open project was read from or written to, if it is still there and of the present format. */
@@ -75,7 +76,7 @@ async function save(resave: boolean, with_toast: boolean) {
     const [project, hash] = [open_project_signal(), get_save_hash()];
     const { work_name } = app_store.get_state().project_state;
     const path = resave ? get_remembered_file() : undefined;
-    const content = await build_text();
+    const { content, missing } = await build_file();
     const written = is_desktop_app()
       ? await write_on_desktop(path, work_name, content)
       : write_in_browser(work_name, content);
@@ -87,6 +88,10 @@ async function save(resave: boolean, with_toast: boolean) {
       app_store.dispatch(
         show_toast({ content: 'project/client/success_save_to_local', content_value, type: 'success' }),
       );
+    }
+    if (missing.length > 0) {
+      const content_value = { names: missing.join(', ') };
+      app_store.dispatch(show_toast({ content: 'project/client/missing_in_file', content_value, type: 'notice' }));
     }
     return true;
   } catch (error) {

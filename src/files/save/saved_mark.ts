@@ -20,8 +20,13 @@ function digest(record: object) {
 export function get_save_hash() {
   const snapshot = build_save_snapshot();
   if (!snapshot) return '';
-  const { scenes, actors, ...theatre } = snapshot.theatre;
-  const entities = { scenes: map_values(scenes, digest), actors: map_values(actors, digest) };
+  const { scenes, actors, videos, ...theatre } = snapshot.theatre;
+  // A file of this computer may hold a whole clip.
+  const entities = {
+    scenes: map_values(scenes, digest),
+    actors: map_values(actors, digest),
+    videos: map_values(videos, digest),
+  };
   return md5(JSON.stringify({ ...snapshot, theatre: { ...theatre, ...entities } }));
 }
 

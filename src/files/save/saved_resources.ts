@@ -6,7 +6,7 @@ import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { get_style_url } from '#assets/resources/style_url_registry.ts';
 import type { CompiledDocument, PackageDocument } from '#document/builders/saved_forms.ts';
 import { open_document } from '#document/open_document.ts';
-import type { ProjectDocument } from '#document/project_document.ts';
+import type { ProjectDocument, VideoEntry } from '#document/project_document.ts';
 
 /** Saving does not wait longer for data that the project has never had on this computer. */
 const FETCH_TIME = 3000;
@@ -36,7 +36,15 @@ async function cached_sound(id: string) {
   }
 }
 
-/** Puts every image and sound into a built document, so that it opens without a network. */
+async function with_clips(videos: Record<string, VideoEntry>) {
+  const clips = Object.values(videos).map(async (video) => ({
+    ...video,
+    url: (await fetch_data(video.url)) || video.url,
+  }));
+  return Object.fromEntries((await Promise.all(clips)).map((video) => [video.id, video]));
+}
+
+/** Puts every image, sound and video into a built document, so that it opens without a network. */
 export async function with_resource_data<D extends ProjectDocument | CompiledDocument | PackageDocument>(
   tpx: D,
 ): Promise<D> {
@@ -54,9 +62,16 @@ export async function with_resource_data<D extends ProjectDocument | CompiledDoc
       ),
     ) as Record<string, R>;
   // All are looked up at once: the project may give way to another while some are still on their way.
-  const [styles, sounds] = await Promise.all([
+  const [styles, sounds, videos] = await Promise.all([
     fill(tpx.theatre.styles, (id) => addresses_of(theatre.styles[id], get_style_url(id))),
     fill(tpx.audio, async (id) => addresses_of(audio[id], get_audio_url(id), await cached_sound(id))),
+    'videos' in tpx.theatre ? with_clips(tpx.theatre.videos) : undefined,
   ]);
-  return { ...tpx, theatre: { ...tpx.theatre, styles }, audio: sounds };
+  return { ...tpx, theatre: { ...tpx.theatre, styles, ...(videos && { videos }) }, audio: sounds };
 }
+
+/** The names of what a document still has only on a server. */
+export const names_of_missing = ({ theatre, audio }: ProjectDocument) =>
+  [theatre.styles, theatre.videos, audio]
+    .flatMap((records): { name: string; url: string }[] => Object.values(records))
+    .flatMap(({ name, url }) => (is_url(url) ? name : []));

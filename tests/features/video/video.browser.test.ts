@@ -62,6 +62,7 @@ test('a clip is checked, uploaded, converted for phones, and placed on the stage
   const near = (value: number) => expect.closeTo(value, -1);
   expect(video).toMatchObject({ name: 'myholidayclip', x: near(100), y: near(-200), width: near(160) });
   const download = async (url: unknown) => Buffer.from(await (await fetch(String(url))).arrayBuffer());
+  expect(video?.url).toMatch(/^data:video/);
   expect(await download(video?.url)).toEqual(clip('green_then_red'));
   expect((await download(video?.sound_url)).length / 5).toBeCloseTo(48_000 / 8, -3);
   const { frames, meta } = JSON.parse(String(await download(video?.json_array?.[0])));
@@ -71,6 +72,25 @@ test('a clip is checked, uploaded, converted for phones, and placed on the stage
   const is_red = ({ frame }: { frame: Point }) => Number(data[((frame.y + 120) * width + frame.x + 160) * 4]) > 128;
   expect(Object.values<{ frame: Point }>(frames).findIndex(is_red)).toBe(20);
   expect(problems).toEqual([]);
+});
+
+test('a clip that came in a file is uploaded once, with the first save to the cloud', async () => {
+  const url = `data:video/mp4;base64,${clip('silent').toString('base64')}`;
+  await using opened = await open_signed_in(() => video_project([], { url }));
+  const { page, services } = opened;
+  const save = async () => {
+    const saved = page.waitForResponse((response) => response.url().endsWith('/tavlon/r2/work') && response.ok());
+    await button(page, 'Save').click();
+    const { work_url } = (await saved).request().postDataJSON();
+    const { theatre } = await (await fetch(work_url)).json();
+    return theatre.videos.v.url;
+  };
+  const stored = await save();
+  expect(stored.startsWith(services.url)).toBe(true);
+  await notice(page, 'Saved to the cloud');
+  await page.getByRole('treeitem', { name: 'Video' }).click();
+  await button(page, 'Hide: clip').click();
+  expect(await save()).toBe(stored);
 });
 
 test('a conversion that fails, or whose clip is deleted, ends and lets the project be saved', async () => {

@@ -2,16 +2,19 @@ import { is_signed_out, SignedOut } from '#app/ask_to_sign_in.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
+import { is_data_url } from '#app/utils/urls.ts';
 import { UploadCode } from '#assets/resources/cdn_upload_constants.ts';
 import type { CdnUploadOptions, Uploadable } from '#assets/resources/cdn_uploader.ts';
 import { clear_pending_resources, get_pending_resources } from '#assets/resources/pending_resources.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { generate_preview } from '#document/builders/generate_preview.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import {
   collect_style_uploads,
   note_uploaded_style,
   restore_style_cdn_urls,
 } from '#document/entities/style_uploads.ts';
+import { open_document } from '#document/open_document.ts';
 import type { AudioRecord, ProjectDocument, StyleRecord } from '#document/project_document.ts';
 import {
   collect_sounds_to_upload,
@@ -27,6 +30,7 @@ type WithResources = { theatre: { styles: Record<string, StyleRecord> }; audio: 
 type SaveResource = { id: string; base64: string; type: 'style' | 'audio' };
 
 const UPLOAD_TIMEOUT = 20_000;
+const CLIP_UPLOAD_TIMEOUT = 180_000;
 
 /** Rejects unless every item got a URL: the uploader answers with none once the user is signed out. */
 export async function upload_all(items: Uploadable[], options: CdnUploadOptions) {
@@ -68,6 +72,18 @@ export async function upload_save_resources(
     resources.map(({ base64 }) => base64),
     options,
   );
+}
+
+/** A clip that came in a file of this computer gets a URL, as one that is chosen does. */
+export async function upload_embedded_clips(signal: AbortSignal) {
+  const clips = Object.values(open_document().theatre.videos).filter(({ url }) => is_data_url(url));
+  for (const { id, url } of clips) {
+    const file = await (await fetch(url)).blob();
+    const options = { bucket: 'static', file_type: file.type, timeout: CLIP_UPLOAD_TIMEOUT, signal } as const;
+    const uploaded = await upload_one(file, options);
+    if (!signal.aborted && open_document().theatre.videos[id]?.url === url)
+      project_doc_ops.video.set_video_props(id, { url: uploaded });
+  }
 }
 
 export async function upload_ai_lab_data({ ai_lab = {} }: Pick<ProjectDocument, 'ai_lab'>, signal?: AbortSignal) {

@@ -73,6 +73,8 @@ async function upload_and_store(request: SaveRequest, project: AbortSignal, canc
   const uploads = AbortSignal.any([project, cancelled]);
   await forget_lost_uploads();
   check_still_open(project);
+  await steps.upload_embedded_clips(uploads);
+  check_still_open(project);
   const snapshot = take_snapshot(request.is_save_as);
   const { tpx } = snapshot;
   const { is_coll_work, role } = app_store.get_state().project_state;
