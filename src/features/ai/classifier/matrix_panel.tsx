@@ -8,7 +8,7 @@ import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import { read_sheet } from '../data/read_sheet.ts';
+import { ask_sheet_worker } from '../data/ask_sheet_worker.ts';
 import { PanelHeader } from '../widgets/panel_header.tsx';
 import { matrix_manager } from './matrix_manager.ts';
 import { shared_matrices } from './shared_matrices.ts';
@@ -25,7 +25,7 @@ const refuse = (reason: 'format_error' | 'file_error') =>
 async function add_matrix([file]: File[]) {
   if (!file) return;
   if (!/\.xlsx?$/.test(file.name)) return refuse('format_error');
-  const sheet = await read_sheet(file).catch(() => refuse('file_error'));
+  const sheet = await ask_sheet_worker(file, 'sheet').catch(() => refuse('file_error'));
   if (!sheet) return;
   matrix_manager.add_file(file.name, sheet);
   shared_matrices.share();

@@ -1,8 +1,9 @@
 import { utils, write } from '@e965/xlsx';
 import { expect, test } from 'vitest';
+import { keep_number_signs, number_in_text } from './number_text.ts';
 import { point_sets } from './point_sets.ts';
 import { read_sheet } from './read_sheet.ts';
-import { sheet_to_arr } from './sheet.ts';
+import { sheet_to_arr, TableTooLarge } from './sheet.ts';
 
 test.each([
   ['up_down', [20, 20], [5.15, 45.05], [2.55, 23.05]],
@@ -16,29 +17,91 @@ test.each([
   expect([0, 1].map((feature) => [Math.min(...values(feature)), Math.max(...values(feature))])).toEqual(ranges);
 });
 
+test.each([
+  ['4kg', 4],
+  ['-3,5 °C', -3.5],
+  ['1,234', 1234],
+  ['0,123', 0.123],
+  ['1 234 567', 1234567],
+  ['1.234,5', 1234.5],
+  ['1,234.5', 1234.5],
+  ['1.234', 1.234],
+  ['1e5', 100_000],
+  ['2016-05-23', Number.NaN],
+  ['about 5', Number.NaN],
+])('"%s" counts as %d', (text, number) => expect(number_in_text(text)).toBe(number));
+
+test.each([
+  ['a1b-2.5', '1-2.5'],
+  ['３,', '3.'],
+  ['-3,5', '-3.5'],
+  ['1,234', '1234'],
+  ['1e5', '1e5'],
+  ['2 metres', '2'],
+])('typed where a number is wanted, "%s" becomes "%s"', (typed, kept) => expect(keep_number_signs(typed)).toBe(kept));
+
+/** With a formula's error, a date and a truth value in its last row. */
 function workbook(bookType: 'xlsx' | 'xls') {
-  const sheet = utils.sheet_add_aoa({}, [['4kg', '猫'], [2.5]], { origin: 'B2' });
+  const day = { t: 'd', v: new Date(Date.UTC(2016, 4, 23)), z: 'm/d/yy' };
+  const rows = [['4kg', '猫'], [2.5], [{ t: 'e', v: 42 }, day], [true, 'x']];
+  const sheet = utils.sheet_add_aoa({}, rows, { origin: 'B2', UTC: true });
   return write(utils.book_new(sheet), { type: 'array', bookType }) as ArrayBuffer;
 }
 
-const GBK_CAT = new Uint8Array([0xc3, 0xa8]);
+const GBK = { cat: new Uint8Array([0xc3, 0xa8]), dog: new Uint8Array([0xb9, 0xb7]) };
 
-test.each<[string, BlobPart[], number | string]>([
-  ['a.xlsx', [workbook('xlsx')], 2.5],
-  ['a.xls', [workbook('xls')], 2.5],
-  ['utf-8.csv', ['\uFEFF4kg,猫\r\n2.5,\r\n'], '2.5'],
-  ['semicolons.csv', ['4kg;猫\r\n2,5;\r\n1,5;'], '2.5'],
-  ['gbk.csv', ['4kg,', GBK_CAT, '\n2.5,\n', 'x,', new Uint8Array([0xb9, 0xb7])], '2.5'],
-])('%s is read without its empty rows and columns', async (name, parts, number) => {
-  const rows = sheet_to_arr(await read_sheet(new File(parts, name)));
-  expect(rows.slice(0, 2)).toEqual([
-    ['4kg', '猫'],
-    [number, ''],
-  ]);
-});
+const shown = [
+  ['4kg', '猫'],
+  [2.5, ''],
+  ['', '2016-05-23'],
+  ['TRUE', 'x'],
+];
 
-test.each<[string, BlobPart]>([
-  ['cut off.xlsx', workbook('xlsx').slice(0, 900)],
-  ['text.xlsx', 'Dear reader'],
-  ['binary.xls', new Uint8Array([7, 1, 2, 3, 200, 0, 0, 5])],
-])('%s is refused', (name, content) => expect(read_sheet(new File([content], name))).rejects.toThrow());
+test.each<[string, BlobPart[], (string | number)[][]]>([
+  ['a.xlsx', [workbook('xlsx')], shown],
+  ['a.xls', [workbook('xls')], shown],
+  [
+    'utf-8.csv',
+    ['\uFEFF4kg,猫\r\n\r\n2.5,\r\n'],
+    [
+      ['4kg', '猫'],
+      ['2.5', ''],
+    ],
+  ],
+  [
+    'semicolons.csv',
+    ['4kg;猫\r\n2,5;\r\n1,5;'],
+    [
+      ['4kg', '猫'],
+      ['2.5', ''],
+      ['1.5', ''],
+    ],
+  ],
+  [
+    'gbk.csv',
+    ['4kg,', GBK.cat, '\nx,', GBK.dog],
+    [
+      ['4kg', '猫'],
+      ['x', '狗'],
+    ],
+  ],
+  [
+    'html.csv',
+    ['<5,"a\nb"\n"1,234",c'],
+    [
+      ['<5', 'a\nb'],
+      ['1,234', 'c'],
+    ],
+  ],
+])('%s is read as it is shown, without its empty rows and columns', async (name, parts, rows) =>
+  expect(sheet_to_arr(await read_sheet(new File(parts, name), 'gb18030'))).toEqual(rows),
+);
+
+test.each<[string, BlobPart, new () => Error]>([
+  ['cut off.xlsx', workbook('xlsx').slice(0, 900), Error],
+  ['text.xlsx', 'Dear reader', Error],
+  ['binary.xls', new Uint8Array([7, 1, 2, 3, 200, 0, 0, 5]), Error],
+  ['long.csv', '1,2\n'.repeat(50_001), TableTooLarge],
+])('%s is refused', (name, content, error) =>
+  expect(read_sheet(new File([content], name), 'gb18030')).rejects.toBeInstanceOf(error),
+);

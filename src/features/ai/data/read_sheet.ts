@@ -1,14 +1,12 @@
-import { get_language } from '#app/i18n/i18n_core.ts';
-import { cells_of, type Sheet } from './sheet.ts';
-
-const system_encodings: Record<string, string> = { tw: 'big5', fr: 'windows-1252' };
+import { read, type WorkBook } from '@e965/xlsx';
+import { cells_of, MAX_COLUMNS, MAX_ROWS, type Sheet, TableTooLarge } from './sheet.ts';
 
 /** Spreadsheet programs write CSV as UTF-8, or in the system's own encoding. */
-function decode_csv(bytes: ArrayBuffer) {
+function decode_csv(bytes: ArrayBuffer, system_encoding: string) {
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
   } catch {
-    return new TextDecoder(system_encodings[get_language()] ?? 'gb18030').decode(bytes);
+    return new TextDecoder(system_encoding).decode(bytes);
   }
 }
 
@@ -16,23 +14,41 @@ function decode_csv(bytes: ArrayBuffer) {
 const with_decimal_points = (csv: string) =>
   /^.*;/.test(csv) ? csv.replace(/(?<=^|;)(-?\d*),(\d+)(?=;|\r?$)/gm, '$1.$2') : csv;
 
+/** The most frequent one at the beginning, outside of quotes. */
+function separator_of(csv: string) {
+  const beginning = csv.slice(0, 1024).replace(/"[^"]*"/g, '');
+  const count = (sign: string) => beginning.split(sign).length;
+  return [',', '\t', ';', '|'].reduce((best, sign) => (count(sign) > count(best) ? sign : best));
+}
+
+/** One more than may be, to see that there are more. */
+const sheetRows = MAX_ROWS + 1;
+
+function read_csv(text: string) {
+  const csv = with_decimal_points(text);
+  // Where no separator is named, the reader would take a table that begins with "<" for HTML.
+  const named = csv.startsWith('sep=') ? csv : `sep=${separator_of(csv)}\n${csv}`;
+  // Raw, or a class "1-2" would become a date.
+  return read(named, { type: 'string', raw: true, sheetRows });
+}
+
+const read_workbook = (bytes: ArrayBuffer) =>
+  read(bytes, { type: 'array', cellDates: true, UTC: true, dateNF: 'yyyy-mm-dd', sheetRows });
+
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for
 const BINARY = /[\0-\x08\x0e-\x1f]/;
 
-/** The first sheet of an .xlsx, .xls or .csv file. Fails for a file that is none. */
-export async function read_sheet(file: File): Promise<Sheet> {
-  const [{ read }, bytes] = await Promise.all([import('@e965/xlsx'), file.arrayBuffer()]);
+/** The first sheet of an .xlsx, .xls or .csv file. Fails for a file that is none, and for one that is too large. */
+export async function read_sheet(file: File, system_encoding: string): Promise<Sheet> {
+  const bytes = await file.arrayBuffer();
   const is_csv = file.type === 'text/csv' || /\.csv$/i.test(file.name);
-  // Raw, or a class "1-2" would become a date.
-  const book = is_csv
-    ? read(with_decimal_points(decode_csv(bytes)), { type: 'string', raw: true })
-    : read(bytes, { type: 'array' });
+  const book: WorkBook = is_csv ? read_csv(decode_csv(bytes, system_encoding)) : read_workbook(bytes);
   const sheet: Sheet | undefined = book.Sheets[book.SheetNames[0] ?? ''];
   // The reader takes whatever it does not know for a table in plain text.
   const is_text = !book.Workbook;
   if (!sheet || (is_text && /\.xlsx$/i.test(file.name))) throw new Error(`${file.name} is no spreadsheet.`);
-  if (is_text && cells_of(sheet).some(({ value }) => BINARY.test(String(value)))) {
-    throw new Error(`${file.name} is no text.`);
-  }
+  const cells = cells_of(sheet);
+  if (is_text && cells.some(({ value }) => BINARY.test(String(value)))) throw new Error(`${file.name} is no text.`);
+  if (cells.some(({ row, column }) => row > MAX_ROWS || column > MAX_COLUMNS)) throw new TableTooLarge();
   return sheet;
 }

@@ -6,8 +6,8 @@ import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { lab_text } from '../ai_text.ts';
 import { sanitize_lab_name } from './names.ts';
 
-export const show_lab_notice = (id: string, type?: 'success' | 'error') =>
-  void app_store.dispatch(show_toast({ content: lab_text(id), type, disable_intl: true }));
+export const show_lab_notice = (id: string, type?: 'success' | 'error', values?: Record<string, number>) =>
+  void app_store.dispatch(show_toast({ content: lab_text(id, values), type, disable_intl: true }));
 
 /** The name that a typed text gives. Tells the user where it is not what was typed. */
 export function take_lab_name(typed: string, previous: string, taken?: readonly string[]) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { merge_added_rows } from '../lab_models/model_record.ts';
 import { default_numbered_name, sanitize_lab_name } from './names.ts';
-import { keep_number_signs, samples_of } from './table_edits.ts';
+import { samples_of } from './table_edits.ts';
 import { import_table } from './table_import.ts';
 
 test.each([
@@ -14,13 +14,6 @@ test.each([
   const checked = sanitize_lab_name(typed, 'old', ['old', 'a', 'a(1)']);
   expect([checked.name, checked.notice?.id]).toEqual([name, id]);
 });
-
-test.each([
-  ['a1b-2.5', '1-2.5'],
-  ['３,', '3.'],
-  ['-3,5', '-3.5'],
-  ['1,234', '1234'],
-])('typed where a number is wanted, "%s" becomes "%s"', (typed, kept) => expect(keep_number_signs(typed)).toBe(kept));
 
 test('a new name takes the first free number', () => {
   expect(default_numbered_name('Feature', ['Feature1', 'Feature3b', 'size'])).toBe('Feature2');

@@ -71,12 +71,3 @@ export const samples_of = (data: TableData): Sample[] =>
   data.flatMap((rows, class_index) =>
     rows.filter(is_valid_row).map((row) => ({ input: row.map(cell_number), class_index })),
   );
-
-/** What can be typed where a number is wanted: wide signs and decimal commas are put right, "1,234" is a thousand. */
-export const keep_number_signs = (text: string) =>
-  text
-    .normalize('NFKC')
-    .replace(/[,。](?!\d{3}$)(?=\d*$)/, '.')
-    .replace(/[^\d.-]/g, '');
-
-export const is_number_text = (text: string) => /^-?\d*\.?\d+$/.test(text) && Number.isFinite(Number(text));

@@ -1,5 +1,6 @@
 /** A model of the AI lab as the project's key `ai_lab` holds it. */
 import * as z from 'zod';
+import { number_in_text } from '../data/number_text.ts';
 
 export const RANGE_FEATURE_COUNT = [1, 4] as const;
 export const RANGE_CLASS_COUNT = [2, 4] as const;
@@ -98,8 +99,7 @@ export function read_table(saved: unknown, { features, classifications }: ModelS
 
 export const empty_table = (model: ModelState) => read_table([], model);
 
-/** The number that a cell begins with: 4 for "4kg". */
-export const cell_number = (cell: Cell) => (typeof cell === 'number' ? cell : Number.parseFloat(cell));
+export const cell_number = (cell: Cell) => (typeof cell === 'number' ? cell : number_in_text(cell));
 
 export const is_valid_row = (row: Cell[]) => row.every((cell) => Number.isFinite(cell_number(cell)));
 

@@ -1,11 +1,11 @@
-import { type RefObject, useState } from 'react';
+import { type RefObject, useEffect, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { lab_text } from '../../ai_text.ts';
-import { read_sheet } from '../../data/read_sheet.ts';
-import { sheet_to_arr } from '../../data/sheet.ts';
+import { ask_sheet_worker } from '../../data/ask_sheet_worker.ts';
+import { MAX_COLUMNS, MAX_ROWS, TableTooLarge } from '../../data/sheet.ts';
 import { show_lab_notice } from '../notices.ts';
 import { class_lacking_data } from '../table_edits.ts';
 import { Footer, NextButton } from './controls.tsx';
@@ -13,11 +13,18 @@ import { AILabDataTable } from './data_table.tsx';
 import type { ImportSource } from './import_page.tsx';
 import { useLab } from './lab_context.ts';
 
-async function read_file(file: File, take: (source: ImportSource) => void) {
+/** The table of a chosen file. The user is told when there is none, unless the reading has been aborted. */
+async function read_table_file(file: File, signal: AbortSignal): Promise<ImportSource | undefined> {
   if (!/\.(csv|xlsx?)$/i.test(file.name)) return show_lab_notice('upload_error', 'error');
-  const rows = await read_sheet(file).then(sheet_to_arr, () => []);
-  if (rows.length > 0) take({ name: file.name, rows });
-  else show_lab_notice('ai_lab/invalid_file_data', 'error');
+  try {
+    const rows = await ask_sheet_worker(file, 'rows', signal);
+    if (rows.length > 0) return { name: file.name, rows };
+  } catch (error) {
+    if (signal.aborted) return undefined;
+    const limits = { rows: MAX_ROWS, columns: MAX_COLUMNS };
+    if (error instanceof TableTooLarge) return show_lab_notice('ai_lab/table_too_large', 'error', limits);
+  }
+  return show_lab_notice('ai_lab/invalid_file_data', 'error');
 }
 
 type DataPageProps = {
@@ -34,7 +41,17 @@ export function AILabDataPage({ has_added_feature, on_data_sets, on_import, on_s
   const [is_marking, set_is_marking] = useState(false);
   const is_ready = class_lacking_data(data) < 0;
 
-  const choose_file = () => choose_files('.csv,.xlsx,.xls', ([file]) => file && read_file(file, on_import), false);
+  const [reading, set_reading] = useState<AbortController>();
+  useEffect(() => () => reading?.abort(), [reading]);
+
+  async function read_file(file: File) {
+    const controller = new AbortController();
+    set_reading(controller);
+    const source = await read_table_file(file, controller.signal);
+    set_reading(undefined);
+    if (source) on_import(source);
+  }
+  const choose_file = () => choose_files('.csv,.xlsx,.xls', ([file]) => file && read_file(file), false);
   function train() {
     if (!is_ready) return set_is_marking(true);
     report_click('AI2-训练');
@@ -51,9 +68,9 @@ export function AILabDataPage({ has_added_feature, on_data_sets, on_import, on_s
           <Icon id="#iconicon_list" size={18} />
           {lab_text('add_data_set')}
         </ZuiButton>
-        <ZuiButton type="secondary" dataReport="AI2-导入数据" onClick={choose_file}>
-          <Icon id="#iconicon-import" size={18} />
-          {lab_text('import_data')}
+        <ZuiButton type="secondary" dataReport="AI2-导入数据" disable={reading !== undefined} onClick={choose_file}>
+          <Icon id={reading ? '#iconiconloading' : '#iconicon-import'} size={18} auto_rotate={reading !== undefined} />
+          {lab_text(reading ? 'ai_lab/reading_table' : 'import_data')}
         </ZuiButton>
       </div>
       <AILabDataTable

@@ -4,9 +4,9 @@ import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { lab_text } from '../../ai_text.ts';
 import { class_color } from '../../charts/class_colors.ts';
+import { is_number_text, keep_number_signs } from '../../data/number_text.ts';
 import { predict } from '../../lab_models/prediction.ts';
 import { show_lab_notice } from '../notices.ts';
-import { is_number_text, keep_number_signs } from '../table_edits.ts';
 import { useLab } from './lab_context.ts';
 
 /** Lets the user ask the trained model about values of their own. */

@@ -1,9 +1,10 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { page_storage } from '#app/utils/page_storage.ts';
+import { is_number_text, keep_number_signs } from '../../data/number_text.ts';
 import type { Cell } from '../../lab_models/model_record.ts';
 import type { LabSession } from '../lab_session.ts';
 import { show_lab_notice } from '../notices.ts';
-import { type CellPlace, is_number_text, keep_number_signs, set_cell } from '../table_edits.ts';
+import { type CellPlace, set_cell } from '../table_edits.ts';
 import { leave_on_enter } from './controls.tsx';
 
 const FIRST_EDIT_KEY = 'ai-lab-data-column-first-edit';

@@ -1,0 +1,28 @@
+/** Numbers in texts, as people and spreadsheets write them. */
+
+const THOUSANDS = /^[-+]?[1-9]\d{0,2}([,.' ])\d{3}(?:\1\d{3})*(?!\d)/;
+
+/** "1,234.5", "1.234,5", "1 234,5" and "1234,5" with a decimal point alone. A lone point is never a separator. */
+function with_decimal_point(text: string) {
+  const [whole = '', separator] = THOUSANDS.exec(text) ?? [];
+  const is_grouped = separator !== '.' || whole.split('.').length > 2 || /^,\d/.test(text.slice(whole.length));
+  const plain = is_grouped ? whole.replace(/[,.' ]/g, '') + text.slice(whole.length) : text;
+  return plain.replace(/^([-+]?\d*),(?=\d)/, '$1.');
+}
+
+/** The number that a text begins with: 4 for "4kg". NaN for none, and for a date or a time. */
+export function number_in_text(text: string) {
+  const plain = with_decimal_point(text.normalize('NFKC').trim().replace('−', '-'));
+  const [number = ''] = /^[-+]?(\d+\.?\d*|\.\d+)(e[-+]?\d+)?(?![-/:.]?\d)/i.exec(plain) ?? [];
+  return Number.parseFloat(number);
+}
+
+/** What can be typed where a number is wanted: wide signs and decimal commas are put right, "1,234" is a thousand. */
+export const keep_number_signs = (text: string) =>
+  text
+    .normalize('NFKC')
+    .replace(/[,。](?!\d{3}$)(?=\d*$)/, '.')
+    .replace(/[^\d.e+-]|(?<![\d.])e|(?<!e)\+/gi, '');
+
+export const is_number_text = (text: string) =>
+  /^-?\d*\.?\d+(e[-+]?\d+)?$/i.test(text) && Number.isFinite(Number(text));
