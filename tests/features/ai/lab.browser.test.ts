@@ -63,6 +63,7 @@ test('the blocks of a model answer, add rows to it, and follow it when it is ren
   await press_start(page);
   await expect.poll(() => read_out(page)).toEqual(['constructor', 'large']);
   await page.getByRole('button', { name: 'Stop', exact: true }).click();
+  expect(await can_leave(page)).toBe(false);
 
   await edit_model(page);
   expect(await cell(page, 'size 6').inputValue()).toBe('77');

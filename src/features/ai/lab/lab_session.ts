@@ -67,6 +67,8 @@ export class LabSession {
     const data = record?.data_state?.data ?? empty_table(model);
     this.state = { model, training: at_rest(training), data, added_rows, history: [], has_unsaved_edits: false };
     if (!record || added_rows.some(([first]) => first >= 0)) this.reset_training();
+    // Nothing is lost when the lab closes on a model that the project has, with the rows that blocks have added.
+    this.state = { ...this.state, has_unsaved_edits: !record };
   }
 
   subscribe = (listener: () => void) => {

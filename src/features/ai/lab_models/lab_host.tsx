@@ -2,7 +2,7 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { action_ai_lab_close } from '../ai_lab_state.ts';
 import { AILabMain } from '../lab/ui/lab_main.tsx';
-import { clear_extra_data, save_ai_model } from './model_commands.ts';
+import { save_ai_model } from './model_commands.ts';
 import type { AILabModelRecord } from './model_record.ts';
 
 function save(record: AILabModelRecord, has_finished_training: boolean) {
@@ -16,9 +16,6 @@ function save(record: AILabModelRecord, has_finished_training: boolean) {
 /** The lab over the editor, and what becomes of the model that it leaves. */
 export function AILabContainer() {
   const record = useAppSelector((state) => state.ai_lab_state.record);
-  const cancel = () => {
-    if (record?.model_state.id) clear_extra_data(record.model_state.id);
-    app_store.dispatch(action_ai_lab_close());
-  };
+  const cancel = () => app_store.dispatch(action_ai_lab_close());
   return <AILabMain record={record} on_save={save} on_cancel={cancel} />;
 }

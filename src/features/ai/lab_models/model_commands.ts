@@ -5,11 +5,12 @@ import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { refresh_toolbox } from '#blocks/toolbox/toolbox_builder.ts';
+import { stop_if_running } from '#runtime/control/run_control.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { action_ai_lab_open } from '../ai_lab_state.ts';
 import { disable_model_blocks, update_model_blocks } from './model_blocks.ts';
-import { type AILabModelRecord, empty_table, is_used_row, merge_added_rows } from './model_record.ts';
+import { type AILabModelRecord, data_state_of, empty_table, is_used_row } from './model_record.ts';
 import {
   fetch_table,
   get_ai_model_by_id,
@@ -18,6 +19,7 @@ import {
   MAX_MODELS,
   remove_ai_model_by_id,
   set_ai_model,
+  take_added_rows,
 } from './model_registry.ts';
 
 const show_models = () => refresh_toolbox('AILAB', false);
@@ -33,10 +35,11 @@ export async function open_model(id: string) {
   await fetch_table(model);
   // Another project may have been opened meanwhile.
   if (model !== get_ai_model_by_id(id)) return;
-  const { record, extra_data } = model;
-  if (!record.data_state) show_error_toast('disconnect_tips');
-  const data = record.data_state?.data ?? empty_table(record.model_state);
-  app_store.dispatch(action_ai_lab_open({ ...record, data_state: merge_added_rows(data, extra_data) }));
+  stop_if_running();
+  const data_state = take_added_rows(model);
+  if (!data_state) show_error_toast('disconnect_tips');
+  const stand_in = data_state_of(empty_table(model.record.model_state));
+  app_store.dispatch(action_ai_lab_open({ ...model.record, data_state: data_state ?? stand_in }));
 }
 
 /** Takes a model from the lab into the project. */
@@ -47,11 +50,6 @@ export function save_ai_model({ data_state, ...record }: AILabModelRecord) {
   const keeps_url = data_url && !data_state?.data.flat().some(is_used_row);
   update_model_blocks(set_ai_model(id, keeps_url ? { ...record, data_url } : { ...record, data_state }));
   show_models();
-}
-
-export function clear_extra_data(id: string) {
-  const model = get_ai_model_by_id(id);
-  if (model) model.extra_data = [];
 }
 
 function ask_to_remove(models: LabModel[], on_removed: () => void) {

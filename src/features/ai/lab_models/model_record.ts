@@ -72,11 +72,9 @@ export type AILabModelRecord = {
 const saved_record = z.object({
   model_state,
   training_state: training_state.catch(untrained),
+  data_state: z.object({ data: z.unknown() }).optional().catch(undefined),
   data_url: z.string().optional().catch(undefined),
 });
-
-/** Without its table; nothing for what is no model. */
-export const read_model_record = (saved: unknown): AILabModelRecord | undefined => saved_record.safeParse(saved).data;
 
 export const empty_row = (feature_count: number) => Array<Cell>(feature_count).fill('');
 
@@ -88,16 +86,17 @@ export const fill_up = (rows: Cell[][], feature_count: number) => [
 
 const saved_table = z.array(z.array(z.array(z.union([z.number(), z.string()]).catch(''))));
 
-/** A saved table in the shape of its model. Throws for what is no table. */
-export function read_table(saved: unknown, { features, classifications }: ModelState): TableData {
-  const data = saved_table.parse(saved);
+function in_shape(data: TableData, { features, classifications }: ModelState): TableData {
   return classifications.map((_, class_index) => {
     const rows = (data[class_index] ?? []).map((row) => features.map((_, feature) => row[feature] ?? ''));
     return fill_up(rows, features.length);
   });
 }
 
-export const empty_table = (model: ModelState) => read_table([], model);
+/** A saved table in the shape of its model. Throws for what is no table. */
+export const read_table = (saved: unknown, model: ModelState) => in_shape(saved_table.parse(saved), model);
+
+export const empty_table = (model: ModelState) => in_shape([], model);
 
 export const cell_number = (cell: Cell) => (typeof cell === 'number' ? cell : number_in_text(cell));
 
@@ -111,6 +110,17 @@ export const data_state_of = (data: TableData): DataState => ({
   should_hightlight: false,
   symbol_index: data.map(() => NO_ROWS),
 });
+
+/** Nothing for what is no model. */
+export function read_model_record(saved: unknown): AILabModelRecord | undefined {
+  const { data } = saved_record.safeParse(saved);
+  if (!data) return undefined;
+  const { data_state, data_url, ...record } = data;
+  // A cloud save leaves the table in the project, and puts it at the URL as well.
+  const table = saved_table.safeParse(data_state?.data).data;
+  if (!table && data_url) return { ...record, data_url };
+  return { ...record, data_state: data_state_of(in_shape(table ?? [], record.model_state)) };
+}
 
 /** Puts each class's added rows after the last row that is in use, and notes where they are. */
 export function merge_added_rows(data: TableData, added: number[][][]): DataState {

@@ -27,6 +27,20 @@ test('a table that cannot be fetched keeps its URL until it can', async () => {
   expect(get_saved_ai_models().a?.data_state?.data[0]).toEqual([[4], [''], [''], [''], ['']]);
 });
 
+test('a row that a program has added is saved with its table', async () => {
+  await set_ai_lab({ a: saved('a') });
+  const before = JSON.stringify(get_saved_ai_models());
+  lab_functions.ai_lab_add_data?.({ MODEL: 'Model', CLASS: 'b', LAYER0: 77 }, '', '', undefined as never);
+  const { a } = get_saved_ai_models();
+  expect(a?.data_state?.data).toEqual([Array(5).fill(['']), [[77], [''], [''], [''], ['']]]);
+  expect(JSON.stringify({ a })).not.toBe(before);
+});
+
+test('a table that stands in the project itself is read without a request', async () => {
+  await set_ai_lab({ a: { ...saved('a', 'https://example.com/table'), data_state: { data: [[[4]]] } } });
+  expect(get_saved_ai_models().a?.data_state?.data[0]?.[0]).toEqual([4]);
+});
+
 test.each([
   ['ai_lab_predict_classification', { MODEL: 'Gone', LAYER0: 1 }, ''],
   ['ai_lab_predict_confidence', { MODEL: 'Gone', LAYER0: 1 }, 0],

@@ -5,7 +5,13 @@ import { fetch_json } from '#app/http/fetch_json.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { unique_numbered_name } from '#document/naming/unique_names.ts';
 import { action_set_ai_lab_model_count } from '../ai_lab_state.ts';
-import { type AILabModelRecord, data_state_of, empty_table, read_model_record, read_table } from './model_record.ts';
+import {
+  type AILabModelRecord,
+  data_state_of,
+  merge_added_rows,
+  read_model_record,
+  read_table,
+} from './model_record.ts';
 
 export const MAX_MODELS = 4;
 /** Ms that a project waits for a table before it opens without it. */
@@ -14,7 +20,7 @@ const FETCH_TIMEOUT = 10_000;
 export type LabModel = {
   id: string;
   record: AILabModelRecord;
-  /** Per class, the rows that blocks have added. They join the table in the lab, and are not saved before. */
+  /** Per class, the rows that blocks have added since the table was last open in the lab. They are saved with it. */
   extra_data: number[][][];
 };
 
@@ -44,9 +50,24 @@ export function remove_ai_model_by_id(id: string) {
   tell_count();
 }
 
+const with_added_rows = ({ record, extra_data }: LabModel): AILabModelRecord => {
+  const { data_state } = record;
+  if (!data_state || extra_data.length === 0) return { ...record };
+  return { ...record, data_state: data_state_of(merge_added_rows(data_state.data, extra_data).data) };
+};
+
 /** Copies, as a cloud save notes in them where it has put their tables. */
 export const get_saved_ai_models = () =>
-  Object.fromEntries(get_ai_models().map(({ id, record }) => [id, { ...record }]));
+  Object.fromEntries(get_ai_models().map((model) => [model.id, with_added_rows(model)]));
+
+/** Makes the added rows a part of the table for good. Gives it with their places, while it is there at all. */
+export function take_added_rows(model: LabModel) {
+  const { record, extra_data } = model;
+  if (!record.data_state) return undefined;
+  model.record = with_added_rows(model);
+  model.extra_data = [];
+  return merge_added_rows(record.data_state.data, extra_data);
+}
 
 const fetch_in_time = (url: string) => fetch_json(url, { signal: AbortSignal.timeout(FETCH_TIMEOUT) });
 
@@ -71,8 +92,7 @@ export async function set_ai_lab(ai_lab: Record<string, unknown>) {
   for (const saved of Object.values(ai_lab)) {
     const record = read_model_record(saved);
     if (!record?.model_state.id) continue;
-    const table = record.data_url ? {} : { data_state: data_state_of(empty_table(record.model_state)) };
-    set_ai_model(record.model_state.id, { ...record, ...table });
+    set_ai_model(record.model_state.id, record);
   }
   await Promise.all(get_ai_models().map(fetch_table));
 }
