@@ -22,7 +22,10 @@ function decode_image(file: Buffer): Pixels {
   return { width: png.width, height: png.height, data: new Uint8Array(UPNG.toRGBA8(png)[0] ?? []) };
 }
 
-/** Reads a face in an uploaded image. The local models know neither face shapes nor glasses. */
+/**
+ * Reads a face in an uploaded image. The local models know neither glasses nor face shapes; the proportions of their
+ * face mesh differ between images of one person as much as between people.
+ */
 export const face_detection: Service = (context) => {
   const { app, url, signed_in } = context;
   app.get(`${MODELS}/:name{[a-z]+\\.[a-z]+}`, async (c) => {

@@ -96,7 +96,12 @@ test('the scanner closes when it has read a code, or is closed without one', asy
 });
 
 test('a face is sent as its middle square, and the blocks report the answer of this run only', async () => {
-  const traits = [block('get_face_age'), block('get_emotion_result'), block('get_glasses', { glasses: 'sun' })];
+  const traits = [
+    block('get_face_age'),
+    block('get_emotion_result'),
+    block('get_glasses', { glasses: 'sun' }),
+    block('get_face_shape_result'),
+  ];
   const detect = [block('capture_or_upload_face_pic'), ...traits.map(note)];
   await using opened = await open_with_camera([start, ...detect, ...detect]);
   const { page, problems } = opened;
@@ -125,7 +130,11 @@ test('a face is sent as its middle square, and the blocks report the answer of t
   await notice(page, 'Only the jpg');
   await choose_file('face.png', 'image/png', Buffer.from(UPNG.encode([wide.buffer], 900, 300, 0)));
   await button(page, 'Confirm').click();
-  await expect.poll(() => read_out(page)).toEqual(['9', 'happy', 'true', 'NaN', 'NaN', 'false']);
+  await expect
+    .poll(() => read_out(page))
+    .toEqual([...['9', 'happy', 'true', 'not recognized'], ...['NaN', 'no face', 'false', 'no face']]);
+  await notice(page, 'Face shapes and glasses cannot be recognized');
+  await notice(page, 'No face was found');
   const [snapshot, file] = sent.map((image) => decode_jpeg(image));
   expect([snapshot, file]).toMatchObject(Array(2).fill({ width: 256, height: 256 }));
   // The snapshot is not mirrored.

@@ -7,8 +7,9 @@ import type { FunctionParts, FunctionTable } from '#runtime/functions/function_p
 import { on_run_end } from '#runtime/functions/run_end.ts';
 import type { DomainFunction } from '#vorn';
 import {
-  type FaceDetectResult,
-  NO_FACE,
+  type FaceTrait,
+  NOT_DETECTED,
+  NOT_RECOGNIZED,
   set_face_detect_result,
   set_show_face_detecter,
 } from '../face_detect_state.ts';
@@ -19,30 +20,43 @@ const { dispatch } = app_store;
 const face = () => app_store.get_state().face_detect_state.result;
 const ai_text = (key: string) => get_domain_messages(MessageDomain.VelmoraAI).messages[key] ?? key;
 
-/** The block's menu has the name of the trait. */
-const has_trait =
-  (trait: keyof FaceDetectResult): DomainFunction =>
-  (args) =>
-    face()[trait] !== '' && face()[trait] === args[trait];
-
 /** A dismissed dialog clears the result; a failed request leaves it as it was. */
 async function detect_face(signal: AbortSignal) {
   dispatch(set_show_face_detecter(true));
   await when_closed((state) => state.face_detect_state.show_face_detecter);
   const { image } = app_store.get_state().face_detect_state;
-  const result = image ? await fetch_face_detect_result(image, signal) : NO_FACE;
+  const result = image ? await fetch_face_detect_result(image, signal) : NOT_DETECTED;
   if (result && !signal.aborted) dispatch(set_face_detect_result(result));
 }
 
 export function face_domain_functions({ vorn, scanner_command_queue }: FunctionParts): FunctionTable {
   let detection = new AbortController();
+  let has_told_limits = false;
+
+  /** Face shapes and glasses are beyond the local services, and a program that asks for them would never know. */
+  function trait_of(name: FaceTrait) {
+    const trait = face()[name];
+    if (trait === NOT_RECOGNIZED && (name === 'face_shape' || name === 'glasses') && !has_told_limits) {
+      has_told_limits = true;
+      dispatch(show_toast({ content: 'face_detect/shape_and_glasses_not_supported', type: 'notice' }));
+    }
+    return trait;
+  }
+  /** The block's menu has the name of the trait. */
+  const has_trait =
+    (name: FaceTrait): DomainFunction =>
+    (args) =>
+      trait_of(name) !== '' && trait_of(name) === args[name];
+  const trait_text = (trait: string) => (trait ? ai_text(trait) : Number.NaN);
+
   const cancel = () => {
     detection.abort();
     dispatch(set_show_face_detecter(false));
   };
   on_run_end(vorn.get_event_bus(), () => {
     cancel();
-    dispatch(set_face_detect_result(NO_FACE));
+    dispatch(set_face_detect_result(NOT_DETECTED));
+    has_told_limits = false;
   });
 
   return {
@@ -62,8 +76,8 @@ export function face_domain_functions({ vorn, scanner_command_queue }: FunctionP
       }
     },
     get_face_age: () => face().age || Number.NaN,
-    get_emotion_result: () => (face().emotion ? ai_text(face().emotion) : Number.NaN),
-    get_face_shape_result: () => (face().face_shape ? ai_text(face().face_shape) : Number.NaN),
+    get_emotion_result: () => trait_text(trait_of('emotion')),
+    get_face_shape_result: () => trait_text(trait_of('face_shape')),
     get_emotion: has_trait('emotion'),
     get_face_shape: has_trait('face_shape'),
     get_gender: has_trait('gender'),

@@ -8,10 +8,9 @@ import { data_url_to_blob } from '#app/utils/read_files.ts';
 import { compress_image } from '#assets/images/compress_image.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
-import { type FaceDetectResult, NO_FACE } from '../face_detect_state.ts';
+import { type FaceDetectResult, type FaceTrait, NO_FACE, NOT_RECOGNIZED } from '../face_detect_state.ts';
 
-type Trait = Exclude<keyof FaceDetectResult, 'age'>;
-type Face = { age: number } & Partial<Record<Trait, { type: string }>>;
+type Face = { age: number } & Partial<Record<FaceTrait, { type: string }>>;
 
 const TOAST_ID = 'face detection';
 
@@ -38,9 +37,13 @@ async function request_face(image_url: string, signal: AbortSignal): Promise<Fac
     timeout: 8000,
     signal,
   });
-  const face = answer?.result?.face_list?.[0];
-  if (!face) return answer && NO_FACE;
-  const type_of = (trait: Trait) => face[trait]?.type ?? '';
+  if (!answer) return undefined;
+  const face = answer.result?.face_list?.[0];
+  if (!face) {
+    app_store.dispatch(show_toast({ content: 'face_detect/no_face', type: 'notice' }));
+    return NO_FACE;
+  }
+  const type_of = (trait: FaceTrait) => face[trait]?.type || NOT_RECOGNIZED;
   const [emotion, face_shape] = [type_of('emotion'), type_of('face_shape')];
   return { age: face.age, emotion, face_shape, gender: type_of('gender'), glasses: type_of('glasses') };
 }
