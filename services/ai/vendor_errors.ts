@@ -1,8 +1,8 @@
 import { refusal } from '../input.ts';
 import type { ServiceContext } from '../service.ts';
 
-/** For what this machine cannot work out. No answer is made up in its place. */
-export const unavailable = () => refusal(503, '40203001');
+/** For what this machine cannot work out, however often it is asked. No answer is made up in its place. */
+export const unavailable = () => refusal(501, 'E_NOT_IMPLEMENTED');
 
 /** As `signed_in`, with the code by which an AI service says that nobody is. */
 export const signed_in_or =

@@ -34,8 +34,9 @@ test.each([
 });
 
 test.each([
-  [503, '40203001', 'request_error/backend_connect_baidu_translate_fail'],
-  [403, '40201002', 'request_error/translate_times_reach_limit'],
+  [501, 'E_NOT_IMPLEMENTED', 'request_error/no_voice'],
+  [503, '40203001', 'request_error/speech_service_fail'],
+  [403, '40201002', 'request_error/speech_times_reach_limit'],
   [404, undefined, 'block_no_network'],
   [500, undefined, 'request_error/server_error'],
 ])('a refusal %i %s gives one notice, and no speech', async (status, code, notice) => {

@@ -7,6 +7,7 @@ import { http_request } from '#app/http/http_client.ts';
 import { was_told } from '#app/http/told_errors.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
+import { RecognitionMissing } from '#features/sounds/voice/speech_service.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 
 type TranslationRequest = { q: string; from: string; to: string };
@@ -14,11 +15,25 @@ type RecognitionAnswer = { err_msg?: string; result?: string[] };
 type TranslationAnswer = { from: string; to: string; trans_result?: { src: string; dst: string }[] };
 
 const NOT_SIGNED_IN = ['40000003', '40201001'];
-/** By the server's `error_code`. */
-const notices: Record<string, string | undefined> = {
-  40201002: 'request_error/translate_times_reach_limit',
-  40203001: 'request_error/backend_connect_baidu_translate_fail',
+/** The status of what the local services cannot do: trying again does not help. */
+const NOT_IMPLEMENTED = 501;
+
+/** What each service says of its failures: by the server's `error_code`, or by the status. */
+type Notices = Record<string, string | undefined>;
+const speech_notices: Notices = {
+  40201002: 'request_error/speech_times_reach_limit',
+  40203001: 'request_error/speech_service_fail',
 };
+const notices = {
+  synthesis: { ...speech_notices, [NOT_IMPLEMENTED]: 'request_error/no_voice', other: 'block_no_network' },
+  recognition: { ...speech_notices, [NOT_IMPLEMENTED]: 'request_error/no_speech_recognition' },
+  translation: {
+    40201002: 'request_error/translate_times_reach_limit',
+    40203001: 'request_error/backend_connect_baidu_translate_fail',
+    [NOT_IMPLEMENTED]: 'request_error/no_translation',
+    other: 'block_no_network',
+  },
+} satisfies Record<string, Notices>;
 
 const show_notice = (content: string) => app_store.dispatch(show_toast({ content, type: 'notice' }));
 
@@ -29,8 +44,8 @@ export function stop_and_ask_to_sign_in() {
   show_notice('request_error/need_user_log_in');
 }
 
-/** Gives nothing when the request has failed, after one notice: that of its code, or else `other_notice`. */
-async function post<Answer>(path: string, data: object, other_notice?: string, signal?: AbortSignal) {
+/** Gives nothing when the request has failed, after one notice. */
+async function post<Answer>(service: keyof typeof notices, path: string, data: object, signal?: AbortSignal) {
   try {
     return await http_request<Answer>(
       { method: 'POST', url: get_client_config().creation_api + path, data, withCredentials: true, signal },
@@ -40,9 +55,11 @@ async function post<Answer>(path: string, data: object, other_notice?: string, s
     const answer = isAxiosError(error) && error.response;
     if (!answer || was_told(error)) return undefined;
     const code = String(answer.data?.error_code);
-    const notice = notices[code] ?? other_notice;
+    const { [code]: by_code, [String(answer.status)]: by_status, other }: Notices = notices[service];
+    const notice = by_code ?? by_status ?? other;
     if (NOT_SIGNED_IN.includes(code)) stop_and_ask_to_sign_in();
     else if (notice) show_notice(notice);
+    if (answer.status === NOT_IMPLEMENTED && service === 'recognition') throw new RecognitionMissing();
     return undefined;
   }
 }
@@ -50,7 +67,7 @@ async function post<Answer>(path: string, data: object, other_notice?: string, s
 /** The empty text on any failure. */
 export async function get_text2audio_url(text: string) {
   const body = { tex: text || ' ', ctp: 1, vol: 9 };
-  const answer = await post<{ audioUrl?: string }>('/public-api/baidu-openapi/text2audio', body, 'block_no_network');
+  const answer = await post<{ audioUrl?: string }>('synthesis', '/public-api/baidu-openapi/text2audio', body);
   return answer?.audioUrl ?? '';
 }
 
@@ -64,9 +81,9 @@ export async function recognize_speech(recording: string, len: number, language:
   const body = { format, rate: 16000, len, speech, lan: language === 'en' ? 'en' : 'zh' };
   recognition = new AbortController();
   const answer = await post<RecognitionAnswer>(
+    'recognition',
     '/public-api/baidu-openapi/tts/asr',
     body,
-    undefined,
     recognition.signal,
   );
   if (answer?.err_msg !== 'success.') throw new Error('The speech was not recognised.');
@@ -77,7 +94,7 @@ export async function recognize_speech(recording: string, len: number, language:
 
 /** Nothing when the text could not be translated; the user has been told. */
 export async function get_translation(request: TranslationRequest) {
-  const answer = await post<TranslationAnswer>('/tavlon/work/translate', request, 'block_no_network');
+  const answer = await post<TranslationAnswer>('translation', '/tavlon/work/translate', request);
   const first = answer?.trans_result?.[0];
   if (answer && !first) show_notice('request_error/translate_fail');
   return answer && first && { from: answer.from, to: answer.to, src: String(first.src), dst: String(first.dst) };

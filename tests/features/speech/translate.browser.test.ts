@@ -39,6 +39,6 @@ test('a translation is shown and spoken until its card is closed; a refused one 
   await page.waitForFunction(() => audio_probe.pitch() === 400);
   await click(268, -160);
   await page.waitForFunction(() => audio_probe.pitch() === 0);
-  await notice(page, 'the translation block can not run');
+  await notice(page, 'cannot translate');
   await expect.poll(() => read_out(page)).toEqual(['hello', 'merci']);
 });

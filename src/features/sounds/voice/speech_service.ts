@@ -1,3 +1,6 @@
+/** Nobody can recognise speech here, and the user has been told. */
+export class RecognitionMissing extends Error {}
+
 /** What the maker's servers do for the voice blocks. */
 export type SpeechService = {
   /** Resolves with the empty text after it has told the user why there is no URL. */

@@ -6,7 +6,7 @@ import { AudioRecorder } from '../microphone/audio_recorder.ts';
 import { recorder_notice } from '../microphone/microphone_notices.ts';
 import { encode_wav } from '../microphone/wav.ts';
 import { sound_manager } from '../sound_manager.ts';
-import { get_speech_service } from './speech_service.ts';
+import { get_speech_service, RecognitionMissing } from './speech_service.ts';
 import type { VoiceDialog } from './voice_dialog.ts';
 import { theatre_message, type VoiceType } from './voice_looks.ts';
 
@@ -101,6 +101,8 @@ export class VoiceDialogController {
     } catch (error) {
       console.warn('Speech could not be recognised', error);
       if (request !== this.request) return;
+      // The dialog would invite to try again.
+      if (error instanceof RecognitionMissing) return this.finish(request, '');
       this.dialog.set_state(
         'failure',
         error instanceof TimeoutError ? theatre_message('recorder_no_network') : undefined,
