@@ -32,7 +32,7 @@ export type ClientConfig = {
   env: string;
   api_env: string;
   account: AccountConfig;
-  /** Set by the local services, which send no text messages and have no community site. */
+  /** Set by the local services: they send no text messages, and have no community, phone player or packager. */
   uses_local_services?: boolean;
   community: string;
   /** Ships as the text "false": ask `is_debug_on`. */

@@ -96,8 +96,31 @@ test('an update after a reload sends the new name, and the texts and the animate
   expect(await read_bytes(sent[1].cover_url)).toEqual(GIF);
 });
 
-test('the phone preview’s poster has a QR code of the link to the compiled work', async () => {
+/** As if a phone player and a packager were there, which the local services are without. */
+async function open_beside_player_and_packager() {
+  const opened = await open_signed_in();
+  await opened.page.route('**/client_config.json', async (route) => {
+    const config = await (await route.fetch()).json();
+    await route.fulfill({ json: { ...config, uses_local_services: undefined } });
+  });
+  await opened.page.reload();
+  await is_signed_in(opened.page);
+  return opened;
+}
+
+test('without a phone player or a packager the user is told so at once', async () => {
   await using opened = await open_signed_in();
+  const { page } = opened;
+  await button(page, 'Preview on phone').click();
+  await notice(page, 'The phone preview is not part of Tavlon');
+  await choose_in_menu(page, 'Help', 'Tool');
+  await page.getByRole('menuitem', { name: 'convert to EXE format' }).click();
+  await notice(page, 'Converting to EXE is not part of Tavlon');
+  expect(await page.getByRole('dialog').count()).toBe(0);
+});
+
+test('the phone preview’s poster has a QR code of the link to the compiled work', async () => {
+  await using opened = await open_beside_player_and_packager();
   const { page, services } = opened;
   await button(page, 'Preview on phone').click();
   await page.locator('.qr-poster > img[src]').waitFor();
@@ -110,7 +133,7 @@ test('the phone preview’s poster has a QR code of the link to the compiled wor
 });
 
 test('a conversion that is retried waits in the queue, goes on as a toast and ends in a download', async () => {
-  await using opened = await open_signed_in();
+  await using opened = await open_beside_player_and_packager();
   const { page, services, user } = opened;
   const asked: string[] = [];
   let tpxc_url = '';

@@ -3,6 +3,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { is_save_running } from '#files/save/unsaved_changes.ts';
+import { is_missing_here } from '../is_missing_here.ts';
 import { is_saved_to_cloud, show_after_save } from '../show_after_save.ts';
 
 /** The id of the toast that a conversion shrinks to. */
@@ -10,6 +11,7 @@ export const CONVERSION_TOAST = 'convert_to_exe';
 
 /** Restores a conversion that is shrunk. A new one needs a user, and a work that is saved to the cloud. */
 export async function open_convert_to_exe_dialog() {
+  if (is_missing_here('convert_to_exe')) return;
   const { toast_state, userinfo_state } = app_store.get_state();
   const is_shrunk = toast_state.toasts.some(({ id }) => id === CONVERSION_TOAST);
   if (!is_shrunk && !userinfo_state.is_login && !(await ask_to_sign_in())) {

@@ -6,6 +6,7 @@ import { open_project_signal } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { forget_lost_uploads } from '#features/cloud/save/lost_uploads.ts';
 import { is_save_running } from '#files/save/unsaved_changes.ts';
+import { is_missing_here } from '../is_missing_here.ts';
 import { prepare_upload } from '../prepare_upload.ts';
 import { show_after_save } from '../show_after_save.ts';
 
@@ -14,7 +15,7 @@ let is_uploading = false;
 /** The phone preview: uploads a compiled copy of the work, saves the work and shows the QR code of that copy. */
 export async function show_qr_code() {
   const { dispatch } = app_store;
-  if (is_uploading || is_save_running()) return;
+  if (is_uploading || is_save_running() || is_missing_here('phone_preview')) return;
   if (!app_store.get_state().userinfo_state.is_login && !(await ask_to_sign_in())) return;
   dispatch(show_toast({ content: 'saving_tip' }));
   const project = open_project_signal();
