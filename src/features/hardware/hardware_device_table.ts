@@ -1,4 +1,6 @@
+import type { BlockTable } from '#blocks/definitions/building/block_table.ts';
 import type { ToolboxSwitch } from '#document/project_document.ts';
+import { arduino_blocks } from './arduino/arduino_blocks.ts';
 import { ArduinoDevice } from './arduino/arduino_device.ts';
 import type { SerialPortSocket } from './assistant/assistant_socket.ts';
 import type { HardwareDevice } from './devices/hardware_device.ts';
@@ -7,8 +9,10 @@ import arduino_nano from './images/arduino_nano.svg';
 import arduino_uno from './images/arduino_uno.svg';
 import microbit from './images/microbit.svg';
 import weeemake from './images/weeemake.svg';
+import { microbit_blocks } from './microbit/microbit_blocks.ts';
 import { MicrobitSerialPort } from './microbit/microbit_serial_port.ts';
 import { ElfMini } from './weeemake/elf_mini.ts';
+import { weeemake_blocks } from './weeemake/weeemake_blocks.ts';
 
 export type HardwareDeviceInfo = {
   show_name: string;
@@ -16,10 +20,11 @@ export type HardwareDeviceInfo = {
   /** The flyout of its category. */
   custom: string;
   set_blocks: ToolboxSwitch;
+  blocks: BlockTable;
   create(sps: SerialPortSocket): HardwareDevice;
 };
 
-const arduino = { custom: 'ARDUINO', set_blocks: 'block_hardware_arduino' } as const;
+const arduino = { custom: 'ARDUINO', set_blocks: 'block_hardware_arduino', blocks: arduino_blocks } as const;
 
 /** A project stores only the toolbox switch, which stands for the first board that has it. */
 export const hardware_device_table: Record<DeviceTypeId, HardwareDeviceInfo> = {
@@ -38,6 +43,7 @@ export const hardware_device_table: Record<DeviceTypeId, HardwareDeviceInfo> = {
   hardware_weeemake: {
     custom: 'WEEEMAKE',
     set_blocks: 'block_hardware_weeemake',
+    blocks: weeemake_blocks,
     show_name: 'Weeemake ELF mini',
     img: weeemake,
     create: (sps) => new ElfMini(sps),
@@ -45,6 +51,7 @@ export const hardware_device_table: Record<DeviceTypeId, HardwareDeviceInfo> = {
   hardware_microbit: {
     custom: 'MICROBIT',
     set_blocks: 'block_hardware_microbit',
+    blocks: microbit_blocks,
     show_name: 'Micro:bit',
     img: microbit,
     create: (sps) => new MicrobitSerialPort(sps),

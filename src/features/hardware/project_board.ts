@@ -49,11 +49,11 @@ export function remove_hardware_device() {
 export const find_board_of = (switches: Partial<BlockShowState>) =>
   device_type_ids.find((type_id) => switches[hardware_device_table[type_id].set_blocks]);
 
-/** A category that is switched off takes its board along; one that is switched on brings one, if there is none. */
+/** A category that is switched off takes its board along; one that is on brings one, if there is none. */
 export function follow_switches(changes: Partial<BlockShowState>) {
   const board = get_board_info();
   if (board && changes[board.set_blocks] === false) remove_hardware_device();
-  const type_id = find_board_of(changes);
+  const type_id = find_board_of({ ...app_store.get_state().toolbox_state, ...changes });
   if (!type_id || device) return;
   add_hardware_device(type_id);
   refresh_toolbox('', false);

@@ -122,17 +122,26 @@ test('a micro:bit is calibrated, and its buttons and gestures start the scripts 
 
   await connect(page, 'Micro:bit');
   await hears(board, /^2 M01,.*M98,\d+ M98$/);
+  await button(page, 'Close').click();
+  await dialog_is_gone(page);
+  await choose_in_menu(page, 'Micro:bit', 'Connected', 'Disconnect');
+  board.heard.length = 0;
+
+  await connect(page, 'Micro:bit');
+  await hears(board, /M01,.*M98,\d+ M98$/);
   board.say(`#${board.heard.at(-1)}`);
   await notice(page, 'Successful calibration!');
   await dialog_is_gone(page);
 
   await press_start(page);
   await hears(board, /M53 255,\d+ M53 7$/);
+  board.say('0 M00 gesture SHAKE');
+  await hears(board, /\$ 4 /);
   board.say('0 M00 button_p B');
   board.say('0 M00 button_p A');
-  await hears(board, /M53 7,\d+ M52 4/);
+  await hears(board, /M52 4/);
   board.say('0 M00 button_r A');
-  board.say('0 M00 gesture SHAKE');
-  await hears(board, /\$ 0 ##0#0/);
+  // The button goes on for as long as it is held, the gesture does not.
+  expect(board.heard.filter((line) => line.includes('$ 0 ##0#0'))).toHaveLength(1);
   expect(problems).toEqual([]);
 });

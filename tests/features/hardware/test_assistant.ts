@@ -45,7 +45,9 @@ export async function start_test_assistant(board: SimulatedBoard) {
     /** Before the page is loaded. */
     serve: (page: Page) =>
       page.route('**/client_config.json*', async (route) =>
-        route.fulfill({ json: { ...(await (await route.fetch()).json()), hardware_assistant: url } }),
+        route.fulfill({
+          json: { ...(await (await route.fetch()).json()), hardware_assistant: url, uses_local_services: undefined },
+        }),
       ),
     [Symbol.asyncDispose]: () => io.close(),
   };

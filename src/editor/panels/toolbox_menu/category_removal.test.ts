@@ -32,7 +32,8 @@ test.each<[string, ToolboxSwitch, string, string | undefined]>([
   ['video', 'video', 'wait', undefined],
   ['advanced', 'advanced', 'warp', 'toolbox_menu/cannot_delete_notice'],
   ['physics', 'physics2', 'self_set_density', undefined],
-  ['hardware_arduino', 'block_hardware_arduino', 'microbit_display_text', 'hardware/cannot_delete_notice'],
+  ['hardware_arduino', 'block_hardware_arduino', 'set_pwm_port_value', 'toolbox_menu/cannot_delete_notice'],
+  ['hardware_arduino', 'block_hardware_arduino', 'microbit_display_text', undefined],
 ])('the category %s (%s) with the block %s in use: %s', (name, shown_by, block_type, notice) => {
   open_with([shown_by], block_type);
   remove_category(name);

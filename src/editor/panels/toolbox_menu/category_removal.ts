@@ -39,9 +39,6 @@ export function removal_report(category_name: string) {
   return key && reports[key] && `删除-积木盒-${reports[key]}`;
 }
 
-const blocks_of = (keys: ToolboxCategoryKey[]) =>
-  keys.flatMap((key) => get_toolbox_manager().get_category_block_dict()[key]);
-
 /** Whether the project keeps something that only the category can change. */
 function has_data_of(key: ToolboxCategoryKey) {
   if (key === 'cloud_variable') return cloud_variables_of('public', 'private').length > 0;
@@ -58,12 +55,8 @@ export function remove_category(category_name: string) {
       : added.remove();
   const [key, category] = find_category(category_name) ?? [];
   if (!key || !category?.shown_by) return;
-  if (has_data_of(key) || workspaces_use_block_types([], blocks_of([key])))
+  if (has_data_of(key) || workspaces_use_block_types([], get_toolbox_manager().get_category_block_dict()[key]))
     return show_error_toast('toolbox_menu/cannot_delete_notice');
-  // The boards share the connection.
-  const boards = category_entries.flatMap(([board, { is_board }]) => (is_board ? board : []));
-  if (category.is_board && workspaces_use_block_types([], blocks_of(boards)))
-    return show_error_toast('hardware/cannot_delete_notice');
   const { shown_by } = category;
   const remove = () => project_doc_ops.toolbox.set_toolbox_state({ [shown_by]: false });
   const before_removal = lab_extensions.entries.get(shown_by)?.before_removal;

@@ -9,7 +9,7 @@ import { useText } from '#ui_kit/use_text.ts';
 import computer from '../images/computer.svg';
 import { get_board_info } from '../project_board.ts';
 import { CompassCalibrationPanel } from './compass_calibration_panel.tsx';
-import { download_hardware_assistant, download_usb_driver, needs_usb_driver } from './downloads.ts';
+import { download_hardware_assistant, download_usb_driver, has_downloads, offers_usb_driver } from './downloads.ts';
 import { type ConnectStatusIcon, StatusSign } from './status_sign.tsx';
 import { useClosingAfter } from './use_closing_after.ts';
 import { type DialogState, dialog_status, useConnection } from './use_connection.ts';
@@ -36,16 +36,18 @@ export function ConnectHardwareDialogComponent({ type: dialog_type }: { type: st
   const icon = icon_of(state);
   const chosen = kind === 'select' ? ports.find(({ comName }) => comName === chosen_name) : undefined;
   const is_choosing = kind === 'select' || kind === 'tips';
-  // An assistant that hangs would otherwise keep the user waiting for ever.
-  const can_close = kind !== 'processing' || state === 'waiting';
+  // An assistant that hangs, or a compass that is never calibrated, would otherwise keep the user waiting for ever.
+  const can_close = kind !== 'processing' || state === 'waiting' || uncalibrated !== undefined;
   const lacks_assistant = kind === 'tips' && state !== 'no_device';
+
+  const tips = state === 'no_hardware_assistant' && !has_downloads() ? 'restart_tips' : `${state}_tips`;
 
   const steps = (
     <>
       <h2>{text('connect_hardware')}</h2>
       <div className={class_names('board-tips', kind === 'tips' && (lacks_assistant ? 'error' : 'warning'))}>
-        {kind === 'tips' && <span role="status">{text(`${state}_tips`)}</span>}
-        {lacks_assistant && (
+        {kind === 'tips' && <span role="status">{text(tips)}</span>}
+        {lacks_assistant && has_downloads() && (
           <ZuiButton type="secondary" size="sm" onClick={download_hardware_assistant}>
             {text('download')}
           </ZuiButton>
@@ -90,7 +92,7 @@ export function ConnectHardwareDialogComponent({ type: dialog_type }: { type: st
             {text('connect')}
           </ZuiButton>
         )}
-        {is_choosing && needs_usb_driver() && (
+        {is_choosing && offers_usb_driver() && (
           <ZuiButton
             type="transparent"
             size="custom"

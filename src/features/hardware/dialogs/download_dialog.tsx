@@ -5,7 +5,7 @@ import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import computer from '../images/computer.svg';
-import { download_hardware_assistant } from './downloads.ts';
+import { download_hardware_assistant, has_downloads } from './downloads.ts';
 
 /** Offers the installer of the hardware assistant. */
 export function DownloadHardwareDialogComponent({ type: dialog_type }: { type: string }) {
@@ -17,17 +17,23 @@ export function DownloadHardwareDialogComponent({ type: dialog_type }: { type: s
       on_request_close={() => app_store.dispatch(close_dialog({ dialog_type }))}
     >
       <h2>{text('hardware/title')}</h2>
-      <div className="assistant-card">
-        <img src={computer} alt="" />
-        <div>
-          <b>{text('hardware/app_name')}</b>
-          <small>{text('hardware/version')} : 1.3.1</small>
-          <small>{text('hardware/size')} : 114MB</small>
-        </div>
-      </div>
-      <ZuiButton width={160} dataReport="硬件助手-下载" onClick={download_hardware_assistant}>
-        {text('hardware/short_download')}
-      </ZuiButton>
+      {has_downloads() ? (
+        <>
+          <div className="assistant-card">
+            <img src={computer} alt="" />
+            <div>
+              <b>{text('hardware/app_name')}</b>
+              <small>{text('hardware/version')} : 1.3.1</small>
+              <small>{text('hardware/size')} : 114MB</small>
+            </div>
+          </div>
+          <ZuiButton width={160} dataReport="硬件助手-下载" onClick={download_hardware_assistant}>
+            {text('hardware/short_download')}
+          </ZuiButton>
+        </>
+      ) : (
+        <p>{text('hardware/built_in')}</p>
+      )}
     </DialogFrame>
   );
 }

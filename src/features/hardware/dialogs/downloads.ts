@@ -14,8 +14,11 @@ export async function download_hardware_assistant() {
   else show_error_toast(is_linux() ? 'hardware/arduino_noLinux' : 'hardware/arduino_noMobile');
 }
 
+/** The local services open the serial ports themselves, and have nothing to download. */
+export const has_downloads = () => !get_client_config().uses_local_services;
+
 /** Other systems bring their own. */
-export const needs_usb_driver = () => is_mac() || is_win32();
+export const offers_usb_driver = () => has_downloads() && (is_mac() || is_win32());
 
 export async function download_usb_driver() {
   if (await check_online(true)) download(is_mac() ? 'mac_driver' : 'win_driver');

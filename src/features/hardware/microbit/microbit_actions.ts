@@ -3,21 +3,26 @@ import type { FunctionTable } from '#runtime/functions/function_parts.ts';
 import { ResponderType, type Vorn } from '#vorn';
 import type { HardwareDevice } from '../devices/hardware_device.ts';
 
-/** By action id: its hat, and the hat's fields that filter it. */
+const { State, Action } = ResponderType;
+
+/**
+ * By action id: its hat, and the hat's fields that filter it. A hat of a state starts again for as long as that lasts;
+ * the board says when a button is released and a tilt is over, but a shake is over at once.
+ */
 const hats = {
-  microbit_button: { hat: 'microbit_when_press_key', value: 'action', sub_type: 'key' },
-  microbit_incline: { hat: 'microbit_when_incline', value: 'incline', sub_type: 'none' },
-  microbit_gesture: { hat: 'microbit_when_be_operated', value: 'operation', sub_type: 'none' },
+  microbit_button: { hat: 'microbit_when_press_key', type: State, value: 'action', sub_type: 'key' },
+  microbit_incline: { hat: 'microbit_when_incline', type: State, value: 'incline', sub_type: 'none' },
+  microbit_gesture: { hat: 'microbit_when_be_operated', type: Action, value: 'operation', sub_type: 'none' },
 };
 
 /** Registers the hats, and gives the blocks that ask for the same states. */
 export function register_microbit_actions(vorn: Vorn): FunctionTable {
   const registry = vorn.get_registry();
   const statefulness = { default_value: '', automatic_transitions: { up: '' }, use_sub_type: true };
-  for (const [id, { hat, ...filter_arg_names }] of Object.entries(hats)) {
+  for (const [id, { hat, type, ...filter_arg_names }] of Object.entries(hats)) {
     const to_action = { namespace: '', id } as const;
     registry.register_action_type({ ...to_action, statefulness });
-    const respond = { to_action, type: ResponderType.State, async: false, entity_specific: false, filter_arg_names };
+    const respond = { to_action, type, async: false, entity_specific: false, filter_arg_names };
     registry.register({ namespace: '', id: hat, respond });
   }
   const state_of = (action_id: string, sub_type?: string) =>
