@@ -20,6 +20,7 @@ const devices = [
   { did: 'switch', deviceName: 'Bell', model: LvmiModel.ButtonT1 },
   { did: 'cube', deviceName: 'Dice', model: LvmiModel.CubeT1Pro },
   { did: 'eye', deviceName: 'Hall', model: LvmiModel.BodySensor },
+  { did: 'second eye', deviceName: 'Kitchen', model: LvmiModel.BodySensor },
 ];
 
 /** A stand-in for the smart-home service, and a widget that has not connected yet. */
@@ -107,6 +108,21 @@ test('reports start the event blocks of their model, and a press answers one che
   expect(await someone_and_nobody()).toEqual([true, false]);
   await report('eye', '3.1.85', 1, Date.now() - 61_000);
   expect(await someone_and_nobody()).toEqual([false, true]);
+});
+
+test('a minute after its last report, each body sensor says that nobody is there', async () => {
+  const { widget, report, events } = await set_up();
+  await widget.connect();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const empty_rooms = () => events.filter(({ status }) => status === '0').map(({ did }) => did);
+  for (const did of ['eye', 'second eye']) {
+    await report(did, '3.1.85', 1);
+    vi.advanceTimersByTime(30_000);
+  }
+  expect(empty_rooms()).toEqual(['eye']);
+  vi.advanceTimersByTime(30_000);
+  expect(empty_rooms()).toEqual(['eye', 'second eye']);
 });
 
 test('a connection cut during a read lets the script go on, and the next read works', async () => {

@@ -23,7 +23,8 @@ export class LvmiWidget implements DeviceWidget, SmartHome {
   readonly statusTimeMap = new Map<string, number>();
   private link: ServiceLink | undefined;
   private connecting: Promise<void> | undefined;
-  private bodySensorTimer: ReturnType<typeof setTimeout> | undefined;
+  /** By device. */
+  private readonly body_sensor_timers = new Map<string, ReturnType<typeof setTimeout>>();
   private readonly on_event: (event: WidgetEvent) => void;
 
   constructor(on_event: (event: WidgetEvent) => void) {
@@ -42,7 +43,7 @@ export class LvmiWidget implements DeviceWidget, SmartHome {
 
   async disconnect() {
     this.link?.socket.close();
-    clearTimeout(this.bodySensorTimer);
+    for (const timer of this.body_sensor_timers.values()) clearTimeout(timer);
     forget_lvmi_token();
     Object.assign(lvmi_lists, { devices: [], scenes: [], linkages: [] } satisfies LvmiLists);
   }
@@ -94,7 +95,8 @@ export class LvmiWidget implements DeviceWidget, SmartHome {
     this.on_event({ type, did, status: model ? String(value) : resourceId });
     if (model !== LvmiModel.BodySensor) return;
     // The sensor reports only that someone is there.
-    clearTimeout(this.bodySensorTimer);
-    this.bodySensorTimer = setTimeout(() => this.on_event({ type, did, status: '0' }), NOBODY_AFTER);
+    clearTimeout(this.body_sensor_timers.get(did));
+    const tell_nobody = () => this.on_event({ type, did, status: '0' });
+    this.body_sensor_timers.set(did, setTimeout(tell_nobody, NOBODY_AFTER));
   }
 }
