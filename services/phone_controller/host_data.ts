@@ -11,14 +11,24 @@ const WIFI_LOOKUPS: Partial<Record<NodeJS.Platform, [program: string, args: stri
   linux: ['nmcli', ['-t', '-e', 'no', '-f', 'in-use,ssid', 'device', 'wifi', 'list', '--rescan', 'no'], /^\*:(.+)$/m],
 };
 
+/** Chinese Windows writes its own encoding. */
+function decode(output: Buffer) {
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(output);
+  } catch {
+    return new TextDecoder('gb18030').decode(output);
+  }
+}
+
 /** Empty on a wired network, and where the system doesn't tell. */
 export async function find_wifi_name() {
   const lookup = WIFI_LOOKUPS[process.platform];
   if (!lookup) return '';
   const [program, args, name] = lookup;
   try {
-    const { stdout } = await promisify(execFile)(program, args, { timeout: LOOKUP_LIMIT, windowsHide: true });
-    return name.exec(stdout)?.[1] ?? '';
+    const options = { timeout: LOOKUP_LIMIT, windowsHide: true, encoding: 'buffer' } as const;
+    const { stdout } = await promisify(execFile)(program, args, options);
+    return name.exec(decode(stdout))?.[1] ?? '';
   } catch (error) {
     console.warn(`The Wi-Fi network's name is not known: ${(error as Error).message.trim()}`);
     return '';

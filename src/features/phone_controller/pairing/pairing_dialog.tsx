@@ -38,27 +38,43 @@ function PairingCode(host: HostData) {
     const timer = setTimeout(refresh_qrcode, REFRESH_INTERVAL);
     return () => clearTimeout(timer);
   }, [new_time, host.port]);
+  const has_network = host.ip !== '';
   return (
     <>
       <div className="pairing-code">
-        {host.port && <QrCode text={pairing_url(host, new_time)} size={180} version={10} level="M" />}
+        {host.port && has_network ? (
+          <QrCode text={pairing_url(host, new_time)} size={180} version={10} level="M" />
+        ) : (
+          host.port && <p role="alert">{text(`${TEXTS}/no_network`)}</p>
+        )}
         <button type="button" aria-label={text(`${TEXTS}/retry_connect`)} onClick={refresh_qrcode}>
           <Icon id="#iconicn-shuaxin" size={20} />
         </button>
       </div>
-      <p>
-        {text(`${TEXTS}/${host.wifi ? 'connected_wifi_tips' : 'connected_wired_tips'}`)}
-        <b>{host.wifi || text(`${TEXTS}/wired`)}</b>
-      </p>
-      <p className="pairing-hint">{text(`${TEXTS}/mobile_go`)}</p>
+      {has_network && (
+        <>
+          <p>
+            {text(`${TEXTS}/${host.wifi ? 'connected_wifi_tips' : 'connected_wired_tips'}`)}
+            <b>{host.wifi || text(`${TEXTS}/wired`)}</b>
+          </p>
+          <p className="pairing-hint">{text(`${TEXTS}/mobile_go`)}</p>
+        </>
+      )}
     </>
   );
 }
 
-/** The desktop application is its own server, and needs no assistant: there only a taken port stands in the way. */
+/** Why no phone can connect, and what helps. */
+function obstacle() {
+  // The desktop application is its own server, so only a taken port stands in the way.
+  if (is_desktop_app()) return ['port_taken', 'port_taken_tips'];
+  if (get_client_config().uses_local_services) return ['no_services', 'no_services_tips'];
+  return ['web_not_maker_tips', 'retry_tips'];
+}
+
 function NoServer() {
   const text = useText();
-  const [reason, remedy] = is_desktop_app() ? ['port_taken', 'port_taken_tips'] : ['web_not_maker_tips', 'retry_tips'];
+  const [reason, remedy] = obstacle();
   return (
     <>
       <p>{text(`${TEXTS}/${reason}`, { port: String(DESKTOP_PORT) })}</p>
@@ -66,7 +82,7 @@ function NoServer() {
       <ZuiButton width={140} margin="24px 0" onClick={start_mobile_control}>
         {text(`${TEXTS}/retry_connect`)}
       </ZuiButton>
-      {!is_desktop_app() && (
+      {reason === 'web_not_maker_tips' && (
         <footer className="pairing-hint">
           {text(`${TEXTS}/maker_download_tips`)}
           <ZuiButton type="secondary" size="sm" onClick={on_download_maker}>
