@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { at_rest, type Services } from '../../support/browser.ts';
+import { at_rest, notice, type Services } from '../../support/browser.ts';
 import { button, choose_in_menu } from '../../support/editor.ts';
 import { press_start } from '../../support/program.ts';
 import { open_signed_in } from '../cloud/cloud_editor.ts';
@@ -84,6 +84,12 @@ test('a finished course starts anew; its first save invites to publish; releasin
   await choose_course(page, 'Rainbow Sun');
   await first_second(page);
   await seek(page, 5);
+  // A file that is refused changes nothing.
+  const chooser = page.waitForEvent('filechooser');
+  await choose_in_menu(page, 'File', 'Open Local File');
+  await (await chooser).setFiles({ name: 'broken.tpx4', mimeType: '', buffer: Buffer.from('{') });
+  await notice(page, 'check the upload file');
+  expect(await player(page).isVisible()).toBe(true);
   await choose_in_menu(page, 'File', 'New Project');
   await button(page, 'New Blank Project').click();
   await player(page).waitFor({ state: 'detached' });

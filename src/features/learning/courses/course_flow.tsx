@@ -41,13 +41,14 @@ function listen(course: PrimaryCourse) {
   const on_publish = () => report('成功发布', course);
   app_events.on('save_success', on_save);
   app_events.once('publish_success', on_publish);
-  // The course is over when another project loads, or when its work is about to be released.
+  // The course is over when another project has opened, or when its work is about to be released.
+  app_events.once('load_tpx_success', exit_course);
   const unsubscribe = app_store.get_store().subscribe(() => {
-    const { loader_state, dialog_state } = app_store.get_state();
-    if (loader_state.is_show || dialog_state.display.release) void exit_course();
+    if (app_store.get_state().dialog_state.display.release) void exit_course();
   });
   return () => {
     unsubscribe();
+    app_events.off('load_tpx_success', exit_course);
     app_events.off('save_success', on_save);
     app_events.off('publish_success', on_publish);
   };
