@@ -33,3 +33,7 @@ export async function save_to_local(page: Page): Promise<ProjectDocument> {
   const [file] = await Promise.all([page.waitForEvent('download'), choose_in_menu(page, 'File', 'Save to local')]);
   return JSON.parse(await read_text(await file.createReadStream()));
 }
+
+/** Whether the browser would close the page without a question. */
+export const can_leave = (page: Page) =>
+  page.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })));

@@ -21,6 +21,7 @@ function time_decisions() {
     update_panel: nothing,
     restart: nothing,
     stop: nothing,
+    without_marking: (change: () => void) => change(),
   };
   const controller = new AutoController({ models, ...editor });
   const actors = Array.from({ length: 100 }, (_, index) => String(index));

@@ -1,7 +1,6 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { notice } from '../../support/browser.ts';
-import { save_to_local } from '../../support/editor.ts';
+import { can_leave, save_to_local } from '../../support/editor.ts';
 import { open_project, press_start, read_out } from '../../support/program.ts';
 import {
   answer,
@@ -19,9 +18,6 @@ import { ai_project, lab_project } from './projects.ts';
 const ODD_NAME = 'a"<b';
 
 const file = (name: string, text: string) => ({ name, mimeType: '', buffer: Buffer.from(text) });
-
-/** Whether the browser would close the page without a question. */
-const can_leave = (page: Page) => page.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })));
 
 test('a model is made from a spreadsheet, and is there with its table when the file is opened again', async () => {
   await using made = await open_project(JSON.stringify(ai_project({ Cat: [] }, { toolbox: { ai_lab: true } })));

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { button, save_to_local } from '../../support/editor.ts';
+import { button, can_leave, save_to_local } from '../../support/editor.ts';
 import { open_project, press_start, read_out } from '../../support/program.ts';
 import { classifier_project, flying_game, MODEL } from './projects.ts';
 
@@ -26,6 +26,8 @@ test('a game restarts itself generation by generation, and goes on from there wh
   await press_start(first.page);
   await expect.poll(() => generation(first.page)).toBeGreaterThan(2);
   await button(first.page, 'Stop').click();
+  // What it has learned is gone with the next start, so nobody is asked to save it.
+  expect(await can_leave(first.page)).toBe(true);
   const { models } = await save_to_local(first.page);
   expect(models[MODEL]).toMatchObject({ best_generation: [expect.any(Number), 5] });
   // So far on that a fresh start cannot have caught up by the time of the first look.
@@ -35,5 +37,6 @@ test('a game restarts itself generation by generation, and goes on from there wh
   await press_start(second.page);
   await second.page.locator('.model-panel .running').waitFor();
   expect(await generation(second.page)).toBeGreaterThanOrEqual(5000);
+  await expect.poll(() => can_leave(second.page)).toBe(false);
   expect([...first.problems, ...second.problems]).toEqual([]);
 });

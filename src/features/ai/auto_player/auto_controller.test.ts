@@ -23,6 +23,7 @@ function set_up(count: number, algorithm: LearningAlgorithm = 'evolution') {
     update_panel: vi.fn(),
     restart: vi.fn(() => controller.end_run({ is_restart: true })),
     stop: vi.fn(() => controller.end_run({ is_restart: false })),
+    without_marking: vi.fn((change: () => void) => change()),
   };
   const controller: AutoController = new AutoController(host);
   controller.init_model('m', [2, 4, 2]);

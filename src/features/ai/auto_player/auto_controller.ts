@@ -33,6 +33,8 @@ type AutoPlayerHost = {
   update_panel(progress: Progress): void;
   restart(): void;
   stop(): void;
+  /** Makes a change of the project that is not worth a question when the project is closed. */
+  without_marking(change: () => void): void;
 };
 
 /** The loaded model. It lasts from the user's start to the user's stop, through all restarts between. */
@@ -66,6 +68,8 @@ export class AutoController {
   private readonly host: AutoPlayerHost;
   private loaded: Learning | undefined;
   private run = new_run();
+  /** The models that the program makes anew with each start: what they learn is gone with the next one. */
+  private readonly remade_models = new Set<string>();
 
   constructor(host: AutoPlayerHost) {
     this.host = host;
@@ -74,7 +78,9 @@ export class AutoController {
   /** A run begins. */
   reset() {
     this.run = new_run();
-    if (!this.is_auto_restart) this.loaded = undefined;
+    if (this.is_auto_restart) return;
+    this.loaded = undefined;
+    this.remade_models.clear();
   }
 
   end_run({ is_restart }: { is_restart: boolean }) {
@@ -91,6 +97,7 @@ export class AutoController {
 
   init_model(model_id: string, sizes: number[]) {
     if (this.is_auto_restart) return;
+    this.remade_models.add(model_id);
     this.save(model_id, randomized(new Network(sizes, 'sigmoid')), { generation_num: 1, total_iter_num: 0 });
   }
 
@@ -234,7 +241,10 @@ export class AutoController {
     const layer_info = { input: network.input_size, hiddens: network.sizes.slice(1, -1), output: network.output_size };
     // Bounds and labels are the classifier's; the record has them all the same.
     const unused = { max: [0], min: [0], output_value: [0, 0] };
-    this.host.models.set_model(model_id, { network: to_network_json(network), layer_info, ...unused, ...figures });
+    const store = () =>
+      this.host.models.set_model(model_id, { network: to_network_json(network), layer_info, ...unused, ...figures });
+    if (this.remade_models.has(model_id)) this.host.without_marking(store);
+    else store();
   }
 
   private update_panel() {

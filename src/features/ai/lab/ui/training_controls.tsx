@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import { get_intl } from '#app/i18n/intl.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
@@ -45,6 +46,7 @@ function Dropdown({ label, value, options, disabled, on_choose }: DropdownProps)
 const time_text = (date: string) => new Date(date).toLocaleString(get_intl().locale, { hour12: false });
 
 function MainButton() {
+  const button_id = useId();
   const { session, training } = useLab();
   const { is_custom_mode, training_status, training_started_at } = training;
   const is_training = training_status === 'training';
@@ -63,6 +65,7 @@ function MainButton() {
   return (
     <div className="ai-lab-start">
       <button
+        id={button_id}
         type="button"
         className={class_names(is_training && 'busy')}
         aria-label={label}
@@ -76,10 +79,10 @@ function MainButton() {
         />
         {is_training && <Icon id="#iconicon_stop1" size={20} class_name="stop" />}
       </button>
-      <p>
+      <label htmlFor={button_id}>
         <b>{label}</b>
         <small>{note}</small>
-      </p>
+      </label>
       {can_continue && (
         <ZuiButton
           type="secondary"
