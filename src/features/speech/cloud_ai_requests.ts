@@ -44,7 +44,7 @@ export function stop_and_ask_to_sign_in() {
   show_notice('request_error/need_user_log_in');
 }
 
-/** Gives nothing when the request has failed, after one notice. */
+/** Gives nothing when the request has failed, after one notice; fails only where speech can never be recognised. */
 async function post<Answer>(service: keyof typeof notices, path: string, data: object, signal?: AbortSignal) {
   try {
     return await http_request<Answer>(
