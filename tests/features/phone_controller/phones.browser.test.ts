@@ -1,10 +1,17 @@
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block, text } from '#vorn/testing';
 import { notice } from '../../support/browser.ts';
 import { button } from '../../support/editor.ts';
 import { open_project, press_start, read_out } from '../../support/program.ts';
+
+/** Of this machine, which may be in another network than a phone, or in none. */
+const addresses = vi.hoisted(() => [] as { family: string; internal: boolean; address: string }[]);
+vi.mock('node:os', async (original) => ({
+  ...(await original<typeof import('node:os')>()),
+  networkInterfaces: () => ({ WLAN: addresses }),
+}));
 
 async function join_as_phone(editor: Page, url: URL) {
   const browser = editor.context().browser() ?? expect.fail('There is no browser.');
@@ -34,8 +41,11 @@ test('two phones pair by the QR code, and their buttons and joysticks reach the 
   const { page, problems } = opened;
   await page.getByRole('treeitem', { name: 'Gamepad' }).click();
   await button(page, 'Gamepad 1P not connected').click();
-  const url = new URL((await page.locator('.pairing-code img').getAttribute('alt'))?.replace('//:', '//no:') ?? '');
-  // The machine may be in no network.
+  await notice(page, 'This computer is in no network');
+  addresses.push({ family: 'IPv4', internal: false, address: '192.0.2.1' });
+  await page.getByRole('dialog').getByRole('button', { name: 'Retry' }).click();
+  const url = new URL((await page.locator('.pairing-code img').getAttribute('alt')) ?? '');
+  expect(url.hostname).toBe('192.0.2.1');
   url.hostname = '127.0.0.1';
   const first = await join_as_phone(page, url);
   const second = await join_as_phone(page, url);
