@@ -20,10 +20,11 @@ const UNAVAILABLE: Text = {
   fr: 'Les comptes et les créations en ligne sont indisponibles. Tavlon fonctionne hors ligne : enregistre ton travail dans un fichier.',
 };
 const DAMAGED: Text = {
-  en: 'The accounts and cloud works on this computer could not be read. The damaged file has been kept, and new accounts can be made. Works in files are not affected.',
-  zh: '无法读取这台电脑上的账号和云端作品。损坏的文件已保留，你可以注册新账号。保存在本地文件中的作品不受影响。',
-  'zh-TW': '無法讀取這台電腦上的帳號和雲端作品。損壞的檔案已保留，你可以註冊新帳號。儲存在本機檔案中的作品不受影響。',
-  fr: "Les comptes et les créations en ligne de cet ordinateur sont illisibles. Le fichier endommagé a été conservé, et tu peux créer un nouveau compte. Les créations enregistrées dans des fichiers n'ont rien.",
+  en: 'The accounts and cloud works on this computer were damaged. All that could still be read is there again, and the damaged file has been kept. Works in files are not affected.',
+  zh: '这台电脑上的账号和云端作品已损坏。能读取的内容都已恢复，损坏的文件也已保留。保存在本地文件中的作品不受影响。',
+  'zh-TW':
+    '這台電腦上的帳號和雲端作品已損壞。能讀取的內容都已恢復，損壞的檔案也已保留。儲存在本機檔案中的作品不受影響。',
+  fr: "Les comptes et les créations en ligne de cet ordinateur ont été endommagés. Tout ce qui reste lisible a été récupéré, et le fichier endommagé a été conservé. Les créations enregistrées dans des fichiers n'ont rien.",
 };
 
 /** Nothing answers there, so the page starts in its offline mode. */

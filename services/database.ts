@@ -1,5 +1,3 @@
-import { existsSync, renameSync } from 'node:fs';
-import { join } from 'node:path';
 import { DatabaseSync } from '@photostructure/sqlite';
 
 type Statement = ReturnType<InstanceType<typeof DatabaseSync>['prepare']>;
@@ -13,10 +11,6 @@ const CHECK = `
   create temp table damage(found text check(found = 'ok'));
   insert into damage select quick_check from pragma_quick_check;
   drop table damage`;
-/** SQLite's result codes for a damaged file, a check that fails, and a file that is no database. */
-const DAMAGED = [11, 19, 26];
-const is_damaged = (error: unknown) => DAMAGED.includes(Number((error as { errcode?: number }).errcode) & 0xff);
-
 const spread = (values: Values = []) => (Array.isArray(values) ? values : [values as Value & Record<string, Value>]);
 
 /** A database that belongs to this process alone. */
@@ -70,26 +64,6 @@ export class Database {
     this.exec('pragma journal_mode = delete; pragma locking_mode = normal; select * from migrations');
     this.db.close();
   }
-}
-
-/** Opens the folder's database. A damaged one makes room for a new one. */
-export function open_database(folder: string): { db: Database; damaged_file?: string } {
-  const file = join(folder, 'services.db');
-  try {
-    return { db: new Database(file) };
-  } catch (error) {
-    if (!is_damaged(error)) throw error;
-    const damaged_file = set_aside(file);
-    return { db: new Database(file), damaged_file };
-  }
-}
-
-/** What can still be read of it is kept, under a name that tells what it is. */
-function set_aside(file: string) {
-  const time = new Date().toISOString().slice(0, 19).replaceAll(':', '.');
-  const name = file.replace(/\.db$/, ` damaged ${time}.db`);
-  for (const part of ['-wal', '']) if (existsSync(file + part)) renameSync(file + part, name + part);
-  return name;
 }
 
 /** All of `work` is on disk afterwards, or none of it. It must not wait for anything. */

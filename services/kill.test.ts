@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { create_account_tables, create_session, SESSION_COOKIE } from './accounts/sessions.ts';
-import { open_database } from './database.ts';
+import { open_database } from './open_database.ts';
 import { test_user } from './test_user.ts';
 
 const PROGRAM = `

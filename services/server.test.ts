@@ -5,7 +5,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { io } from 'socket.io-client';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { migrate, open_database } from './database.ts';
+import { migrate } from './database.ts';
+import { open_database } from './open_database.ts';
 import { start_test_services } from './testing.ts';
 
 let folder: string;
