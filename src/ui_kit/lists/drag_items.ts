@@ -3,9 +3,9 @@ import './drag_items.css';
 /** Pixels from the page's top left. */
 type Point = { x: number; y: number };
 
-/** How long an item is pressed before it is picked up. */
+/** How long (ms) an item is pressed before it is picked up. A finger that is to scroll needs that long to set out. */
 const HOLD_TIME = 300;
-/** A finger that moves further than this (px) before then scrolls the list. */
+/** A finger that moves further than this (px) before then scrolls the list. One that moves less drags nothing. */
 const STEADY = 8;
 /** Near its ends (px) the list scrolls below a dragged item, by that much a frame. */
 const SCROLL_EDGE = 20;
@@ -16,9 +16,11 @@ export type ItemDrag = {
   item: string;
   /** Selector of what is in an item and has a press of its own. */
   except?: string;
+  /** Ms that a mouse presses an item before it is picked up, when that is not as long as a finger. */
+  mouse_hold_time?: number;
   on_start: (item: HTMLElement) => void;
   on_move: (pointer: Point) => void;
-  /** Not dropped when Escape was pressed. */
+  /** Not dropped when Escape was pressed, or when it was only a slow click. */
   on_end: (is_dropped: boolean) => void;
 };
 
@@ -33,6 +35,8 @@ export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
     let pointer: Point = { x: event.clientX, y: event.clientY };
     const start = pointer;
     let carried: { frame: number; release: () => void } | undefined;
+
+    const has_moved = () => Math.hypot(pointer.x - start.x, pointer.y - start.y) > STEADY;
 
     const pick_up = () => {
       const copy = lift(item, start);
@@ -51,11 +55,12 @@ export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
         },
       };
     };
-    const timer = setTimeout(pick_up, HOLD_TIME);
+    const timer = setTimeout(pick_up, event.pointerType === 'touch' ? HOLD_TIME : (drag.mouse_hold_time ?? HOLD_TIME));
 
     const listening = new AbortController();
     const options = { signal: listening.signal, capture: true };
-    stop = (is_dropped) => {
+    stop = (is_let_go) => {
+      const is_dropped = is_let_go && has_moved();
       clearTimeout(timer);
       listening.abort();
       stop = undefined;
@@ -72,8 +77,7 @@ export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
     };
     const move = ({ clientX, clientY, pointerType }: PointerEvent) => {
       pointer = { x: clientX, y: clientY };
-      const is_scrolling = pointerType === 'touch' && Math.hypot(clientX - start.x, clientY - start.y) > STEADY;
-      if (!carried && is_scrolling) stop?.(false);
+      if (!carried && pointerType === 'touch' && has_moved()) stop?.(false);
     };
     window.addEventListener('pointermove', move, options);
     window.addEventListener('pointerup', () => stop?.(true), options);

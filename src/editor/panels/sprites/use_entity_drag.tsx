@@ -30,6 +30,7 @@ export function useEntityDrag(list: RefObject<HTMLElement | null>) {
     return make_items_draggable(element, {
       item: ITEM,
       except: 'input, .entity-remove, .entity-unfold',
+      mouse_hold_time: 100,
       on_start(item) {
         const { entityId: actor_id } = item.dataset;
         const group_id = item.closest<HTMLElement>('.group')?.dataset.groupId ?? '';

@@ -1,0 +1,37 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { make_items_draggable } from './drag_items.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test.each([
+  ['mouse', 100, 0, ['start', 'end false', 'click']],
+  ['mouse', 100, 20, ['start', 'end true']],
+  ['mouse', 99, 0, ['click']],
+  ['touch', 299, 0, ['click']],
+  ['touch', 300, 20, ['start', 'end true']],
+])('a %s that presses an item for %i ms and then moves %i px: %j', (pointerType, time, distance, expected) => {
+  const calls: string[] = [];
+  document.body.innerHTML = '<ul><li></li></ul>';
+  const [list, item] = ['ul', 'li'].map((tag) => document.querySelector(tag) as HTMLElement) as [
+    HTMLElement,
+    HTMLElement,
+  ];
+  item.addEventListener('click', () => calls.push('click'));
+  make_items_draggable(list, {
+    item: 'li',
+    mouse_hold_time: 100,
+    on_start: () => calls.push('start'),
+    on_move() {},
+    on_end: (is_dropped) => calls.push(`end ${is_dropped}`),
+  });
+  const point = (name: string, clientX: number) =>
+    item.dispatchEvent(new PointerEvent(name, { bubbles: true, clientX, pointerType }));
+  point('pointerdown', 0);
+  vi.advanceTimersByTime(time);
+  if (distance) point('pointermove', distance);
+  point('pointerup', distance);
+  item.click();
+  expect(calls).toEqual(expected);
+});
