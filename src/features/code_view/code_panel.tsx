@@ -2,8 +2,8 @@ import './code_panel.css';
 import { type KeyboardEvent, type PointerEvent, useLayoutEffect, useRef } from 'react';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
+import { fit_scripts_to_view } from '#blocks/engine/workspace/fit_scripts.ts';
 import { added_converters } from '#blocks/generators/added_converters.ts';
-import { Plyk } from '#plyk';
 import { class_names } from '#ui_kit/class_names.ts';
 import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
@@ -33,10 +33,7 @@ function CodePanel({ write }: { write: CodeWriter }) {
   const code = useCode(write, language);
   const panel = useRef<HTMLElement>(null);
   // The panel takes the room in which the scripts may have been.
-  useLayoutEffect(() => {
-    Plyk.mainWorkspace?.resize();
-    Plyk.mainWorkspace?.show_all_that_fits();
-  }, []);
+  useLayoutEffect(fit_scripts_to_view, []);
 
   const resize = (wanted: number) => dispatch(set_code_panel_width(Math.max(NARROWEST, Math.round(wanted))));
   const drag_edge = ({ currentTarget, pointerId, clientX }: PointerEvent) => {

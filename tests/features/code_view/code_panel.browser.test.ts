@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { BlockRecord } from '#plyk';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
 import { button } from '../../support/editor.ts';
@@ -10,12 +11,19 @@ const BEN = crypto.randomUUID();
 test('the code panel follows edits, renames and the selected actor, and can be resized and closed', async () => {
   const anna = [[block('on_keydown', { key_event_type: 'down', key: '65', DO: [block('self_pen_down', {}, 'pen')] })]];
   const ben = [[block('self_face_to', { sprite: BEN })]];
-  await using opened = await open_project(
-    program_project({ scene: { anna, [BEN]: ben } }).replace(`"name":"${BEN}"`, '"name":"ben"'),
-  );
+  const project = JSON.parse(program_project({ scene: { anna, [BEN]: ben } }));
+  project.theatre.actors[BEN].name = 'ben';
+  // Where the panel will be.
+  for (const block of Object.values<BlockRecord>(project.theatre.actors[BEN].block_data_json.blocks)) {
+    block.location = [420, 100];
+  }
+  await using opened = await open_project(JSON.stringify(project));
   const { page, problems } = opened;
   const code = () => page.locator('.code-panel .code-text-plain').textContent();
-  await page.locator('.entity[data-entity-id=anna]').click();
+  for (const id of [BEN, 'anna']) {
+    await page.locator(`.entity[data-entity-id="${id}"]`).click();
+    await page.locator(`.entity-selected[data-entity-id="${id}"]`).waitFor();
+  }
   await button(page, 'Help').click();
   await page.getByRole('menuitem', { name: 'Tool' }).hover();
   await page.getByRole('menuitem', { name: 'Code Convert' }).click();
@@ -27,6 +35,12 @@ test('the code panel follows edits, renames and the selected actor, and can be r
   await expect.poll(code).toBe('def when_press_key(keycode):\n  if keycode == 65:\n');
   await page.locator(`.entity[data-entity-id="${BEN}"]`).click();
   await expect.poll(code).toBe("Velmora.face_to('ben')\n");
+  const sides_of = async (selector: string) => {
+    const { x = 0, width = 0 } = (await page.locator(selector).first().boundingBox()) ?? {};
+    return { left: x, right: x + width };
+  };
+  const panel_start = (await sides_of('.code-panel')).left;
+  expect((await sides_of('.block-workspace .blocklyBlockCanvas .blocklyBlock')).right).toBeLessThan(panel_start);
   const name = page.locator('#content_stage input[value=ben]');
   await name.fill('Bert');
   await page.keyboard.press('Enter');

@@ -6,8 +6,7 @@ import {
   hide_toolbox_chaff,
   is_flyout_auto_close_setting_on,
 } from '#blocks/toolbox/toolbox_builder.ts';
-import { Plyk } from '#plyk';
-import { get_workspace_data } from './workspace_data.ts';
+import { fit_scripts_to_view } from './fit_scripts.ts';
 
 const AUTO_CLOSE_RADIUS = 12;
 
@@ -21,10 +20,7 @@ export function set_flyout_auto_close(on: boolean, persist = true) {
   else fill_docked_flyout();
   if (!persist) return;
   page_storage.set('is_flyout_auto_close', String(on));
-  // Beside a flyout that stays there is less room: scripts may lie beyond it now.
-  for (const data of get_workspace_data().values()) data.has_fitting_offset = false;
-  Plyk.mainWorkspace?.resize();
-  Plyk.mainWorkspace?.show_all_that_fits();
+  fit_scripts_to_view();
 }
 
 export const apply_flyout_auto_close_setting = () => set_flyout_auto_close(is_flyout_auto_close_setting_on(), false);
