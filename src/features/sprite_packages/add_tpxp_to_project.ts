@@ -11,6 +11,7 @@ import { add_copied_variables } from '#document/entities/local_variables.ts';
 import { new_single_actor_group } from '#document/entities/new_records.ts';
 import { reid_imported_entities } from '#document/entities/reid_package.ts';
 import { select_entity } from '#document/entities/selection.ts';
+import { shifted_place } from '#document/entities/shifted_place.ts';
 import { add_style_from_url } from '#document/entities/styles.ts';
 import { init_extensions_for_toolbox } from '#document/extensions/extension_loader.ts';
 import { unique_dash_name } from '#document/naming/dash_unique_names.ts';
@@ -56,7 +57,7 @@ function* merge_package_midis(pieces: TpxpImportBatch['midimusic']) {
 }
 
 function add_actor(imported: ActorRecord, scene: string) {
-  const actor = { ...load_copied_procedures([imported])(imported), scene };
+  const actor = { ...load_copied_procedures([imported])(imported), scene, ...shifted_place(scene, imported) };
   broadcast_manager.add_broadcast_from_json(actor.block_data_json);
   project_doc_ops.actor.add_actor(actor, new_single_actor_group(actor.id, scene), scene);
 }

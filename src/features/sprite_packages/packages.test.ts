@@ -178,3 +178,12 @@ test('of two files that are opened at once, the second meets the actor and the v
   await arrival(2);
   expect([imported().map(({ name }) => name), variable_names()]).toEqual([['Cat', 'Cat(1)'], ['score']]);
 });
+
+test('an actor that comes again does not lie on itself', async () => {
+  await open();
+  for (const count of [1, 2, 3]) {
+    add(package_of('cat'));
+    await arrival(count);
+  }
+  expect(new Set(imported().map(({ x, y }) => `${x} ${y}`)).size).toBe(3);
+});
