@@ -14,7 +14,7 @@ import { frames_of_material, type LibraryItem } from './material_frames.ts';
 import { new_actor_record, new_single_actor_group, new_style_record } from './new_records.ts';
 import { reid_copy_package } from './reid_package.ts';
 import { leave_actors, select_entity } from './selection.ts';
-import { add_style_from_url } from './styles.ts';
+import { add_new_style } from './styles.ts';
 
 const current_scene = () => app_store.get_state().theatre_state.current_scene;
 
@@ -26,9 +26,17 @@ type Frame = { style: StyleSummary; url: string };
  */
 export async function add_actor_with_frames(actor: ActorRecord, frames: Frame[]) {
   const project = open_project_signal();
-  for (const { style, url } of frames) await add_style_from_url(style, url);
+  const styles: string[] = [];
+  try {
+    for (const { style, url } of frames) {
+      await add_new_style(style, url);
+      styles.push(style.id);
+    }
+  } catch (error) {
+    if (!project.aborted) project_doc_ops.style.remove_styles(styles);
+    throw error;
+  }
   if (project.aborted) return;
-  const styles = frames.map(({ style }) => style.id);
   const { scene } = actor;
   if (!open_document().theatre.scenes[scene]) return project_doc_ops.style.remove_styles(styles);
   // The name may have been taken meanwhile.

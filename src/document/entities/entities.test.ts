@@ -10,9 +10,10 @@ import { image, images_can_load } from '../testing/page_images.ts';
 import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
 import { add_actor_from_images, copy_actor, delete_actor } from './actors.ts';
 import { copy_group, delete_group, get_actor_group, ungroup } from './groups.ts';
+import { new_style_record } from './new_records.ts';
 import { get_scene_actor_ids } from './scene_actors.ts';
 import { add_scene_with_background, copy_scene, delete_scene } from './scenes.ts';
-import { delete_style } from './styles.ts';
+import { add_style_from_url, delete_style } from './styles.ts';
 
 const select_entity_by_id = vi.fn();
 const select = (current_entity: string, current_scene = SCENE) =>
@@ -97,6 +98,18 @@ describe('actors', () => {
     const places = Object.values(added).map(({ x, y }) => `${x} ${y}`);
     expect(places.slice(0, 4)).toEqual(['0 0', '180 0', '-180 0', '0 -200']);
     expect(new Set(places).size).toBe(11);
+  });
+
+  test('are not added without all their images; a copied costume keeps its URL for the next time', async () => {
+    const before = theatre();
+    const lost = 'https://library.example/b.png';
+    vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
+    await expect(add_actor_from_images([image('a'), lost], 'Cat', SCENE)).rejects.toThrow('"Cat"');
+    expect(theatre()).toEqual(before);
+    const copy = new_style_record('Hat');
+    await add_style_from_url(copy, lost, MASCOT);
+    expect(theatre().styles[copy.id]?.url).toBe(lost);
+    expect(get_style_url(copy.id)?.cdn_url).toBe(lost);
   });
 
   test('that load side by side get names of their own, and leave the scene alone that the user has gone to', async () => {

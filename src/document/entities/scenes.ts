@@ -20,7 +20,7 @@ import { add_copied_variables, remove_entity_local_variables } from './local_var
 import { new_scene_record, new_style_record } from './new_records.ts';
 import { reid_copy_package } from './reid_package.ts';
 import { get_scene_actor_ids } from './scene_actors.ts';
-import { add_style_from_url } from './styles.ts';
+import { add_new_style, add_style_from_url } from './styles.ts';
 
 let scene_adding = false;
 
@@ -56,7 +56,7 @@ function show_scene(scene_id: string) {
 export const add_scene_with_background = (image_url: string, style_name: string, scene_name: string) =>
   add_alone(async () => {
     const background = new_style_record(style_name);
-    await add_style_from_url(background, image_url);
+    await add_new_style(background, image_url);
     const scene = new_scene_record(unique_scene_name(scene_name), [background.id]);
     project_doc_ops.scene.add_scene(scene);
     project_doc_ops.broadcast.add_broadcast(scene.id, 'Hi');

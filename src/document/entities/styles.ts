@@ -13,10 +13,30 @@ import { is_still_there } from './place.ts';
 import { as_shareable_url, holds_image, register_style_image, resolve_style_image } from './style_images.ts';
 import { upload_in_background, upload_style_image } from './style_uploads.ts';
 
+type LoadedImage = {
+  /** A data URL, or the empty text when the image cannot be had. */
+  image: string;
+  known_url: string;
+};
+
+async function load_image(image_url: string): Promise<LoadedImage> {
+  const url = await as_shareable_url(image_url);
+  const known_url = is_url(url) ? url : '';
+  return { image: await resolve_style_image(holds_image(url) ? url : '', known_url), known_url };
+}
+
+/** Adds a style that the project does not have yet. Rejects when its image cannot be had. */
+export async function add_new_style(style: StyleSummary, image_url: string, owner_id?: string) {
+  const project = open_project_signal();
+  const loaded = await load_image(image_url);
+  if (!loaded.image) throw new Error(`The image of "${style.name}" cannot be had.`);
+  await insert_style(project, style, loaded, owner_id);
+}
+
 /**
- * Adds a style with the image behind a URL. With an owner it becomes the shown one, right after
- * `after_style_id` where that is given; without an owner only the style itself is added. Rejects when the project or the
- * owner is gone by the time the image has come.
+ * Adds a copy of a style with the image behind a URL. With an owner it becomes the shown one, right after
+ * `after_style_id` where that is given; without an owner only the style itself is added. An image that cannot be had now
+ * keeps its URL.
  */
 export async function add_style_from_url(
   style: StyleSummary,
@@ -24,11 +44,19 @@ export async function add_style_from_url(
   owner_id?: string,
   after_style_id?: string,
 ) {
-  const project = open_project_signal();
-  const url = await as_shareable_url(image_url);
-  const image = await resolve_style_image(holds_image(url) ? url : '', is_url(url) ? url : '');
+  await insert_style(open_project_signal(), style, await load_image(image_url), owner_id, after_style_id);
+}
+
+/** Rejects when the project or the owner is gone by now. */
+async function insert_style(
+  project: AbortSignal,
+  style: StyleSummary,
+  { image, known_url }: LoadedImage,
+  owner_id?: string,
+  after_style_id?: string,
+) {
   if (!is_still_there(project, owner_id)) throw new Error('What the style was for is gone.');
-  const cdn_url = await publish_image(style.id, image, is_url(url) ? url : '');
+  const cdn_url = await publish_image(style.id, image, known_url);
   if (!is_still_there(project, owner_id)) throw new Error('What the style was for is gone.');
   const rotate_center = style.rotate_center ?? { x: 0, y: 0 };
   const record: StyleRecord = {
@@ -51,12 +79,16 @@ export async function add_style_from_url(
  * in a work of one's own the image goes up when there is time, and the document holds none.
  */
 export async function publish_image(style_id: string, image: string, known_url = ''): Promise<string> {
+  if (!image) {
+    register_style_image(style_id, '', known_url);
+    return known_url;
+  }
   if (!is_shared_live()) {
     register_style_image(style_id, image);
     upload_in_background(style_id, image);
     return '';
   }
-  const cdn_url = known_url || (image && (await upload_style_image(image)));
+  const cdn_url = known_url || (await upload_style_image(image));
   register_style_image(style_id, image, cdn_url);
   return cdn_url;
 }
@@ -70,7 +102,7 @@ async function add_styles(frames: { name: string; url: string }[], owner_id: str
   let added = 0;
   for (const { name, url } of frames) {
     try {
-      await add_style_from_url(new_style_record(name, owner_id), url, owner_id);
+      await add_new_style(new_style_record(name, owner_id), url, owner_id);
       added += 1;
     } catch (error) {
       failure = error;
