@@ -3,7 +3,7 @@ import { init_error_tracker } from '#app/reports/error_tracker.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { offer_release_notes } from '#features/about/release_notes_marker.ts';
-import { offer_tutorial } from '#features/learning/tutorial/start_tutorial.ts';
+import { is_tutorial_due, offer_tutorial } from '#features/learning/tutorial/start_tutorial.ts';
 import { in_acceptance_test } from './acceptance_test_hooks.ts';
 
 const TIME_TO_SETTLE = 3000;
@@ -13,8 +13,8 @@ function run_first_load_tasks(user_is_known: Promise<void>) {
   setTimeout(init_service_worker, TIME_TO_SETTLE);
   init_error_tracker().catch((error) => console.log('Errors are not tracked', error));
   Object.assign(window, { ot_adapter: project_doc_adapter });
-  offer_release_notes();
-  if (!in_acceptance_test()) void user_is_known.then(offer_tutorial);
+  if (!in_acceptance_test() && is_tutorial_due()) void user_is_known.then(offer_tutorial);
+  else offer_release_notes();
 }
 
 /** Once: when the loader of the first project goes. */

@@ -11,10 +11,12 @@ export const is_first_visit = () => !has_course_or_guide() && page_storage.get(H
 
 const mark_visited = () => page_storage.set(HAD_VISITED, 'true');
 
+export const is_tutorial_due = () => is_first_visit() && app_store.get_state().common_state.ui_cfg?.guide === true;
+
 /** On the first visit, to somebody who has no account yet. */
 export function offer_tutorial() {
-  const { common_state, dialog_state, userinfo_state } = app_store.get_state();
-  if (!is_first_visit() || !common_state.ui_cfg?.guide) return;
+  const { dialog_state, userinfo_state } = app_store.get_state();
+  if (!is_tutorial_due()) return;
   // Whoever follows an invitation is signing in just now: the tutorial waits for the next visit.
   if (dialog_state.all_show_dialog.includes('sign_in')) return;
   if (!userinfo_state.user_id)
