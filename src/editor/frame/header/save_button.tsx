@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useReducer } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { saves_to_cloud } from '#files/save/saves_to_cloud.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
@@ -12,8 +12,7 @@ export function SaveButton() {
   const { timestamp, offline_timestamp } = useAppSelector((state) => state.project_state);
   const is_saving = useAppSelector((state) => state.save_state.is_saving);
   const text = useText();
-  const tell_last_save = () => text(...last_save_text(saves_to_cloud() ? timestamp : offline_timestamp));
-  const [tooltip, set_tooltip] = useState(tell_last_save);
+  const [, look_at_clock] = useReducer((looks: number) => looks + 1, 0);
   return (
     <LegacyButton
       id="tv4-save-btn"
@@ -24,10 +23,10 @@ export function SaveButton() {
       border_radius={6}
       aria-label={text('header/save')}
       aria-busy={is_saving}
-      tooltip={tooltip}
+      tooltip={text(...last_save_text(saves_to_cloud() ? timestamp : offline_timestamp))}
       tooltip_no_intl
       data_report="保存"
-      on_mouse_enter={() => set_tooltip(tell_last_save())}
+      on_mouse_enter={look_at_clock}
       on_click={is_saving ? undefined : on_first_click(save_project)}
     >
       <span>{text('header/save')}</span>
