@@ -231,7 +231,7 @@ export class StageEntities {
     owner_id?: string,
     clear_cache = false,
   ) {
-    if (clear_cache) this.core.textures.clear_texture_cache(style_id);
+    if (clear_cache) this.forget_image(style_id);
     await this.core.textures.load_texture(style_id, style_url);
     const { scenes = {}, actors = {} } = theatre() ?? {};
     const is_worn = ({ current_style_id }: { current_style_id: string }) => current_style_id === style_id;
@@ -248,7 +248,7 @@ export class StageEntities {
   remove_style(style_id: string, owner_id?: string) {
     const owners = owner_id === undefined ? [...this.core.data.actors.values()] : [this.get_actor_by_id(owner_id)];
     for (const owner of owners) owner?.remove_style(style_id);
-    this.core.textures.clear_texture_cache(style_id);
+    this.forget_image(style_id);
     this.core.render();
   }
 
@@ -260,6 +260,11 @@ export class StageEntities {
     background?.set_texture(style_id, { pivot: rotate_center, adaption: adaption_of(adaptive) });
     actor?.set_current_style(style_id);
     this.core.render();
+  }
+
+  private forget_image(style_id: string) {
+    const { textures } = this.core;
+    if (textures.has_texture(style_id)) textures.clear_texture_cache(style_id);
   }
 
   /** Until it is, `add_style` will show it. */

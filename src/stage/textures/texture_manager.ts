@@ -16,6 +16,11 @@ export class TextureManager {
     this.data = data;
   }
 
+  /** Also while its image is still loading. */
+  has_texture(id: string) {
+    return this.urls.has(id);
+  }
+
   /** Rejects when the image cannot be loaded; the id is free again then. */
   async load_texture(id: string, url: string): Promise<ErrorMsg | undefined> {
     if (this.urls.has(id) || this.data.textures.has(id)) {
