@@ -18,3 +18,10 @@ export function free_place(scene_id: string): Point {
     }
   }
 }
+
+/** Where an actor that comes with a place of its own lies exactly on no other. */
+export function shifted_place(scene_id: string, { x, y }: Point): Point {
+  const actors = Object.values(open_document().theatre.actors);
+  const is_taken = actors.some((actor) => actor.scene === scene_id && actor.x === x && actor.y === y);
+  return is_taken ? shifted_place(scene_id, { x: x + LAP_SHIFT, y: y - LAP_SHIFT }) : { x, y };
+}
