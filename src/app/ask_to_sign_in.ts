@@ -4,26 +4,20 @@ import { is_desktop_offline_mode } from './desktop/desktop_bridge.ts';
 import { app_events } from './events/app_events.ts';
 import { mark_as_told, was_told } from './http/told_errors.ts';
 import { app_store } from './store/app_store.ts';
-import { show_dialog } from './store/dialog_state.ts';
+import { show_until_closed } from './store/show_until_closed.ts';
 
 let question: Promise<boolean> | undefined;
 
-function show_question() {
-  return new Promise<boolean>((resolve) => {
-    let has_signed_in = false;
-    const on_success = () => {
-      has_signed_in = true;
-    };
-    app_events.on('sign_in_success', on_success);
-    app_store.dispatch(show_dialog({ dialog_type: 'sign_in' }));
-    const unsubscribe = app_store.subscribe(() => {
-      if (app_store.get_state().dialog_state.display.sign_in) return;
-      unsubscribe();
-      app_events.off('sign_in_success', on_success);
-      question = undefined;
-      resolve(has_signed_in);
-    });
-  });
+async function show_question() {
+  let has_signed_in = false;
+  const on_success = () => {
+    has_signed_in = true;
+  };
+  app_events.on('sign_in_success', on_success);
+  await show_until_closed('sign_in');
+  app_events.off('sign_in_success', on_success);
+  question = undefined;
+  return has_signed_in;
 }
 
 /**

@@ -138,7 +138,10 @@ test.each<[what: string, content: string | undefined, notice: string]>([
 });
 
 test('a project that is too old is refused in words, and one of a newer editor opens only when it is wanted', async () => {
-  const question = () => get_state().dialog_state.setting.confirm_dialog_setting?.tip;
+  const question = () => {
+    const { display, setting } = get_state().dialog_state;
+    return display.confirm && setting.confirm_dialog_setting?.tip;
+  };
   const before = open_document();
   dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), version: 10 } }));
   await vi.waitFor(() => expect(question()).toBe('tpx_dialog/version_too_low_tip'));
@@ -280,7 +283,8 @@ test('a save that fails is told, and the project stays unsaved', async () => {
 });
 
 test('who gives up a project that is being built gets a blank one without a notice', async () => {
-  const reset = vi.spyOn(get_resource_manager(), 'reset').mockReturnValueOnce(new Promise<never>(() => {}));
+  const reset = vi.spyOn(get_resource_manager(), 'reset').mockClear();
+  reset.mockReturnValueOnce(new Promise<never>(() => {}));
   dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), project_name: 'Slow' } }));
   await vi.waitFor(() => expect(reset).toHaveBeenCalled());
   dispatch(action_set_cancel_resource_state());
@@ -292,11 +296,12 @@ test('who gives up a project that is being built gets a blank one without a noti
 test('of two projects opened at once the later one is there, whole', async () => {
   const slow = { ...get_new_project_tpx(), project_name: 'Slow' };
   const late = new Promise<void>(() => {});
-  const reset = vi.spyOn(get_resource_manager(), 'reset').mockImplementationOnce(() => late as never);
+  const reset = vi.spyOn(get_resource_manager(), 'reset').mockClear();
+  reset.mockImplementationOnce(() => late as never);
   dispatch(action_load_tpx_json({ tpx_json: slow }));
   await vi.waitFor(() => expect(reset).toHaveBeenCalled());
   dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), type: 2 } }));
-  expect(notices()).toEqual(['open_project_error/bad_project_type']);
+  await vi.waitFor(() => expect(notices()).toEqual(['open_project_error/bad_project_type']));
   expect(get_state().loader_state.is_show).toBe(true);
   dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), project_name: 'Later' } }));
   await is_idle();

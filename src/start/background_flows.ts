@@ -2,7 +2,6 @@ import { toolbox_visibility_saga } from '#blocks/toolbox/toolbox_visibility_saga
 import { entity_sagas } from '#document/theatre/entity_sagas.ts';
 import { loader_sagas } from '#editor/frame/loader_sagas.ts';
 import { stage_reload_saga } from '#editor/frame/stage_reload_saga.ts';
-import { project_fetch_sagas } from '#files/load/project_fetch_sagas.ts';
 import { project_load_sagas } from '#files/load/project_load_sagas.ts';
 import { theatre_sagas } from '#stage/theatre_sagas.ts';
 
@@ -11,7 +10,6 @@ export const background_flows = [
   theatre_sagas,
   toolbox_visibility_saga,
   entity_sagas,
-  project_fetch_sagas,
   project_load_sagas,
   loader_sagas,
   stage_reload_saga,

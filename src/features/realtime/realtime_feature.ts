@@ -1,4 +1,4 @@
-import { race, take, takeLatest } from 'typed-redux-saga';
+import { call, race, take, takeLatest } from 'typed-redux-saga';
 import { run_flows } from '#app/flows/run_flows.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { set_coll_guide_state } from '#app/store/coll_guide_state.ts';
@@ -6,10 +6,9 @@ import { action_set_loader_state } from '#app/store/loader_state.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { TuitionMode } from '#features/teaching_modes/switch_mode_dialog_states.ts';
 import { FetchErrorCode, LoadError } from '#files/load/load_error.ts';
-import { end_failed_load, give_up_load } from '#files/load/load_failure.ts';
 import { action_set_cancel_resource_state } from '#files/load/load_progress_state.ts';
+import { end_failed_load, give_up_load } from '#files/load/open_project.ts';
 import { action_open_coll_work } from '#files/load/project_fetch_actions.ts';
-import { unless_cancelled } from '#files/load/unless_cancelled.ts';
 import { overlays } from '#ui_kit/overlays.tsx';
 import { CollButton } from './panel/coll_button.tsx';
 
@@ -17,8 +16,11 @@ const load_coll_work = () => import('./coll_work.ts');
 
 function* open_work({ payload: { id, origin } }: ReturnType<typeof action_open_coll_work>) {
   try {
-    const coll_work = yield* unless_cancelled(load_coll_work);
-    if (!coll_work) return;
+    const { coll_work } = yield* race({
+      coll_work: call(load_coll_work),
+      is_cancelled: take(action_set_cancel_resource_state.match),
+    });
+    if (!coll_work) return void (yield* call(give_up_load, true));
     coll_work.open_coll_work(id, origin);
     const { is_cancelled } = yield* race({
       // The load that follows the join shows the loader again, and can be cancelled by itself.
@@ -27,9 +29,9 @@ function* open_work({ payload: { id, origin } }: ReturnType<typeof action_open_c
     });
     if (!is_cancelled) return;
     coll_work.cancel_join();
-    yield* give_up_load();
+    yield* call(give_up_load, true);
   } catch (error) {
-    yield* end_failed_load(new LoadError(FetchErrorCode.NETWORK_ERROR, error));
+    yield* call(end_failed_load, new LoadError(FetchErrorCode.NETWORK_ERROR, error));
   }
 }
 

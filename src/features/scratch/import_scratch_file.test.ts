@@ -18,10 +18,11 @@ test('who gives up an import has the open project back at once', async () => {
   const before = open_document();
   const file = new File(['x'], 'endless.sb3');
   file.slice = () => ({ arrayBuffer: () => new Promise(() => {}) }) as Blob;
-  import_scratch_file(file);
+  const importing = import_scratch_file(file);
   const is_covered = () => app_store.get_state().loader_state.is_show;
   expect(is_covered()).toBe(true);
   app_store.dispatch(action_set_cancel_resource_state());
+  await importing;
   expect(is_covered()).toBe(false);
   expect(open_document()).toBe(before);
 });

@@ -66,6 +66,7 @@ function open(more: object = {}, script?: TestBlock[]) {
 const imported = () => Object.values(open_document().theatre.actors).filter(({ id }) => id !== MASCOT);
 const add = (...tpxp_jsons: unknown[]) => dispatch(action_load_tpxp_jsons({ tpxp_jsons }));
 const arrival = (count: number) => vi.waitFor(() => expect(imported()).toHaveLength(count));
+const is_asked = () => vi.waitFor(() => expect(get_state().dialog_state.display.confirm_rename).toBe(true));
 const question = () => get_state().dialog_state.setting.confirm_rename_dialog_setting;
 const variable_names = () => Object.values(open_document().variables).map(({ name }) => name);
 const names_used_by = ({ block_data_json }: ActorRecord) =>
@@ -89,6 +90,7 @@ test.each([
 ] as const)('a project with %j takes %j (%s) as %j', async (own, arriving, answer, used) => {
   await open({ variables: variables_of([...own], MASCOT) });
   add(package_of('Cat', [...arriving]));
+  if (answer) await is_asked();
   if (answer) question()?.[answer].callback();
   await arrival(1);
   expect(imported().map(names_used_by)).toEqual([used]);
@@ -98,8 +100,10 @@ test.each([
 test('nothing is added when the question is closed, or the project is replaced meanwhile', async () => {
   await open({ variables: variables_of(['score'], MASCOT) });
   add(package_of('Closed', ['score']));
+  await is_asked();
   dispatch(close_dialog({ dialog_type: 'confirm_rename' }));
   add(package_of('Late', ['score']));
+  await is_asked();
   await open();
   question()?.btn_rename.callback();
   add(package_of('Cat'));

@@ -4,10 +4,12 @@ import { report_bag_operation } from '#app/reports/analytics.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
+import { show_until_closed } from '#app/store/show_until_closed.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { open_document } from '#document/open_document.ts';
 import type { VariableRecord } from '#document/project_document.ts';
+import { open_project_signal } from '#document/project_info.ts';
 import { action_reset_entities } from '#document/theatre/entity_actions.ts';
 import { is_tpx } from '#files/load/check_tpx.ts';
 import { load_error_code } from '#files/load/load_error.ts';
@@ -16,7 +18,6 @@ import { is_of_earlier_editor } from '#files/load/prepare_tpx.ts';
 import { action_load_tpxp_jsons } from '#files/load/project_load_actions.ts';
 import { ask_about_application_versions } from '#files/load/version_questions.ts';
 import type { MigrationNotice } from '#files/migration/run_steps.ts';
-import { show_until_closed } from '#files/question.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { add_tpxp_to_project } from './add_tpxp_to_project.ts';
 import { merge_tpxp_packages, type TpxpImportBatch } from './merge_packages.ts';
@@ -53,7 +54,7 @@ function* ask_about_duplicates(
     btn_rename: button('rename', '重命名变量'),
   };
   yield* put(set_dialog_props({ confirm_rename_dialog_setting }));
-  yield* show_until_closed('confirm_rename');
+  yield* call(show_until_closed, 'confirm_rename', open_project_signal());
   return given;
 }
 
@@ -84,14 +85,15 @@ function* read_packages(jsons: unknown[]) {
     } catch (error) {
       console.error(error);
       report_runtime_log(load_error_code(error), error);
-      yield* tell_load_error(load_error_code(error));
+      yield* call(tell_load_error, error);
     }
   }
   return { packages, notices: [...notices, ...(has_old_blocks ? ['updated_tpxp'] : [])] };
 }
 
 function* import_tpxp_packages(jsons: unknown[]) {
-  if (!(yield* ask_about_application_versions(jsons.filter(is_tpx).map((json) => json.application_version)))) return;
+  const versions = jsons.filter(is_tpx).map((json) => json.application_version);
+  if (!(yield* call(ask_about_application_versions, versions, open_project_signal()))) return;
   stop_if_running();
   const { packages, notices } = yield* read_packages(jsons);
   if (packages.length === 0) return;

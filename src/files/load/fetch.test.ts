@@ -14,7 +14,6 @@ import {
   action_fetch_tpx_by_url,
   action_fetch_tpx_urls_by_id,
 } from './project_fetch_actions.ts';
-import { project_fetch_sagas } from './project_fetch_sagas.ts';
 import { action_load_tpx_json } from './project_load_actions.ts';
 
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
@@ -36,10 +35,7 @@ const opened = (name: string) =>
 /** What lies behind the URLs of the network; anything else cannot be fetched. */
 let network: Record<string, unknown> = {};
 
-beforeAll(async () => {
-  await start_offline_desktop();
-  app_store.run_flow(project_fetch_sagas);
-});
+beforeAll(start_offline_desktop);
 
 beforeEach(async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -71,7 +67,7 @@ test('a work opens with what the server knows of it', async () => {
 
 test.each([
   [refusal('40204002'), 'open_project_error/work_not_exist'],
-  [refusal('40204003'), 'open_project_error/operation_error'],
+  [refusal('40204003'), 'open_project_error/no_permission'],
   [undefined, 'open_project_error/operation_error'],
   [work(), 'open_project_error/operation_error'],
   [work('https://cdn/gone'), 'open_project_error/operation_error'],

@@ -1,7 +1,7 @@
-import { put } from 'typed-redux-saga';
 import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { embed_api } from '#app/embed/embed_api.ts';
 import { app_events } from '#app/events/app_events.ts';
+import { app_store } from '#app/store/app_store.ts';
 import { action_show_loader } from '#app/store/loader_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { has_code_and_pid, has_course_or_guide } from '#app/url/url_params.ts';
@@ -12,15 +12,15 @@ import type { OpenNotice } from './prepare_tpx.ts';
 import type { ProjectOrigin } from './project_origin.ts';
 
 /** Hands the opened project over to the user, and tells everybody. */
-export function* end_load(origin: ProjectOrigin, notices: OpenNotice[]) {
+export function end_load(origin: ProjectOrigin, notices: OpenNotice[]) {
   const { project_id } = get_project_info();
   if (origin.file_path) get_fs_helper()?.set_path(origin.file_path);
   embed_api.load_end({ status: 'success' });
-  yield* put(action_show_loader({ is_show: false, type: 'loading_project' }));
+  app_store.dispatch(action_show_loader({ is_show: false, type: 'loading_project' }));
   hide_timed_auto_save_snackbar(true);
   // What the parts of the editor still put right at once belongs to the project as it was opened.
   setTimeout(() => init_timed_save(true));
-  for (const notice of notices) yield* put(show_toast({ content: `project_open_notice/${notice}` }));
+  for (const notice of notices) app_store.dispatch(show_toast({ content: `project_open_notice/${notice}` }));
   app_events.emit('load_tpx_success');
   if (!has_course_or_guide() && !has_code_and_pid()) push_url_state(project_id ? `#${project_id}` : '');
 }

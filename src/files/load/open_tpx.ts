@@ -1,9 +1,9 @@
-import { call, put, select } from 'typed-redux-saga';
 import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { report_work_open, set_report_work_id } from '#app/reports/analytics.ts';
-import { app_store, type RootState } from '#app/store/app_store.ts';
+import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
+import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import { clear_pending_resources } from '#assets/resources/pending_resources.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
@@ -17,7 +17,7 @@ import { set_stage_type } from '#document/entities/scenes.ts';
 import { upload_pending_styles } from '#document/entities/style_uploads.ts';
 import { init_extensions_for_toolbox } from '#document/extensions/extension_loader.ts';
 import { open_document } from '#document/open_document.ts';
-import { type ProjectDocument, WorkSourceLabel } from '#document/project_document.ts';
+import { type ProjectDocument, type StyleRecord, WorkSourceLabel } from '#document/project_document.ts';
 import { run_close_hooks, run_open_hooks } from '#document/project_hooks.ts';
 import {
   close_project,
@@ -44,8 +44,10 @@ import { forget_resources, select_used_styles } from './load_resources.ts';
 import type { ProjectOrigin } from './project_origin.ts';
 import { define_unknown_blocks } from './unknown_blocks.ts';
 
+const { dispatch, get_state } = app_store;
+
 /** Ends what still belongs to the open project. */
-function* leave_open_project({ is_shared, info }: ProjectOrigin) {
+function leave_open_project({ is_shared, info }: ProjectOrigin) {
   close_project();
   cancel_style_loading();
   stop_if_running();
@@ -56,16 +58,18 @@ function* leave_open_project({ is_shared, info }: ProjectOrigin) {
   clear_pending_resources();
   forget_last_entity();
   revoke_scene_shot();
-  yield* call(() => get_resource_manager().reset());
+  return get_resource_manager().reset();
 }
 
 /** From here on the new project is the open one. */
-function* take_its_place(tpx: ProjectDocument, origin: ProjectOrigin) {
+function take_its_place(tpx: ProjectDocument, origin: ProjectOrigin) {
   const is_copy = origin.open_as === 'copy';
-  const info = {
-    ...(origin.info ?? new_project_info()),
-    ...(is_copy && { project_id: undefined, project_url: undefined }),
-  };
+  const known = origin.info ?? new_project_info();
+  // Without an id it is a work that the server does not know, whatever it was made from.
+  const is_new = is_copy || known.project_id === undefined;
+  const info = is_new
+    ? new_project_info({ project_name: known.project_name, project_url: is_copy ? undefined : known.project_url })
+    : known;
   const { work_source_label, velmora_value } = tpx;
   const source = origin.work_source ?? { work_source_label, parent_id: velmora_value };
   set_work_source(source.work_source_label || WorkSourceLabel.ORIGIN, source.parent_id);
@@ -74,14 +78,14 @@ function* take_its_place(tpx: ProjectDocument, origin: ProjectOrigin) {
   get_fs_helper()?.clear_path();
   set_report_work_id(info.project_id);
   report_work_open();
-  yield* put(action_reset_entities());
+  dispatch(action_reset_entities());
   get_stage_facade().clear(true);
   forget_resources();
   project_doc_adapter.createDocFromTPX(tpx, origin.is_shared);
 
   const name = info.project_name ?? tpx.project_name;
-  const { work_id } = yield* select((state: RootState) => state.project_state);
-  yield* put(
+  const { work_id } = get_state().project_state;
+  dispatch(
     action_set_project_state({
       work_name: is_copy ? `${name}-${get_intl().formatMessage({ id: 'project/copy' })}` : name,
       work_id: info.project_id,
@@ -91,7 +95,8 @@ function* take_its_place(tpx: ProjectDocument, origin: ProjectOrigin) {
       published_status: info.published_status,
       is_coll_work: info.is_coll_work,
       role: info.role,
-      ...(work_id !== info.project_id && unpublished),
+      offline_timestamp: 0,
+      ...((is_new || work_id !== info.project_id) && unpublished),
     }),
   );
 }
@@ -111,11 +116,11 @@ const unpublished = {
 };
 
 /** Starts the extensions whose blocks the scripts need, and gives the toolbox switches that go with them. */
-function* start_extensions({ theatre, toolbox }: ProjectDocument) {
+async function start_extensions({ theatre, toolbox }: ProjectDocument) {
   const entities = { ...theatre.scenes, ...theatre.actors };
   const flags = get_toolbox_manager().get_toolbox_state_from_entity(entities, 'tpx', toolbox);
   try {
-    yield* call(init_extensions_for_toolbox, flags);
+    await init_extensions_for_toolbox(flags);
   } catch (error) {
     // The project opens without the package. The toolbox tries once more, and tells the user.
     console.error(error);
@@ -123,58 +128,61 @@ function* start_extensions({ theatre, toolbox }: ProjectDocument) {
   return flags;
 }
 
-function* load_variables({ variables, variable_order }: ProjectDocument) {
-  yield* put(action_load_state_variable(variables));
-  yield* put(action_update_variable_order([...variable_order]));
+function load_variables({ variables, variable_order }: ProjectDocument) {
+  dispatch(action_load_state_variable(variables));
+  dispatch(action_update_variable_order([...variable_order]));
 }
 
 const doc_tasks_are_done = () => new Promise<void>((done) => queue_doc_task(done));
 
 /** The stage takes the shape of the project; one of an unknown shape keeps the stage as it is. */
-function* shape_stage({ size }: ProjectDocument) {
-  const { size: shown } = yield* select((state: RootState) => state.theatre_state);
+async function shape_stage({ size }: ProjectDocument) {
+  const { size: shown } = get_state().theatre_state;
   const type = size.width === shown.width ? undefined : exact_stage_type(size);
   if (!type) return;
   set_stage_type(type);
-  yield* call(doc_tasks_are_done);
+  await doc_tasks_are_done();
 }
 
-function* load_theatre({ theatre }: ProjectDocument) {
-  const styles = select_used_styles(theatre);
+function load_images(styles: Record<string, StyleRecord>) {
   const load_resource = Object.keys(styles).length;
-  yield* put(action_set_load_resource_state({ load_resource, loaded_resource: 0 }));
-  yield* call(load_styles_into_stage, styles, () => app_store.dispatch(action_add_load_resource_state()));
+  dispatch(action_set_load_resource_state({ load_resource, loaded_resource: 0 }));
+  return load_styles_into_stage(styles, () => dispatch(action_add_load_resource_state()));
+}
 
+function show_theatre({ theatre }: ProjectDocument, styles: Record<string, StyleRecord>) {
   const { scenes_order } = theatre;
   const [current_scene = ''] = scenes_order;
   const [current_entity = current_scene] = get_scene_actor_ids(current_scene);
   // The document has its lists repaired.
-  yield* put(action_add_tpx_entity({ ...open_document().theatre, styles, current_scene, current_entity }));
-  yield* put(action_set_grid_visible({ grid_visible: false }));
+  dispatch(action_add_tpx_entity({ ...open_document().theatre, styles, current_scene, current_entity }));
+  dispatch(action_set_grid_visible({ grid_visible: false }));
   get_stage_facade().load_stage_from_state();
   if (Plyk.mainWorkspace && define_unknown_blocks(theatre)) {
-    yield* put(show_toast({ content: 'open_project_error/invalid_blocks' }));
+    dispatch(show_toast({ content: 'open_project_error/invalid_blocks' }));
   }
   try {
     workspace_panel.select_workspace_by_id(current_entity);
   } catch (error) {
     // The document keeps the scripts that cannot be shown, and everything else is there to go on with.
     console.error(error);
-    yield* put(show_toast({ content: 'open_project_error/invalid_blocks' }));
+    dispatch(show_toast({ content: 'open_project_error/invalid_blocks' }));
   }
   Plyk.mainWorkspace?.clear_undo();
 }
 
-/** Puts a checked document in the place of the open project, and shows it. */
-export function* open_tpx(tpx: ProjectDocument, origin: ProjectOrigin) {
-  yield* leave_open_project(origin);
-  yield* take_its_place(tpx, origin);
-  const toolbox_flags = yield* start_extensions(tpx);
-  yield* load_variables(tpx);
+/** Puts a checked document in the place of the open project, and shows it. Rejects as soon as the signal aborts. */
+export async function open_tpx(tpx: ProjectDocument, origin: ProjectOrigin, signal: AbortSignal) {
+  await unless_aborted(signal, leave_open_project(origin));
+  take_its_place(tpx, origin);
+  const toolbox_flags = await unless_aborted(signal, start_extensions(tpx));
+  load_variables(tpx);
   broadcast_manager.load_broadcasts_from_tpx(tpx);
-  yield* shape_stage(tpx);
-  yield* call(run_open_hooks, tpx);
-  yield* put(action_open_toolbox(toolbox_flags));
-  yield* load_theatre(tpx);
+  await unless_aborted(signal, shape_stage(tpx));
+  await unless_aborted(signal, run_open_hooks(tpx));
+  dispatch(action_open_toolbox(toolbox_flags));
+  const styles = select_used_styles(tpx.theatre);
+  await unless_aborted(signal, load_images(styles));
+  show_theatre(tpx, styles);
   upload_pending_styles().catch((error) => console.error('Images could not be uploaded', error));
 }

@@ -1,6 +1,5 @@
 import { create_action } from '#app/store/actions.ts';
-import type { StoredTpx } from './check_tpx.ts';
-import type { ProjectOrigin, RequestedOrigin } from './project_origin.ts';
+import type { RequestedOrigin } from './project_origin.ts';
 
 /** Opens a document. It has not been checked yet, so it may be anything. */
 export const action_load_tpx_json = create_action<RequestedOrigin & { tpx_json: unknown }>(
@@ -15,13 +14,8 @@ export const action_load_tpx_by_file = create_action<{ file: File; is_drag?: boo
 /** Opens a file of this computer by its path: in the desktop application only. */
 export const action_load_tpx_by_path = create_action<{ path: string }>('project_load/load_tpx_by_path');
 
-/** Opens a checked document without a question. */
-export const action_load_tpx = create_action<{
-  tpx_json: StoredTpx;
-  /** It has been made of a Scratch file. */
-  is_from_scratch?: boolean;
-  origin?: ProjectOrigin;
-}>('project_load/load_tpx');
+/** Opens a document, which may have been made of a Scratch file. */
+export const action_load_tpx = create_action<{ tpx_json: unknown; is_from_scratch?: boolean }>('project_load/load_tpx');
 
 /** Adds packages of actors and scenes to the open project. */
 export const action_load_tpxp_jsons = create_action<{ tpxp_jsons: unknown[] }>('project_load/load_tpxp_jsons');

@@ -9,7 +9,7 @@ import { action_set_project_state } from '#document/project_state.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { sync_timer_widget } from '#stage/panel/timer_widget_sync.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
-import { running_load } from '../load/running_load.ts';
+import { is_project_loading } from '../load/running_loads.ts';
 import { ask_about_changed_file } from './changed_file_question.ts';
 import { get_save_hash, set_saved_hash } from './saved_mark.ts';
 import { names_of_missing, with_resource_data } from './saved_resources.ts';
@@ -70,7 +70,7 @@ function note_save(path: string, hash: string, resave: boolean) {
 
 async function save(resave: boolean, with_toast: boolean) {
   // While a project is being built, it has not all its images yet.
-  if (running_load.is_on()) return false;
+  if (is_project_loading()) return false;
   try {
     bring_timer_in_line();
     const [project, hash] = [open_project_signal(), get_save_hash()];

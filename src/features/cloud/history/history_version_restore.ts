@@ -2,11 +2,10 @@ import { app_store } from '#app/store/app_store.ts';
 import { DocBusinessType } from '#coll';
 import { editor_parts } from '#document/editor_parts.ts';
 import { get_project_info, get_work_source } from '#document/project_info.ts';
-import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
+import { open_project } from '#files/load/open_project.ts';
 import { decode_share_code, fetch_project_json } from '#files/load/project_load_api.ts';
 import { set_saved_hash } from '#files/save/saved_mark.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
-import { load_project } from '../load_project.ts';
 import { action_show_restore_history_page } from '../restore_history_list_state.ts';
 import { save_to_cloud } from '../save/save_to_cloud.ts';
 
@@ -17,8 +16,7 @@ async function load_version(code: string) {
   const tpx_json = await fetch_project_json(project_url);
   const { work_name, timestamp } = app_store.get_state().project_state;
   const info = { ...get_project_info(), project_url, project_name: work_name, timestamp: timestamp / 1000, urls: [] };
-  const request = action_load_tpx_json({ tpx_json, origin: { info, work_source: get_work_source() } });
-  if (!(await load_project(request, (opened) => opened.project_url === project_url)))
+  if (!(await open_project({ tpx_json, origin: { info, work_source: get_work_source() } })))
     throw new Error('The version did not load.');
 }
 

@@ -13,7 +13,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_project_signal, set_project_id, set_project_url } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import type { SavedWork, SaveRequest } from '#document/save_request.ts';
-import { running_load } from '#files/load/running_load.ts';
+import { is_project_loading } from '#files/load/running_loads.ts';
 import { bring_timer_in_line } from '#files/save/export_save.ts';
 import * as actions from '#files/save/save_actions.ts';
 import { get_save_hash, has_unsaved_changes, set_saved_hash } from '#files/save/saved_mark.ts';
@@ -66,7 +66,7 @@ function mark_as_saved({ tpx, hash, typed_name }: Snapshot, preview = '') {
 
 /** Another project may be opened at any wait, and must get neither this one's id nor its content. */
 function check_still_open(project: AbortSignal) {
-  if (project.aborted || running_load.is_on()) throw new SaveFailure('USER_CANCEL');
+  if (project.aborted || is_project_loading()) throw new SaveFailure('USER_CANCEL');
 }
 
 async function upload_and_store(request: SaveRequest, project: AbortSignal, cancelled: AbortSignal) {

@@ -3,8 +3,7 @@ import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { action_set_project_state } from '#document/project_state.ts';
-import { load_project } from '#features/cloud/load_project.ts';
-import { action_fetch_tpx_by_url } from '#files/load/project_fetch_actions.ts';
+import { open_project } from '#files/load/open_project.ts';
 import { video_player } from '../player/video_player.ts';
 import { set_tutorial_state } from '../tutorial_state.ts';
 import { CourseTitle } from './course_title.tsx';
@@ -82,8 +81,7 @@ function play_video({ title, video_url, has_finished, progress }: PrimaryCourse)
 
 /** Opens the course's project, and then its video. */
 export async function start_course(course: PrimaryCourse) {
-  const url = course.tpx_url;
-  if (!(await load_project(action_fetch_tpx_by_url({ url }), ({ project_url }) => project_url === url))) return;
+  if (!(await open_project({ url: course.tpx_url }))) return;
   app_store.dispatch(
     action_set_project_state({ work_introduction: course.intro, operation_description: course.opr_intro }),
   );

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { app_events } from '#app/events/app_events.ts';
-import { load_project } from '#features/cloud/load_project.ts';
+import { open_project } from '#files/load/open_project.ts';
 import { type set_tutorial_state, tutorial_state } from '../tutorial_state.ts';
 import { get_current_guide_id } from './current_guide.ts';
 import { finish_guide, start_guide_v2 } from './guide_v2_starter.ts';
 
 let state: ReturnType<typeof tutorial_state>;
 
-vi.mock('#features/cloud/load_project.ts', () => ({ load_project: vi.fn(async () => true) }));
+vi.mock('#files/load/open_project.ts', () => ({ open_project: vi.fn(async () => true) }));
 vi.mock('#app/reports/analytics.ts', () => ({ report_click() {} }));
 vi.mock('#app/config/client_config.ts', () => ({ get_client_config: () => ({ tv_path: './' }) }));
 vi.mock('#app/store/app_store.ts', () => ({
@@ -33,7 +33,7 @@ test.each(['7', '0', 'constructor'])('%s is no guide', async (id) => {
 });
 
 test('no guide runs over the project that replaces a failed one', async () => {
-  vi.mocked(load_project).mockResolvedValueOnce(false);
+  vi.mocked(open_project).mockResolvedValueOnce(false);
   await start_guide_v2('1');
   app_events.emit('load_tpx_success');
   expect([state, get_current_guide_id()]).toEqual([{}, undefined]);

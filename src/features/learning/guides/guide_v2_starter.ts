@@ -2,8 +2,7 @@
 import { get_client_config } from '#app/config/client_config.ts';
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { load_project } from '#features/cloud/load_project.ts';
-import { action_fetch_tpx_by_url } from '#files/load/project_fetch_actions.ts';
+import { open_project } from '#files/load/open_project.ts';
 import { set_tutorial_state } from '../tutorial_state.ts';
 import { report_guide, set_current_guide_id } from './current_guide.ts';
 import { guide_v2_projects } from './guide_projects.ts';
@@ -18,8 +17,7 @@ export const guide_url = (path: string) => get_client_config().tv_path + path;
 export async function start_guide_v2(guide_id: string) {
   const guide_v2 = guide_v2_projects.get(guide_id);
   if (!guide_v2) return false;
-  const url = guide_url(guide_v2.tpx_url);
-  if (await load_project(action_fetch_tpx_by_url({ url }), ({ project_url }) => project_url === url)) {
+  if (await open_project({ url: guide_url(guide_v2.tpx_url) })) {
     set_current_guide_id(guide_id);
     app_store.dispatch(set_tutorial_state({ guide_v2 }));
     app_events.once('load_tpx_success', leave_guide);

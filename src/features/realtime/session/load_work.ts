@@ -4,9 +4,7 @@ import { go_to_scene } from '#document/entities/scenes.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { get_project_info, new_project_info } from '#document/project_info.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import { load_project } from '#features/cloud/load_project.ts';
-import { action_fetch_tpx_by_url } from '#files/load/project_fetch_actions.ts';
-import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
+import { open_project } from '#files/load/open_project.ts';
 import type { ProjectOrigin } from '#files/load/project_origin.ts';
 
 /** Whether the open project is this work, as a co-edited one. */
@@ -17,8 +15,7 @@ export function is_open(work_id: string) {
 
 /** Opens the work as it was last saved, and tells whether it did. */
 export function load_saved_copy(origin: ProjectOrigin) {
-  const request = action_fetch_tpx_by_url({ url: origin.info?.project_url ?? '', origin });
-  return load_project(request, ({ project_id }) => project_id === origin.info?.project_id);
+  return open_project({ url: origin.info?.project_url ?? '', origin });
 }
 
 /** Opens the shared document, and tells whether it did. A user who was in the work stays on their scene and actor. */
@@ -27,11 +24,11 @@ export async function load_server_doc(doc: ProjectDocument, origin: ProjectOrigi
   const info = new_project_info({ ...origin.info, project_name: undefined, urls: [] });
   const was_open = is_open(info.project_id ?? '');
   const { current_scene, current_entity } = app_store.get_state().theatre_state;
-  const request = action_load_tpx_json({
+  const is_there = await open_project({
     tpx_json: is_outdated ? structuredClone(doc) : doc,
     origin: { ...origin, info, open_as: 'direct_open', is_shared: !is_outdated },
   });
-  if (!(await load_project(request, (opened) => opened.project_id === info.project_id))) return false;
+  if (!is_there) return false;
   if (was_open && doc.theatre.scenes[current_scene]) {
     go_to_scene(current_scene);
     editor_parts.select_entity_by_id?.(current_entity, true);
