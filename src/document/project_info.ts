@@ -1,6 +1,8 @@
 import { APPLICATION_VERSION } from '#app/config/application.ts';
+import { app_store } from '#app/store/app_store.ts';
 import { CollRole, PROJECT_VERSION } from '#coll';
 import { WorkSourceLabel } from './project_document.ts';
+import { action_set_project_state } from './project_state.ts';
 import { project_doc_adapter } from './store/project_doc_store.ts';
 
 export const get_current_tpx_version = () => PROJECT_VERSION;
@@ -60,7 +62,8 @@ export function next_saved_copy(work: ProjectInfo): ProjectInfo | undefined {
   return project_url === undefined ? undefined : { ...work, url_index, project_url };
 }
 
-let info = new_project_info();
+/** The saved documents of the open work. All else that is known of it stands in `project_state`. */
+let documents: Pick<ProjectInfo, 'urls' | 'url_index' | 'project_url'> = new_project_info();
 let source: WorkSource = { work_source_label: WorkSourceLabel.NONE };
 
 let closing = new AbortController();
@@ -77,19 +80,47 @@ export function close_project() {
 }
 
 /** Of the open project. */
-export const get_project_info = (): ProjectInfo => info;
-
-export function set_project_info(opened: ProjectInfo) {
-  info = opened;
+export function get_project_info(): ProjectInfo {
+  const { work_id, work_name, preview, timestamp, published_status, is_coll_work, role } =
+    app_store.get_state().project_state;
+  return {
+    ...documents,
+    project_id: work_id,
+    project_name: work_name,
+    remote_preview: preview,
+    timestamp: timestamp / 1000,
+    published_status,
+    is_coll_work,
+    role,
+  };
 }
 
-/** In place, as `set_project_url`: whoever holds the info knows the open project by it. */
-export function set_project_id(id: string) {
-  info.project_id = id;
+export function set_project_info({
+  urls,
+  url_index,
+  project_url,
+  project_id,
+  project_name = '',
+  remote_preview = '',
+  timestamp,
+  ...shared
+}: ProjectInfo) {
+  documents = { urls, url_index, project_url };
+  app_store.dispatch(
+    action_set_project_state({
+      ...shared,
+      work_id: project_id,
+      work_name: project_name,
+      preview: remote_preview,
+      timestamp: timestamp * 1000,
+    }),
+  );
 }
+
+export const set_project_id = (work_id: string) => void app_store.dispatch(action_set_project_state({ work_id }));
 
 export function set_project_url(url: string) {
-  info.project_url = url;
+  documents.project_url = url;
 }
 
 export function set_work_source(work_source_label: WorkSourceLabel = WorkSourceLabel.NONE, parent_id?: string) {
@@ -101,6 +132,6 @@ export const get_work_source = (): WorkSource => source;
 /** Leaves the open project without another to take its place. */
 export function reset_project_info() {
   close_project();
-  info = new_project_info();
+  set_project_info(new_project_info());
   project_doc_adapter.clearDoc();
 }

@@ -6,7 +6,7 @@ import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { InviteError } from '#coll';
-import { get_project_info, get_work_source, set_project_info } from '#document/project_info.ts';
+import { get_project_info, get_work_source, open_project_signal } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { cloud_save_hooks } from '#features/cloud/save/cloud_save_hooks.ts';
 import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
@@ -40,7 +40,7 @@ export const cancel_join = () => session?.cancel_join();
 export const replace_shared_doc = (business_type: number) => session?.updateServerDoc(true, business_type);
 
 export async function convert_to_coll_work() {
-  const info = get_project_info();
+  const project = open_project_signal();
   const { work_id } = app_store.get_state().project_state;
   if (!work_id) return void app_store.dispatch(show_toast({ content: 'coll/delete_fail/no_save' }));
   try {
@@ -49,8 +49,7 @@ export async function convert_to_coll_work() {
     console.error('The work could not be shared', String(error));
     return show_error_toast('coll/transform_to_coll_work/fail');
   }
-  if (get_project_info() !== info) return;
-  set_project_info({ ...info, is_coll_work: true });
+  if (project.aborted) return;
   app_store.dispatch(action_set_project_state({ is_coll_work: true }));
   init_timed_save();
   open_coll_work(work_id, { info: get_project_info(), work_source: get_work_source() });

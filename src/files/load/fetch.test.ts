@@ -5,6 +5,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { remove_toast } from '#app/store/toast_state.ts';
 import { get_project_info } from '#document/project_info.ts';
+import { action_set_project_state } from '#document/project_state.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { start_offline_desktop } from '../testing/desktop.ts';
@@ -63,6 +64,21 @@ test('a work opens with what the server knows of it', async () => {
   dispatch(action_fetch_tpx_urls_by_id({ id: '12' }));
   await opened('Cloud');
   expect(get_state().project_state).toMatchObject({ work_id: '12', timestamp: 7000, base_sample_project_id: '3' });
+});
+
+test.each([
+  ['a copy', 'copy', 'TAVLON', 'Cloud-Copy'],
+  ['a work of another editor', undefined, 'KORVEL', 'Cloud'],
+] as const)('%s of a published work is neither published nor saved', async (_, open_as, ide_type, name) => {
+  network = { 'https://cdn/new': get_new_project_tpx() };
+  const published = { published_status: 1, updated_time: 7, preview: 'https://cdn/cover' };
+  vi.mocked(http_request).mockResolvedValue({ ...work('https://cdn/new'), ...published, ide_type });
+  dispatch(action_set_project_state({ offline_timestamp: 5, work_introduction: 'of the project before' }));
+  dispatch(action_fetch_tpx_urls_by_id({ id: '12', open_as }));
+  await opened(name);
+  const unsaved = { timestamp: 0, offline_timestamp: 0, preview: '' };
+  expect(get_state().project_state).toMatchObject({ ...unsaved, published_status: 0, work_introduction: '' });
+  expect(get_project_info().project_id).toBeUndefined();
 });
 
 test.each([

@@ -23,6 +23,7 @@ import {
   close_project,
   get_project_info,
   new_project_info,
+  type ProjectInfo,
   set_project_info,
   set_work_source,
 } from '#document/project_info.ts';
@@ -61,19 +62,27 @@ function leave_open_project({ is_shared, info }: ProjectOrigin) {
   return get_resource_manager().reset();
 }
 
+/** What is known of the project that opens. Without an id it is new to the server, whatever it was made from. */
+function info_of(tpx: ProjectDocument, { info = new_project_info(), open_as }: ProjectOrigin): ProjectInfo {
+  const project_name = info.project_name ?? tpx.project_name;
+  if (open_as === 'copy')
+    return new_project_info({ project_name: `${project_name}-${get_intl().formatMessage({ id: 'project/copy' })}` });
+  if (info.project_id === undefined) return new_project_info({ project_name, project_url: info.project_url });
+  return { ...info, project_name };
+}
+
 /** From here on the new project is the open one. */
 function take_its_place(tpx: ProjectDocument, origin: ProjectOrigin) {
-  const is_copy = origin.open_as === 'copy';
-  const known = origin.info ?? new_project_info();
-  // Without an id it is a work that the server does not know, whatever it was made from.
-  const is_new = is_copy || known.project_id === undefined;
-  const info = is_new
-    ? new_project_info({ project_name: known.project_name, project_url: is_copy ? undefined : known.project_url })
-    : known;
   const { work_source_label, velmora_value } = tpx;
   const source = origin.work_source ?? { work_source_label, parent_id: velmora_value };
   set_work_source(source.work_source_label || WorkSourceLabel.ORIGIN, source.parent_id);
+  const info = info_of(tpx, origin);
+  const is_same_work = info.project_id !== undefined && info.project_id === get_project_info().project_id;
+  const base_sample_project_id = origin.sample_id ?? tpx.sample_id ?? '';
   set_project_info(info);
+  dispatch(
+    action_set_project_state({ base_sample_project_id, offline_timestamp: 0, ...(!is_same_work && unpublished) }),
+  );
   // Saving would write over the file of the project before.
   get_fs_helper()?.clear_path();
   set_report_work_id(info.project_id);
@@ -82,23 +91,6 @@ function take_its_place(tpx: ProjectDocument, origin: ProjectOrigin) {
   get_stage_facade().clear(true);
   forget_resources();
   project_doc_adapter.createDocFromTPX(tpx, origin.is_shared);
-
-  const name = info.project_name ?? tpx.project_name;
-  const { work_id } = get_state().project_state;
-  dispatch(
-    action_set_project_state({
-      work_name: is_copy ? `${name}-${get_intl().formatMessage({ id: 'project/copy' })}` : name,
-      work_id: info.project_id,
-      base_sample_project_id: origin.sample_id ?? tpx.sample_id ?? '',
-      preview: info.remote_preview ?? '',
-      timestamp: info.timestamp * 1000,
-      published_status: info.published_status,
-      is_coll_work: info.is_coll_work,
-      role: info.role,
-      offline_timestamp: 0,
-      ...((is_new || work_id !== info.project_id) && unpublished),
-    }),
-  );
 }
 
 const unpublished = {

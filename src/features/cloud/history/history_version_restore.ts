@@ -14,8 +14,7 @@ async function load_version(code: string) {
   const project_url = await decode_share_code(code);
   if (!project_url) throw new Error('The version has no document.');
   const tpx_json = await fetch_project_json(project_url);
-  const { work_name, timestamp } = app_store.get_state().project_state;
-  const info = { ...get_project_info(), project_url, project_name: work_name, timestamp: timestamp / 1000, urls: [] };
+  const info = { ...get_project_info(), project_url, urls: [] };
   if (!(await open_project({ tpx_json, origin: { info, work_source: get_work_source() } })))
     throw new Error('The version did not load.');
 }

@@ -88,8 +88,8 @@ async function upload_and_store(request: SaveRequest, project: AbortSignal, canc
   const work_id = await save_work(tpx.project_name, tpx_url, preview_url, request);
   check_still_open(project);
   // At once: whatever fails from here on, a retry makes no second work.
-  app_store.dispatch(action_set_project_state({ work_id, ...(request.is_save_as && { published_status: 0 }) }));
   set_project_id(work_id);
+  if (request.is_save_as) app_store.dispatch(action_set_project_state({ published_status: 0 }));
   set_project_url(tpx_url);
   set_report_work_id(work_id);
   push_url_state(`#${work_id}`);
