@@ -15,6 +15,7 @@ async function read_as_tpx(file: File, name: string) {
     app_store.dispatch(show_toast({ content: 'scratch/sb3_notice' }));
     return convert_project(sb3, name || get_intl().formatMessage({ id: 'project/open_default_project' }));
   } catch (error) {
+    console.warn('The Scratch file cannot be imported', error);
     show_error_toast('scratch/sb3_type_error');
     mark_as_told(error);
     throw error;

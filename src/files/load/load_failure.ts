@@ -54,7 +54,7 @@ export async function tell_load_error(error: unknown, origin: ProjectOrigin = {}
   } else if (!has_open_project()) {
     const tip = reasons[code] ?? 'open_project_error/open_default_dialog';
     await ask({ tip, right: ['open_project_error/confirm', true] });
-  } else if (!was_told(error) && !was_told((error as Error).cause)) {
+  } else if (!was_told((error as Error).cause)) {
     const is_bad_file = code === LoadErrorCode.SYSTEM_THEATRE_ERROR && !origin.info;
     show_error_toast(
       refusals[code] ?? (is_bad_file ? 'upload_error/source_error' : 'open_project_error/operation_error'),

@@ -1,5 +1,6 @@
 import { embed_api } from '#app/embed/embed_api.ts';
 import { app_events } from '#app/events/app_events.ts';
+import { was_told } from '#app/http/told_errors.ts';
 import { capture_exception } from '#app/reports/error_tracker.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -105,6 +106,7 @@ export async function end_failed_load(
   signal?: AbortSignal,
 ): Promise<boolean> {
   if (error === GIVEN_UP) return give_up_load(true);
+  if (was_told(error)) return give_up_load();
   const err_code = load_error_code(error);
   console.error(error);
   capture_exception({ key: 'LOAD_TPX_FAIL', error, err_code });
