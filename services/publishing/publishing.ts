@@ -109,7 +109,4 @@ export const publishing: Service = ({ app, db, url, signed_in }) => {
 
   // There is no community here that a work could be recommended to.
   app.post('/web/works/invite/recommend/:id', signed_in, (c) => c.body(null, 204));
-
-  // Nor a packager of executables: nobody has a conversion left.
-  app.get('/tavlon/web/pack/limit', signed_in, (c) => c.json({ data: { amount_nums: 0, queuing_task_nums: 0 } }));
 };

@@ -6,7 +6,7 @@ import { note, open_theatre, start } from '#runtime/testing/theatre.ts';
 import { block, entity, type TestBlock, text } from '#vorn/testing';
 import { stop_all_audio } from '../stop_all_audio.ts';
 import { audible } from '../testing/fake_howler.ts';
-import { provide_speech_service, type SpeechService } from '../voice/speech_service.ts';
+import { provide_speech_service, RecognitionMissing, type SpeechService } from '../voice/speech_service.ts';
 import { voice_domain_functions } from './voice_functions.ts';
 
 const seen = vi.hoisted(() => ({ state: 'hidden', text: '', is_microphone_open: false, is_refused: false }));
@@ -50,6 +50,7 @@ theatre.add_actor('cat');
 
 beforeEach(() => {
   seen.is_refused = false;
+  service.cancel_speech_recognition.mockClear();
   service.get_text2audio_url.mockResolvedValue('');
   service.recognize_speech.mockResolvedValue('12.5');
 });
@@ -88,6 +89,14 @@ test('a refused microphone gives the empty answer and a notice', async () => {
   await press(['recorder', 'hidden']);
   expect(theatre.noted()).toEqual(['']);
   expect(app_store.get_state().toast_state.toasts[0]?.content).toBe('record_error/pc_permission_error');
+});
+
+test('where speech cannot be recognised the script goes on at once, with the empty answer', async () => {
+  service.recognize_speech.mockRejectedValueOnce(new RecognitionMissing());
+  begin(listen);
+  await reach('init');
+  await press(['recorder', 'recording'], ['terminate', 'hidden']);
+  expect(theatre.noted()).toEqual(['']);
 });
 
 test('an answer that comes after the dialog was closed reaches no later question', async () => {
