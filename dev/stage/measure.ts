@@ -87,6 +87,28 @@ async function moving() {
   return { actors_ms, bare_ms };
 }
 
+/** A frame with 300 moving actors at one pixel for each stage unit, and at two in both directions. */
+async function dense() {
+  const { app, data } = get_stage_facade().core;
+  const actors = [...data.actors.values()];
+  const move = (frame: number) => {
+    for (const [i, actor] of actors.entries()) {
+      const { x, y } = place(i, frame);
+      actor.set_position(x, y);
+    }
+    app.draw();
+  };
+  const times: Record<1 | 2, number[]> = { 1: [], 2: [] };
+  for (let round = 0; round < 5; round++) {
+    for (const density of [1, 2] as const) {
+      app.set_density(density);
+      times[density].push(...(await frame_times(move)));
+    }
+  }
+  app.set_density(1);
+  return { single_ms: Math.min(...times[1]), double_ms: Math.min(...times[2]) };
+}
+
 /** A run of a few frames, and the time (ms) from its stop to the first frame of the stage as it was before. */
 async function restart() {
   const stage = get_stage_facade();
@@ -126,4 +148,4 @@ async function growing_list(length: number) {
 }
 
 /** What `npm run bench -- stage` measures on this page. */
-export const stage_bench = { fill_stage, moving, restart, growing_list };
+export const stage_bench = { fill_stage, moving, dense, restart, growing_list };

@@ -39,6 +39,11 @@ function add_variable(props: Partial<VariableRecord>) {
 
 const first_actor = () => stage.core.actors.get_actor_ids()[0] ?? '';
 
+function reshape(width: number, height: number) {
+  stage.renderer_resize(width, height);
+  stage.view_resize(width, height);
+}
+
 /** Every actor turns and walks, and comes back from the edges. */
 function walk() {
   for (const actor of stage.core.data.actors.values()) {
@@ -95,8 +100,8 @@ const tools: Record<string, () => void> = {
   Ask: () => show_ask_wrap((answer) => say(`You said ${answer}.`, ActorDialogKind.SAYING), 'What is your name?', false),
   'Connection lost': () => app_store.dispatch(action_set_socket_status('disconnect')),
   'Connection back': () => app_store.dispatch(action_set_socket_status('reconnect')),
-  Portrait: () => stage.renderer_resize(620, 900),
-  Landscape: () => stage.renderer_resize(960, 720),
+  Portrait: () => reshape(620, 900),
+  Landscape: () => reshape(960, 720),
   'Small view': () => stage.view_resize(449, 652),
 };
 

@@ -18,6 +18,8 @@ async function run(page: Page): Promise<Figure[]> {
   await page.evaluate(() => window.stage_bench.moving()); // the first round measures the browser's compiler
   const { actors_ms, bare_ms } = await page.evaluate(() => window.stage_bench.moving());
 
+  const { single_ms, double_ms } = await page.evaluate(() => window.stage_bench.dense());
+
   const stops: number[] = [];
   let settled = 0;
   for (let i = 1; i <= RUNS; i++) {
@@ -31,6 +33,7 @@ async function run(page: Page): Promise<Figure[]> {
   return [
     { what: 'script of a frame with 300 moving actors', value: actors_ms, bar: 4 },
     { what: 'the same against 300 bare sprites', value: actors_ms / bare_ms, bar: 2, unit: 'times' },
+    { what: 'the same at density 2 over density 1', value: double_ms / single_ms, bar: 1.2, unit: 'times' },
     { what: 'stop and rebuild', value: median(stops), bar: 300 },
     { what: `heap of run ${RUNS} over run ${SETTLED_AFTER}`, value: grown, bar: 20, unit: 'MB' },
     { what: 'a growing list of 100,000 over one of 100', value: long - short, bar: 0.5 },

@@ -23,7 +23,8 @@ export class PhysicsManager {
   async init(debug = false) {
     this.engine ??= await import('./engine/scene_world.ts');
     if (!debug || this.debug_draw) return;
-    this.debug_draw = (await import('./engine/debug_draw.ts')).DebugDraw.create(this.stage.get_view());
+    const { DebugDraw } = await import('./engine/debug_draw.ts');
+    this.debug_draw = DebugDraw.create(this.stage.get_view(), this.stage.app);
     this.stage.add_rendering_update_listener(() => this.debug_draw?.draw(this.latest_world));
   }
 

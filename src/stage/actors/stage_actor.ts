@@ -137,6 +137,11 @@ export class StageActor extends StageTarget {
     return [...this.styles.keys()];
   }
 
+  /** Of all its looks. */
+  get_texture_ids() {
+    return [...this.styles.values()].map(({ texture_id }) => texture_id);
+  }
+
   get_current_style() {
     return this.current_style_id === undefined ? undefined : this.get_style(this.current_style_id);
   }

@@ -5,6 +5,7 @@ import {
   Container,
   EventsTicker,
   type FederatedPointerEvent,
+  Filter,
   Rectangle,
   type Renderer,
   RendererType,
@@ -16,6 +17,7 @@ import { sleep } from '#app/utils/sleep.ts';
 import type { Point, Size } from '#document/project_document.ts';
 import { stage_size } from '#document/stage_size.ts';
 import { ClickTimer, time_of } from './click_timer.ts';
+import { drawn_density, has_gpu } from './display_density.ts';
 import { without_editing_marks } from './editing_marks.ts';
 import { ErrorMsg } from './result.ts';
 import type { StageEventBus } from './stage_event_bus.ts';
@@ -46,6 +48,11 @@ const POINTER_EVENTS = [
 ] as const;
 
 const MAX_BATCH_TEXTURES = 8;
+/** A view that has kept its size so long (ms) gets an image of its density. */
+const SETTLED_AFTER = 100;
+
+// An effect is as sharp as what it changes.
+Filter.defaultOptions.resolution = 'inherit';
 
 /** Without a GPU each pixel pays for every texture that a batch could hold. A restored context resets the limit. */
 function limit_batches({ limits, runners }: Renderer) {
@@ -67,6 +74,8 @@ export class StageApp {
   readonly ticker = new Ticker();
   width: number = stage_size.portrait.width;
   height: number = stage_size.portrait.height;
+  /** How many pixels the view has for each stage unit. Only what is seen depends on it, nothing that a program can tell. */
+  density = 1;
 
   private view?: HTMLCanvasElement;
   private renderer?: Renderer;
@@ -98,6 +107,8 @@ export class StageApp {
     if (options.development !== undefined) ErrorMsg.set_log_enabled(options.development);
     this.view = document.createElement('canvas');
     this.view.addEventListener('webglcontextrestored', () => this.render());
+    // Otherwise the number of its pixels would decide how large it shows.
+    Object.assign(this.view.style, { width: `${width}px`, height: `${height}px` });
     this.resize(width, height);
     this.ready = this.start_renderer(this.view, background_color);
     return this.ready;
@@ -117,9 +128,35 @@ export class StageApp {
     // It repeats pointer moves for objects that ask for it; the stage has none.
     EventsTicker.removeTickerListener();
     this.ignore_covered_moves(canvas, this.renderer);
-    this.renderer.resize(this.width, this.height);
+    this.renderer.resize(this.width, this.height, this.density);
+    if (has_gpu(this.renderer)) this.follow_display(canvas);
     this.set_housekeeping(this.ticker.started);
     this.draw();
+  }
+
+  /** While the view changes its size it shows the image that it has. A display of another density changes it, too. */
+  private follow_display(canvas: HTMLCanvasElement) {
+    let settled = 0;
+    const fit = () => {
+      const shown_width = canvas.getBoundingClientRect().width * devicePixelRatio;
+      this.set_density(drawn_density(this, shown_width / this.width));
+    };
+    const observer = new ResizeObserver(() => {
+      clearTimeout(settled);
+      settled = window.setTimeout(fit, SETTLED_AFTER);
+    });
+    observer.observe(canvas, { box: 'device-pixel-content-box' });
+    this.listening.signal.addEventListener('abort', () => {
+      clearTimeout(settled);
+      observer.disconnect();
+    });
+  }
+
+  set_density(density: number) {
+    if (density === this.density) return;
+    this.density = density;
+    this.renderer?.resize(this.width, this.height, density);
+    this.draw(); // a view of another size is empty
   }
 
   /** The renderer hears every pointer move of the page. What lies over the stage is not on it, unless a press began there. */
@@ -192,20 +229,28 @@ export class StageApp {
     return canvas.toDataURL(type, quality);
   }
 
-  /** A freshly drawn part of the view, in pixels from its top left. */
+  /** A freshly drawn part of the stage, in stage units from its top left, with a pixel for each at any density. */
   extract_canvas(part: Point & Size, scale = 1) {
     const x = clamp(part.x, 0, this.width - 1);
     const y = clamp(part.y, 0, this.height - 1);
     const width = clamp(part.width, 1, this.width - x);
     const height = clamp(part.height, 1, this.height - y);
+    const renderer = this.get_renderer();
+    const image = renderer.extract.canvas({
+      target: this.root,
+      frame: new Rectangle(x - this.width / 2, y - this.height / 2, width, height),
+      resolution: 1,
+      antialias: true,
+      clearColor: renderer.background.color,
+    }) as HTMLCanvasElement;
+    if (scale === 1) return image;
     const canvas = document.createElement('canvas');
     canvas.width = Math.max(Math.round(width * scale), 1);
     canvas.height = Math.max(Math.round(height * scale), 1);
-    this.draw(); // the view holds its image only until the browser has shown it
     const context = canvas.getContext('2d');
     if (context) {
       context.imageSmoothingQuality = 'high';
-      context.drawImage(this.get_view(), x, y, width, height, 0, 0, canvas.width, canvas.height);
+      context.drawImage(image, 0, 0, canvas.width, canvas.height);
     }
     return canvas;
   }
@@ -215,7 +260,7 @@ export class StageApp {
     this.height = height;
     this.root.position.set(width / 2, height / 2);
     this.root.hitArea = new Rectangle(-width / 2, -height / 2, width, height);
-    this.renderer?.resize(width, height);
+    this.renderer?.resize(width, height, this.density);
     this.events.fire('stage:resize', { target_id: this.root.label, data: { width, height } });
     this.render();
   }

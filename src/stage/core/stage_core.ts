@@ -2,6 +2,7 @@ import type { TickerCallback } from 'pixi.js';
 import { StageActorManager } from '../actors/stage_actor_manager.ts';
 import { StageAnimation } from '../animation/stage_animation.ts';
 import { StageSceneManager } from '../scenes/stage_scene_manager.ts';
+import { SharpDrawings } from '../textures/sharp_drawings.ts';
 import { SpriteSheets } from '../textures/sprite_sheets.ts';
 import { StageDataCache } from '../textures/stage_data_cache.ts';
 import { TextureManager } from '../textures/texture_manager.ts';
@@ -17,6 +18,7 @@ export class StageCore {
   readonly sprite_sheets = new SpriteSheets(this.data, this.textures);
   readonly scenes = new StageSceneManager(this.app, this.data);
   readonly actors = new StageActorManager(this.app, this.data);
+  readonly sharp_drawings = new SharpDrawings(this.app, this.data, this.scenes);
   readonly stage_animation = new StageAnimation(this.data);
 
   init(options: StageInitOptions) {
@@ -44,7 +46,7 @@ export class StageCore {
     return this.app.get_screenshot(options);
   }
 
-  /** Red, green, blue and alpha of each pixel, row by row. The part counts from the view's top left. */
+  /** Red, green, blue and alpha of each stage unit, row by row. The part counts from the view's top left. */
   extract_pixels(x: number, y: number, width: number, height: number): Uint8ClampedArray {
     const canvas = this.extract_canvas(x, y, width, height);
     const pixels = canvas.getContext('2d')?.getImageData(0, 0, canvas.width, canvas.height).data;

@@ -3,6 +3,7 @@ import { clamp } from '#app/utils/numbers.ts';
 import type { Point } from '#document/project_document.ts';
 import type { StageActor } from '../actors/stage_actor.ts';
 import type { TargetEvents } from '../objects/stage_target.ts';
+import { image_of } from '../textures/vector_source.ts';
 
 const MAX_SIZE = 10_000;
 
@@ -179,7 +180,7 @@ export class ActorBrush {
   /** Prints the actor's image as it stands there, without transparency and effects. */
   draw_image_stamp() {
     const { texture } = this.actor.sprite;
-    const image: CanvasImageSource | undefined = texture.source.resource;
+    const image = image_of(texture.source) as CanvasImageSource | undefined;
     if (!image) return;
     const { x, y } = this.actor.get_graph_center();
     const { rotation, scale_x, scale_y } = this.actor.placement;

@@ -12,6 +12,8 @@ export class PenLayer {
   });
   private readonly app: StageApp;
   private context?: CanvasRenderingContext2D;
+  /** How many pixels the canvas has for each stage unit. */
+  private density = 1;
   private is_changed = false;
 
   constructor(app: StageApp) {
@@ -21,22 +23,31 @@ export class PenLayer {
 
   /** Hands over a canvas whose origin is the middle of the view, with y down. The next frame shows what is drawn. */
   draw(paint: (context: CanvasRenderingContext2D) => void) {
-    this.context ??= this.create_canvas();
-    const { canvas } = this.context;
+    if (!this.context || this.density < this.wanted_density()) this.context = this.create_canvas();
     this.context.save();
-    this.context.translate(canvas.width / 2, canvas.height / 2);
+    this.context.scale(this.density, this.density);
+    this.context.translate(this.app.width / 2, this.app.height / 2);
     paint(this.context);
     this.context.restore();
     this.is_changed = true;
   }
 
+  private wanted_density() {
+    return this.app.density > 1 ? 2 : 1;
+  }
+
+  /** What is on a coarser canvas comes along. */
   private create_canvas(): CanvasRenderingContext2D {
+    const former = this.context?.canvas;
+    this.density = this.wanted_density();
     const canvas = document.createElement('canvas');
-    canvas.width = this.app.width;
-    canvas.height = this.app.height;
+    canvas.width = this.app.width * this.density;
+    canvas.height = this.app.height * this.density;
     const context = canvas.getContext('2d');
     if (!context) throw new Error('The pen layer has no canvas to draw on.');
-    this.sprite.texture = new Texture({ source: new CanvasSource({ resource: canvas }) });
+    if (former) context.drawImage(former, 0, 0, canvas.width, canvas.height);
+    this.remove_canvas();
+    this.sprite.texture = new Texture({ source: new CanvasSource({ resource: canvas, resolution: this.density }) });
     this.sprite.visible = true;
     this.sprite.onRender = this.update;
     return context;

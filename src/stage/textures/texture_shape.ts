@@ -2,6 +2,7 @@ import type { Texture } from 'pixi.js';
 import type { Point } from '#document/project_document.ts';
 import { convex_groups } from './convex_groups.ts';
 import { bounds_points, internal_points, type OpaquePixels, outlines } from './opaque_pixels.ts';
+import { image_of } from './vector_source.ts';
 
 /** What can be touched of an image. Points are in its pixels, from the top left. */
 export class TextureShape {
@@ -45,7 +46,7 @@ export function shape_of(texture: Texture): TextureShape | undefined {
 }
 
 function read_pixels({ source, frame }: Texture): OpaquePixels | undefined {
-  const image: unknown = source.resource;
+  const image = image_of(source);
   if (!(image instanceof HTMLImageElement || image instanceof HTMLCanvasElement)) return undefined;
   const canvas = document.createElement('canvas');
   const width = Math.max(Math.round(frame.width), 1);

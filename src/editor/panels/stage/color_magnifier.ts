@@ -1,5 +1,5 @@
 import { hex_digits } from '#app/utils/texts.ts';
-import type { Point } from '#document/project_document.ts';
+import type { Point, Size } from '#document/project_document.ts';
 
 /** What the magnifier looks at. Its parts count from the view's top left. */
 type StageImage = {
@@ -21,13 +21,13 @@ const rgb_to_hex = (...channels: number[]) => `#${hex_digits(channels)}`;
 export class ColorMagnifier {
   readonly lens = document.createElement('canvas');
   private readonly stage: StageImage;
-  private readonly source: HTMLCanvasElement;
+  private readonly stage_size: Size;
   private readonly config: Config;
   private current_color = '';
 
-  constructor(stage: StageImage, source: HTMLCanvasElement, { range, scale }: Config = { range: 40, scale: 4 }) {
+  constructor(stage: StageImage, stage_size: Size, { range, scale }: Config = { range: 40, scale: 4 }) {
     this.stage = stage;
-    this.source = source;
+    this.stage_size = stage_size;
     const whole = Math.ceil(range);
     // An odd number of pixels has one in the middle.
     this.config = { range: whole % 2 ? whole : whole + 1, scale: Math.ceil(scale) };
@@ -41,7 +41,7 @@ export class ColorMagnifier {
     return context;
   }
 
-  /** Shows the surroundings of a point of the canvas, which is displayed at `factor` times its size. */
+  /** Shows the surroundings of a point of the stage, which is displayed at `factor` times its size. */
   show(x: number, y: number, factor: number) {
     const [left, top] = [Math.floor(x), Math.floor(y)];
     const side = this.lens.width;
@@ -71,7 +71,7 @@ export class ColorMagnifier {
   }
 
   private is_out_of_stage({ x, y }: Point) {
-    return x < 0 || y < 0 || x > this.source.width - 1 || y > this.source.height - 1;
+    return x < 0 || y < 0 || x > this.stage_size.width - 1 || y > this.stage_size.height - 1;
   }
 
   /** White where the stage shows nothing. */

@@ -23,14 +23,14 @@ export function MagnifierOverlay({ range, scale, set_pallete_color }: MagnifierO
   useEffect(() => {
     const { core } = get_stage_facade();
     const view = core.get_view();
-    const magnifier = new ColorMagnifier(core, view, { range, scale });
+    const magnifier = new ColorMagnifier(core, core.app, { range, scale });
     ring.current?.append(magnifier.lens);
     let frame = 0;
 
     const look = ({ data }: StageEventMap['stage:mousemove']) => {
       const { x, y } = data.position;
-      const point = { x: x + view.width / 2, y: view.height / 2 - y };
-      const factor = Number.parseFloat(view.style.width) / view.width || 1;
+      const point = { x: x + core.app.width / 2, y: core.app.height / 2 - y };
+      const factor = 1 / core.app.get_theatre_panel_scale();
       magnifier.show(point.x, point.y, factor);
       const selected_color = magnifier.get_current_color();
       set_place({ left: x * factor, top: -y * factor, selected_color });

@@ -1,5 +1,6 @@
 import { type b2Draw, type b2Transform, DrawShapes, type RGBA, type XY } from '@box2d/core';
 import { DrawParticleSystems } from '@box2d/particles';
+import type { Size } from '#document/project_document.ts';
 import { m_to_px } from './physics_constants.ts';
 import type { SceneWorld } from './scene_world.ts';
 
@@ -12,8 +13,8 @@ export class DebugDraw implements b2Draw {
   private readonly context: CanvasRenderingContext2D;
 
   /** Nothing while the stage's view is not in the page. */
-  static create(view: HTMLCanvasElement): DebugDraw | undefined {
-    const overlay = Object.assign(document.createElement('canvas'), { width: view.width, height: view.height });
+  static create(view: HTMLCanvasElement, { width, height }: Size): DebugDraw | undefined {
+    const overlay = Object.assign(document.createElement('canvas'), { width, height });
     const context = overlay.getContext('2d');
     if (!view.parentElement || !context) return undefined;
     overlay.id = OVERLAY_ID;

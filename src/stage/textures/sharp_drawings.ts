@@ -1,0 +1,71 @@
+import type { StageApp } from '../core/stage_app.ts';
+import type { StageSceneManager } from '../scenes/stage_scene_manager.ts';
+import type { StageDataCache } from './stage_data_cache.ts';
+import { VectorSource } from './vector_source.ts';
+
+/** A size that stays so long (ms) has settled. */
+const CHECK_AFTER = 250;
+/** For all drawings together. Each pixel takes 4 bytes here and 5 on the graphics card. */
+const MAX_PIXELS = 16_000_000;
+const MAX_PIXELS_OF_ONE = MAX_PIXELS / 4;
+/** A drawing that is so much too coarse or fine still looks sharp. */
+const TOLERANCE = 0.1;
+
+/** Draws vector drawings again in the size at which they stand on the stage. */
+export class SharpDrawings {
+  private readonly app: StageApp;
+  private readonly data: StageDataCache;
+  private readonly scenes: StageSceneManager;
+  private next_check?: ReturnType<typeof setTimeout>;
+  private last_seen = new Map<VectorSource, number>();
+
+  constructor(app: StageApp, data: StageDataCache, scenes: StageSceneManager) {
+    this.app = app;
+    this.data = data;
+    this.scenes = scenes;
+    // Whatever changes a size draws a frame.
+    app.scene_container.onRender = () => this.check_soon();
+  }
+
+  private check_soon() {
+    this.next_check ??= setTimeout(() => this.check(), CHECK_AFTER);
+  }
+
+  private check() {
+    this.next_check = undefined;
+    const before = this.last_seen;
+    this.last_seen = this.shown_densities();
+    let free = MAX_PIXELS;
+    for (const [drawing, shown] of this.last_seen) {
+      const density = Math.max(Math.min(shown, Math.sqrt(Math.min(free, MAX_PIXELS_OF_ONE) / drawing.area)), 1);
+      if (density > 1) free -= density ** 2 * drawing.area;
+      if (Math.abs(density / drawing.resolution - 1) < TOLERANCE) continue;
+      if (before.get(drawing) === shown) {
+        drawing.draw_at(density);
+        this.app.render();
+      } else this.check_soon();
+    }
+  }
+
+  /** How many pixels of the view each drawing needs for one of its own; those of the current scene come first. */
+  private shown_densities() {
+    const { app, data } = this;
+    const densities = new Map<VectorSource, number>();
+    const see = (texture_id: string, scale: { x: number; y: number }) => {
+      const source = data.get_texture(texture_id)?.source;
+      if (!(source instanceof VectorSource)) return;
+      const density = app.density * Math.max(Math.abs(scale.x), Math.abs(scale.y));
+      densities.set(source, Math.max(densities.get(source) ?? 1, density));
+    };
+    const current = this.scenes.get_current_scene();
+    const scenes = [...data.scenes.values()].sort((a, b) => Number(b.id === current) - Number(a.id === current));
+    for (const scene of scenes) {
+      see(scene.background.get_texture_id(), scene.background.sprite.tileScale);
+      for (const actor of data.actors.values()) {
+        if (actor.parent_scene !== scene) continue;
+        for (const id of actor.get_texture_ids()) see(id, actor.get_scale());
+      }
+    }
+    return densities;
+  }
+}

@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { StageFacade } from '#stage/facade/stage_facade.ts';
+import { open_page } from '../support/browser.ts';
+
+declare global {
+  interface Window {
+    stage: StageFacade;
+  }
+}
+
+/** The stage on a display with two pixels for each of the page's, drawn by a card of this name. */
+async function open_stage(card: string) {
+  const opened = await open_page('dev/stage/', {
+    viewport: { width: 1100, height: 960 },
+    deviceScaleFactor: 2,
+    prepare: async (page) => {
+      await page.addInitScript(pretend_card, card);
+    },
+  });
+  await opened.page.waitForFunction(() => document.title === 'Stage: ready');
+  return opened;
+}
+
+function pretend_card(name: string) {
+  const { prototype } = WebGL2RenderingContext;
+  const { getParameter } = prototype;
+  const UNMASKED_RENDERER = 37446;
+  prototype.getParameter = function (what) {
+    return what === UNMASKED_RENDERER ? name : getParameter.call(this, what);
+  };
+}
+
+const view_pixels = (page: Page) =>
+  page.locator('#theater-panel canvas').evaluate((view: HTMLCanvasElement) => view.width);
+
+test('the stage has the pixels of the display, as far as the card can draw them', async () => {
+  await using opened = await open_stage('Radeon');
+  const { page } = opened;
+  const resize = (width: number, height: number) =>
+    page.evaluate((size) => window.stage.view_resize(...size), [width, height] as const);
+  await expect.poll(() => view_pixels(page)).toBe(1240);
+  await resize(434, 630);
+  await expect.poll(() => view_pixels(page)).toBe(868);
+  await resize(217, 315); // smaller than it is drawn
+  await expect.poll(() => view_pixels(page)).toBe(620);
+  await resize(3100, 4500);
+  await expect.poll(() => view_pixels(page)).toBe(1660);
+  expect(opened.problems).toEqual([]);
+});
+
+test('a program can tell nothing of the density, which is 1 without a card', async () => {
+  await using opened = await open_stage('SwiftShader');
+  const [own_density, single, double] = await opened.page.evaluate(async () => {
+    const { core } = window.stage;
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="41" height="40"><path fill="#f00" d="M0 0h20v40H0z"/></svg>`;
+    await core.textures.load_texture('half', `data:image/svg+xml,${encodeURIComponent(drawing)}`);
+    const add = (id: string, x: number, scale: number) => {
+      core.actors.load_actor({ actor_id: id, parent_scene_id: core.scenes.get_current_scene() ?? '' });
+      const actor = core.data.get_internal_actor(id);
+      if (!actor) throw new Error('There is no actor.');
+      actor.add_style({ style_id: 'half', texture_id: 'half', pivot: { x: 0, y: 0 } });
+      actor.set_current_style('half');
+      actor.set_scale(scale);
+      actor.set_position(x, 300);
+      return actor;
+    };
+    const [large, small] = [add('large', 0, 4), add('small', -50, 1)];
+    /** The larger actor sets how finely their drawing is drawn. */
+    const drawn_at = async (density: number) => {
+      core.render();
+      while (core.data.get_texture('half')?.source.resolution !== density) await new Promise(requestAnimationFrame);
+    };
+    const measure = () => {
+      const pen = large.get_brush();
+      pen.clear();
+      pen.color = '00ff00';
+      pen.size = 10;
+      large.set_position(0, 200);
+      pen.set_pen_down();
+      large.set_position(100, 200);
+      pen.set_pen_up();
+      large.set_position(0, 300);
+      return {
+        size: [large.get_width(), large.get_height(), large.get_bounds_LTRB()],
+        hits: [-81, -3, 3, 81].map((x) => large.hit_test(x, 300)),
+        touches: [small, large].map((actor) => actor.check_bumped(actor === small ? 'large' : 'small').value),
+        colors: ['ff0000', '00ff00', '0000ff'].map((color) => small.check_bumped_color(color).value),
+        pen: [...core.extract_pixels(350, 250, 1, 1)],
+        screenshot: core.extract_canvas(0, 0, 620, 900).width,
+      };
+    };
+    await drawn_at(4);
+    const found = [core.app.density, measure()] as const;
+    core.app.set_density(2);
+    await drawn_at(8);
+    return [...found, measure()] as const;
+  });
+  expect(own_density).toBe(1);
+  expect(double).toEqual(single);
+  expect(single).toMatchObject({ hits: [true, true, false, false], pen: [0, 255, 0, 255], screenshot: 620 });
+});
