@@ -235,23 +235,18 @@ export class StageApp {
     const y = clamp(part.y, 0, this.height - 1);
     const width = clamp(part.width, 1, this.width - x);
     const height = clamp(part.height, 1, this.height - y);
-    const renderer = this.get_renderer();
-    const image = renderer.extract.canvas({
-      target: this.root,
-      frame: new Rectangle(x - this.width / 2, y - this.height / 2, width, height),
-      resolution: 1,
-      antialias: true,
-      clearColor: renderer.background.color,
-    }) as HTMLCanvasElement;
-    if (scale === 1) return image;
     const canvas = document.createElement('canvas');
     canvas.width = Math.max(Math.round(width * scale), 1);
     canvas.height = Math.max(Math.round(height * scale), 1);
+    const { density } = this;
+    this.set_density(1);
+    this.draw(); // the view holds its image only until the browser has shown it
     const context = canvas.getContext('2d');
     if (context) {
       context.imageSmoothingQuality = 'high';
-      context.drawImage(image, 0, 0, canvas.width, canvas.height);
+      context.drawImage(this.get_view(), x, y, width, height, 0, 0, canvas.width, canvas.height);
     }
+    this.set_density(density);
     return canvas;
   }
 

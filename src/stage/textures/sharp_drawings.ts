@@ -7,7 +7,10 @@ import { VectorSource } from './vector_source.ts';
 const CHECK_AFTER = 250;
 /** For all drawings together. Each pixel takes 4 bytes here and 5 on the graphics card. */
 const MAX_PIXELS = 16_000_000;
-const MAX_PIXELS_OF_ONE = MAX_PIXELS / 4;
+/** Every graphics card takes it. */
+const MAX_SIDE = 3072;
+/** What one frame can spare (ms); the other drawings wait for the next. */
+const MAX_TIME = 8;
 /** A drawing that is so much too coarse or fine still looks sharp. */
 const TOLERANCE = 0.1;
 
@@ -27,23 +30,32 @@ export class SharpDrawings {
     app.scene_container.onRender = () => this.check_soon();
   }
 
-  private check_soon() {
-    this.next_check ??= setTimeout(() => this.check(), CHECK_AFTER);
+  private check_soon(delay = CHECK_AFTER) {
+    this.next_check ??= setTimeout(() => this.check(), delay);
   }
 
   private check() {
     this.next_check = undefined;
     const before = this.last_seen;
     this.last_seen = this.shown_densities();
+    const end = performance.now() + MAX_TIME;
     let free = MAX_PIXELS;
     for (const [drawing, shown] of this.last_seen) {
-      const density = Math.max(Math.min(shown, Math.sqrt(Math.min(free, MAX_PIXELS_OF_ONE) / drawing.area)), 1);
-      if (density > 1) free -= density ** 2 * drawing.area;
+      const { width, height } = drawing.own_size;
+      const most = Math.min(MAX_SIDE / Math.max(width, height), Math.sqrt(free / (width * height)));
+      const density = Math.max(Math.min(shown, most), 1);
+      if (density > 1) free = Math.max(free - density ** 2 * width * height, 0);
       if (Math.abs(density / drawing.resolution - 1) < TOLERANCE) continue;
-      if (before.get(drawing) === shown) {
-        drawing.draw_at(density);
-        this.app.render();
-      } else this.check_soon();
+      if (before.get(drawing) !== shown) {
+        this.check_soon();
+        continue;
+      }
+      drawing.draw_at(density);
+      this.app.render();
+      if (performance.now() > end) {
+        this.check_soon(0);
+        return;
+      }
     }
   }
 
