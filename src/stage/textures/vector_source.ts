@@ -13,24 +13,38 @@ export class VectorSource extends ImageSource {
     this.own_size = { width: this.width, height: this.height };
   }
 
-  /** Its frame stays exact where the last row of pixels is not full. */
+  /** Its frame is the drawing's own size, whatever its pixels add up to. */
   texture() {
     const { width, height } = this.own_size;
     return new Texture({ source: this, frame: new Rectangle(0, 0, width, height) });
   }
 
-  /** With so many pixels for each of its own, as near as whole columns allow. */
+  /** With so many pixels for each of its own, or a few more. */
   draw_at(wanted_density: number) {
     const { width, height } = this.own_size;
-    const columns = Math.round(width * wanted_density);
+    const columns = whole_columns(this.own_size, wanted_density);
     const density = columns / width;
     const canvas = document.createElement('canvas');
     canvas.width = columns;
-    canvas.height = Math.ceil(height * density);
-    canvas.getContext('2d')?.drawImage(this.image, 0, 0, columns, height * density);
+    canvas.height = Math.round(height * density);
+    canvas.getContext('2d')?.drawImage(this.image, 0, 0, canvas.width, canvas.height);
     this.resource = canvas;
     this.resize(width, canvas.height / density, density);
   }
+}
+
+/** As many as give nearly whole rows, too: in a background that repeats, a part of one would be a seam. */
+function whole_columns({ width, height }: Size, density: number): number {
+  const first = Math.round(width * density);
+  const missing = (columns: number) => {
+    const rows = (columns * height) / width;
+    return Math.abs(rows - Math.round(rows));
+  };
+  let best = first;
+  for (let columns = first; columns < first * 1.06; columns++) {
+    if (missing(columns) < missing(best) - 0.01) best = columns;
+  }
+  return best;
 }
 
 /** The image as it was loaded, at whatever density it is shown. */
