@@ -117,3 +117,15 @@ test('when their package cannot be loaded, the rest of the program runs', async 
   await press_start(page);
   await expect.poll(() => read_out(page)).toEqual(['on']);
 });
+
+test('a program that ends at once can start again, and joins the service anew each time', async () => {
+  await using opened = await open_signed_in(() => project_with(block('terminate')));
+  const { page } = opened;
+  await save(page);
+  for (let run = 0; run < 3; run++) {
+    const joined = page.waitForEvent('websocket', (socket) => socket.url().includes('cloudstorage'));
+    await press_start(page);
+    await (await joined).waitForEvent('close');
+    await button(page, 'Start').waitFor();
+  }
+});
