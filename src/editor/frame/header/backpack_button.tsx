@@ -3,6 +3,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
 
 /** The backpack goes with the user from one project to the next. */
 function open_backpack() {
@@ -12,15 +13,24 @@ function open_backpack() {
   app_store.dispatch(show_dialog({ dialog_type: is_login ? 'backpack' : 'sign_in' }));
 }
 
-export const BackpackButton = () => (
-  <LegacyButton
-    type="light-header"
-    width={64}
-    height={52}
-    tooltip="header/backpack"
-    data_report="背包-入口"
-    on_click={open_backpack}
-  >
-    <Icon id="#iconbar_icon_bag" size={26} />
-  </LegacyButton>
-);
+type BackpackButtonProps = {
+  /** Its name would lie over an open menu. */
+  is_menu_open: boolean;
+};
+
+export function BackpackButton({ is_menu_open }: BackpackButtonProps) {
+  const text = useText();
+  return (
+    <LegacyButton
+      type="light-header"
+      width={64}
+      height={52}
+      aria-label={text('header/backpack')}
+      tooltip={is_menu_open ? undefined : 'header/backpack'}
+      data_report="背包-入口"
+      on_click={open_backpack}
+    >
+      <Icon id="#iconbar_icon_bag" size={26} />
+    </LegacyButton>
+  );
+}

@@ -92,7 +92,7 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
         </LegacyButton>
       )}
       {ui_cfg.file_btn && menu({ name: 'header/file', icon: '#iconbar_icon_folder', items: () => file_menu(ui_cfg) })}
-      {ui_cfg.backpack_btn && <BackpackButton />}
+      {ui_cfg.backpack_btn && <BackpackButton is_menu_open={menu_list_show_type === IntlMenuShowMode.HOVER} />}
       {ui_cfg.help_btn &&
         menu({
           id: 'help_btn',
