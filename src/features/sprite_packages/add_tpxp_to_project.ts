@@ -15,10 +15,11 @@ import { select_entity } from '#document/entities/selection.ts';
 import { add_style_from_url } from '#document/entities/styles.ts';
 import { init_extensions_for_toolbox } from '#document/extensions/extension_loader.ts';
 import { unique_dash_name } from '#document/naming/dash_unique_names.ts';
-import { unique_numbered_name, unique_numbered_name_capped } from '#document/naming/unique_names.ts';
+import { unique_numbered_name_capped } from '#document/naming/unique_names.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ActorRecord, AudioRecord } from '#document/project_document.ts';
 import { style_summary } from '#document/theatre/theatre_records.ts';
+import { MIDI_NUM_LIMIT } from '#features/midi/midi_state.ts';
 import { load_project_sounds, publish_package_sounds } from '#features/sounds/audio_resources.ts';
 import { define_unknown_blocks_of } from '#files/load/unknown_blocks.ts';
 import { Plyk } from '#plyk';
@@ -26,14 +27,12 @@ import { stop_if_running } from '#runtime/control/run_control.ts';
 import type { TpxpImportBatch } from './merge_packages.ts';
 import { by_id, names_of } from './variable_conflicts.ts';
 
-const MIDI_NUM_LIMIT = 15;
-
 /** Sounds keep their ids, so one that the project has is not added twice. */
 function merge_package_sounds(audio: Record<string, AudioRecord>) {
   const own = open_document().audio;
   const added: AudioRecord[] = [];
   for (const sound of Object.values(audio).filter(({ id }) => !own[id])) {
-    const name = unique_numbered_name(added, unique_numbered_name_capped(Object.values(own), sound.name));
+    const name = unique_numbered_name_capped([...Object.values(own), ...added], sound.name);
     added.push({ ...sound, name });
   }
   load_project_sounds(by_id(added), 'tpxp');
@@ -42,17 +41,17 @@ function merge_package_sounds(audio: Record<string, AudioRecord>) {
 function* merge_package_midis(pieces: TpxpImportBatch['midimusic']) {
   const own = () => open_document().midimusic.map(([, piece]) => piece);
   let has_filtered = false;
+  let is_full = false;
   for (const [id, piece] of pieces) {
     if (own().some((other) => other.id === id)) has_filtered = true;
-    else if (own().length < MIDI_NUM_LIMIT) {
+    else if (own().length >= MIDI_NUM_LIMIT) is_full = true;
+    else {
       const name = unique_dash_name(piece.name || 'MIDI', names_of(own()));
       const data = { ...piece.data, header: { ...piece.data.header, name } };
       project_doc_ops.midimusic_op.add_midimusic({ ...piece, id, name, data }, open_document().midi_order.length);
     }
   }
-  if (pieces.length > 0 && own().length >= MIDI_NUM_LIMIT) {
-    yield* put(show_toast({ content: 'midimusic/midi_panel/outrange', type: 'error' }));
-  }
+  if (is_full) yield* put(show_toast({ content: 'midimusic/midi_panel/outrange', type: 'error' }));
   if (has_filtered) yield* put(show_toast({ content: 'midimusic/midi_panel/filter' }));
 }
 

@@ -140,13 +140,20 @@ test('each refused package is told of, and an old scene among them becomes an ac
 test('sounds and music come once, under names of their own, and no more than 15 pieces', async () => {
   const sound = (id: string) => ({ [id]: { name: 'meow', url: 'data:audio/wav;base64,AAAA' } });
   const piece = (id: string) => [id, { id, name: 'song', data: { header: { tempos: [] }, tracks: [] } }];
-  await open({ audio: sound('own'), midimusic: Array.from({ length: 14 }, (_, index) => piece(`own ${index}`)) });
-  const cat = () => package_of('Cat', [], { audio: sound('new'), midimusic: [piece('a'), piece('b')] });
-  add(cat(), cat());
+  await open({
+    audio: { ...sound('own'), b: { name: 'meow(1)' } },
+    midimusic: Array.from({ length: 14 }, (_, index) => piece(`own ${index}`)),
+  });
+  const cat = (...pieces: string[]) =>
+    package_of('Cat', [], { audio: { ...sound('new'), ...sound('other') }, midimusic: pieces.map(piece) });
+  add(cat('a'));
+  await arrival(1);
+  expect(notices()).not.toContain('midimusic/midi_panel/outrange');
+  add(cat('a', 'b'));
   await arrival(2);
   const { audio, midimusic } = open_document();
   expect(imported().map(({ name }) => name)).toEqual(['Cat', 'Cat(1)']);
-  expect(Object.values(audio).map(({ name }) => name)).toEqual(['meow', 'meow(1)']);
+  expect(Object.values(audio).map(({ name }) => name)).toEqual(['meow', 'meow(1)', 'meow(2)', 'meow(3)']);
   expect(midimusic.slice(14)).toMatchObject([['a', { name: 'song-1', data: { header: { name: 'song-1' } } }]]);
   expect(notices()).toContain('midimusic/midi_panel/outrange');
 });

@@ -26,8 +26,9 @@ export type AddWay = {
 };
 
 function add_files(files: File[]) {
-  const { tpxp_file: packages, non_tpx_files: others } = classify_project_files(files);
-  const show_error = make_upload_errors(files.length);
+  const { tpx_file: project, tpxp_file: packages, non_tpx_files: others } = classify_project_files(files);
+  const show_error = make_upload_errors(files.length, 'sprites');
+  if (project) show_error('type_error');
   open_package_files(packages, () => show_error('file_error'));
   if (others.length > 0) import_image_files(others, undefined, show_error);
 }
