@@ -11,14 +11,18 @@ try {
   await page.goto(`${server.resolvedUrls?.local[0]}previews`);
   const names: string[] = await page.evaluate(`(async () => {
     const { painter_fonts, fontStack } = await import('/src/features/painter/fonts/painter_fonts.ts');
-    for (const font of painter_fonts) {
+    const titles = painter_fonts.flatMap((font) => [
+      { font, id: font.name, textContent: font.title },
+      { font, id: font.name + '-latin', textContent: font.latinTitle },
+    ]);
+    for (const { font, id, textContent } of titles) {
       await font.load?.();
-      await document.fonts.load('17px ' + fontStack(font), font.title);
-      const title = Object.assign(document.createElement('div'), { id: font.name, textContent: font.title });
+      await document.fonts.load('17px ' + fontStack(font), textContent);
+      const title = Object.assign(document.createElement('div'), { id, textContent });
       title.style.cssText = 'width: fit-content; color: #333; font: 17px/24px ' + fontStack(font);
       document.body.append(title);
     }
-    return painter_fonts.map(({ name }) => name);
+    return titles.map(({ id }) => id);
   })()`);
   for (const name of names) {
     await page

@@ -14,8 +14,10 @@ import { load_font } from '#assets/resources/font_loader.ts';
 export type PainterFont = {
   /** The family that texts are saved with. */
   name: string;
-  /** Of the font that is really shown, in every language. */
+  /** Of the font that is really shown. */
   title: string;
+  /** For those who read no Chinese. */
+  latinTitle: string;
   /** A font without this is the system's. */
   load?: () => Promise<unknown>;
   /** The family under which a font's own style sheet declares it. */
@@ -24,31 +26,33 @@ export type PainterFont = {
 
 export const DEFAULT_FONT_FAMILY = 'STHeitiSC-Medium';
 
-const fromFile = (name: string, title: string, url: string): PainterFont => ({
+const fromFile = (name: string, title: string, latinTitle: string, url: string): PainterFont => ({
   name,
   title,
+  latinTitle,
   load: () => load_font(name, url),
 });
 
 export const painter_fonts: PainterFont[] = [
-  { name: DEFAULT_FONT_FAMILY, title: '黑体' },
-  fromFile('zkklt', '站酷快乐体', kuaiLe),
-  fromFile('zkwyt', '思源粗宋体', notoSerif),
-  fromFile('zkht', '思源粗黑体', notoSans),
-  fromFile('zkxwLOGO', '站酷小薇体', xiaoWei),
-  fromFile('zkqkhyt', '站酷庆科黄油体', huangYou),
-  fromFile('rzzyt', '流江毛草', liuJianMaoCao),
-  fromFile('mszks', '马善政楷书', maShanZheng),
+  { name: DEFAULT_FONT_FAMILY, title: '黑体', latinTitle: 'Plain' },
+  fromFile('zkklt', '站酷快乐体', 'KuaiLe', kuaiLe),
+  fromFile('zkwyt', '思源粗宋体', 'Noto Serif', notoSerif),
+  fromFile('zkht', '思源粗黑体', 'Noto Sans', notoSans),
+  fromFile('zkxwLOGO', '站酷小薇体', 'XiaoWei', xiaoWei),
+  fromFile('zkqkhyt', '站酷庆科黄油体', 'HuangYou', huangYou),
+  fromFile('rzzyt', '流江毛草', 'Liu Jian', liuJianMaoCao),
+  fromFile('mszks', '马善政楷书', 'Ma Shan Zheng', maShanZheng),
   {
     name: 'btxb',
     title: '猫啃什锦黑',
+    latinTitle: 'Maoken',
     declaredAs: 'MaokenAssortedSans',
     // It comes in slices, which the browser fetches when a text needs them.
     load: () => import('@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30/result.css'),
   },
-  fromFile('lct', '龙藏体', longCang),
-  fromFile('sst', '志莽行书', zhiMangXing),
-  fromFile('kadka', '霞鹜文楷', wenKai),
+  fromFile('lct', '龙藏体', 'Long Cang', longCang),
+  fromFile('sst', '志莽行书', 'Zhi Mang Xing', zhiMangXing),
+  fromFile('kadka', '霞鹜文楷', 'WenKai', wenKai),
 ];
 
 /** The fonts lack many Traditional characters. */

@@ -1,6 +1,7 @@
 import { useRef, useState, useSyncExternalStore } from 'react';
 import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { is_online } from '#app/http/check_online.ts';
+import { get_language } from '#app/i18n/i18n_core.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { usePressOutside } from '#ui_kit/use_press_outside.ts';
 import { isFontLoaded, loadFont } from '../fonts/load_font.ts';
@@ -13,9 +14,13 @@ import { IconFont } from './icon_font.tsx';
 /** Each font's title as an image, so that the menu fetches no font. `tools/font_previews.ts` makes them. */
 const previews = import.meta.glob<string>('../fonts/previews/*.png', { eager: true, import: 'default' });
 
-const FontPreview = ({ font: { name, title } }: { font: PainterFont }) => (
-  <img src={previews[`../fonts/previews/${name}.png`]} alt={title} draggable={false} />
-);
+function FontPreview({ font: { name, title, latinTitle } }: { font: PainterFont }) {
+  const readsChinese = ['zh', 'tw'].includes(get_language());
+  const file = readsChinese ? name : `${name}-latin`;
+  return (
+    <img src={previews[`../fonts/previews/${file}.png`]} alt={readsChinese ? title : latinTitle} draggable={false} />
+  );
+}
 
 function followNetwork(onChange: () => void) {
   const listening = new AbortController();
