@@ -6,10 +6,6 @@ type Size = { width: number; height: number };
 /** Of the longer side, in px. */
 const LIMITS: Partial<Record<ImageRole, number>> = { actor: 2048, background: 4096 };
 
-/** The percentage at which an image is seen whole on a stage; none is enlarged. */
-export const get_whole_scale = ({ width, height }: Size, stage: Size) =>
-  Math.max(1, Math.floor(100 * Math.min(1, stage.width / width, stage.height / height)));
-
 /** The size in which an image is kept: with both sides within the limit of its role, and in its own proportion. */
 export function get_kept_size({ width, height }: Size, role: ImageRole): Size {
   const limit = LIMITS[role] ?? Infinity;

@@ -1,7 +1,7 @@
 import { GIFEncoder } from 'gifenc';
 import { expect, test } from 'vitest';
 import { get_gif_frames } from './gif_frames.ts';
-import { get_kept_size, get_whole_scale } from './image_size.ts';
+import { get_kept_size } from './image_size.ts';
 
 test.each([
   [5000, 3000, 'actor', 2048, 1229],
@@ -13,15 +13,6 @@ test.each([
   [5000, 3000, 'cover', 5000, 3000],
 ] as const)('an image of %i x %i as %s is kept in %i x %i', (width, height, role, kept_width, kept_height) => {
   expect(get_kept_size({ width, height }, role)).toEqual({ width: kept_width, height: kept_height });
-});
-
-test.each([
-  [2048, 1365, 30],
-  [1000, 1800, 50],
-  [620, 900, 100],
-  [40, 30, 100],
-])('an image of %i x %i is seen whole on the stage at %i %%', (width, height, scale) => {
-  expect(get_whole_scale({ width, height }, { width: 620, height: 900 })).toBe(scale);
 });
 
 /** One row of four pixels; "." shows what is below. */

@@ -2,12 +2,12 @@ import { app_store } from '#app/store/app_store.ts';
 import { construct_copy_tpxp } from '../builders/construct_copy_tpxp.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { open_document } from '../open_document.ts';
-import type { ActorRecord } from '../project_document.ts';
+import type { ActorRecord, Size } from '../project_document.ts';
 import { open_project_signal } from '../project_info.ts';
 import type { StyleSummary } from '../theatre/theatre_records.ts';
 import { insert_styles, load_copied_procedures } from './copied_records.ts';
 import { unique_actor_name } from './entity_names.ts';
-import { free_place } from './free_place.ts';
+import { new_actor_place } from './free_place.ts';
 import { delete_group, get_actor_group } from './groups.ts';
 import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
 import { frames_of_material, type LibraryItem } from './material_frames.ts';
@@ -51,15 +51,15 @@ export async function add_actor_with_frames(actor: ActorRecord, frames: Frame[])
 export async function add_actor_from_material(item: LibraryItem, scene: string) {
   const { name, frames } = frames_of_material(item);
   await add_actor_with_frames(
-    new_actor_record({ name, actors_styles: [], scene, ...free_place(scene) }),
+    new_actor_record({ name, actors_styles: [], scene, ...new_actor_place(scene) }),
     frames.map((frame) => ({ style: new_style_record(frame.name), url: frame.url })),
   );
 }
 
-/** `scale` is in percent. */
-export async function add_actor_from_images(urls: string[], name: string, scene: string, scale = 100) {
+/** `size` is that of the images. */
+export async function add_actor_from_images(urls: string[], name: string, scene: string, size?: Size) {
   await add_actor_with_frames(
-    new_actor_record({ name, actors_styles: [], scene, scale, ...free_place(scene) }),
+    new_actor_record({ name, actors_styles: [], scene, ...new_actor_place(scene, size) }),
     urls.map((url) => ({ style: new_style_record(name), url })),
   );
 }

@@ -112,6 +112,17 @@ describe('actors', () => {
     expect(get_style_url(copy.id)?.cdn_url).toBe(lost);
   });
 
+  test.each([
+    [2048, 1365, 30, ['0 0', '3 0', '-3 0', '0 -200']],
+    [1000, 1800, 50, ['0 0', '60 0', '-60 0', '20 -20']],
+    [40, 30, 100, ['0 0', '180 0', '-180 0', '0 -200']],
+  ])('with images of %i x %i are seen whole, at %i %%', async (width, height, scale, places) => {
+    for (const name of 'abcd') await add_actor_from_images([image(name)], name, SCENE, { width, height });
+    const { [MASCOT]: _, ...added } = theatre().actors;
+    expect(Object.values(added).map((actor) => `${actor.x} ${actor.y}`)).toEqual(places);
+    expect(Object.values(added).map((actor) => actor.scale)).toEqual([scale, scale, scale, scale]);
+  });
+
   test('that load side by side get names of their own, and leave the scene alone that the user has gone to', async () => {
     const adding = [
       add_actor_from_images([image('a')], 'Cat', SCENE),

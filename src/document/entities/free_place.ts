@@ -1,27 +1,32 @@
+import { clamp } from '#app/utils/numbers.ts';
 import { open_document } from '../open_document.ts';
-import type { Point } from '../project_document.ts';
+import type { Point, Size } from '../project_document.ts';
 
 /** Stage pixels from one new actor to the next: most characters of the library are this wide. */
 const STEP = { x: 180, y: 200 };
-const LAP_SHIFT = 20;
+const SHIFT = 20;
 
-/** The middle of the stage, or the next place around it, so that actors added one after the other do not hide each other. */
-export function free_place(scene_id: string): Point {
-  const { actors } = open_document().theatre;
-  const taken = new Set(Object.values(actors).flatMap(({ scene, x, y }) => (scene === scene_id ? `${x} ${y}` : [])));
-  for (let lap = 0; ; lap++) {
-    for (const row of [0, -1, 1]) {
-      for (const column of [0, 1, -1]) {
-        const place = { x: column * STEP.x + lap * LAP_SHIFT, y: row * STEP.y - lap * LAP_SHIFT };
-        if (!taken.has(`${place.x} ${place.y}`)) return place;
-      }
-    }
-  }
-}
+const is_taken = (scene_id: string, { x, y }: Point) =>
+  Object.values(open_document().theatre.actors).some(
+    (actor) => actor.scene === scene_id && actor.x === x && actor.y === y,
+  );
 
 /** Where an actor that comes with a place of its own lies exactly on no other. */
-export function shifted_place(scene_id: string, { x, y }: Point): Point {
-  const actors = Object.values(open_document().theatre.actors);
-  const is_taken = actors.some((actor) => actor.scene === scene_id && actor.x === x && actor.y === y);
-  return is_taken ? shifted_place(scene_id, { x: x + LAP_SHIFT, y: y - LAP_SHIFT }) : { x, y };
+export const shifted_place = (scene_id: string, { x, y }: Point): Point =>
+  is_taken(scene_id, { x, y }) ? shifted_place(scene_id, { x: x + SHIFT, y: y - SHIFT }) : { x, y };
+
+/**
+ * Where a new actor goes: to the middle of the stage, or to the next place around it, so that actors added one after
+ * the other do not hide each other. One whose `size` is known is seen whole; `scale` is in percent.
+ */
+export function new_actor_place(scene_id: string, { width, height }: Size = { width: 0, height: 0 }) {
+  const stage = open_document().size;
+  const scale = Math.max(1, Math.floor(100 * Math.min(1, stage.width / width, stage.height / height)));
+  const room = { x: (stage.width - (width * scale) / 100) / 2, y: (stage.height - (height * scale) / 100) / 2 };
+  const within = (value: number, most: number) => Math.round(clamp(value, -most, most));
+  const places = [0, -1, 1].flatMap((row) =>
+    [0, 1, -1].map((column) => ({ x: within(column * STEP.x, room.x), y: within(row * STEP.y, room.y) })),
+  );
+  const place = places.find((one) => !is_taken(scene_id, one)) ?? shifted_place(scene_id, { x: 0, y: 0 });
+  return { ...place, scale };
 }

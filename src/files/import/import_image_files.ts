@@ -3,7 +3,6 @@ import { is_gif_file, load_image, load_image_files } from '#app/utils/images.ts'
 import { read_as_data_url } from '#app/utils/read_files.ts';
 import { compress_image } from '#assets/images/compress_image.ts';
 import { show_compress_progress, show_resize_notice } from '#assets/images/compression_toasts.ts';
-import { get_whole_scale } from '#assets/images/image_size.ts';
 import { ask_image_worker } from '#assets/images/image_worker.ts';
 import { make_upload_errors, type ShowUploadError } from '#assets/images/upload_errors.ts';
 import { add_actor_from_images } from '#document/entities/actors.ts';
@@ -58,10 +57,9 @@ async function read_images(files: File[], show_error: ShowUploadError): Promise<
   return images;
 }
 
-/** Of a photograph at its full size, the stage would show a small part. */
-async function scale_on_stage([url = '']: string[]) {
+async function size_of([url = '']: string[]) {
   const { naturalWidth: width, naturalHeight: height } = await load_image(url);
-  return get_whole_scale({ width, height }, open_document().size);
+  return { width, height };
 }
 
 async function add_images(
@@ -90,10 +88,10 @@ async function add_images(
         progress.count(done, total);
       }
       try {
-        const scale = owner_id ? undefined : await scale_on_stage(urls);
+        const size = owner_id ? undefined : await size_of(urls);
         // Another project may have been opened meanwhile.
         if (!is_still_wanted()) return;
-        await (owner_id ? add_styles_from_urls(urls, name, owner_id) : add_actor_from_images(urls, name, scene, scale));
+        await (owner_id ? add_styles_from_urls(urls, name, owner_id) : add_actor_from_images(urls, name, scene, size));
         added += 1;
       } catch (error) {
         console.error(`${name} could not be added`, error);
