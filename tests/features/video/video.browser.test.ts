@@ -114,7 +114,7 @@ test('a conversion that fails, or whose clip is deleted, ends and lets the proje
   await saved;
 });
 
-test('blocks play, pause and hide the clip, and a stop brings it back', async () => {
+test('without any network, blocks play, pause and hide the clip, and a stop brings it back', async () => {
   const video = { video: 'v' };
   const url = `data:video/mp4;base64,${clip('green_then_red').toString('base64')}`;
   const project = video_project(
@@ -132,6 +132,7 @@ test('blocks play, pause and hide the clip, and a stop brings it back', async ()
   );
   await using opened = await open_project(JSON.stringify(project), (page) =>
     page.addInitScript(() => {
+      Object.defineProperty(Navigator.prototype, 'onLine', { get: () => false });
       const { play } = HTMLMediaElement.prototype;
       HTMLMediaElement.prototype.play = function () {
         Object.assign(window, { playing: this });

@@ -32,6 +32,7 @@ export function MaterialDialog() {
       <DialogFrame
         class_name="material-dialog-frame"
         close_btn={!is_painter && { icon_id: '#iconicon_close', icon_size: 16 }}
+        on_escape={session.cancel}
         on_request_close={session.cancel}
       >
         <div id="material-dialog" className={class_names(is_painter && 'for-painter')}>
