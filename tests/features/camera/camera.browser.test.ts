@@ -85,7 +85,7 @@ test('the scanner closes when it has read a code, or is closed without one', asy
   await track_states(page).toEqual(['ended']);
 
   await page.evaluate('fake_camera.paint = (context) => context.fillRect(0, 0, 640, 480), 0');
-  await page.getByText('Click to continue').click();
+  await page.locator('.qrscan-result').click({ position: { x: 9, y: 9 } });
   await page.getByRole('dialog', { name: 'Hold the QR code' }).getByRole('button', { name: 'Close' }).click();
   await page.getByText('Nothing was recognized').waitFor();
   await page.getByText('Click to continue').click();
