@@ -2,6 +2,7 @@ import { type RefObject, useEffect, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { lab_text } from '../../ai_text.ts';
 import { ask_sheet_worker } from '../../data/ask_sheet_worker.ts';
@@ -22,6 +23,8 @@ async function read_table_file(file: File, signal: AbortSignal): Promise<ImportS
   } catch (error) {
     if (signal.aborted) return undefined;
     const limits = { rows: MAX_ROWS, columns: MAX_COLUMNS };
+    // The reader's code could not be loaded.
+    if (error instanceof Event) return show_error_toast('bad_network_notice');
     if (error instanceof TableTooLarge) return show_lab_notice('ai_lab/table_too_large', 'error', limits);
   }
   return show_lab_notice('ai_lab/invalid_file_data', 'error');
