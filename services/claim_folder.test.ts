@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { hostname, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { create_session, SESSION_COOKIE } from './accounts/sessions.ts';
@@ -41,8 +41,11 @@ test('a second start waits for the first and finds it, whatever the port file sa
   expect(await second).toEqual({ url: services.url });
 
   await services.close();
-  writeFileSync(join(folder, 'open_at.json'), JSON.stringify({ url: services.url, computer: 'library-3' }));
-  await expect(claim_folder(folder)).rejects.toThrow('library-3');
+  // Held on another computer, which has the same name; and here somebody else's services are at that URL.
+  const others = await start(create_folder());
+  writeFileSync(join(folder, 'open_at.json'), JSON.stringify({ url: others.url, computer: hostname() }));
+  await expect(claim_folder(folder)).rejects.toThrow(hostname());
+  await others.close();
   lock.release();
   await release_folder(await claim(folder));
 });

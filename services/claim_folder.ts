@@ -5,7 +5,7 @@ import { join, resolve } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import env_paths from 'env-paths';
 import { type Lock, lock_file } from './lock_file.ts';
-import { close_server, listen_for, SERVER_NAME, STARTING, url_of } from './port.ts';
+import { close_server, listen_for, STARTING, server_name, url_of } from './port.ts';
 
 /** A data folder that this process has to itself, and the server on its port. */
 export type Claim = { server: Server; lock: Lock };
@@ -49,10 +49,10 @@ async function take_folder(folder: string): Promise<Claim | undefined> {
 }
 
 /** The status with which the holder's services answer on this computer; nothing when they don't. */
-async function ask_holder({ url = '', computer }: Partial<Holder>) {
+async function ask_holder(folder: string, { url = '', computer }: Partial<Holder>) {
   if (computer !== hostname()) return undefined;
   const answer = await fetch(url, { method: 'HEAD', signal: AbortSignal.timeout(10_000) }).catch(() => undefined);
-  return answer?.headers.get('server') === SERVER_NAME ? answer.status : undefined;
+  return answer?.headers.get('server') === server_name(folder) ? answer.status : undefined;
 }
 
 /** Takes a data folder, or gives the URL of the services that have it already. */
@@ -63,7 +63,7 @@ export async function claim_folder(folder: string): Promise<Claim | { url: strin
     const claim = await take_folder(folder);
     if (claim) return claim;
     const holder = read_holder(folder);
-    const status = await ask_holder(holder);
+    const status = await ask_holder(folder, holder);
     if (!status) silences += 1;
     else if (status !== STARTING) return { url: String(holder.url) };
   }

@@ -8,17 +8,20 @@ import { join } from 'node:path';
 /** Below the range from which systems give ports to other programs. */
 const FIRST_PORT = 24_000;
 const PORTS = 1000;
-/** The Server header, by which a second start knows the first. */
-export const SERVER_NAME = 'tavlon';
+
+const digest = (folder: string) => createHash('sha256').update(folder).digest();
+/** The Server header, by which a second start knows the first, and nobody takes another person's services for their own. */
+export const server_name = (folder: string) => `tavlon/${digest(folder).toString('hex', 0, 8)}`;
+
 /** The status until `start_services` takes the server over. */
 export const STARTING = 503;
 
 export const url_of = (server: Server) => `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 
-/** A server on the loopback interface. */
-export async function listen(port: number) {
+/** A server on the loopback interface, for the services of this data folder. */
+export async function listen(port: number, folder: string) {
   const server = createServer((_request, response) =>
-    response.writeHead(STARTING, { server: SERVER_NAME, refresh: '1' }).end(),
+    response.writeHead(STARTING, { server: server_name(folder), refresh: '1' }).end(),
   );
   await once(server.listen(port, '127.0.0.1'), 'listening');
   return server;
@@ -32,7 +35,7 @@ export async function close_server(server: Server) {
 
 /** Whoever shares this computer has another folder, and so most likely another port. */
 function port_for(folder: string) {
-  return FIRST_PORT + (createHash('sha256').update(folder).digest().readUInt32BE() % PORTS);
+  return FIRST_PORT + (digest(folder).readUInt32BE() % PORTS);
 }
 
 function read_port(file: string) {
@@ -54,7 +57,7 @@ export async function listen_for(folder: string) {
   const first = kept ?? port_for(folder);
   for (let port = first; ; port++) {
     try {
-      const server = await listen(port);
+      const server = await listen(port, folder);
       if (port !== kept) writeFileSync(file, `${port}\n`);
       return server;
     } catch (error) {

@@ -10,7 +10,7 @@ import { print_code } from './accounts/verification_codes.ts';
 import { follow_port } from './follow_port.ts';
 import { open_database } from './open_database.ts';
 import { serve_pages } from './pages.ts';
-import { close_server, SERVER_NAME, url_of } from './port.ts';
+import { close_server, server_name, url_of } from './port.ts';
 import type { App, DeliverCode, Service, ServiceContext } from './service.ts';
 import { service_list } from './service_list.ts';
 import { FILES } from './uploads/uploads.ts';
@@ -83,7 +83,7 @@ export function start_services(server: Server, options: ServicesOptions) {
   app.use(cors({ origin: own_origins, credentials: true }));
   first?.(context);
   app.use(async (c, next) => {
-    c.env.outgoing.setHeader('server', SERVER_NAME);
+    c.env.outgoing.setHeader('server', server_name(folder));
     if (is_welcome(c.env.incoming)) return next();
     // Typed by hand. The page must not run there: it would not find what the browser keeps for this one.
     if (`http://${c.req.header('host')}` === url.replace('127.0.0.1', 'localhost')) return c.redirect(url);

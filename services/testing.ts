@@ -51,7 +51,7 @@ export async function start_test_services(pages = ['build/page', 'build/dev'], e
   const codes = new Map<string, string>();
   const folder = mkdtempSync(join(tmpdir(), 'services-'));
   const start = async (port: number) =>
-    start_services(await listen(port), {
+    start_services(await listen(port, folder), {
       folder,
       pages,
       first,
