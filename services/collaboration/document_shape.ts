@@ -39,6 +39,7 @@ const named = record({ name: label });
 /** What an editor cannot open a project without. Documents of any version have it. */
 const project = z.looseObject({
   project_name: label,
+  size: z.looseObject({ width: z.number(), height: z.number() }),
   theatre: z.looseObject({
     scenes: by_id(record({ ...entity, screen_name: label, actors: ids, group_order: ids })),
     scenes_order: ids,

@@ -133,6 +133,7 @@ test.each([
   ['leaves an actor without styles', ['theatre', 'actors', MASCOT, 'styles', { r: true }]],
   ['leaves a name that is no text', ['theatre', 'actors', MASCOT, 'name', { r: true, i: {} }]],
   ['adds half a block', [...scripts, 'blocks', 'half', { i: { fields: {} } }]],
+  ['leaves a stage without a size', ['size', { r: true }]],
   ['changes the format', ['version', { r: true, i: 99 }]],
   ['writes the presence of another', ['extra', 'user_state', '1', { i: {} }]],
   ['writes a presence that is no text', ['extra', 'user_state', '2', { i: { current_entity: {} } }]],
