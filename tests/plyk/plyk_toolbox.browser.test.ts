@@ -211,6 +211,40 @@ test('a block wider than the flyout lies over its edge while the pointer rests o
   expect(await is_over_edge()).toBe(true);
   await page.mouse.move(...(await grip(page, 'pen up')));
   await expect.poll(is_over_edge).toBe(false);
+  // Nor is it cut while one of its fields is open.
+  await page.mouse.click(x + 80, y);
+  await page.getByRole('menu').waitFor();
+  await page.mouse.move(900, 600);
+  expect(await is_over_edge()).toBe(true);
+  await page.keyboard.press('Escape');
+  await expect.poll(is_over_edge).toBe(false);
+});
+
+test('the end of a block that is wider than the workspace comes to the pointer, and goes back', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  await page.setViewportSize({ width: 1100, height: 800 });
+  await page.evaluate((words) => {
+    const text = `<value name="text"><shadow type="text"><field name="TEXT">${words}</field></shadow></value>`;
+    workspace.update_toolbox(
+      `<xml><category name="mine" text="Mine"><block type="self_dialog">${text}</block></category></xml>`,
+    );
+  }, 'hello '.repeat(15));
+  await open_category(page, 'Mine');
+  const hidden_end = () =>
+    page.evaluate(() => {
+      const [block] = workspace.get_toolbox()?.flyout.workspace.get_shown_stacks() ?? [];
+      const end = workspace.injection_div.getBoundingClientRect().right;
+      return Math.max(0, Math.round((block?.svg_group.getBoundingClientRect().right ?? 0) - end));
+    });
+  const [x, y] = await grip(page, 'say');
+  await page.mouse.move(x, y);
+  const at_first = await hidden_end();
+  expect(at_first).toBeGreaterThan(20);
+  await page.mouse.move(740, y, { steps: 10 });
+  await expect.poll(hidden_end).toBe(0);
+  await page.mouse.move(700, 700);
+  await expect.poll(hidden_end).toBe(at_first);
 });
 
 test('the arrow keys go from category to category, also in a new toolbox; Enter opens one, Escape closes it', async () => {

@@ -16,7 +16,12 @@ test('the toolbox search takes words in any order, and a hit brings its extensio
   await expect.poll(() => found_blocks(page).allTextContents()).toEqual(['play video?until done']);
   await page.getByPlaceholder('Search blocks').fill('no such block');
   await page.getByText('No matching blocks found').waitFor();
-  await page.getByPlaceholder('Search blocks').fill('DONE video');
+  await page.keyboard.press('Escape');
+  await page.locator('.blocklyFlyout').waitFor({ state: 'hidden' });
+  await expect.poll(() => page.locator('.with-toolbox-search').count()).toBe(0);
+  // Opened again, it has the keys, and what is typed replaces the last word.
+  await button(page, 'Search blocks').click();
+  await page.keyboard.type('DONE video');
   await expect.poll(() => found_blocks(page).allTextContents()).toEqual(['play video?until done']);
   await page.getByText('More extension blocks').waitFor();
 

@@ -31,6 +31,7 @@ const workspace_css = `
   outline: none; }
 .blocklyMainBackground { stroke: none; }
 .blocklyWorkspace { will-change: transform; }
+.blocklyGridGround { fill: var(--surface, #fff); }
 .blocklyFlyout .blocklyWorkspace { will-change: auto; }
 .disable-workspace { opacity: 0.6; }
 .blocklyBlock { cursor: grab; }

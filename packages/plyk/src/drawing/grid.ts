@@ -19,6 +19,9 @@ export class Grid {
     this.options = options;
     const size = options.spacing * options.step;
     const pattern = svg_element('pattern', { id, width: size, height: size, patternUnits: 'userSpaceOnUse' }, defs);
+    // Chromium takes the paper to be opaque when it rasterises with a GPU: on a transparent one, what was dragged over
+    // it would leave pieces behind.
+    svg_element('rect', { class: 'blocklyGridGround', width: size, height: size }, pattern);
     this.lines = svg_element('path', { fill: 'none', stroke: '#f0eff3' }, pattern);
     this.step_lines = svg_element('path', { fill: 'none', stroke: '#e9e7ee' }, pattern);
     this.rect = svg_element('rect', { class: 'blocklyGrid', fill: `url(#${id})`, 'pointer-events': 'none' });

@@ -142,7 +142,13 @@ export class VerticalFlyout {
     this.listeners.push(
       events.bind_event_with_checks(root, 'pointerdown', this, (event) => this.block_mouse_down(event, block)),
       events.bind_event_with_checks(root, 'pointerenter', block, block.add_hover),
-      events.bind_event_with_checks(root, 'pointerleave', block, block.remove_hover),
+      events.bind_event_with_checks(root, 'pointermove', this, ({ clientX, buttons }) => {
+        if (buttons === 0 && !runtime_data.editing) this.workspace.draw_aside(block, clientX);
+      }),
+      // A finger leaves when it is lifted: what it has touched is used next.
+      events.bind_event_with_checks(root, 'pointerleave', block, (event) => {
+        if (event.pointerType !== 'touch') block.remove_hover();
+      }),
       this.target.options.flyout.watch_block(block),
     );
   }

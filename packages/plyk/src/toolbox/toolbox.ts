@@ -88,6 +88,7 @@ export class Toolbox {
 
   /** Whoever goes to work in the workspace is done with the flyout. */
   close_by_itself() {
+    this.flyout.workspace.set_hovered(null);
     if (!this.selected || !this.flyout.is_auto_close) return;
     const row = this.selected.element;
     const has_focus = this.flyout.svg_root.contains(document.activeElement);

@@ -1,7 +1,7 @@
 /** The toolbox's hidden category "search": its flyout holds the search field and the blocks found. */
 import { get_intl } from '#app/i18n/intl.ts';
 import { set_flyout_block_defaults } from '#blocks/toolbox/flyout_defaults.ts';
-import { flyout_button_xml, label_xml } from '#blocks/toolbox/flyout_items.ts';
+import { flyout_button_xml } from '#blocks/toolbox/flyout_items.ts';
 import { show_extension_category_of } from '#blocks/toolbox/show_extension_category.ts';
 import {
   fill_docked_flyout,
@@ -19,7 +19,6 @@ const SEARCH = 'SEARCH';
 
 const text = (name: string) => get_intl().formatMessage({ id: `blockly/search_panel/${name}` });
 const to_element = Plyk.xml.text_to_dom;
-const tip = (name: string) => to_element(label_xml(text(name), 'empty_result_tips_label'));
 
 class ToolboxSearch {
   private searcher: Promise<ToolboxSearcher> | undefined;
@@ -27,8 +26,21 @@ class ToolboxSearch {
   /** Nothing until the first answer for a keyword is there. */
   private found: FoundBlock[] | undefined;
   private searches = 0;
+  private tell_panel = () => {};
   /** The panel's field, once it is drawn. */
-  input: HTMLElement | undefined;
+  input: HTMLInputElement | HTMLTextAreaElement | undefined;
+
+  /** For the panel, of which there is one. */
+  readonly subscribe = (listener: () => void) => {
+    this.tell_panel = listener;
+    return () => {};
+  };
+
+  /** What the panel says in place of blocks, as the end of the text's id. */
+  readonly get_note = () => {
+    if (!this.keyword || (this.found && this.found.length > 0)) return undefined;
+    return this.found ? 'search_result_is_empty' : 'search_service_initing';
+  };
 
   /** Each new workspace needs it. Its blocks may speak another language. */
   attach(workspace: WorkspaceSvg) {
@@ -56,13 +68,23 @@ class ToolboxSearch {
   }
 
   toggle_visibility() {
-    select_category_by_kind(SEARCH, true, () => this.keyword || this.input?.focus(), fill_docked_flyout);
+    const take_keys = () => {
+      this.input?.focus();
+      this.input?.select();
+    };
+    select_category_by_kind(SEARCH, true, take_keys, fill_docked_flyout);
+  }
+
+  /** The keys go back to the button that opened it. */
+  leave() {
+    this.toggle_visibility();
+    document.querySelector<HTMLElement>('.toolbox_search_btn button')?.focus();
   }
 
   search(keyword: string) {
     this.keyword = keyword;
     if (!keyword) this.found = undefined;
-    this.show_state_on_button();
+    this.tell_panel();
     void this.run(false);
   }
 
@@ -81,6 +103,7 @@ class ToolboxSearch {
       const found = keyword ? await searcher.search(keyword) : undefined;
       if (searches !== this.searches || (keyword && !found)) return;
       this.found = found;
+      this.tell_panel();
       refresh_category_if_open(SEARCH_CATEGORY);
     } catch (error) {
       this.searcher = undefined;
@@ -90,9 +113,6 @@ class ToolboxSearch {
 
   private get_flyout_contents(): Element[] {
     const panel = to_element(`<label type="${SEARCH_WIDGET}" align="center"/>`);
-    if (!this.keyword) return [panel];
-    if (!this.found) return [panel, tip('search_service_initing')];
-    if (this.found.length === 0) return [panel, tip('search_result_is_empty')];
     const blocks = (switched_off: boolean) =>
       this.found?.filter(({ is_switched_off }) => is_switched_off === switched_off).map(({ element }) => element) ?? [];
     const [shown, more] = [blocks(false), blocks(true)];
@@ -105,8 +125,8 @@ class ToolboxSearch {
 
   /** The button is made again with each toolbox; the element around the workspace stays. */
   private show_state_on_button() {
-    const is_active = this.keyword !== '' || is_category_selected(SEARCH_CATEGORY);
-    document.getElementById('workspace')?.classList.toggle('with-toolbox-search', is_active);
+    const is_open = is_category_selected(SEARCH_CATEGORY);
+    document.getElementById('workspace')?.classList.toggle('with-toolbox-search', is_open);
   }
 }
 

@@ -1,7 +1,8 @@
 import './toolbox_search_panel.css';
-import { useEffect, useState } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { report_block_search, report_click } from '#app/reports/analytics.ts';
 import { IntlInput } from '#ui_kit/inputs/intl_input.tsx';
+import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { toolbox_search } from './toolbox_search.ts';
 
@@ -16,6 +17,7 @@ export function ToolboxSearchPanel() {
   const text = useText();
   const [keyword, set_keyword] = useState('');
   const [is_composing, set_composing] = useState(false);
+  const note = useSyncExternalStore(toolbox_search.subscribe, toolbox_search.get_note);
   useEffect(() => {
     if (is_composing) return;
     const timer = setTimeout(() => toolbox_search.search(keyword), keyword ? TYPING_PAUSE : 0);
@@ -32,6 +34,7 @@ export function ToolboxSearchPanel() {
       className="toolbox-search"
       onCompositionStart={() => set_composing(true)}
       onCompositionEnd={() => set_composing(false)}
+      onKeyDown={({ key }) => key === 'Escape' && !is_composing && toolbox_search.leave()}
     >
       <IntlInput
         value={keyword}
@@ -66,6 +69,7 @@ export function ToolboxSearchPanel() {
           </div>
         </>
       )}
+      {note && <ThinkingNote>{text(`blockly/search_panel/${note}`)}</ThinkingNote>}
     </search>
   );
 }
