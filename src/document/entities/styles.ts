@@ -25,11 +25,11 @@ async function load_image(image_url: string): Promise<LoadedImage> {
   return { image: await resolve_style_image(holds_image(url) ? url : '', known_url), known_url };
 }
 
-/** Adds a style that the project does not have yet. Rejects when its image cannot be had. */
+/** Adds a style that the project does not have yet. Rejects when the server does not give its image. */
 export async function add_new_style(style: StyleSummary, image_url: string, owner_id?: string) {
   const project = open_project_signal();
   const loaded = await load_image(image_url);
-  if (!loaded.image) throw new Error(`The image of "${style.name}" cannot be had.`);
+  if (!loaded.image && loaded.known_url) throw new Error(`The image of "${style.name}" cannot be had.`);
   await insert_style(project, style, loaded, owner_id);
 }
 
