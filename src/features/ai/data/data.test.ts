@@ -78,6 +78,24 @@ test.each<[string, BlobPart[], (string | number)[][]]>([
     ],
   ],
   [
+    'title.csv',
+    ['Weights\n2,5;3,5\n1,5;2'],
+    [
+      ['Weights', ''],
+      ['2.5', '3.5'],
+      ['1.5', '2'],
+    ],
+  ],
+  [
+    'heading with a semicolon.csv',
+    ['wet; dry,x\n3,5\n4,6'],
+    [
+      ['wet; dry', 'x'],
+      ['3', '5'],
+      ['4', '6'],
+    ],
+  ],
+  [
     'gbk.csv',
     ['4kg,', GBK.cat, '\nx,', GBK.dog],
     [

@@ -10,9 +10,8 @@ function decode_csv(bytes: ArrayBuffer, system_encoding: string) {
   }
 }
 
-/** Cells are separated by semicolons where the comma is the decimal sign. */
-const with_decimal_points = (csv: string) =>
-  /^.*;/.test(csv) ? csv.replace(/(?<=^|;)(-?\d*),(\d+)(?=;|\r?$)/gm, '$1.$2') : csv;
+/** For cells that are separated by semicolons, as they are where the comma is the decimal sign. */
+const with_decimal_points = (csv: string) => csv.replace(/(?<=^|;)(-?\d*),(\d+)(?=;|\r?$)/gm, '$1.$2');
 
 /** The most frequent one at the beginning, outside of quotes. */
 function separator_of(csv: string) {
@@ -25,9 +24,11 @@ function separator_of(csv: string) {
 const sheetRows = MAX_ROWS + 1;
 
 function read_csv(text: string) {
-  const csv = with_decimal_points(text);
+  const pointed = with_decimal_points(text);
+  const separator = separator_of(pointed);
+  const csv = separator === ';' ? pointed : text;
   // Where no separator is named, the reader would take a table that begins with "<" for HTML.
-  const named = csv.startsWith('sep=') ? csv : `sep=${separator_of(csv)}\n${csv}`;
+  const named = csv.startsWith('sep=') ? csv : `sep=${separator}\n${csv}`;
   // Raw, or a class "1-2" would become a date.
   return read(named, { type: 'string', raw: true, sheetRows });
 }
