@@ -92,6 +92,12 @@ test('a new variable saves its work first; the manager counts its players and cl
   await page.getByRole('radio', { name: 'Private CV' }).click();
   await button(page, 'Ok').click();
   await page.locator('.cloud-panel').getByText('level').waitFor({ state: 'attached' });
+  // The variable is saved, too: as another version of the same work.
+  const id = new URL(page.url()).hash.slice(1);
+  const read = async (path: string) => (await user.request('GET', `/tavlon/${path}`)).json();
+  await expect.poll(async () => (await read(`work/ide/load/${id}`)).source_urls.length).toBe(2);
+  const { total } = await read('r2/work/ide/list?published_status=3&version_no=1&offset=0&limit=9');
+  expect(total).toBe(1);
 
   using player = await test_player(services.url, user, Number(new URL(page.url()).hash.slice(1)));
   expect(Object.keys(await player.values())).toHaveLength(4);

@@ -1,5 +1,6 @@
 import { isAxiosError } from 'axios';
 import { useEffect, useState } from 'react';
+import { with_user } from '#app/ask_to_sign_in.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
@@ -40,8 +41,8 @@ const is_of_this_editor = ({ version }: HistoryVersion) =>
 /** The current version comes first. */
 async function fetch_versions(work_id?: string) {
   const url = `${get_client_config().creation_api}/tavlon/work/archive/${work_id}`;
-  const versions = await http_request<HistoryVersion[]>({ url, withCredentials: true });
-  if (!versions?.length) throw new Error('The work has no versions.');
+  const versions = await with_user(() => http_request<HistoryVersion[]>({ url, withCredentials: true }));
+  if (!versions.length) throw new Error('The work has no versions.');
   return versions;
 }
 

@@ -7,6 +7,7 @@ import { show_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { CANCEL_MESSAGE } from '#assets/resources/cdn_upload_constants.ts';
 import type { SaveRequest } from '#document/save_request.ts';
+import { action_send_save_request } from '#files/save/save_actions.ts';
 import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 
@@ -16,10 +17,26 @@ const dialog = (tip: string) => () => {
   show_confirm({ tip, btn_right: { text: 'save_fail/confirm', callback: close_confirm } });
 };
 
+/** It is somebody else's work, perhaps since another user has signed in. A co-edited one is not to be copied. */
+function offer_save_as() {
+  if (app_store.get_state().project_state.is_coll_work) return dialog('save_fail/no_permission')();
+  show_confirm({
+    tip: 'save_fail/no_permission',
+    btn_left: { text: 'save_fail/cancel', is_cancel: true, callback: close_confirm },
+    btn_right: {
+      text: 'header/save_as',
+      callback() {
+        close_confirm();
+        app_store.dispatch(action_send_save_request({ is_save_as: true, show_toast_on_success: true }));
+      },
+    },
+  });
+}
+
 /** The failures that have a meaning of their own, with what the user sees of each. */
 const NOTICES = {
   VIDEO_CONVERTING: toast('wechat_video_save/converting', 'error'),
-  PERMISSION_DENY: dialog('save_fail/no_permission'),
+  PERMISSION_DENY: offer_save_as,
   WORK_ABNORMAL_ERROR: dialog('save_fail/work_abnormal'),
   OPERATION_ABNORMAL_ERROR: dialog('save_fail/operation_abnormal'),
   CLOUD_VAR_CHECK: toast('cloud_variable/invalid_save', 'error'),

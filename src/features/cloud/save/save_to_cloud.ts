@@ -137,15 +137,19 @@ async function store_work(request: SaveRequest, project: AbortSignal): Promise<S
   }
 }
 
+/** Whether the open project is that work, as it was saved. */
+const is_still = ({ work_id }: SavedWork) =>
+  work_id === app_store.get_state().project_state.work_id && !has_unsaved_changes();
+
 async function save(request: SaveRequest, project: AbortSignal, before?: SavedWork): Promise<SavedWork | undefined> {
-  const { entry = 'auto', is_save_as, is_timed_task } = request;
-  const is_stored = before?.work_id === app_store.get_state().project_state.work_id && !has_unsaved_changes();
+  const { entry = 'auto' } = request;
   try {
     check_still_open(project);
     for (const { check } of cloud_save_hooks.entries.values()) check?.();
-    const work = before && is_stored && !is_save_as ? before : await with_user(() => store_work(request, project));
+    const is_stored = before && !request.is_save_as && is_still(before);
+    const work = is_stored ? before : await with_user(() => store_work(request, project));
     tell_save_success(request);
-    if (!is_timed_task) init_timed_save();
+    if (!request.is_timed_task) init_timed_save();
     app_events.emit('save_success', entry);
     return cancellation.signal.aborted ? undefined : work;
   } catch (error) {
@@ -173,7 +177,9 @@ export async function save_to_cloud(request: SaveRequest = {}): Promise<SavedWor
   const project = open_project_signal();
   const own = Promise.resolve(running).then((before) => save(request, project, before));
   running = own;
-  const work = await own;
-  if (running === own) running = undefined;
-  return work;
+  try {
+    return await own;
+  } finally {
+    if (running === own) running = undefined;
+  }
 }

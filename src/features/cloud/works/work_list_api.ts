@@ -1,4 +1,5 @@
 import type { AxiosRequestConfig } from 'axios';
+import { with_user } from '#app/ask_to_sign_in.ts';
 import { http_request } from '#app/http/http_client.ts';
 import type { CollRole } from '#coll';
 
@@ -27,7 +28,7 @@ export type WorkFilter = { published_status: number; version_no: number; name?: 
 
 /** Gives nothing for every failure, whether or not the HTTP client has told of it. */
 const send = <T>(request: AxiosRequestConfig) =>
-  http_request<T>({ ...request, withCredentials: true }).catch(() => undefined);
+  with_user(() => http_request<T>({ ...request, withCredentials: true })).catch(() => undefined);
 
 export const fetch_work_page = (url: string, filter: WorkFilter, offset: number, limit: number) =>
   send<{ items: WorkListItem[]; total: number }>({ url, params: { ...filter, offset, limit } });
