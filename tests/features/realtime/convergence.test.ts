@@ -4,7 +4,6 @@ import { Force, workspace_of } from '#coll';
 import { apply_ops, insert, remove, set } from '#document/edit/doc_ops.ts';
 import { get_entity_kind } from '#document/entity_kind.ts';
 import { open_document } from '#document/open_document.ts';
-import type { ProjectDocument } from '#document/project_document.ts';
 import { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { open_project } from '#document/testing/open_project.ts';
@@ -30,13 +29,16 @@ function start_client(url: string, work_id: number, user: User) {
   const nothing = () => {};
   const rejoin = () => {
     client.must_rejoin = true;
+    client.sent = [];
   };
   const client = {
     user,
     adapter,
     is_running: false,
     must_rejoin: false,
-    /** Marks that it has written into the document since its last join, and those known to be acknowledged. */
+    /** What the network holds back until it gives up or goes on. */
+    stalled: [] as ('send' | 'receive')[],
+    /** Marks that it has written into the document. Only a refusal may lose those that are not acknowledged. */
     sent: [] as string[],
     acknowledged: [] as string[],
     failures: [] as unknown[],
@@ -44,10 +46,12 @@ function start_client(url: string, work_id: number, user: User) {
   };
   const connection: CollConnection = new CollConnection({ url, work_id: String(work_id), socket_options }, adapter, {
     is_busy: () => client.is_running,
-    onJoinSuccess(doc) {
-      client.sent = [];
+    onJoinSuccess() {
       client.must_rejoin = false;
-      adapter.createDocFromTPX(doc as ProjectDocument, true);
+      const merge = connection.merge();
+      connection.send(merge);
+      if (adapter.getDoc() && merge.is_open) return connection.go_on(merge);
+      adapter.createDocFromTPX(merge.doc, true);
       connection.start();
     },
     onLocks(locks) {
@@ -86,14 +90,14 @@ function edit_blocks() {
   else apply_ops(random(3) ? set([...path, 'fields', 'NUM'], random(99)) : remove(path));
 }
 
-test(`three clients on a bad network end with the server's document, and no acknowledged edit is lost (SEED=${seed})`, async () => {
+test(`three clients on a bad network end with the server's document, and no edit is lost (SEED=${seed})`, async () => {
   using log = vi.spyOn(console, 'error').mockImplementation(() => {});
   await using services = await start_test_services([]);
   const { work_id, author, friends } = await make_team(services, {}, 3);
   const [observer, ...editors] = [author, ...friends];
   open_project();
   const uploader = await join_bare(services.url, work_id, observer.headers);
-  await uploader.send('set_doc', { doc: { ...open_document(), matrix: {} }, force: Force.No });
+  await uploader.send('set_doc', { doc: { ...open_document(), toolbox_order: [] }, force: Force.No });
   uploader.socket.close();
   const clients = editors.map((user) => start_client(services.url, work_id, user));
   using _clients = {
@@ -104,12 +108,14 @@ test(`three clients on a bad network end with the server's document, and no ackn
 
   async function deliver(client: (typeof clients)[number]) {
     if (client.must_rejoin) await client.link.cut();
-    await client.link.send();
-    client.link.receive();
+    for (const way of ['send', 'receive'] as const) if (!client.stalled.includes(way)) await client.link[way]();
     expect(client.failures).toEqual([]);
   }
   async function deliver_all() {
-    const is_waiting = ({ link, connection }: (typeof clients)[number]) => !link.is_idle || !connection.is_started;
+    for (const client of clients) client.stalled = [];
+    // Whoever runs their program joins again when it stops.
+    const is_waiting = ({ link, connection, is_running }: (typeof clients)[number]) =>
+      !link.is_idle || !(connection.is_started || is_running);
     do for (const client of clients) await deliver(client);
     while (clients.some(is_waiting));
   }
@@ -131,13 +137,18 @@ test(`three clients on a bad network end with the server's document, and no ackn
     if (step % 400 === 350) await restart();
     // It and another have each deleted one of the last two: the server refuses, and it joins again.
     else if (Object.keys(open_document().theatre.scenes).length === 0) client.is_running = false;
-    else if (dice < 1) await client.link.cut();
+    else if (dice < 3) {
+      // A stall is noticed late, or ends by itself.
+      if (client.stalled.length === 0) client.stalled = pick([['send'], ['receive'], ['send', 'receive']]);
+      else if (random(3)) await client.link.cut();
+    } else if (dice < 4) client.stalled = [];
     else if (dice < 5) client.is_running = !client.is_running && random(2) === 0;
     else if (dice < 15) connection.release_lock(pick(client.locks) ?? '');
     else if (dice < 20) apply_ops(set(['extra', 'user_state', String(user.id)], { current_entity: String(step) }));
     else if (dice < 30) {
-      client.sent.push(`mark ${step}`);
-      apply_ops(insert(['matrix', `mark ${step}`], {}));
+      if (!client.must_rejoin) client.sent.push(`mark ${step}`);
+      // In a list, one that arrives twice shows.
+      apply_ops(insert(['toolbox_order', 0], `mark ${step}`));
     } else if (dice < 55) edit_blocks();
     else edit_something();
     connection.applyBufferOperation();
@@ -162,9 +173,10 @@ test(`three clients on a bad network end with the server's document, and no ackn
   }
   await restart();
   expect(await server_doc()).toEqual(on_server);
-  const acknowledged = clients.flatMap((client) => client.acknowledged);
-  expect(acknowledged).not.toEqual([]);
-  expect(Object.keys(on_server.matrix)).toEqual(expect.arrayContaining(acknowledged));
+  const marks = clients.flatMap((client) => [...client.acknowledged, ...client.sent]);
+  expect(marks).not.toEqual([]);
+  expect(on_server.toolbox_order).toEqual(expect.arrayContaining(marks));
+  expect(new Set(on_server.toolbox_order).size).toBe(on_server.toolbox_order.length);
   // Two may each delete one of the last two scenes; anything else that is refused has drifted apart.
   const refusals = log.mock.calls.filter(([what]) => what === 'Operations were refused:');
   expect(refusals.filter(([, why]) => !why.includes('no scene'))).toEqual([]);

@@ -13,14 +13,16 @@ import {
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
 import { Exchange } from './exchange.ts';
-import { OfflineEdits } from './offline_edits.ts';
+import { changes_between } from './missed_changes.ts';
+import type { Merge, OfflineEdits } from './offline_edits.ts';
 import type { Edit } from './ot_client.ts';
+import { shared_ops } from './shared_ops.ts';
 
 /** What the editor does when something happens on the socket. */
 export type CollCallbacks = {
   is_busy(): boolean;
-  /** With a document: put it in place and call `start`. Without: `updateServerDoc`. */
-  onJoinSuccess(doc?: ProjectDocument): void;
+  /** With a shared document: `merge`, put the result in place, and `start`. Without: `updateServerDoc`. */
+  onJoinSuccess(has_document: boolean): void;
   onJoinError(): void;
   /** Edits reach the others from now on. */
   onReady(): void;
@@ -49,14 +51,25 @@ export class CollConnection {
   private exchange: Exchange | undefined;
   private is_uploading = false;
   private has_joined = false;
-  /** Since the connection was lost, as long as it is known what the others have. */
+  private locks: LockEntry[] = [];
+  /** Puts the document of a new join in place, once the program has stopped. */
+  private enter: (() => void) | undefined;
+  /** Since the connection was lost, as long as it is known what the server had then. */
   private offline: OfflineEdits | undefined;
   /** The document has changes that will not reach the server by themselves. */
-  has_lost_edits = false;
+  private has_lost_edits = false;
 
-  constructor({ url, work_id, socket_options }: Target, adapter: ProjectDocAdapter, callbacks: CollCallbacks) {
+  /** `earlier` was connected to the same work, and its document is still open. */
+  constructor(
+    { url, work_id, socket_options }: Target,
+    adapter: ProjectDocAdapter,
+    callbacks: CollCallbacks,
+    earlier?: CollConnection,
+  ) {
     this.adapter = adapter;
     this.callbacks = callbacks;
+    this.offline = earlier?.offline;
+    this.has_lost_edits = earlier?.has_lost_edits ?? false;
     const socket: typeof this.socket = io(url, {
       path: SOCKET_PATH,
       query: { work_id, stag: 1 },
@@ -69,8 +82,7 @@ export class CollConnection {
     socket.on('connect', () => socket.emit('join', Number(work_id)));
     socket.on('connect_error', () => this.has_joined || callbacks.onJoinError());
     socket.on('disconnect', () => {
-      this.keep_offline_edits();
-      this.stop();
+      this.interrupt();
       callbacks.onDisconnect();
     });
     // Told once: attempts follow each other so closely that their notices would cover the editor for good.
@@ -86,23 +98,45 @@ export class CollConnection {
     socket.on('operation_ack', (ack) => this.is_uploading || this.acknowledged(ack));
     socket.on('operation_relay', (relay) => {
       if (this.is_uploading) return;
-      callbacks.onLocks(relay.lock ?? []);
+      this.take_locks(relay.lock);
       this.guard((exchange) => exchange.take_relay(relay));
     });
-    socket.on('svr_unlock', ({ lock = [] }) => callbacks.onLocks(lock));
-    socket.on('unlock_ack', ({ code, lock = [] }) => code === AckCode.Ok && callbacks.onLocks(lock));
+    socket.on('svr_unlock', ({ lock }) => this.take_locks(lock));
+    socket.on('unlock_ack', ({ code, lock }) => code === AckCode.Ok && this.take_locks(lock));
   }
 
   /** The document has changes that the server may never get, or has not acknowledged yet. */
   get has_unsent_edits() {
-    return this.has_lost_edits || this.is_uploading || (this.exchange?.has_pending_edits ?? false);
+    const { has_lost_edits, is_uploading, exchange, offline } = this;
+    return has_lost_edits || is_uploading || exchange?.has_pending_edits || offline?.has_edits || false;
   }
 
   get is_started() {
     return this.exchange?.is_started ?? false;
   }
 
-  /** The store holds the document of the join. */
+  /** What the store is to hold after a join: the shared document of this moment, and the edits made offline. */
+  merge(): Merge {
+    const shared = this.exchange?.latest_document() ?? {};
+    if (this.offline) return this.offline.merge(shared, this.locks);
+    const is_open = shared_ops(changes_between(shared, this.adapter.getDoc())).length === 0;
+    const doc = shared as unknown as ProjectDocument;
+    return { doc, edits: [], has_conflict: this.has_lost_edits && !is_open, is_open };
+  }
+
+  /** Sends the edits of a merge, at once: before a co-editor gets in their way. */
+  send({ edits }: Merge) {
+    for (const edit of edits) this.exchange?.submit(edit);
+  }
+
+  /** The store's document is that of the merge already: nothing opens, and whoever is typing goes on. */
+  go_on({ doc: { extra } }: Merge) {
+    const doc = this.adapter.getDoc();
+    if (doc?.extra && extra) this.adapter.setDoc({ ...doc, extra: { ...doc.extra, user_state: extra.user_state } });
+    this.start();
+  }
+
+  /** The store holds the document of the merge. */
   start() {
     if (!this.exchange) return;
     this.has_lost_edits = false;
@@ -112,15 +146,16 @@ export class CollConnection {
     this.applyBufferOperation();
   }
 
-  /** The store's document is not the shared one any more. */
+  /** The store's document is not the shared one any more, and its edits will not become so by themselves. */
   stop() {
     this.has_lost_edits = this.has_unsent_edits;
     this.is_uploading = false;
     this.exchange = undefined;
+    this.offline = undefined;
   }
 
   close() {
-    this.stop();
+    this.interrupt();
     this.socket.off().io.off('reconnect_attempt');
     this.socket.close();
   }
@@ -128,8 +163,8 @@ export class CollConnection {
   /** Local operations that the document holds already. */
   submit(edit: Edit) {
     if (this.exchange?.is_started) return this.exchange.submit(edit);
-    this.offline?.add(edit);
-    this.has_lost_edits ||= edit.ops.some((op) => op[0] !== 'extra');
+    if (this.offline) this.offline.add(edit);
+    else this.has_lost_edits ||= edit.ops.some((op) => op[0] !== 'extra');
   }
 
   /** Makes the store's document the shared one. Without `force` only if the server has none. */
@@ -142,7 +177,7 @@ export class CollConnection {
     }
     this.has_lost_edits = false;
     this.is_uploading = true;
-    this.exchange = this.new_exchange(0);
+    this.exchange = this.new_exchange(0, doc);
     this.exchange.start(true);
     this.socket.emit('set_doc', { doc, force: force ? Force.Yes : Force.No, business_type });
   }
@@ -155,10 +190,11 @@ export class CollConnection {
 
   /** Applies what was held back while the editor was busy. */
   applyBufferOperation() {
+    if (this.enter && !this.callbacks.is_busy()) this.enter();
     this.guard((exchange) => exchange.drain());
   }
 
-  private new_exchange(revision: number) {
+  private new_exchange(revision: number, shared: object) {
     const { adapter, callbacks, socket } = this;
     return new Exchange(
       {
@@ -174,37 +210,37 @@ export class CollConnection {
         },
       },
       revision,
+      shared as Doc,
     );
   }
 
   private joined({ code, data, extra }: Parameters<ServerEvents['join_ack']>[0]) {
     if (code !== AckCode.Ok && code !== AckCode.NoDocument) return this.callbacks.onJoinError();
+    const { doc } = data ?? {};
+    this.exchange = data && doc && this.new_exchange(data.revision, doc);
+    this.take_locks(extra?.lock);
+    this.enter = () => {
+      this.enter = undefined;
+      this.callbacks.onJoinSuccess(doc !== undefined);
+    };
+    // A first join has nothing to wait for: what keeps the editor busy is this very load.
+    if (!this.has_joined || !this.callbacks.is_busy()) this.enter();
     this.has_joined = true;
-    const locks = extra?.lock ?? [];
-    let doc = data?.doc as Doc | undefined;
-    if (data && doc) {
-      this.exchange = this.new_exchange(data.revision);
-      doc = this.send_offline_edits(doc, locks) ?? doc;
-    }
+  }
+
+  private take_locks(locks: LockEntry[] = []) {
+    this.locks = locks;
     this.callbacks.onLocks(locks);
-    this.callbacks.onJoinSuccess(doc as ProjectDocument | undefined);
   }
 
-  /** Of edits that were under way nobody knows whether they have arrived. */
-  private keep_offline_edits() {
-    const doc = this.adapter.getDoc();
-    if (this.has_unsent_edits && this.exchange) this.offline = undefined;
-    else if (doc && this.is_started) this.offline = new OfflineEdits(doc);
-  }
-
-  /** At once, before a co-editor gets in their way. Gives the document that has them. */
-  private send_offline_edits(doc: Doc, locks: LockEntry[]) {
-    const merged = this.offline?.on_top_of(doc, locks);
-    if (!merged) return undefined;
-    for (const edit of this.offline?.edits ?? []) this.exchange?.submit(edit);
-    this.offline = undefined;
-    this.has_lost_edits = false;
-    return merged;
+  /** Without a connection, what the server may not have waits for the next one. */
+  private interrupt() {
+    const { exchange } = this;
+    this.enter = undefined;
+    if (this.is_uploading) this.stop();
+    else if (exchange?.is_started) this.offline = exchange.interrupt();
+    else if (exchange?.has_pending_edits) this.offline = this.offline?.as_sent();
+    this.exchange = undefined;
   }
 
   private uploaded(code: number) {
@@ -232,7 +268,7 @@ export class CollConnection {
     }
     if (ack.code === AckCode.WorkspaceReplaced) this.callbacks.onScriptsReplaced();
     this.guard((exchange) => exchange.take_ack(ack));
-    if (ack.lock && this.exchange) this.callbacks.onLocks(ack.lock);
+    if (ack.lock && this.exchange) this.take_locks(ack.lock);
   }
 
   private guard(step: (exchange: Exchange) => void) {

@@ -24,7 +24,7 @@ function start() {
     send: vi.fn(),
     on_too_far_behind: vi.fn(),
   };
-  const exchange = new Exchange(host, 0);
+  const exchange = new Exchange(host, 0, host.doc);
   exchange.start();
   return {
     host,

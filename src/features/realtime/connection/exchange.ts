@@ -1,5 +1,14 @@
 import type { Doc, JSONOp, JSONOpList } from 'ot-json1';
-import { AckCode, is_safe_op, type OperationAck, type OperationRelay, presence_of, workspace_of } from '#coll';
+import {
+  AckCode,
+  apply_ops,
+  is_safe_op,
+  type OperationAck,
+  type OperationRelay,
+  presence_of,
+  workspace_of,
+} from '#coll';
+import { OfflineEdits } from './offline_edits.ts';
 import { type Edit, OtClient } from './ot_client.ts';
 
 /** With more operations than this held back during a run or a load, the work is reloaded. */
@@ -32,9 +41,12 @@ export class Exchange {
   private was_busy = false;
   /** Of the scripts that the next answer replaces. */
   private refused_path: JSONOpList | undefined;
+  /** The document as the server had it after the last message that was worked off. */
+  private shared: Doc;
 
-  constructor(host: ExchangeHost, revision: number) {
+  constructor(host: ExchangeHost, revision: number, shared: Doc) {
     this.host = host;
+    this.shared = shared;
     this.client = new OtClient(revision, host.send);
   }
 
@@ -55,6 +67,21 @@ export class Exchange {
   start(is_uploading = false) {
     this.has_document = true;
     if (is_uploading) this.client.pause();
+  }
+
+  /** What the server has by now, while the editor holds no document of this exchange yet. */
+  latest_document() {
+    for (const relay of this.inbox.splice(0).filter(is_relay))
+      this.shared = apply_ops(
+        this.shared,
+        relay.ops.map((op) => this.client.applyServer(op)),
+      );
+    return this.shared;
+  }
+
+  /** The connection is lost: what the server may not have waits for the next one. */
+  interrupt() {
+    return new OfflineEdits(this.shared, this.client.outstanding, this.client.buffer);
   }
 
   submit(edit: Edit) {
@@ -104,10 +131,14 @@ export class Exchange {
     inbox.shift();
     const refused = this.refused_path?.[2];
     if (is_relay(next)) {
+      this.shared = apply_ops(this.shared, next.ops);
       // The answer's scripts include those of the refused workspace.
       const moved = next.ops.map((op) => client.applyServer(refused && workspace_of(op) === refused ? null : op));
       this.apply(moved, next.user_id);
-    } else client.serverAck(next.length, () => this.replace_refused_scripts(next));
+    } else {
+      this.shared = apply_ops(this.shared, client.outstanding?.ops ?? []);
+      client.serverAck(next.length, () => this.replace_refused_scripts(next));
+    }
     return true;
   }
 

@@ -1,36 +1,81 @@
-import type { JSONOpList } from 'ot-json1';
+import { type Doc, type JSONOpList, moveOp } from 'ot-json1';
 import { expect, test } from 'vitest';
+import { apply_ops } from '#coll';
 import { OfflineEdits } from './offline_edits.ts';
 
-const actor = (x: number, block_data_json = {}) => ({ x, block_data_json });
-const base = { theatre: { actors: { cat: actor(1), dog: actor(1) }, scenes_order: ['a', 'b'], styles: {} } };
-type Theatre = Partial<(typeof base)['theatre']>;
+const base = {
+  theatre: {
+    actors: { cat: { x: 1, block_data_json: {} }, dog: { x: 1, block_data_json: {} } },
+    scenes_order: ['a', 'b'],
+  },
+};
+const set = (path: string, i: Doc): JSONOpList => ['theatre', ...path.split('/'), { r: true, i }];
+const add_block = (actor: string): JSONOpList => ['theatre', 'actors', actor, 'block_data_json', 'new', { i: {} }];
+const add_scene = (id: string, at = 0): JSONOpList => ['theatre', 'scenes_order', at, { i: id }];
+const remove_cat: JSONOpList = ['theatre', 'actors', 'cat', { r: true }];
+const move_scene = moveOp(['theatre', 'scenes_order', 0], ['theatre', 'scenes_order', 1]) as JSONOpList;
+const after = (...ops: JSONOpList[]) => apply_ops(base, ops);
+const with_scenes = (...scenes_order: string[]) => ({ theatre: { ...base.theatre, scenes_order } });
 
-const move_cat = ['theatre', 'actors', 'cat', 'x', { r: 1, i: 2 }];
-const add_block = ['theatre', 'actors', 'cat', 'block_data_json', 'new', { i: {} }];
-const add_scene = ['theatre', 'scenes_order', 2, { i: 'c' }];
-const add_image = ['theatre', 'styles', 'new', { i: { url: '' } }];
-
-test.each<[string, JSONOpList, Theatre, boolean]>([
-  ['a move, with another actor moved', move_cat, { actors: { dog: actor(9), cat: actor(1) } }, true],
-  ['a move, with the same actor moved', move_cat, { actors: { cat: actor(3), dog: actor(1) } }, false],
-  ['a move, with the actor gone', move_cat, { actors: { dog: actor(1) } as never }, false],
-  ['a block, with the actor moved', add_block, { actors: { cat: actor(3), dog: actor(1) } }, true],
-  ['a block, with another block there', add_block, { actors: { cat: actor(1, { other: {} }), dog: actor(1) } }, false],
-  ['a scene, with the scenes in another order', add_scene, { scenes_order: ['b', 'a'] }, false],
-  ['an image without a URL', add_image, {}, false],
-])('%s: fits on what the others have now?', (_, op, theirs, fits) => {
+test.each<[string, JSONOpList, Doc, Doc, boolean]>([
+  [
+    'other actors',
+    set('actors/cat/x', 2),
+    after(set('actors/dog/x', 9)),
+    after(set('actors/dog/x', 9), set('actors/cat/x', 2)),
+    false,
+  ],
+  [
+    'an actor and its scripts',
+    add_block('cat'),
+    after(set('actors/cat/x', 3)),
+    after(set('actors/cat/x', 3), add_block('cat')),
+    false,
+  ],
+  ['one list', add_scene('mine', 1), with_scenes('b', 'theirs'), with_scenes('mine', 'b', 'theirs'), false],
+  ['the same, alike', remove_cat, after(remove_cat), after(remove_cat), false],
+  ['one value', set('actors/cat/x', 2), after(set('actors/cat/x', 3)), after(set('actors/cat/x', 3)), true],
+  ['an actor that is gone', set('actors/cat/x', 2), after(remove_cat), after(remove_cat), true],
+  [
+    'the scripts of one actor',
+    add_block('cat'),
+    after(set('actors/cat/block_data_json', { theirs: {} })),
+    after(set('actors/cat/block_data_json', { theirs: {} })),
+    true,
+  ],
+])('two people have changed %s', (_, mine, shared, merged, has_conflict) => {
   const offline = new OfflineEdits(base);
-  offline.add({ ops: [op, ['extra', 'current_drag', { r: '', i: 'actor' }]] });
-  expect(offline.on_top_of({ theatre: { ...base.theatre, ...theirs } }, []) !== undefined).toBe(fits);
+  offline.add({ ops: [mine, ['extra', 'current_drag', { r: '', i: 'actor' }]] });
+  expect(offline.merge(shared, [])).toMatchObject({ doc: merged, has_conflict, is_open: false });
 });
 
-test('scripts that a co-editor holds by now take no offline edits', () => {
+test.each<[string, JSONOpList[], Doc, Partial<ReturnType<OfflineEdits['merge']>>]>([
+  ['has arrived', [add_scene('new')], with_scenes('new', 'a', 'b'), { is_open: true, has_conflict: false }],
+  ['is lost', [add_scene('new')], base, { is_open: true, has_conflict: false }],
+  ['has arrived, and others have gone on', [add_scene('new')], with_scenes('a', 'new', 'c'), { has_conflict: false }],
+  ['has been overwritten, or is lost', [set('actors/cat/x', 2)], after(set('actors/cat/x', 3)), { has_conflict: true }],
+  [
+    'has arrived without the scripts that a co-editor held',
+    [add_scene('new'), add_block('cat')],
+    with_scenes('new', 'a', 'b'),
+    { has_conflict: true },
+  ],
+  ['may have moved what others move', [move_scene], with_scenes('b', 'c', 'a'), { has_conflict: true }],
+])('a message under way %s', (_, ops, shared, expected) => {
+  const offline = new OfflineEdits(base, { ops }, [{ ops: [set('actors/dog/x', 5)] }]);
+  const merge = offline.merge(shared, []);
+  expect(merge).toMatchObject(expected);
+  expect(merge.doc).toMatchObject({ theatre: { actors: { dog: { x: 5 } } } });
+  const { scenes_order } = merge.doc.theatre;
+  expect(new Set(scenes_order).size).toBe(scenes_order.length);
+});
+
+test('scripts that a co-editor holds by now take no offline edits, and all else does', () => {
   const offline = new OfflineEdits(base);
-  offline.add({ ops: [add_block], lock: 'cat' });
+  offline.add({ ops: [add_block('cat'), set('actors/cat/x', 2)], lock: 'cat' });
   const held = (id: string) => [{ type: 'ws', id, user_id: 7 }];
-  expect(offline.on_top_of(base, held('cat'))).toBeUndefined();
-  expect(offline.on_top_of(base, held('dog'))).toMatchObject({
-    theatre: { actors: { cat: { block_data_json: { new: {} } } } },
-  });
+  expect(offline.merge(base, held('dog'))).toMatchObject({ has_conflict: false, edits: [{ lock: 'cat' }] });
+  const merge = offline.merge(base, held('cat'));
+  expect(merge).toMatchObject({ has_conflict: true, edits: [{ lock: undefined }] });
+  expect(merge.doc).toEqual(after(set('actors/cat/x', 2)));
 });

@@ -1,54 +1,127 @@
 import type { Doc, JSONOpList } from 'ot-json1';
-import { apply_ops, type LockEntry, path_of, workspace_of } from '#coll';
-import type { Edit } from './ot_client.ts';
+import { apply_ops, type LockEntry, workspace_of } from '#coll';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { type DocPath, decompose_op_tree } from '#document/store/doc_op.ts';
+import { changes_between, is_same, replacement, value_at } from './missed_changes.ts';
+import { type Edit, move_past } from './ot_client.ts';
 
-/** Images and sounds that were made offline have no URL yet, and co-editors have nothing else. */
-const RESOURCES = /^(audio|theatre\/styles)(\/|$)/;
+/** What an operation changes. In a list of ids, several people may do so at once. */
+type Place = { path: DocPath; is_in_list: boolean; inserted?: unknown };
 
-/** What must be as it was for the operation to fit: positions count in the whole list, blocks in all the scripts. */
-function place_of(op: JSONOpList) {
-  if (workspace_of(op)) return op.slice(0, 4) as string[];
-  const path = path_of(op);
-  const position = path.findIndex((part) => typeof part === 'number');
-  return (position < 0 ? path : path.slice(0, position)) as string[];
+function places_of(op: JSONOpList): Place[] {
+  // Blocks hang together, so the scripts of an actor or scene are one thing.
+  if (workspace_of(op)) return [{ path: op.slice(0, 4) as DocPath, is_in_list: false }];
+  const { pick, drop, edit } = decompose_op_tree(op);
+  return [...pick, ...drop, ...edit].map(({ path, op: { i } }) => {
+    const position = path.findIndex((key) => typeof key === 'number');
+    if (position < 0) return { path, is_in_list: false };
+    const is_in_list = position === path.length - 1;
+    return { path: path.slice(0, position), is_in_list, inserted: is_in_list ? i : undefined };
+  });
 }
 
-const value_at = (doc: Doc, place: string[]) =>
-  place.reduce<unknown>((at, key) => (at as Record<string, unknown> | undefined)?.[key], doc);
-
-/** Neither the order of keys counts, which tells who was quicker, nor a key without a value, which is never sent. */
-function is_same(a: unknown, b: unknown): boolean {
-  if (a === b || !a || !b || typeof a !== 'object' || typeof b !== 'object') return a === b;
-  const [one, other] = [a as Record<string, unknown>, b as Record<string, unknown>];
-  return Object.keys({ ...one, ...other }).every((key) => is_same(one[key], other[key]));
+/** What shows whether the change is there. Others may have changed the same list. */
+function state_of({ path, inserted }: Place, doc: Doc) {
+  const value = value_at(doc, path);
+  return inserted !== undefined && Array.isArray(value) ? value.includes(inserted) : value;
 }
 
-/** What a user has edited since the connection was lost. */
+/** Whether one of the places lies in the other. */
+function meet(a: Place, b: Place) {
+  const depth = Math.min(a.path.length, b.path.length);
+  for (let i = 0; i < depth; i++) if (a.path[i] !== b.path[i]) return false;
+  return !(a.is_in_list && b.is_in_list && a.path.length === b.path.length);
+}
+
+const ops_of = (edits: Edit[]) => edits.flatMap(({ ops }) => ops);
+
+const lasting = ({ ops, lock }: Edit): Edit => ({ ops: ops.filter((op) => op[0] !== 'extra'), lock });
+
+export type Merge = {
+  /** The shared document with the user's edits. */
+  doc: ProjectDocument;
+  /** These edits, as they fit the shared document. */
+  edits: Edit[];
+  /** Co-editors have changed the same things, or hold them: theirs stay. */
+  has_conflict: boolean;
+  /** The open document is this one already. */
+  is_open: boolean;
+};
+
+/** What a user has edited and the server may not have, from the moment in which the connection was lost. */
 export class OfflineEdits {
-  readonly edits: Edit[] = [];
-  /** The document that all had then. */
+  /** The shared document, as it was last known. */
   private readonly base: Doc;
+  /** Was under way: nobody knows whether it has arrived. */
+  private readonly sent: Edit | undefined;
+  private readonly edits: Edit[];
 
-  constructor(base: object) {
-    this.base = base as Doc;
+  constructor(base: Doc, sent?: Edit, edits: Edit[] = []) {
+    this.base = base;
+    this.sent = sent && lasting(sent);
+    this.edits = edits.map(lasting);
   }
 
-  add({ ops, lock }: Edit) {
-    const lasting = ops.filter((op) => op[0] !== 'extra');
-    if (lasting.length > 0) this.edits.push({ ops: lasting, lock });
+  get has_edits() {
+    return ops_of([...(this.sent ? [this.sent] : []), ...this.edits]).length > 0;
   }
 
-  /** The shared document of now with these edits; nothing where a co-editor has been at the same things. */
-  on_top_of(doc: Doc, locks: LockEntry[]): Doc | undefined {
-    const ops = this.edits.flatMap((edit) => edit.ops);
-    const places = new Map(ops.map(place_of).map((place) => [place.join('/'), place]));
-    for (const [name, place] of places)
-      if (RESOURCES.test(name) || !is_same(value_at(this.base, place), value_at(doc, place))) return undefined;
-    if (this.edits.some(({ lock }) => locks.some(({ id }) => id === lock))) return undefined;
-    try {
-      return apply_ops(doc, ops);
-    } catch {
-      return undefined;
+  add(edit: Edit) {
+    this.edits.push(lasting(edit));
+  }
+
+  /** The connection was lost again, while these edits were on their way. */
+  as_sent() {
+    const { base, sent, edits } = this;
+    return new OfflineEdits(base, { ops: [...(sent?.ops ?? []), ...ops_of(edits)] });
+  }
+
+  /** Brings the edits and what the others have done meanwhile together. */
+  merge(shared: Doc, locks: LockEntry[]): Merge {
+    const { sent } = this;
+    const with_sent = apply_ops(this.base, sent?.ops ?? []);
+    const arrival = sent && this.find_arrival(sent, with_sent, shared);
+    const has_arrived = arrival !== 'lost';
+    const base = has_arrived ? with_sent : this.base;
+    const edits = [...(sent && !has_arrived ? [sent] : []), ...this.edits].map((edit) => ({ ...edit }));
+    const mine = apply_ops(with_sent, ops_of(this.edits));
+    const missed = changes_between(base, shared);
+
+    const held = edits.flatMap(({ lock }) => locks.filter(({ id }) => id === lock));
+    for (const { id } of held) {
+      const path = ops_of(edits)
+        .find((op) => workspace_of(op) === id)
+        ?.slice(0, 4) as DocPath | undefined;
+      // Sweeps the edits of these scripts away.
+      if (path) missed.push(replacement(path, value_at(shared, path), value_at(shared, path)));
     }
+
+    const theirs = missed.flatMap(places_of);
+    const is_contested = (place: Place) =>
+      theirs.some((other) => meet(place, other)) && !is_same(value_at(mine, place.path), value_at(shared, place.path));
+    const own = ops_of([...(sent ? [sent] : []), ...this.edits]).flatMap(places_of);
+    const has_conflict = arrival === 'unclear' || own.some(is_contested);
+
+    for (const op of missed) move_past(edits, op);
+    const left = edits.filter(({ ops }) => ops.length > 0);
+    for (const edit of left) if (!edit.ops.some((op) => workspace_of(op) === edit.lock)) edit.lock = undefined;
+    const doc = apply_ops(shared, ops_of(left)) as unknown as ProjectDocument;
+    return { doc, edits: left, has_conflict, is_open: missed.length === 0 };
+  }
+
+  /** A message arrives as a whole, so any place that only it has changed tells: best of all a new id. */
+  private find_arrival({ ops }: Edit, with_sent: Doc, shared: Doc) {
+    const changed = ops.flatMap(places_of).flatMap((place) => {
+      const [before, after, now] = [this.base, with_sent, shared].map((doc) => state_of(place, doc));
+      const is_fresh = before === undefined || place.inserted !== undefined;
+      return is_same(before, after) ? [] : { is_fresh, is_new: is_same(now, after), is_old: is_same(now, before) };
+    });
+    const fresh = changed.filter(({ is_fresh }) => is_fresh);
+    if (fresh.some(({ is_new }) => is_new)) return 'arrived';
+    const telling = fresh.length > 0 ? fresh : changed;
+    const has_new = telling.some(({ is_new }) => is_new);
+    const has_old = telling.some(({ is_old }) => is_old);
+    if (has_new === has_old) return telling.length > 0 ? 'unclear' : 'arrived';
+    return has_new ? 'arrived' : 'lost';
   }
 }

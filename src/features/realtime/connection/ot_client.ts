@@ -4,6 +4,14 @@ import { rebase, workspace_of } from '#coll';
 /** Local operations, and the workspace whose lock they need. */
 export type Edit = { ops: JSONOpList[]; lock?: string };
 
+/** Moves local edits and an operation of the server past each other. Gives the latter as it applies after them. */
+export const move_past = (edits: Edit[], op: JSONOp): JSONOp =>
+  edits.reduce((other, edit) => {
+    const { own, theirs } = rebase(edit.ops, other);
+    edit.ops = own;
+    return theirs;
+  }, op);
+
 /**
  * Keeps the local operations that the server has not acknowledged, and moves the server's past them. One message is
  * under way at a time; what is edited meanwhile waits in the buffer.
@@ -11,8 +19,9 @@ export type Edit = { ops: JSONOpList[]; lock?: string };
 export class OtClient {
   /** How many of the server's operations the document holds. */
   private revision: number;
-  private outstanding: Edit | undefined;
-  private readonly buffer: Edit[] = [];
+  /** The message under way. */
+  outstanding: Edit | undefined;
+  readonly buffer: Edit[] = [];
   private readonly sendOperation: (revision: number, edit: Edit) => void;
 
   constructor(revision: number, sendOperation: (revision: number, edit: Edit) => void) {
@@ -48,11 +57,7 @@ export class OtClient {
   }
 
   transform(op: JSONOp): JSONOp {
-    return this.pending.reduce((other, edit) => {
-      const { own, theirs } = rebase(edit.ops, other);
-      edit.ops = own;
-      return theirs;
-    }, op);
+    return move_past(this.pending, op);
   }
 
   /** The server has left these out of the message under way. Gives the path of the scripts. */

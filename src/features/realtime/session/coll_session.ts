@@ -41,17 +41,22 @@ export class CollSession implements CollCallbacks {
   private readonly connection: CollConnection;
   private readonly locks = watch_workspace_locks((id) => this.connection.release_lock(id));
   private readonly unsubscribe: (() => void)[];
+  /** A new one for each join. Unset without a connection. */
+  private join: object | undefined;
   /** Of the latest join, until it is in the store. */
   private server_doc: ProjectDocument | undefined;
-  /** An earlier session has left edits in the open document. */
-  private has_inherited_edits: boolean;
   private local_save_offer: Promise<void> | undefined;
 
   constructor(work_id: string, origin: ProjectOrigin, earlier?: CollSession) {
     this.work_id = work_id;
     this.origin = origin;
-    this.has_inherited_edits = earlier?.work_id === work_id && earlier.has_unsent_edits;
-    this.connection = new CollConnection({ url: get_client_config().wss_coll_api, work_id }, project_doc_adapter, this);
+    const is_continued = earlier?.work_id === work_id && is_open(work_id);
+    this.connection = new CollConnection(
+      { url: get_client_config().wss_coll_api, work_id },
+      project_doc_adapter,
+      this,
+      is_continued ? earlier.connection : undefined,
+    );
     this.listen_to_members();
     let was_busy = this.is_busy();
     this.unsubscribe = [
@@ -66,7 +71,7 @@ export class CollSession implements CollCallbacks {
   }
 
   get has_unsent_edits(): boolean {
-    return this.has_inherited_edits || this.connection.has_unsent_edits;
+    return this.connection.has_unsent_edits;
   }
 
   end() {
@@ -86,7 +91,6 @@ export class CollSession implements CollCallbacks {
     if (!is_open(this.work_id) || !this.connection.socket.active) return;
     if (!is_complete) return this.onUploadError();
     project_doc_adapter.setDoc(doc_to_share());
-    this.has_inherited_edits = false;
     this.connection.updateServerDoc(force, business_type);
   }
 
@@ -94,31 +98,44 @@ export class CollSession implements CollCallbacks {
     return is_running() || app_store.get_state().loader_state.is_show;
   }
 
-  async onJoinSuccess(doc?: ProjectDocument) {
-    this.server_doc = doc;
+  async onJoinSuccess(has_document: boolean) {
+    const { connection } = this;
+    const was_open = is_open(this.work_id);
+    const join = {};
+    this.join = join;
     void this.fetch_members();
-    if (!doc) {
-      if (is_open(this.work_id) || (await load_saved_copy(this.origin))) await this.updateServerDoc();
+    if (!has_document) {
+      if (was_open || (await load_saved_copy(this.origin))) await this.updateServerDoc();
       else this.closeSocket();
       return;
     }
-    if ((this.has_inherited_edits || this.connection.has_lost_edits) && is_open(this.work_id)) {
+    let merge = connection.merge();
+    if (was_open && merge.has_conflict) {
       this.local_save_offer ??= dialogs.offer_local_save();
       await this.local_save_offer;
       this.local_save_offer = undefined;
-      if (this.server_doc !== doc) return;
+      if (this.join !== join) return;
+      merge = connection.merge();
     }
-    const is_outdated = doc.version < get_current_tpx_version();
-    const has_loaded = await load_server_doc(doc, this.origin, is_outdated);
-    if (this.server_doc !== doc) return;
-    if (!has_loaded) return this.closeSocket();
-    if (is_outdated) await this.updateServerDoc(true);
-    else publish_presence();
+    connection.send(merge);
+    if (was_open && merge.is_open && !app_store.get_state().loader_state.is_show) connection.go_on(merge);
+    else if (!(await this.open(merge.doc, join))) return;
     if (get_project_info().role !== CollRole.Author) toast({ content: 'coll/join_socket_success', type: 'success' });
   }
 
+  /** Tells whether the editor has it and the connection still stands. */
+  private async open(doc: ProjectDocument, join: object) {
+    this.server_doc = doc;
+    const is_outdated = doc.version < get_current_tpx_version();
+    const has_loaded = await load_server_doc(doc, this.origin, is_outdated);
+    if (this.join !== join) return false;
+    if (!has_loaded) this.closeSocket();
+    else if (is_outdated) await this.updateServerDoc(true);
+    else publish_presence();
+    return has_loaded;
+  }
+
   onReady() {
-    this.has_inherited_edits = false;
     set_state({ is_coll_work_connected: true, is_coll_doc_uploading: false });
     mirror_user_states();
     if (!app_store.get_state().loader_state.is_show) publish_presence();
@@ -201,6 +218,7 @@ export class CollSession implements CollCallbacks {
   }
 
   private go_offline() {
+    this.join = undefined;
     this.server_doc = undefined;
     set_state({ is_coll_work_connected: false, is_coll_doc_uploading: false, online_users: [] });
     this.locks.apply_lock_list([]);
@@ -217,7 +235,11 @@ export class CollSession implements CollCallbacks {
   /** In the very moment: no edit of another project may reach the others. */
   private doc_replaced(doc: ProjectDocument | null) {
     if (doc === this.server_doc) this.connection.start();
-    else if (!is_open(this.work_id)) this.end();
+    else if (!is_open(this.work_id)) {
+      // Of another project, nothing is to reach this one later on.
+      this.connection.stop();
+      this.end();
+    }
     // An older version of the work, which will be uploaded.
     else if (this.connection.is_started) this.connection.stop();
   }

@@ -1,0 +1,64 @@
+import { type Doc, insertOp, type JSONOpList, moveOp, removeOp } from 'ot-json1';
+import { type DocPath, format_op_path } from '#document/store/doc_op.ts';
+
+type Container = Record<string, unknown>;
+
+const is_map = (value: unknown): value is Container =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+export const value_at = (doc: Doc, path: DocPath) =>
+  path.reduce<unknown>((at, key) => (at as Container | undefined)?.[key], doc);
+
+/** Neither the order of keys counts, which tells who was quicker, nor a key without a value, which is never sent. */
+export function is_same(a: unknown, b: unknown): boolean {
+  if (a === b || !a || !b || typeof a !== 'object' || typeof b !== 'object') return a === b;
+  if (Array.isArray(a) !== Array.isArray(b)) return false;
+  const [one, other] = [a as Container, b as Container];
+  return Object.keys({ ...one, ...other }).every((key) => is_same(one[key], other[key]));
+}
+
+/** Maps whose keys change one by one: those of records, and a record with its fields. Models are one thing each. */
+function changes_by_key(path: DocPath) {
+  const place = format_op_path(path);
+  if (place === '' || place === 'theatre' || place === 'toolbox') return true;
+  if (/^(matrix|models)\//.test(place)) return false;
+  return place.endsWith(':id') || format_op_path([...path, 'id']).endsWith(':id');
+}
+
+/** A list in which each id stands once, so that what came, went and moved can be told. */
+const is_id_list = (value: unknown): value is string[] =>
+  Array.isArray(value) && value.every((id) => typeof id === 'string') && new Set(value).size === value.length;
+
+function list_changes(path: DocPath, before: string[], now: string[]): JSONOpList[] {
+  const list = [...before];
+  const left = new Set(now);
+  const ops: (JSONOpList | null)[] = [];
+  for (const [index, id] of [...before.entries()].reverse()) {
+    if (left.has(id)) continue;
+    ops.push(removeOp([...path, index]));
+    list.splice(index, 1);
+  }
+  for (const [index, id] of now.entries()) {
+    const from = list.indexOf(id);
+    if (from === index) continue;
+    if (from > 0) list.splice(from, 1);
+    ops.push(from > 0 ? moveOp([...path, from], [...path, index]) : insertOp([...path, index], id));
+    list.splice(index, 0, id);
+  }
+  return ops.filter((op) => op !== null);
+}
+
+/** The operations that lead from one state of a shared document to a later one, as small as co-editors make them. */
+export function changes_between(before: unknown, now: unknown, path: DocPath = []): JSONOpList[] {
+  if (before === now || path[0] === 'extra') return [];
+  if (is_map(before) && is_map(now) && changes_by_key(path))
+    return Object.keys({ ...before, ...now }).flatMap((key) => changes_between(before[key], now[key], [...path, key]));
+  if (is_same(before, now)) return [];
+  if (is_id_list(before) && is_id_list(now)) return list_changes(path, before, now);
+  return [replacement(path, before, now)];
+}
+
+export const replacement = (path: DocPath, before: unknown, now: unknown): JSONOpList => [
+  ...path,
+  { ...(before !== undefined && { r: before as Doc }), ...(now !== undefined && { i: now as Doc }) },
+];
