@@ -54,6 +54,14 @@ async function drag_script(page: Page, by: number) {
   await page.mouse.move(x + 10 + by, y + 60, { steps: 4 });
 }
 
+/** Whether the record that a co-editor has of the actor's image leads to one. */
+async function loaded_image(page: Page, name: string) {
+  const { actors = {}, styles = {} } = (await theatre(page)) ?? {};
+  const style_id = Object.values(actors).find((actor) => actor.name === name)?.current_style_id ?? '';
+  const url = styles[style_id]?.url;
+  return Boolean(url) && (await page.request.get(String(url))).ok();
+}
+
 async function move_actor(page: Page, x: number) {
   await x_field(page).fill(String(x));
   await page.keyboard.press('Enter');
@@ -197,16 +205,13 @@ test('changes wait for a run to stop, offline edits are not lost, and who leaves
   await Promise.all([sees_people(a, 2), sees_people(b, 2)]);
   await a.locator('#mask').waitFor({ state: 'detached' });
 
-  // Its image has no URL, so it cannot go to the others by itself.
+  // Its image has no URL before the services are back, and the others have nothing else.
   await services.restart(async () => {
     await is_offline();
     await upload_actor(a, 'Ball');
   });
-  const [download] = await Promise.all([a.waitForEvent('download'), button(a, 'Save to local').click()]);
-  const kept = JSON.parse(await read_text(await download.createReadStream()));
-  expect(Object.values(kept.theatre.actors)).toMatchObject([{ x: 22 }, { name: 'Ball' }]);
+  await expect.poll(() => loaded_image(b, 'Ball')).toBe(true);
   await Promise.all([sees_people(a, 2), sees_people(b, 2)]);
-  await card(a, 'Ball').waitFor({ state: 'detached' });
   // The painter has stayed open while B joined again.
   await b.locator('#mask').waitFor({ state: 'detached' });
   await button(b, 'Close').click();
@@ -219,4 +224,62 @@ test('changes wait for a run to stop, offline edits are not lost, and who leaves
   await b.waitForURL(({ hash }) => hash === '');
   await move_actor(b, 33);
   expect(await theatre(a)).toEqual(shared);
+});
+
+/** Lets a test hold back what passes between a page and the services, as a bad network does, and then end it. */
+async function hold_network(page: Page) {
+  const network = { is_sending: true, is_receiving: true, cut() {} };
+  await page.routeWebSocket(/\/collaborate/, (socket) => {
+    const server = socket.connectToServer();
+    socket.onMessage((message) => network.is_sending && server.send(message));
+    server.onMessage((message) => network.is_receiving && socket.send(message));
+    network.cut = () => {
+      Object.assign(network, { is_sending: true, is_receiving: true });
+      void server.close();
+      void socket.close();
+    };
+  });
+  return network;
+}
+
+test('a connection that stalls loses nothing, interrupts nobody, and asks only who was overtaken', async () => {
+  await using stage = await open_stage();
+  const { services, browser } = stage;
+  const { work_id, author, friends } = await make_team(services, sample, 1);
+  let network = { is_sending: true, is_receiving: true, cut() {} };
+  const a = await open_as(browser, author, `#${work_id}`, async (page) => {
+    network = await hold_network(page);
+  });
+  await sees_people(a, 1);
+  const b = await open_as(browser, friends[0] as User, `#${work_id}`);
+  await sees_people(b, 2);
+  const actor = async (page: Page) => Object.values((await theatre(page))?.actors ?? {})[0];
+
+  // It arrives, but A never hears of it; what follows stays with A until the connection is back.
+  network.is_receiving = false;
+  await move_actor(a, 11);
+  await expect.poll(async () => (await actor(b))?.x).toBe(11);
+  await a.getByRole('textbox', { name: 'y', exact: true }).fill('7');
+  await a.keyboard.press('Enter');
+  const seconds = a.locator('#workspace .blocklySvg').getByText('0.2');
+  await seconds.click({ force: true });
+  await a.keyboard.type('12');
+  network.cut();
+  await a.getByText('Disconnected from the collaboration server').waitFor();
+  await sees_people(a, 2);
+  await a.keyboard.type('34');
+  await a.keyboard.press('Enter');
+  await b.locator('#workspace').getByText('1234').waitFor();
+  expect(await actor(b)).toMatchObject({ x: 11, y: 7 });
+
+  network.is_sending = false;
+  await move_actor(a, 22);
+  await move_actor(b, 33);
+  await expect.poll(async () => (await actor(b))?.x).toBe(33);
+  network.cut();
+  const [download] = await Promise.all([a.waitForEvent('download'), button(a, 'Save to local').click()]);
+  const kept = JSON.parse(await read_text(await download.createReadStream()));
+  expect(Object.values(kept.theatre.actors)).toMatchObject([{ x: 22 }]);
+  await sees_people(a, 2);
+  await expect.poll(() => theatre(a)).toEqual(await theatre(b));
 });

@@ -14,7 +14,7 @@ import type { ProjectDocument } from '#document/project_document.ts';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
 import { Exchange } from './exchange.ts';
 import { changes_between } from './missed_changes.ts';
-import type { Merge, OfflineEdits } from './offline_edits.ts';
+import type { Merge, OfflineEdits, ResourceUrls } from './offline_edits.ts';
 import type { Edit } from './ot_client.ts';
 import { shared_ops } from './shared_ops.ts';
 
@@ -113,6 +113,15 @@ export class CollConnection {
 
   get is_started() {
     return this.exchange?.is_started ?? false;
+  }
+
+  /** Made offline, images and sounds may have no URL yet. */
+  get has_offline_resources() {
+    return this.offline?.has_resources ?? false;
+  }
+
+  add_resource_urls(urls: ResourceUrls) {
+    this.offline?.add_urls(urls);
   }
 
   /** What the store is to hold after a join: the shared document of this moment, and the edits made offline. */

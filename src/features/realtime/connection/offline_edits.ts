@@ -1,4 +1,4 @@
-import type { Doc, JSONOpList } from 'ot-json1';
+import type { Doc, JSONOpComponent, JSONOpList } from 'ot-json1';
 import { apply_ops, type LockEntry, workspace_of } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { type DocPath, decompose_op_tree } from '#document/store/doc_op.ts';
@@ -33,9 +33,28 @@ function meet(a: Place, b: Place) {
   return !(a.is_in_list && b.is_in_list && a.path.length === b.path.length);
 }
 
+const is_component = (part: JSONOpList[number] | undefined): part is JSONOpComponent =>
+  typeof part === 'object' && !Array.isArray(part);
+
 const ops_of = (edits: Edit[]) => edits.flatMap(({ ops }) => ops);
 
 const lasting = ({ ops, lock }: Edit): Edit => ({ ops: ops.filter((op) => op[0] !== 'extra'), lock });
+
+/** By id, for an image or a sound. */
+export type ResourceUrls = Map<string, { url: string; cdn_url: string }>;
+
+/** Tells of an operation that writes the record of an image or a sound which one it is. */
+function written_resource(op: JSONOpList) {
+  const [kind, id, change] = op[0] === 'theatre' ? op.slice(1) : op;
+  const is_record = (kind === 'styles' || kind === 'audio') && is_component(change) && change.i !== undefined;
+  return is_record ? String(id) : undefined;
+}
+
+function with_urls(op: JSONOpList, urls: ResourceUrls): JSONOpList {
+  const found = urls.get(written_resource(op) ?? '');
+  const change = op.at(-1) as JSONOpComponent;
+  return found ? [...op.slice(0, -1), { ...change, i: { ...(change.i as object), ...found } as Doc }] : op;
+}
 
 export type Merge = {
   /** The shared document with the user's edits. */
@@ -68,6 +87,15 @@ export class OfflineEdits {
 
   add(edit: Edit) {
     this.edits.push(lasting(edit));
+  }
+
+  /** Images and sounds that were made offline may have no URL, and co-editors have nothing else. */
+  get has_resources() {
+    return ops_of(this.edits).some(written_resource);
+  }
+
+  add_urls(urls: ResourceUrls) {
+    for (const edit of this.edits) edit.ops = edit.ops.map((op) => with_urls(op, urls));
   }
 
   /** The connection was lost again, while these edits were on their way. */

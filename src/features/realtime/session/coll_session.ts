@@ -23,7 +23,7 @@ import { type CollCallbacks, CollConnection } from '../connection/coll_connectio
 import { shared_ops } from '../connection/shared_ops.ts';
 import * as dialogs from './coll_dialogs.ts';
 import { is_open, load_saved_copy, load_server_doc } from './load_work.ts';
-import { doc_to_share, upload_resources } from './shared_doc.ts';
+import { doc_to_share, set_resource_urls, upload_resources } from './shared_doc.ts';
 import { watch_workspace_locks } from './workspace_locks.ts';
 
 const OFFLINE_TOAST = 'off_line';
@@ -109,6 +109,11 @@ export class CollSession implements CollCallbacks {
       else this.closeSocket();
       return;
     }
+    if (was_open && connection.has_offline_resources) {
+      const has_urls = await this.upload_offline_resources();
+      if (this.join !== join) return;
+      if (!has_urls) return this.onUploadError();
+    }
     let merge = connection.merge();
     if (was_open && merge.has_conflict) {
       this.local_save_offer ??= dialogs.offer_local_save();
@@ -121,6 +126,16 @@ export class CollSession implements CollCallbacks {
     if (was_open && merge.is_open && !app_store.get_state().loader_state.is_show) connection.go_on(merge);
     else if (!(await this.open(merge.doc, join))) return;
     if (get_project_info().role !== CollRole.Author) toast({ content: 'coll/join_socket_success', type: 'success' });
+  }
+
+  private async upload_offline_resources() {
+    // What is added from here on misses this upload, and must bring its own URL.
+    set_state({ is_coll_doc_uploading: true });
+    const urls = await upload_resources().catch(() => undefined);
+    if (!urls || !is_open(this.work_id)) return false;
+    set_resource_urls(urls);
+    this.connection.add_resource_urls(urls);
+    return true;
   }
 
   /** Tells whether the editor has it and the connection still stands. */

@@ -1,15 +1,32 @@
 import { app_store } from '#app/store/app_store.ts';
+import { map_values } from '#document/builders/map_values.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { get_current_tpx_version } from '#document/project_info.ts';
 import { saved_part } from '#document/saved_parts.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { collect_save_resources, upload_save_resources } from '#features/cloud/save/cloud_save_steps.ts';
+import type { ResourceUrls } from '../connection/offline_edits.ts';
 
 /** Gives every image and sound a URL: co-editors have nothing else. */
-export async function upload_resources() {
+export async function upload_resources(): Promise<ResourceUrls> {
   const { theatre, audio } = open_document();
   const records = structuredClone({ theatre: { styles: theatre.styles }, audio });
   await upload_save_resources(records, collect_save_resources(records));
+  const all = [...Object.values(records.theatre.styles), ...Object.values(records.audio)];
+  return new Map(all.map(({ id, url, cdn_url }) => [id, { url, cdn_url }]));
+}
+
+/** Writes URLs into the open document, as it is by now. No effect follows: this editor has the images and sounds. */
+export function set_resource_urls(urls: ResourceUrls) {
+  const doc = open_document();
+  const with_url = <R extends { id: string }>(record: R): R => ({ ...record, ...urls.get(record.id) });
+  const { theatre, audio } = doc;
+  project_doc_adapter.setDoc({
+    ...doc,
+    theatre: { ...theatre, styles: map_values(theatre.styles, with_url) },
+    audio: map_values(audio, with_url),
+  });
 }
 
 /** The open project as co-editors are to get it, with what features keep beside the document. */
