@@ -37,6 +37,9 @@ export type SubtreeEffect = (op: JSONOpList, fromServer: boolean) => void;
 /** Hears of local changes when the document has them, before their effects run. */
 type DocObserver = { edited(ops: DocOpList): void; replaced(doc: ProjectDocument | null): void };
 
+/** Without an effect, nothing but the document has these. */
+const SILENT_FIELD = /^theatre\/(scenes|actors|groups)\/:id\/\w+$/;
+
 /**
  * Holds the project document. Every change is a list of operations given to `applyOpFromIDE`;
  * the effects registered here bring the store, the stage and the workspace in line afterwards.
@@ -150,6 +153,23 @@ export class ProjectDocAdapter {
         }
       }
     }
+  }
+
+  /** Whether the editor can go along with these operations; if not, the document that they lead to must be opened. */
+  can_follow(ops: JSONOpList[]) {
+    const has_effect = (kind: EffectKind, { path }: DocChange) => {
+      const place = format_op_path(path);
+      return this.effects[kind].has(place) || SILENT_FIELD.test(place);
+    };
+    return ops.every((op) => {
+      if (is_block_op(op) || op[0] === 'toolbox') return true;
+      const { pick, drop, edit } = decompose_op_tree(op);
+      const removed = pick.filter(({ op }) => 'r' in op && op.is_pure_remove);
+      return (
+        removed.every((change) => has_effect('pick', change)) &&
+        [...drop, ...edit].every((change) => has_effect('drop', change))
+      );
+    });
   }
 
   private matchEffect(kind: EffectKind, context: EffectContext) {

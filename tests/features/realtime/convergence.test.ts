@@ -50,7 +50,9 @@ function start_client(url: string, work_id: number, user: User) {
       client.must_rejoin = false;
       const merge = connection.merge();
       connection.send(merge);
-      if (adapter.getDoc() && merge.is_open) return connection.go_on(merge);
+      // This store has no effects, so that it can follow anything.
+      adapter.can_follow = () => true;
+      if (connection.catch_up(merge)) return;
       adapter.createDocFromTPX(merge.doc, true);
       connection.start();
     },

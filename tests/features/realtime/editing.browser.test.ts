@@ -264,22 +264,24 @@ test('a connection that stalls loses nothing, interrupts nobody, and asks only w
   const seconds = a.locator('#workspace .blocklySvg').getByText('0.2');
   await seconds.click({ force: true });
   await a.keyboard.type('12');
+  await upload_actor(b, 'Ball');
+  await card(b, 'Ball').waitFor();
   network.cut();
   await a.getByText('Disconnected from the collaboration server').waitFor();
-  await sees_people(a, 2);
+  await card(a, 'Ball').waitFor();
   await a.keyboard.type('34');
   await a.keyboard.press('Enter');
   await b.locator('#workspace').getByText('1234').waitFor();
   expect(await actor(b)).toMatchObject({ x: 11, y: 7 });
 
-  network.is_sending = false;
+  Object.assign(network, { is_sending: false, is_receiving: false });
   await move_actor(a, 22);
   await move_actor(b, 33);
   await expect.poll(async () => (await actor(b))?.x).toBe(33);
   network.cut();
   const [download] = await Promise.all([a.waitForEvent('download'), button(a, 'Save to local').click()]);
   const kept = JSON.parse(await read_text(await download.createReadStream()));
-  expect(Object.values(kept.theatre.actors)).toMatchObject([{ x: 22 }]);
+  expect(Object.values(kept.theatre.actors)).toMatchObject([{ x: 22 }, { name: 'Ball' }]);
   await sees_people(a, 2);
   await expect.poll(() => theatre(a)).toEqual(await theatre(b));
 });

@@ -13,6 +13,7 @@ import {
   delete_scene,
   go_to_scene,
 } from '#document/entities/scenes.ts';
+import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -59,9 +60,13 @@ const is_empty = (scene_id: string) =>
 
 /** Removes a scene; asks first when something would go with it. */
 export function remove_scene(scene_id: string, index: number) {
+  // Anew each time: a co-editor may take up scripts while a question is open.
+  const is_refused = () => is_removal_refused([scene_id, ...get_scene_actor_ids(scene_id)]);
+  if (is_refused()) return;
   const remove = () => {
+    if (is_refused()) return;
     stop_if_running();
-    remove_unless_in_use(CollElementType.Scene, scene_id, () => delete_scene(scene_id, index));
+    remove_unless_in_use(CollElementType.Scene, scene_id, () => is_refused() || delete_scene(scene_id, index));
   };
   if (is_empty(scene_id)) {
     remove();

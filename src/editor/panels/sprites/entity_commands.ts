@@ -2,13 +2,12 @@
 
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_toast } from '#app/store/toast_state.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { copy_actor, delete_actor } from '#document/entities/actors.ts';
 import { unique_actor_name, unique_scene_name } from '#document/entities/entity_names.ts';
 import { reset_scene_background } from '#document/entities/scenes.ts';
-import { is_held_by_other } from '#document/entities/workspace_lock.ts';
+import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
@@ -65,12 +64,7 @@ export function remove_actor(id: string) {
   });
 }
 
-/** While a co-editor is at its scripts, the actor stays, and the user hears why. */
-function is_refused(id: string) {
-  if (!is_held_by_other(id)) return false;
-  app_store.dispatch(show_toast({ content: 'workspace/lock_remove_actor_warning', type: 'notice' }));
-  return true;
-}
+const is_refused = (id: string) => is_removal_refused([id], 'workspace/lock_remove_actor_warning');
 
 /** A co-editor may have taken up the scripts while a question was open. */
 function delete_now(id: string) {

@@ -6,6 +6,7 @@ import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { unique_group_name } from '#document/entities/entity_names.ts';
 import { copy_group, delete_group, get_actor_group, ungroup } from '#document/entities/groups.ts';
+import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
@@ -53,12 +54,17 @@ export function take_group_apart(id: string) {
 export function remove_group_and_actors(id: string) {
   const group = open_document().theatre.groups[id];
   if (!group) return;
+  // Anew each time: a co-editor may take up scripts while a question is open.
+  const is_refused = () => is_removal_refused(open_document().theatre.groups[id]?.actors ?? []);
+  if (is_refused()) return;
   stop_if_running();
   const delete_now = () => {
+    if (is_refused()) return;
     request_stop();
     const is_in_use = (actor: string) => is_element_used_by_others(actor, CollElementType.Entity);
     const actor_in_use = group.actors.find(is_in_use) ?? '';
-    remove_unless_in_use(CollElementType.Entity, actor_in_use, () => delete_group(group.is_group, id, current_scene()));
+    const remove = () => is_refused() || delete_group(group.is_group, id, current_scene());
+    remove_unless_in_use(CollElementType.Entity, actor_in_use, remove);
   };
   if (group.actors.length === 0) {
     delete_now();

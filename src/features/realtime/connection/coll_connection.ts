@@ -1,4 +1,4 @@
-import type { Doc } from 'ot-json1';
+import type { Doc, JSONOpList } from 'ot-json1';
 import { io, type ManagerOptions, type Socket } from 'socket.io-client';
 import {
   AckCode,
@@ -128,9 +128,9 @@ export class CollConnection {
   merge(): Merge {
     const shared = this.exchange?.latest_document() ?? {};
     if (this.offline) return this.offline.merge(shared, this.locks);
-    const is_open = shared_ops(changes_between(shared, this.adapter.getDoc())).length === 0;
+    const is_same = shared_ops(changes_between(shared, this.adapter.getDoc())).length === 0;
     const doc = shared as unknown as ProjectDocument;
-    return { doc, edits: [], has_conflict: this.has_lost_edits && !is_open, is_open };
+    return { doc, edits: [], has_conflict: this.has_lost_edits && !is_same, missed: is_same ? [] : undefined };
   }
 
   /** Sends the edits of a merge, at once: before a co-editor gets in their way. */
@@ -138,19 +138,27 @@ export class CollConnection {
     for (const edit of edits) this.exchange?.submit(edit);
   }
 
-  /** The store's document is that of the merge already: nothing opens, and whoever is typing goes on. */
-  go_on({ doc: { extra } }: Merge) {
+  /**
+   * Instead of opening the document of a merge, follows what the others have done, step by step: whoever is typing goes
+   * on. Tells whether that is possible.
+   */
+  catch_up({ doc: { extra }, missed, has_conflict }: Merge) {
     const doc = this.adapter.getDoc();
-    if (doc?.extra && extra) this.adapter.setDoc({ ...doc, extra: { ...doc.extra, user_state: extra.user_state } });
-    this.start();
+    if (!doc?.extra || !extra || !missed || has_conflict || !this.adapter.can_follow(missed)) return false;
+    this.adapter.setDoc({ ...doc, extra: { ...doc.extra, user_state: extra.user_state } });
+    this.start(missed);
+    return true;
   }
 
-  /** The store holds the document of the merge. */
-  start() {
-    if (!this.exchange) return;
+  /** The store holds the document of the merge, but for what it has missed. */
+  start(missed: JSONOpList[] = []) {
     this.has_lost_edits = false;
     this.offline = undefined;
-    this.exchange.start();
+    this.guard((exchange) => {
+      exchange.start();
+      if (missed.length > 0) this.adapter.applyOpFromServer(missed);
+    });
+    if (!this.exchange) return;
     this.callbacks.onReady();
     this.applyBufferOperation();
   }

@@ -17,12 +17,14 @@ export function is_same(a: unknown, b: unknown): boolean {
   return Object.keys({ ...one, ...other }).every((key) => is_same(one[key], other[key]));
 }
 
-/** Maps whose keys change one by one: those of records, and a record with its fields. Models are one thing each. */
+/** These change as a whole, as they do when a co-editor changes them. */
+const WHOLE = /^(theatre\/videos|theatre\/styles\/:id|matrix\/:id|models\/:id)$/;
+
+/** Maps whose keys change one by one: those of records, and a record with its fields. */
 function changes_by_key(path: DocPath) {
   const place = format_op_path(path);
   if (place === '' || place === 'theatre' || place === 'toolbox') return true;
-  if (/^(matrix|models)\//.test(place)) return false;
-  return place.endsWith(':id') || format_op_path([...path, 'id']).endsWith(':id');
+  return !WHOLE.test(place) && (place.endsWith(':id') || format_op_path([...path, 'id']).endsWith(':id'));
 }
 
 /** A list in which each id stands once, so that what came, went and moved can be told. */
@@ -48,13 +50,27 @@ function list_changes(path: DocPath, before: string[], now: string[]): JSONOpLis
   return ops.filter((op) => op !== null);
 }
 
+const is_in_list = (op: JSONOpList) => op.some((part) => typeof part === 'number' || Array.isArray(part));
+
+/** An actor needs its images, and a list the records that it names. */
+const rank = (op: JSONOpList) => (op[1] === 'styles' ? 0 : is_in_list(op) ? 2 : 1);
+
 /** The operations that lead from one state of a shared document to a later one, as small as co-editors make them. */
-export function changes_between(before: unknown, now: unknown, path: DocPath = []): JSONOpList[] {
+export const changes_between = (before: unknown, now: unknown) =>
+  find_changes(before, now, []).sort((a, b) => rank(a) - rank(b));
+
+function find_changes(before: unknown, now: unknown, path: DocPath): JSONOpList[] {
   if (before === now || path[0] === 'extra') return [];
   if (is_map(before) && is_map(now) && changes_by_key(path))
-    return Object.keys({ ...before, ...now }).flatMap((key) => changes_between(before[key], now[key], [...path, key]));
+    return Object.keys({ ...before, ...now }).flatMap((key) => find_changes(before[key], now[key], [...path, key]));
   if (is_same(before, now)) return [];
   if (is_id_list(before) && is_id_list(now)) return list_changes(path, before, now);
+  if (before === undefined && is_map(now) && is_id_list(now.group_order))
+    // The stage stacks actors as they enter the order of a scene that it has.
+    return [
+      replacement(path, before, { ...now, group_order: [] }),
+      ...list_changes([...path, 'group_order'], [], now.group_order),
+    ];
   return [replacement(path, before, now)];
 }
 

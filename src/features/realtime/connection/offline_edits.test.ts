@@ -46,12 +46,12 @@ test.each<[string, JSONOpList, Doc, Doc, boolean]>([
 ])('two people have changed %s', (_, mine, shared, merged, has_conflict) => {
   const offline = new OfflineEdits(base);
   offline.add({ ops: [mine, ['extra', 'current_drag', { r: '', i: 'actor' }]] });
-  expect(offline.merge(shared, [])).toMatchObject({ doc: merged, has_conflict, is_open: false });
+  expect(offline.merge(shared, [])).toMatchObject({ doc: merged, has_conflict });
 });
 
 test.each<[string, JSONOpList[], Doc, Partial<ReturnType<OfflineEdits['merge']>>]>([
-  ['has arrived', [add_scene('new')], with_scenes('new', 'a', 'b'), { is_open: true, has_conflict: false }],
-  ['is lost', [add_scene('new')], base, { is_open: true, has_conflict: false }],
+  ['has arrived', [add_scene('new')], with_scenes('new', 'a', 'b'), { missed: [], has_conflict: false }],
+  ['is lost', [add_scene('new')], base, { missed: [], has_conflict: false }],
   ['has arrived, and others have gone on', [add_scene('new')], with_scenes('a', 'new', 'c'), { has_conflict: false }],
   ['has been overwritten, or is lost', [set('actors/cat/x', 2)], after(set('actors/cat/x', 3)), { has_conflict: true }],
   [

@@ -63,8 +63,8 @@ export type Merge = {
   edits: Edit[];
   /** Co-editors have changed the same things, or hold them: theirs stay. */
   has_conflict: boolean;
-  /** The open document is this one already. */
-  is_open: boolean;
+  /** What the others have done meanwhile, as it fits the open document. Unset when that document is unknown. */
+  missed?: JSONOpList[];
 };
 
 /** What a user has edited and the server may not have, from the moment in which the connection was lost. */
@@ -130,11 +130,11 @@ export class OfflineEdits {
     const own = ops_of([...(sent ? [sent] : []), ...this.edits]).flatMap(places_of);
     const has_conflict = arrival === 'unclear' || own.some(is_contested);
 
-    for (const op of missed) move_past(edits, op);
+    const moved = missed.map((op) => move_past(edits, op)).filter((op) => op !== null);
     const left = edits.filter(({ ops }) => ops.length > 0);
     for (const edit of left) if (!edit.ops.some((op) => workspace_of(op) === edit.lock)) edit.lock = undefined;
     const doc = apply_ops(shared, ops_of(left)) as unknown as ProjectDocument;
-    return { doc, edits: left, has_conflict, is_open: missed.length === 0 };
+    return { doc, edits: left, has_conflict, missed: moved };
   }
 
   /** A message arrives as a whole, so any place that only it has changed tells: best of all a new id. */

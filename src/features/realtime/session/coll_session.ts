@@ -31,6 +31,14 @@ const OFFLINE_TOAST = 'off_line';
 const set_state = (state: Partial<ProjectState>) => app_store.dispatch(action_set_project_state(state));
 const toast = (payload: ToastPayload) => app_store.dispatch(show_toast(payload));
 
+/** Whether a document still has what this user is on. A load shows the loader, and goes on to the end. */
+function keeps_selection({ theatre: { scenes, actors, styles } }: ProjectDocument) {
+  const { loader_state, theatre_state } = app_store.get_state();
+  const entity = actors[theatre_state.current_entity] ?? scenes[theatre_state.current_entity];
+  const shown_style = theatre_state.scenes[theatre_state.current_scene]?.current_style_id ?? '';
+  return !loader_state.is_show && Boolean(entity && scenes[theatre_state.current_scene] && styles[shown_style]);
+}
+
 /**
  * The editor's part in one co-edited work. It outlives its socket, until another project opens: what is edited offline
  * must be known when the work is joined again.
@@ -123,8 +131,8 @@ export class CollSession implements CollCallbacks {
       merge = connection.merge();
     }
     connection.send(merge);
-    if (was_open && merge.is_open && !app_store.get_state().loader_state.is_show) connection.go_on(merge);
-    else if (!(await this.open(merge.doc, join))) return;
+    const has_caught_up = was_open && keeps_selection(merge.doc) && connection.catch_up(merge);
+    if (!has_caught_up && !(await this.open(merge.doc, join))) return;
     if (get_project_info().role !== CollRole.Author) toast({ content: 'coll/join_socket_success', type: 'success' });
   }
 
