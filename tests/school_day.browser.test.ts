@@ -18,7 +18,7 @@ import { button, choose_in_menu, editor_is_ready } from './support/editor.ts';
 import { stage_colour } from './support/stage_colour.ts';
 
 const PHONE = '13812345678';
-const NICKNAME = 'Tavlon5678';
+const NICKNAME = 'Pink Cat';
 const INK = '#88f';
 /** The note A4, as the probe rounds it. */
 const NOTE_PITCH = 450;

@@ -32,7 +32,7 @@ async function register(services: TestServices) {
 test('signing out and resetting the password end sessions; only the new password signs in', async () => {
   await using services = await start_test_services([]);
   const first = await register(services);
-  expect(await first('profile')).toMatchObject({ nickname: 'Tavlon5678' });
+  expect(await first('profile')).toMatchObject({ nickname: 'Pink Cat' });
   expect(await first('captcha/register/phone/with-agreement', { phone_number })).toBe('AC3_0');
 
   const second = create_client(services);

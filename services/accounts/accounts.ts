@@ -6,6 +6,7 @@ import { has_seen_a_course } from '../courses.ts';
 import { transaction } from '../database.ts';
 import { json, refusal } from '../input.ts';
 import type { Service } from '../service.ts';
+import { avatar_of, first_nickname } from './characters.ts';
 import { hash_password, is_password } from './passwords.ts';
 import { create_session, end_session, find_user_id, SESSION_AGE, SESSION_COOKIE } from './sessions.ts';
 import { CODE_LIFETIME, create_verification_codes, type Purpose } from './verification_codes.ts';
@@ -24,7 +25,7 @@ const SEND_PATHS: Record<Purpose, string> = {
   reset: 'captcha/password/reset',
 };
 
-const user_info = ({ id, nickname }: User) => ({ id, nickname, avatar_url: '' });
+const user_info = ({ id, nickname }: User) => ({ id, nickname, avatar_url: avatar_of(id) });
 
 /** Registration, sign-in and password reset. A phone number is only an account's name here: no message goes to it. */
 export const accounts: Service = ({ app, db, url, signed_in, deliver_code }) => {
@@ -71,8 +72,12 @@ export const accounts: Service = ({ app, db, url, signed_in, deliver_code }) => 
     codes.redeem(phone_number, 'register', captcha);
     const hash = await hash_password(password);
     check_unregistered(phone_number);
-    const nickname = `Tavlon${phone_number.slice(-4)}`;
-    db.run('insert into users(phone_number, nickname, password_hash) values(?, ?, ?)', [phone_number, nickname, hash]);
+    const language = c.req.header('accept-language')?.startsWith('zh') ? 'zh' : 'en';
+    transaction(db, () => {
+      const insert = 'insert into users(phone_number, nickname, password_hash) values(?, ?, ?)';
+      const id = Number(db.run(insert, [phone_number, '', hash]).lastInsertRowid);
+      db.run('update users set nickname = ? where id = ?', [first_nickname(id, language), id]);
+    });
     return sign_in(c, registered(phone_number));
   });
 

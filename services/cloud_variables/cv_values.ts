@@ -1,4 +1,5 @@
 import { type CloudValue, CV_TYPE_DICT, type CVType, type ListAction, update_list_by_action } from '#cloud_data';
+import { avatar_of } from '../accounts/characters.ts';
 import { type Database, transaction } from '../database.ts';
 import { account_figures } from './cv_store.ts';
 
@@ -95,12 +96,14 @@ export function player_values(db: Database, work_id: number, user_id: number) {
 
     /** The players whose value is a number, the highest first; of equal ones, who got there first. */
     ranking: (cvid: string, limit: number) =>
-      db.all(
-        `select cast(user_id as text) as identifier, nickname, '' as avatar_url, cast(value as real) as value
+      db
+        .all(
+          `select cast(user_id as text) as identifier, nickname, cast(value as real) as value
          from private_values p join users on users.id = user_id
          where work_id = ? and cvid = ? and json_type(p.value) in ('integer', 'real')
-         order by 4 desc, p.rowid limit ?`,
-        [work_id, cvid, limit],
-      ),
+         order by 3 desc, p.rowid limit ?`,
+          [work_id, cvid, limit],
+        )
+        .map((player) => ({ ...player, avatar_url: avatar_of(Number(player.identifier)) })),
   };
 }

@@ -1,4 +1,5 @@
 import { CollRole, type CollUser } from '#coll';
+import { avatar_of } from '../accounts/characters.ts';
 import { type Database, migrate } from '../database.ts';
 import { own_work, type Work } from './work_store.ts';
 
@@ -29,10 +30,12 @@ export const membership = (db: Database, work: Work, user_id: number | undefined
 });
 
 /** In the order in which they came: the author first. */
-export const members_of = (db: Database, work_id: number) =>
-  db.all(
-    `select m.user_id as coll_user_id, nickname, '' as avatar_url, iif(m.user_id = works.user_id, ?, ?) as role
+export function members_of(db: Database, work_id: number) {
+  const members = db.all(
+    `select m.user_id as coll_user_id, nickname, iif(m.user_id = works.user_id, ?, ?) as role
      from work_members m join users on users.id = m.user_id join works on works.id = work_id
      where work_id = ? order by m.rowid`,
     [CollRole.Author, CollRole.Collaborator, work_id],
-  ) as CollUser[];
+  ) as Omit<CollUser, 'avatar_url'>[];
+  return members.map((member): CollUser => ({ ...member, avatar_url: avatar_of(member.coll_user_id) }));
+}

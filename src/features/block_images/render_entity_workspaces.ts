@@ -3,7 +3,9 @@ import { sleep } from '#app/utils/sleep.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { scripts_to_png } from '#blocks/images/block_images.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
-import { Plyk } from '#plyk';
+import { I, Plyk } from '#plyk';
+
+const { HIDDEN } = I.BlockVisibility;
 
 /**
  * For a teaching plan: an image of the scripts and notes of each entity that has scripts, by entity id. Each is selected
@@ -17,7 +19,8 @@ export async function render_entity_workspaces(entities: { entity_key: string; s
     if (app_store.get_state().common_state.loading_state !== 'loading_teach_plan') return undefined;
     app_store.dispatch(action_select_entity({ current_entity: entity_key, current_scene: scene_id }));
     workspace_panel.select_workspace_by_id(entity_key);
-    const [first, ...others] = Plyk.mainWorkspace?.get_top_blocks(true) ?? [];
+    const scripts = Plyk.mainWorkspace?.get_top_blocks(true) ?? [];
+    const [first, ...others] = scripts.filter((block) => Plyk.hooks.get_visibility(block) !== HIDDEN);
     const notes = Plyk.mainWorkspace?.get_comments() ?? [];
     const written = notes.filter((note) => note.get_record().text);
     if (first) images[entity_key] = await scripts_to_png([first, ...others], 1, written);

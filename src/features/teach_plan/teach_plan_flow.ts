@@ -18,6 +18,7 @@ import { restore_style_cdn_urls } from '#document/entities/style_uploads.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
 import { render_entity_workspaces } from '#features/block_images/render_entity_workspaces.ts';
 import { upload_all, upload_document } from '#features/cloud/save/cloud_save_steps.ts';
+import { can_edit_actor_in_tuition_mode } from '#features/teaching_modes/hidden_actors.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { render_entity_stage } from './stage_images.ts';
 
@@ -43,8 +44,13 @@ function* write_plan(preview_url: string) {
   // The loader covers the editor first.
   yield* delay(50);
   const plan = generate_pdf_tpx();
+  // A class prints only what it may see.
+  for (const id of Object.keys(plan.actors)) if (!can_edit_actor_in_tuition_mode(id)) delete plan.actors[id];
   const entities = plan.scenes_order.flatMap((scene_id) =>
-    [scene_id, ...get_scene_actor_ids(scene_id)].map((entity_key) => ({ entity_key, scene_id })),
+    [scene_id, ...get_scene_actor_ids(scene_id).filter((id) => plan.actors[id])].map((entity_key) => ({
+      entity_key,
+      scene_id,
+    })),
   );
 
   yield* count();

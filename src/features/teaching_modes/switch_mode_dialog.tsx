@@ -9,7 +9,7 @@ import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import { action_switch_mode, TuitionMode } from './switch_mode_dialog_states.ts';
+import { action_switch_mode, keep_mode, TuitionMode } from './switch_mode_dialog_states.ts';
 
 /** Message ids, after "switch_mode/". */
 const CARDS = {
@@ -53,6 +53,7 @@ export function SwitchModeDialogComponent({ type }: { type: string }) {
     if (current_mode !== current) {
       stop_if_running();
       dispatch(action_switch_mode({ current_mode }));
+      keep_mode(current_mode);
       rebuild_workspace();
       if (current_mode === TuitionMode.STUDENT) forget_steps_of_teacher();
     }

@@ -25,7 +25,7 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   await agree();
   await press('Sign Up');
   await notice(page, 'Saved to the cloud');
-  await choose_in_menu(page, 'Tavlon5678', 'Log Out');
+  await choose_in_menu(page, 'Pink Cat', 'Log Out');
 
   await button(page, 'Login').click();
   await press('Reset Password');
@@ -43,7 +43,7 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   await dialog.getByText('The username or the password is wrong').waitFor();
   expect(await field('Password').inputValue()).toBe('');
   await page.keyboard.type('second2\n');
-  await button(page, 'Tavlon5678').waitFor();
+  await button(page, 'Pink Cat').waitFor();
 
   // Who has signed the community agreement before is not asked again.
   await page.evaluate(async () => void (await fetch('/orlin/v3/user/level/signature', { method: 'POST' })));
@@ -51,6 +51,6 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   await page.getByRole('heading', { name: 'Post a work' }).waitFor();
 
   await page.reload();
-  await button(page, 'Tavlon5678').waitFor();
+  await button(page, 'Pink Cat').waitFor();
   expect(opened.problems.join()).not.toMatch(new RegExp(`${PHONE}|first1|second2`));
 });

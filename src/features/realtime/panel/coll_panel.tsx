@@ -101,7 +101,12 @@ function CodeForm({ cancel, close }: { cancel(): void; close(): void }) {
         spellCheck={false}
         value={code}
         onChange={({ target }) => {
-          set_code(target.value.replace(/[^A-Z0-9]/g, '').slice(0, CODE_LENGTH));
+          set_code(
+            target.value
+              .toUpperCase()
+              .replace(/[^A-Z0-9]/g, '')
+              .slice(0, CODE_LENGTH),
+          );
           set_wrong(false);
         }}
         onKeyDown={({ key }) => key === 'Enter' && join_coll()}

@@ -207,7 +207,9 @@ export class CollSession implements CollCallbacks {
 
   onJoinError() {
     app_store.dispatch(action_show_loader({ is_show: false, type: 'loading_project' }));
-    this.fail('coll/socket_error/try_later', ['coll/default_work', dialogs.open_new_project]);
+    // Another project in the place of the open work would take its offline edits along.
+    if (is_open(this.work_id)) this.fail('coll/socket_error/try_later');
+    else this.fail('coll/socket_error/try_later', ['coll/default_work', dialogs.open_new_project]);
   }
 
   onUploadError() {
