@@ -1,5 +1,7 @@
-// How soon an edit shows at a co-editor, what a presence change costs in a full work, and what the services take.
-import { randomUUID } from 'node:crypto';
+// How soon an edit shows at a co-editor, what a presence change costs in a full work, and what the services take; and
+// whether edits survive a bad network in runs that no test has seen.
+import { spawnSync } from 'node:child_process';
+import { randomInt, randomUUID } from 'node:crypto';
 import { chromium, type Page } from 'playwright-core';
 import { AckCode, Force, type OperationAck } from '#coll';
 import sample from '../../services/jumping_velmora.json' with { type: 'json' };
@@ -13,6 +15,7 @@ import { median, tell } from './report.ts';
 
 const ROUNDS = 40;
 const OPERATIONS = 2000;
+const RANDOM_RUNS = 10;
 
 /** The sample with this many copies of its actor. */
 function project_with(count: number, blocks_each = 0) {
@@ -134,3 +137,14 @@ for (let revision = 0; revision < OPERATIONS; revision++) {
 // 2 ms are 500 operations a second.
 tell('a synced operation, 40,000 blocks', (performance.now() - start) / OPERATIONS, 2, 'ms');
 socket.close();
+
+/** Gives the output of the run when edits were lost or the editors' documents differ. */
+function edit_at_random(seed: number) {
+  const command = ['node_modules/vitest/vitest.mjs', 'run', '--project', 'unit', 'tests/features/realtime/convergence'];
+  const env = { ...process.env, SEED: String(seed) };
+  const { status, stdout } = spawnSync(process.execPath, command, { env, encoding: 'utf8' });
+  return status === 0 ? undefined : `SEED=${seed}\n${stdout}`;
+}
+const failures = Array.from({ length: RANDOM_RUNS }, () => edit_at_random(randomInt(1e9))).filter(Boolean);
+for (const failure of failures) console.error(failure);
+tell('random runs that lost an edit', failures.length, 0, `of ${RANDOM_RUNS}`);

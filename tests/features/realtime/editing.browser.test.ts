@@ -271,7 +271,7 @@ test('a connection that stalls loses nothing, interrupts nobody, and asks only w
   await card(a, 'Ball').waitFor();
   await a.keyboard.type('34');
   await a.keyboard.press('Enter');
-  await b.locator('#workspace').getByText('1234').waitFor();
+  await expect.poll(async () => JSON.stringify((await actor(b))?.block_data_json)).toContain('"1234"');
   expect(await actor(b)).toMatchObject({ x: 11, y: 7 });
 
   Object.assign(network, { is_sending: false, is_receiving: false });

@@ -64,6 +64,15 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   expect(await secret.isVisible()).toBe(false);
   await press_start(page);
   await expect.poll(async () => (await read_out(page)).toSorted()).toEqual(['actor', 'stack']);
+
+  // Loading the page again is no way round.
+  await page.route('**/program.tpx4', (route) => route.fulfill({ json: saved }));
+  await page.reload();
+  await card('anna').click();
+  await secret.waitFor({ state: 'attached' });
+  expect(await secret.isVisible()).toBe(false);
+  expect(await card(BEN).count()).toBe(0);
+  expect(await page.getByRole('treeitem').allTextContents()).not.toContain('Pen');
   expect(problems).toEqual([]);
 });
 
