@@ -274,6 +274,7 @@ test('a connection that stalls loses nothing, interrupts nobody, and asks only w
   await expect.poll(async () => JSON.stringify((await actor(b))?.block_data_json)).toContain('"1234"');
   expect(await actor(b)).toMatchObject({ x: 11, y: 7 });
 
+  await card(b, 'Velmora_Jump_Jump').click();
   Object.assign(network, { is_sending: false, is_receiving: false });
   await move_actor(a, 22);
   await move_actor(b, 33);

@@ -67,7 +67,7 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
 
   // Loading the page again is no way round.
   await page.route('**/program.tpx4', (route) => route.fulfill({ json: saved }));
-  await page.reload();
+  await page.goto(`${opened.services.url}/?tpx_url=program.tpx4`);
   await card('anna').click();
   await secret.waitFor({ state: 'attached' });
   expect(await secret.isVisible()).toBe(false);
