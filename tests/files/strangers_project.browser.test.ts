@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ProjectDocument, VariableRecord } from '#document/project_document.ts';
+import type { ProjectDocument, StyleRecord, VariableRecord } from '#document/project_document.ts';
 import { note_out as note, program_project } from '#runtime/testing/program_project.ts';
 import { block, call, define, param, type TestBlock, text } from '#vorn/testing';
 import { at_rest } from '../support/browser.ts';
@@ -17,6 +17,12 @@ const image = `data:image/svg+xml;base64,${btoa(
   `<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90" onload="parent.was_here='svg'">
   <script>parent.was_here='svg'</script><image href="https://stranger.example/svg" width="9" height="9"/>
   <rect width="90" height="90"/></svg>`,
+)}`;
+
+const repeated = (_: unknown, level: number) => `<g id="g${level + 1}">${`<use href="#g${level}"/>`.repeat(10)}</g>`;
+/** Its copies would keep every browser busy for good. */
+const endless_image = `data:image/svg+xml;base64,${btoa(
+  `<svg xmlns="http://www.w3.org/2000/svg"><path id="g0" d="M0 0h9v9z"/>${Array.from({ length: 12 }, repeated).join('')}</svg>`,
 )}`;
 
 /** The id of a shadow ends its element. */
@@ -45,6 +51,13 @@ function hostile_project(): string {
     }
   }
   Object.assign(theatre.styles.blue ?? {}, { name: evil('style'), url: image });
+  for (const actor of Object.values(theatre.actors)) actor.styles.push(`endless ${actor.id}`);
+  for (const { id } of Object.values(theatre.actors))
+    theatre.styles[`endless ${id}`] = {
+      ...theatre.styles.blue,
+      id: `endless ${id}`,
+      url: endless_image,
+    } as StyleRecord;
   for (const id of names) {
     const look = { theme: evil('theme'), position: { x: 50, y: 100 } };
     variables[id] = { ...variables.out, ...look, id, name: id, value: [evil('value')] } as VariableRecord;

@@ -1,4 +1,4 @@
-import { read_svg } from './svg.ts';
+import { drawable_svg } from './svg.ts';
 
 const IMAGE_TYPES = ['image/jpg', 'image/jpeg', 'image/png', 'image/gif', 'image/bmp', 'image/svg+xml'];
 const MAX_GIF_SIZE = 10_485_760;
@@ -18,7 +18,7 @@ export async function load_image(src: string) {
 /** The file as browsers can show it. Rejects where they cannot. */
 async function make_showable(file: File) {
   const text = file.type === 'image/svg+xml' ? await file.text() : '';
-  const source = text && read_svg(text).source;
+  const source = text && drawable_svg(text);
   const showable = source === text ? file : new File([source], file.name, { type: file.type });
   const url = URL.createObjectURL(showable);
   try {

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { read_svg } from './svg.ts';
+import { drawable_svg } from './svg.ts';
 
 /** Each level is drawn ten times by the next. */
 const nested = (levels: number, draw: (inner: string) => string) => {
@@ -16,12 +16,12 @@ test.each([
   ['markers', (inner: string) => `<path marker-mid="url( ${inner} )"/>`],
 ])('an SVG of nested %s is read unless they multiply too often', (_, draw) => {
   const [modest, endless] = [nested(4, draw), nested(9, draw)];
-  expect(read_svg(modest).source).toBe(modest);
-  expect(() => read_svg(endless)).toThrow('repeats too many elements');
+  expect(drawable_svg(modest)).toBe(modest);
+  expect(() => drawable_svg(endless)).toThrow('repeats too many elements');
 });
 
 test('an SVG that refers to itself is read', () => {
   const circle =
     '<svg xmlns="http://www.w3.org/2000/svg"><g id="a"><use href="#b"/></g><g id="b"><use href="#a"/></g></svg>';
-  expect(read_svg(circle).source).toBe(circle);
+  expect(drawable_svg(circle)).toBe(circle);
 });

@@ -50,3 +50,11 @@ export function read_svg(text: string) {
   if (count_copies(root) > MAX_COPIES) throw new Error('The SVG repeats too many elements.');
   return { root, source };
 }
+
+/** Only these are reasons to read an SVG before it is drawn, and most have none. */
+const HAS_REFERENCES = /<(\w+:)?use\b|url\(/;
+const HAS_NAMESPACE = /\sxmlns\s*=\s*["']http:\/\/www\.w3\.org\/2000\/svg["']/;
+
+/** The text with which every browser draws the SVG. Throws like `read_svg`. */
+export const drawable_svg = (text: string) =>
+  HAS_REFERENCES.test(text) || !HAS_NAMESPACE.test(text) ? read_svg(text).source : text;

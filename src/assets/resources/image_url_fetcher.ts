@@ -1,6 +1,6 @@
 import { is_cdn_url, to_backup_url } from '#app/config/cdn_hosts.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
-import { read_svg } from '#app/utils/svg.ts';
+import { drawable_svg } from '#app/utils/svg.ts';
 import { is_url } from '#app/utils/urls.ts';
 import { offline_material_folder } from './default_resource_images.ts';
 import { fetch_file } from './fetch_file.ts';
@@ -44,7 +44,7 @@ export async function get_checked_image_data_url(url: string): Promise<string> {
 
 async function make_showable(svg_url: string) {
   const text = await (await fetch(svg_url)).text();
-  const { source } = read_svg(text);
+  const source = drawable_svg(text);
   return source === text ? svg_url : read_as_data_url(new Blob([source], { type: 'image/svg+xml' }));
 }
 

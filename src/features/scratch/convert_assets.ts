@@ -2,7 +2,7 @@ import { v4 as new_id } from 'uuid';
 import { is_audio_file_name, is_image_file_name } from '#app/utils/files.ts';
 import { load_image } from '#app/utils/images.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
-import { read_svg } from '#app/utils/svg.ts';
+import { drawable_svg } from '#app/utils/svg.ts';
 import type { AudioRecord, StyleRecord } from '#document/project_document.ts';
 import { encode_wav } from '#features/sounds/microphone/wav.ts';
 import * as defaults from '#files/load/record_defaults.ts';
@@ -38,7 +38,7 @@ export async function convert_costume(costume: Sb3Costume, files: Sb3Files): Pro
   const is_svg = format === 'svg';
   try {
     if (!file || !is_image_file_name(file_name)) throw new Error('The archive has no such image.');
-    const content = is_svg ? read_svg(await file.text()).source : file;
+    const content = is_svg ? drawable_svg(await file.text()) : file;
     const url = await read_as_data_url(new Blob([content], { type: `image/${is_svg ? 'svg+xml' : format}` }));
     const image = await load_image(url);
     const { naturalWidth: width, naturalHeight: height } = image;

@@ -103,6 +103,11 @@ test('only what was drawn on changes, and a dot on a background stays in its pla
       ])
     ).pixels,
   ]).toEqual([900, [INK, INK]]);
+
+  await page.locator('.entity.of-scene').getByRole('button', { name: 'Delete', exact: true }).click();
+  await page.getByRole('dialog', { name: 'Delete the background you painted?' }).waitFor();
+  await page.getByRole('button', { name: 'Cancel', exact: true }).click();
+  expect((await style_urls(page))[0]).toBe(url);
   expect(problems).toEqual([]);
 });
 
