@@ -60,8 +60,12 @@ export class Database {
 
   close() {
     if (!this.db.isOpen) return;
-    // Prepared statements hold the lock until they are collected, unless it is given up before.
-    this.exec('pragma journal_mode = delete; pragma locking_mode = normal; select * from migrations');
+    try {
+      // Prepared statements hold the lock until they are collected, unless it is given up before.
+      this.exec('pragma journal_mode = delete; pragma locking_mode = normal; select * from migrations');
+    } catch (error) {
+      console.warn('The database could not be tidied up, which the next start makes good:', error);
+    }
     this.db.close();
   }
 }

@@ -7,6 +7,7 @@ import { Server as SocketServer } from 'socket.io';
 import { LINK_PORT } from '#phone_protocol';
 import { create_account_tables, find_user_id, require_user } from './accounts/sessions.ts';
 import { print_code } from './accounts/verification_codes.ts';
+import type { Database } from './database.ts';
 import { follow_port } from './follow_port.ts';
 import { open_database } from './open_database.ts';
 import { serve_pages } from './pages.ts';
@@ -37,9 +38,19 @@ const MAX_MESSAGE_BYTES = 64e6;
 
 /** Stands in for the maker's servers on this machine, on a server from `claim_folder` or `listen`. */
 export function start_services(server: Server, options: ServicesOptions) {
+  const { db, damaged_file } = open_database(options.folder);
+  try {
+    /** `damaged_file` was found in the database's place. */
+    return { ...serve(server, db, options), damaged_file };
+  } catch (error) {
+    db.close();
+    throw error;
+  }
+}
+
+function serve(server: Server, db: Database, options: ServicesOptions) {
   const { folder, pages, origins = [], deliver_code = print_code, controller_port = LINK_PORT, first } = options;
   const url = url_of(server);
-  const { db, damaged_file } = open_database(folder);
   create_account_tables(db);
 
   const own_origins = [url, ...DESKTOP_ORIGINS, ...origins];
@@ -96,8 +107,6 @@ export function start_services(server: Server, options: ServicesOptions) {
   return {
     url,
     db,
-    /** What was found in the database's place, and could not be read. */
-    damaged_file,
     async close() {
       await Promise.all(closers.map((close) => close()));
       for (const io of socket_servers) io.engine.close();
