@@ -57,14 +57,18 @@ export const choice = (name: string, options: () => DropdownOption[]): InputPart
   },
 });
 
+type Growth = { least: number; start: number; most: number; value?: number };
+
 /**
  * A block with as many inputs as the child wants. The limits are for its buttons: a file may have more or less. The
- * layout reads `itemCount_`.
+ * layout reads `itemCount_`. Other programs of this format take from `value` what a further input starts with.
  */
-export const growing = ({ least, start, most }: { least: number; start: number; most: number }) => ({
+export const growing = ({ least, start, most, value }: Growth) => ({
   itemCount_: start,
   mutationToDom(this: Block) {
-    return Plyk.xml.text_to_dom(`<mutation items="${this.itemCount_}"/>`);
+    return Plyk.xml.text_to_dom(
+      `<mutation items="${this.itemCount_}"${value === undefined ? '' : ` value="${value}"`}/>`,
+    );
   },
   domToMutation(this: Block, element: Element) {
     this.itemCount_ = read_count(element.getAttribute('items'), start);

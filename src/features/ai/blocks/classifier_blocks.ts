@@ -30,7 +30,7 @@ export const classifier_blocks = {
   ...blocks_of('AI_HUE', {
     set_input_tensor: with_items(statement('SET_INPUT_TENSOR'), TWO_OF_FOUR, (i) => socket(`LIST${i}`, 'Array', LIST)),
     set_output_tensor: statement('SET_OUTPUT_TENSOR', value('output', 'Array', LIST)),
-    set_layer: with_items(statement('SET_LAYER', model), TWO_OF_FOUR, (i) =>
+    set_layer: with_items(statement('SET_LAYER', model), { ...TWO_OF_FOUR, value: 4 }, (i) =>
       socket(`NUMBER${i}`, 'Number', number_shadow(4, '1,5,1')),
     ),
     ml_train: statement('ML_TRAIN', model),
