@@ -20,7 +20,7 @@ async function fetch_data(url: string) {
 }
 
 /** The data wherever it is known; for what only a server has, at least the URL. */
-async function addresses_of(held: Resource = {}, registered: Registered, cached = '') {
+async function urls_of(held: Resource = {}, registered: Registered, cached = '') {
   const cdn_url = registered?.cdn_url || held.cdn_url || '';
   const known = [cached, registered?.base64_url, held.base64_url, held.url].find((url) => url && is_data_url(url));
   const url = held.url || cdn_url;
@@ -51,7 +51,7 @@ export async function with_resource_data<D extends ProjectDocument | CompiledDoc
   const { theatre, audio } = open_document();
   const fill = async <R extends Resource>(
     records: Record<string, R>,
-    find: (id: string) => ReturnType<typeof addresses_of>,
+    find: (id: string) => ReturnType<typeof urls_of>,
   ) =>
     Object.fromEntries(
       await Promise.all(
@@ -63,8 +63,8 @@ export async function with_resource_data<D extends ProjectDocument | CompiledDoc
     ) as Record<string, R>;
   // All are looked up at once: the project may give way to another while some are still on their way.
   const [styles, sounds, videos] = await Promise.all([
-    fill(tpx.theatre.styles, (id) => addresses_of(theatre.styles[id], get_style_url(id))),
-    fill(tpx.audio, async (id) => addresses_of(audio[id], get_audio_url(id), await cached_sound(id))),
+    fill(tpx.theatre.styles, (id) => urls_of(theatre.styles[id], get_style_url(id))),
+    fill(tpx.audio, async (id) => urls_of(audio[id], get_audio_url(id), await cached_sound(id))),
     'videos' in tpx.theatre ? with_clips(tpx.theatre.videos) : undefined,
   ]);
   return { ...tpx, theatre: { ...tpx.theatre, styles, ...(videos && { videos }) }, audio: sounds };
