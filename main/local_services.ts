@@ -11,13 +11,13 @@ const IN_USE: Text = {
   zh: '你的账号和云端作品正在另一台电脑上使用。请在那台电脑上关闭程序，再重新打开这里的程序。在此之前只能离线使用。',
   'zh-TW':
     '你的帳號和雲端作品正在另一台電腦上使用。請在那台電腦上關閉程式，再重新開啟這裡的程式。在此之前只能離線使用。',
-  fr: 'Tes comptes et tes créations en ligne sont ouverts sur un autre ordinateur. Ferme Tavlon là-bas, puis relance-le ici. En attendant, il fonctionne hors ligne.',
+  fr: 'Vos comptes et vos créations en ligne sont ouverts sur un autre ordinateur. Fermez Tavlon là-bas, puis relancez-le ici. En attendant, il fonctionne hors ligne.',
 };
 const UNAVAILABLE: Text = {
   en: 'Accounts and cloud works are not available now. Tavlon works offline; save your work to a file.',
   zh: '账号和云端作品暂时无法使用。程序可以离线使用，请把作品保存到本地文件。',
   'zh-TW': '帳號和雲端作品暫時無法使用。程式可以離線使用，請把作品儲存到本機檔案。',
-  fr: 'Les comptes et les créations en ligne sont indisponibles. Tavlon fonctionne hors ligne : enregistre ton travail dans un fichier.',
+  fr: 'Les comptes et les créations en ligne sont indisponibles. Tavlon fonctionne hors ligne : enregistrez votre travail dans un fichier.',
 };
 const DAMAGED: Text = {
   en: 'The accounts and cloud works on this computer were damaged. All that could still be read is there again, and the damaged file has been kept. Works in files are not affected.',

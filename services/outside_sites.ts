@@ -5,21 +5,31 @@ import type { Service } from './service.ts';
 export const OUTSIDE_PATH = '/outside';
 
 const simplified = {
+  published_title: '作品发布成功！',
+  published_text: '在这台电脑的“我的作品”里，它已标记为已发布。社区是单独的网站，这台电脑上的塔芙隆没有连接它。',
   title: '这个网站不在塔芙隆里',
   text: '源码图鉴、意见反馈、社区、手机播放器和下载页面都是单独的网站，这台电脑上的塔芙隆没有连接它们。',
   back: '你可以关闭这个页面，继续创作。',
 };
 const traditional = {
+  published_title: '作品發布成功！',
+  published_text: '在這台電腦的“我的作品”裡，它已標記為已發布。社區是獨立的網站，這台電腦上的塔芙隆沒有連接它。',
   title: '這個網站不在塔芙隆裡',
   text: '源碼圖鑑、意見反饋、社區、手機播放器和下載頁面都是獨立的網站，這台電腦上的塔芙隆沒有連接它們。',
   back: '你可以關閉這個頁面，繼續創作。',
 };
 const english = {
+  published_title: 'Your project is published!',
+  published_text:
+    'It is marked as published among your projects on this computer. The community is a separate web site, which Tavlon on this computer is not connected to.',
   title: 'This site is not part of Tavlon',
   text: 'The wiki, the feedback form, the community, the phone player and the downloads are separate web sites. Tavlon on this computer is not connected to them.',
   back: 'You can close this page and go on with your project.',
 };
 const french = {
+  published_title: 'Votre projet est publié !',
+  published_text:
+    'Il est marqué comme publié parmi vos projets sur cet ordinateur. La communauté est un site à part, auquel Tavlon n’est pas relié ici.',
   title: 'Ce site ne fait pas partie de Tavlon',
   text: 'Le wiki, le formulaire d’avis, la communauté, le lecteur pour téléphone et les téléchargements sont des sites à part. Sur cet ordinateur, Tavlon n’y est pas relié.',
   back: 'Vous pouvez fermer cette page et reprendre votre projet.',
@@ -36,8 +46,11 @@ const texts: Record<string, typeof english> = {
   'zh-HK': traditional,
 };
 
-function page(language: string) {
-  const { title, text, back } = texts[language] ?? english;
+function page(language: string, is_published: boolean) {
+  const own = texts[language] ?? english;
+  const [title, text, mascot] = is_published
+    ? [own.published_title, own.published_text, '/offline/offline_material/sprites/velmora_feelings_2.svg']
+    : [own.title, own.text, '/asset/loading/sorry.svg'];
   return html`<!doctype html>
     <html lang="${language}">
       <meta charset="utf-8" />
@@ -50,17 +63,18 @@ function page(language: string) {
         h1 { margin: 24px 0 12px; font-size: 24px }
         p { max-width: 30em; margin: 4px 16px }
       </style>
-      <img src="/asset/loading/sorry.svg" height="164" alt="" />
+      <img src="${mascot}" height="164" alt="" />
       <h1>${title}</h1>
       <p>${text}</p>
-      <p>${back}</p>
+      <p>${own.back}</p>
     </html>`;
 }
 
 /** One plain page for every link to a web site that is outside this program. */
 export const outside_sites: Service = ({ app }) => {
   // Single help articles and the agreements are linked from the root of their site.
-  app.on('GET', [`${OUTSIDE_PATH}/*`, '/tavlon/knowledge/*', '/926/protocols/*'], (c) =>
-    c.html(page(accepts(c, { header: 'Accept-Language', supports: Object.keys(texts), default: 'en' }))),
-  );
+  app.on('GET', [`${OUTSIDE_PATH}/*`, '/tavlon/knowledge/*', '/926/protocols/*'], (c) => {
+    const language = accepts(c, { header: 'Accept-Language', supports: Object.keys(texts), default: 'en' });
+    return c.html(page(language, c.req.query('published') === 'true'));
+  });
 };

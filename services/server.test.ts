@@ -60,6 +60,8 @@ test('every link to a site outside the program opens the page that says so', asy
     const page = await fetch(link, { headers: { 'accept-language': 'fr-CA,fr;q=0.9' } });
     expect(await page.text(), link).toContain('Ce site ne fait pas partie de Tavlon');
   }
+  const community = await fetch(`${config.community}/work/1?prevRouter=publish&published=true`);
+  expect(await community.text()).toContain('Your project is published!');
 });
 
 test('the default preview is an image that the desktop page may draw as a cover', async () => {
