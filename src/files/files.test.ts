@@ -259,7 +259,7 @@ test.each([
   ['Save as new file', true, 'theirs', 'mine'],
 ])('a file that was changed elsewhere: "%s"', async (choice, is_saved, old_file, new_file) => {
   files.delete('/new.tpx4');
-  save_dialog.mockReturnValue('/new.tpx4');
+  save_dialog.mockImplementation((name) => (name === 'mine-Copy' ? '/new.tpx4' : undefined));
   await open('/b.tpx4', { ...get_new_project_tpx(), project_name: 'mine' });
   files.set('/b.tpx4', '{"project_name":"theirs"}');
   const saving = export_save(true);

@@ -1,4 +1,5 @@
 import { get_fs_helper, get_ipc_renderer, is_desktop_app } from '#app/desktop/desktop_bridge.ts';
+import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { download_json_file } from '#app/utils/files.ts';
@@ -49,7 +50,8 @@ async function write_on_desktop(path: string | undefined, name: string, content:
     files?.write_file(path, content);
     return path;
   }
-  const answer = await get_ipc_renderer()?.invoke('download', { name, content });
+  const new_name = choice === 'save_as' ? `${name}-${get_intl().formatMessage({ id: 'project/copy' })}` : name;
+  const answer = await get_ipc_renderer()?.invoke('download', { name: new_name, content });
   return answer?.canceled ? undefined : answer?.filePath;
 }
 
