@@ -18,7 +18,7 @@ function onSignSuccess() {
   app_store.dispatch(action_set_user_info_state({ has_signed: true }));
 }
 
-/** A sign-in does not tell, so the service is asked when it is first needed. */
+/** A sign-in does not tell, so the service is asked when it is first needed. Without an answer the user knows why. */
 async function has_signed_agreement() {
   const known = app_store.get_state().userinfo_state.has_signed;
   if (known !== undefined) return known;
@@ -32,7 +32,9 @@ export async function publish(open_release_directly: boolean) {
   const { project_state, userinfo_state } = app_store.get_state();
   if (project_state.role !== CollRole.Author) return;
   if (!userinfo_state.is_login && !(await ask_to_sign_in())) return;
-  if (!(await has_signed_agreement()))
+  const has_signed = await has_signed_agreement();
+  if (has_signed === undefined) return;
+  if (!has_signed)
     return open_agreement_dialog({ onSignSuccess, onSignError: tell_bad_network }).catch(tell_bad_network);
   if (is_save_running()) return;
   if (open_release_directly || is_saved_to_cloud()) app_store.dispatch(show_dialog({ dialog_type: 'release' }));

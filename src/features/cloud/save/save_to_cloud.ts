@@ -71,6 +71,7 @@ function check_still_open(project: AbortSignal) {
 
 async function upload_and_store(request: SaveRequest, project: AbortSignal, cancelled: AbortSignal) {
   const uploads = AbortSignal.any([project, cancelled]);
+  if (!(await check_cloud_variable_limit())) throw new SaveFailure('CLOUD_VAR_CHECK');
   await forget_lost_uploads();
   check_still_open(project);
   await steps.upload_embedded_clips(uploads);
@@ -120,9 +121,8 @@ export function cancel_save() {
 }
 
 async function store_work(request: SaveRequest, project: AbortSignal): Promise<SavedWork> {
-  if (!(await check_cloud_variable_limit())) throw new SaveFailure('CLOUD_VAR_CHECK');
-  check_still_open(project);
   cancellation = new AbortController();
+  // Before the first request: whoever sees nothing happen presses again.
   app_store.dispatch(actions.action_set_is_saving_state());
   const show_progress = () => app_store.dispatch(show_dialog({ dialog_type: 'saving_progress' }));
   if (!request.is_timed_task) progress_timer = setTimeout(show_progress, PROGRESS_DIALOG_DELAY);

@@ -1,4 +1,5 @@
 import { ask_to_sign_in, with_user } from '#app/ask_to_sign_in.ts';
+import { was_told } from '#app/http/told_errors.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
@@ -29,7 +30,7 @@ export async function show_qr_code() {
     await show_after_save('qrcode');
   } catch (error) {
     console.warn('The phone preview failed', error);
-    dispatch(show_toast({ content: 'upload_error/network_error', type: 'error' }));
+    if (!was_told(error)) dispatch(show_toast({ content: 'upload_error/network_error', type: 'error' }));
   } finally {
     is_uploading = false;
   }
