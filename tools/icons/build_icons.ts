@@ -60,6 +60,7 @@ const sprite_folder = join(here, '../../src/ui_kit/icons/sprites');
 /** Where the images of a group go. */
 const image_folders: Record<string, string> = {
   block_icons: 'src/blocks/definitions/images',
+  board_icons: 'src/features/hardware/block_icons',
   flyout: 'resources/icons/flyout',
   stage: 'src/stage/icons',
   cursors: 'src/ui_kit/icons/cursors',

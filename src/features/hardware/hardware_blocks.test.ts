@@ -11,6 +11,7 @@ import { en_US } from '#locales/en_US.ts';
 import { Plyk, Workspace } from '#plyk';
 import { get_vorn } from '#runtime/vorn_instance.ts';
 import { arduino_functions } from './arduino/arduino_functions.ts';
+import { install_board_icons } from './block_icons.ts';
 import { hardware_blocks } from './hardware_blocks.ts';
 import { hardware_converters } from './hardware_converters.ts';
 import { register_microbit_actions } from './microbit/microbit_actions.ts';
@@ -26,8 +27,15 @@ beforeAll(() => {
   Object.assign(Plyk.Msg, en_US.hardware);
   Plyk.registry.register('field_lattice', LatticeField);
   Plyk.registry.register_maker('field_hardware_note', create_note_field);
+  install_board_icons();
   block_definitions.add(hardware_blocks);
   for (const generator of generators) register_converters(generator, hardware_converters);
+});
+
+test('every image that a block of the boards names is there', () => {
+  const keys = [...JSON.stringify(hardware_blocks).matchAll(/"src":"%{BKY_(\w+)}"/g)].map(([, key = '']) => key);
+  expect(keys).toContain('BLOCK_ARDUINO_LED_ICON');
+  for (const key of keys) expect(Plyk.Msg[key], key).toMatch(/^data:image/);
 });
 
 const create = (xml: string) => Plyk.xml.dom_to_block(Plyk.xml.text_to_dom(xml), new Workspace());

@@ -13,6 +13,7 @@ import { run_hooks } from '#runtime/control/run_hooks.ts';
 import { function_groups } from '#runtime/functions/function_groups.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { arduino_functions } from './arduino/arduino_functions.ts';
+import { install_board_icons } from './block_icons.ts';
 import { add_status_label, open_connect_dialog } from './board_category.ts';
 import { ConnectHardwareDialogComponent } from './dialogs/connect_dialog.tsx';
 import { hardware_blocks } from './hardware_blocks.ts';
@@ -53,6 +54,7 @@ function* hardware_sagas() {
 /** Once for the page, when a project or the lab first needs a board. */
 export function init_hardware() {
   Plyk.registry.register_maker('field_hardware_note', create_note_field);
+  install_board_icons();
   block_definitions.add(hardware_blocks);
   function_groups.add({
     arduino: () => arduino_functions(get_current_hardware),
