@@ -39,7 +39,7 @@ function time_decisions() {
   return median(frames);
 }
 
-tell('100 actors decide', time_decisions(), 2, 'ms');
+tell('ai', '100 actors decide', time_decisions());
 
 await build_all();
 await using services = await start_test_services();
@@ -65,8 +65,8 @@ const key_times = await page.evaluate(async () => {
   }
   return times;
 });
-tell('key press in 5,000 rows', median(key_times.map(([script]) => script)), 50, 'ms');
-tell('the same until the next frame', median(key_times.map(([, frame]) => frame)), 50, 'ms');
+tell('ai', 'key press in 5,000 rows', median(key_times.map(([script]) => script)));
+tell('ai', 'the same until the next frame', median(key_times.map(([, frame]) => frame)));
 
 await import_data_set(page, 'Iris', 4);
 await lab_button(page, 'Train').click();
@@ -81,4 +81,4 @@ const cycle_time = await page.evaluate(async () => {
   const epochs = Number.parseInt(document.querySelector('[data-figure=epoch] dd')?.textContent ?? '', 10);
   return (performance.now() - begin) / (epochs / 5 + 1);
 });
-tell('training cycle on iris, with its charts', cycle_time, 50, 'ms');
+tell('ai', 'training cycle on iris, with its charts', cycle_time);

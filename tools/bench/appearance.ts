@@ -6,7 +6,7 @@ import { block } from '#vorn/testing';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
-import { median } from './report.ts';
+import { median, tell } from './report.ts';
 
 const ROUNDS = 12;
 
@@ -58,14 +58,8 @@ try {
     themes.push(await choose(1, round % 2 ? '元气橙' : '经典黄', '移动'));
     languages.push(await choose(0, 'English', 'move'), await choose(0, '简体中文', '移动'));
   }
-  for (const [what, time, bar] of [
-    ['another theme', median(themes), 50],
-    ['another language', median(languages), 1000],
-  ] as const) {
-    const is_met = time <= bar;
-    console.log(`${is_met ? 'ok    ' : 'SLOW  '}${what.padEnd(20)}${time.toFixed(0).padStart(5)} ms (at most ${bar})`);
-    if (!is_met) process.exitCode = 1;
-  }
+  tell('appearance', 'another theme', median(themes));
+  tell('appearance', 'another language', median(languages));
 } finally {
   await browser.close();
 }

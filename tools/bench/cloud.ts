@@ -83,8 +83,8 @@ try {
     await page.close();
   }
   console.log(`${(body.length / 1e6).toFixed(0)} MB were saved in ${median(saves).toFixed(0)} ms`);
-  tell('the save, in bare uploads', median(saves) / median(bare), 2, '×');
-  tell('longest stall (0: none reached 50 ms)', median(stalls), 50, 'ms');
+  tell('cloud', 'the save, in bare uploads', median(saves) / median(bare));
+  tell('cloud', 'longest stall (0: none reached 50 ms)', median(stalls));
   await measure_frames(browser, services);
   await measure_players(services);
 } finally {

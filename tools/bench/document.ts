@@ -1,7 +1,6 @@
 // How quickly one edit of a very large project reaches the store, from which the panels draw.
 import { createServer } from 'vite';
-
-const A_FRAME = 16;
+import { tell } from './report.ts';
 
 const vite = await createServer({
   server: { middlewareMode: true, watch: null },
@@ -10,11 +9,7 @@ const vite = await createServer({
 });
 try {
   const { measure_edits } = await vite.ssrLoadModule('/tools/bench/measure_edits.ts');
-  for (const [edit, median] of await measure_edits()) {
-    const is_met = median < A_FRAME;
-    console.log(`${is_met ? 'ok    ' : 'SLOW  '}${edit.padEnd(28)}${median.toFixed(2).padStart(7)} ms`);
-    if (!is_met) process.exitCode = 1;
-  }
+  for (const [edit, median] of await measure_edits()) tell('document', 'an edit', median, edit);
 } finally {
   await vite.close();
 }

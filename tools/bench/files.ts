@@ -7,17 +7,9 @@ import { chromium } from 'playwright-core';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
-import { median } from './report.ts';
+import { median, tell } from './report.ts';
 
 const ROUNDS = 5;
-
-function report(what: string, times: number[], bar: number) {
-  const time = median(times);
-  console.log(
-    `${time <= bar ? 'ok    ' : 'SLOW  '}${what.padEnd(44)}${time.toFixed(0).padStart(6)} ms (at most ${bar})`,
-  );
-  if (time > bar) process.exitCode = 1;
-}
 
 await build_all();
 const folder = mkdtempSync(join(tmpdir(), 'bench-'));
@@ -44,9 +36,9 @@ try {
     loads.push(performance.now() - start);
     await editor.close();
   }
-  report('bring 10,000 blocks of version 11 up to date', migrations, 1000);
-  report('find unsaved changes, 300 images', comparisons, 100);
-  report(`open ${(large_file.length / 1e6).toFixed(0)} MB with 300 images`, loads, 5000);
+  tell('files', 'bring 10,000 blocks of version 11 up to date', median(migrations));
+  tell('files', 'find unsaved changes, 300 images', median(comparisons));
+  tell('files', 'open 300 images', median(loads), `${(large_file.length / 1e6).toFixed(0)} MB`);
 } finally {
   await browser.close();
   rmSync(folder, { recursive: true });

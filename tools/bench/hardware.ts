@@ -10,7 +10,7 @@ const CALLS = 100_000;
 const { device } = await connected(simulated_arduino(), (sps) => new ArduinoDevice(sps, 'uno'));
 const functions = arduino_functions(() => device);
 
-for (const type of ['get_analog_port_value', 'is_button_pressed']) {
+for (const type of ['get_analog_port_value', 'is_button_pressed'] as const) {
   const read = functions[type] as (args: object) => unknown;
   const args = { pin: '2', status: 'on' };
   await read(args);
@@ -19,5 +19,5 @@ for (const type of ['get_analog_port_value', 'is_button_pressed']) {
     for (let call = 0; call < CALLS; call++) read(args);
     return ((performance.now() - began) * 1000) / CALLS;
   });
-  tell(type, median(rounds), 50, 'µs');
+  tell('hardware', type, median(rounds));
 }

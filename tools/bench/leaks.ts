@@ -134,9 +134,9 @@ try {
   const at_start = await measure(page);
   for (let round = 0; round < ROUNDS; round++) for (const step of ROUND) await step(page);
   const at_end = await measure(page);
-  tell(`heap growth in ${ROUNDS} rounds`, at_end.heap - at_start.heap, 30, 'MB');
+  tell('leaks', 'heap growth', at_end.heap - at_start.heap, `${ROUNDS} rounds`);
   for (const kind of ['workers', 'sockets', 'tracks'] as const) {
-    tell(`${kind} left behind`, at_end[kind] - at_start[kind], 0, kind);
+    tell('leaks', `${kind} left behind`, at_end[kind] - at_start[kind]);
   }
 } finally {
   await browser.close();

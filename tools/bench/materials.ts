@@ -24,7 +24,7 @@ const first_tiles = await entry.evaluate(async (button: HTMLElement) => {
     await new Promise(requestAnimationFrame);
   return performance.now() - start;
 });
-tell('first tiles, at the first opening', first_tiles, 300, 'ms');
+tell('materials', 'first tiles, at the first opening', first_tiles);
 
 const longest_task = await page.locator('.material-scroller').evaluate(async (list) => {
   const durations = [0];
@@ -37,4 +37,5 @@ const longest_task = await page.locator('.material-scroller').evaluate(async (li
   }
   return Math.max(...durations);
 });
-tell(`longest stall over ${await page.locator('.material-tile').count()} tiles`, longest_task, 50, 'ms');
+const tiles = await page.locator('.material-tile').count();
+tell('materials', 'longest stall while all tiles pass', longest_task, `${tiles}`);

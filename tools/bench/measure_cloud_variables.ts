@@ -44,9 +44,8 @@ async function play(browser: Browser, services: TestServices, changes: number) {
 
 export async function measure_frames(browser: Browser, services: TestServices) {
   const [one, many] = [await play(browser, services, 1), await play(browser, services, 1001)];
-  tell('1,000 more changes in a frame', many.frame - one.frame, 2, 'ms');
-  // One more may fall on the edge of the time that is counted.
-  tell('their messages', many.per_second, 11, 'a second');
+  tell('cloud', '1,000 more changes in a frame', many.frame - one.frame);
+  tell('cloud', 'their messages', many.per_second);
 }
 
 /** All players increase one variable at once, each waiting for an echo before its next message. */
@@ -70,6 +69,6 @@ export async function measure_players(services: TestServices) {
   using reader = await test_player(services.url, author, id);
   const { total } = await reader.values();
   console.log(`${PLAYERS} players counted to ${total} in ${((performance.now() - start) / 1000).toFixed(1)} s`);
-  tell('increments lost or doubled', Math.abs(PLAYERS * INCREMENTS - Number(total)), 0, '');
+  tell('cloud', 'increments lost or doubled', Math.abs(PLAYERS * INCREMENTS - Number(total)));
   for (const player of players) player[Symbol.dispose]();
 }

@@ -93,7 +93,7 @@ await page.evaluate(() => midi_probe.frame_times.splice(0));
 await roll.move(300, 500, 120);
 await page.keyboard.press('Escape');
 await page.mouse.up();
-tell('a frame of dragging among 2,000 notes', median(await page.evaluate(() => midi_probe.frame_times)), 8, 'ms');
+tell('midi', 'a frame of dragging among 2,000 notes', median(await page.evaluate(() => midi_probe.frame_times)));
 
 await page.getByRole('button', { name: 'Play', exact: true }).click();
 await page.waitForFunction((count) => midi_probe.columns.length >= count, COLUMNS, { timeout: 300_000, polling: 200 });
@@ -103,9 +103,9 @@ const [last, last_time] = [COLUMNS - 1, columns[COLUMNS - 1] ?? 0];
 const backing_column = (backing.offset + (last_time - backing.time) * backing.rate) / RECORDED_STEP;
 // The track is four bars long.
 const backing_lead = ((((backing_column - last) % 32) + 48) % 32) - 16;
-tell('backing track from notes after 3 minutes', Math.abs(backing_lead) * STEP * 1000, 20, 'ms');
+tell('midi', 'backing track from notes after 3 minutes', Math.abs(backing_lead) * STEP * 1000);
 const line_leads = line.slice(-20).map(({ column, time }) => (column - last) * STEP - (time - last_time));
-tell('play line from notes after 3 minutes', Math.abs(median(line_leads)) * 1000, 20, 'ms');
+tell('midi', 'play line from notes after 3 minutes', Math.abs(median(line_leads)) * 1000);
 
 const files = readdirSync(MIDI_FOLDER, { recursive: true, encoding: 'utf8' }).filter((file) =>
   /^(soundfont|obb).*mp3$/.test(file),
@@ -119,4 +119,4 @@ const bytes = await page.evaluate(async (paths) => {
   }
   return sum;
 }, files);
-tell('all instruments and tracks, decoded', bytes / 1e6, 150, 'MB');
+tell('midi', 'all instruments and tracks, decoded', bytes / 1e6);

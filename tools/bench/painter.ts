@@ -80,9 +80,9 @@ try {
   await press('Pen');
   const heap_before = await heap();
   const { steps } = await draw(Array.from({ length: 500 }, (_, seed) => wave(seed)));
-  tell('brush step beside 500 strokes', median(steps), 8, 'ms');
-  tell('500 strokes and their undo history', (await heap()) - heap_before, 100, 'MB');
-  tell('undo beside 500 strokes', median([await undo(), await undo(), await undo()]), 100, 'ms');
+  tell('painter', 'brush step beside 500 strokes', median(steps));
+  tell('painter', '500 strokes and their undo history', (await heap()) - heap_before);
+  tell('painter', 'undo beside 500 strokes', median([await undo(), await undo(), await undo()]));
 
   for (const [tool, width] of [
     ['Pen', 200],
@@ -92,13 +92,9 @@ try {
     await press(tool);
     await page.locator('.painter').getByRole('textbox', { name: 'Size' }).fill(String(width));
     const { steps: hundreds, lift } = await draw([scribble]);
-    tell(
-      `${tool} ${width}: step 2000 against step 100`,
-      median(hundreds.slice(-3)) / median(hundreds.slice(0, 3)),
-      1.5,
-      'times',
-    );
-    tell(`${tool} ${width}: lifting the pen`, lift, 200, 'ms');
+    const pen = `${tool} ${width}`;
+    tell('painter', 'step 2000 against step 100', median(hundreds.slice(-3)) / median(hundreds.slice(0, 3)), pen);
+    tell('painter', 'lifting the pen', lift, pen);
     // The eraser cuts the strokes in the background; undo waits for that.
     console.log(`      and undo straight afterwards: ${(await undo()).toFixed(0)} ms`);
   }
@@ -107,7 +103,7 @@ try {
   await press('Add a frame');
   await import_file(page, 'image/png', await ring_image(page, 2048));
   await press('Matting');
-  tell('wand click on 2048 × 2048', (await draw([[[-330, -330]]])).down, 300, 'ms');
+  tell('painter', 'wand click on 2048 × 2048', (await draw([[[-330, -330]]])).down);
 
   await press('Style Frame 1');
   await painter_button(page, 'Delete').first().click();
@@ -117,7 +113,7 @@ try {
   await show_styles(page, '.entity:has-text("New")');
   const start = performance.now();
   await paint_style(page);
-  tell('opening an actor with 50 styles', performance.now() - start, 1000, 'ms');
+  tell('painter', 'opening an actor with 50 styles', performance.now() - start);
 } finally {
   await browser.close();
 }

@@ -14,7 +14,7 @@ import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 import { heap_size } from '../heap_size.ts';
-import { median } from './report.ts';
+import { median, tell } from './report.ts';
 
 const FRAMES = 600;
 const RUNS = 50;
@@ -90,15 +90,7 @@ async function heap_growth() {
 
 const hard = await time_frames(100, 44, false);
 const soft = await time_frames(4, 160, true);
-for (const [what, value, bar, unit] of [
-  ['frame with 100 rigid bodies', hard.frame, 4, 'ms'],
-  ["the same against the engine's step alone", hard.frame / hard.engine, 1.5, 'times'],
-  ['frame with 4 soft bodies', soft.frame, 8, 'ms'],
-  [`heap of run ${RUNS} over run ${SETTLED_AFTER}`, await heap_growth(), 20, 'MB'],
-] as const) {
-  const is_met = value <= bar;
-  console.log(
-    `${is_met ? 'ok    ' : 'SLOW  '}${what.padEnd(44)}${value.toFixed(2).padStart(8)} ${unit} (at most ${bar})`,
-  );
-  if (!is_met) process.exitCode = 1;
-}
+tell('physics', 'frame with 100 rigid bodies', hard.frame);
+tell('physics', "the same against the engine's step alone", hard.frame / hard.engine);
+tell('physics', 'frame with 4 soft bodies', soft.frame);
+tell('physics', 'heap growth', await heap_growth(), `run ${SETTLED_AFTER} to ${RUNS}`);

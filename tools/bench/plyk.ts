@@ -4,9 +4,7 @@ import { chromium, type Page } from 'playwright-core';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
-import { median } from './report.ts';
-
-type Figure = { what: string; value: number; bar: number; unit: string };
+import { median, tell } from './report.ts';
 
 const ROUNDS = 5;
 
@@ -34,21 +32,19 @@ async function measure_frames(page: Page, count: number, what: 'drag' | 'scroll'
   return { time: times.toSorted((a, b) => a - b)[Math.floor(times.length * 0.95)] ?? Number.NaN, work };
 }
 
-async function run(page: Page): Promise<Figure[]> {
-  const figures: Figure[] = [];
-  const add = (what: string, value: number, bar: number, unit = 'ms') => figures.push({ what, value, bar, unit });
+async function run(page: Page) {
   // The first round measures the browser's compiler, not the engine.
   await measure_load(page, 1000);
   const small = median(await repeat(() => measure_load(page, 1000)));
   const large = median(await repeat(() => measure_load(page, 3000)));
-  add('load and draw 1,000 records', small, 200);
-  add('load and draw 3,000 records', large, 600);
-  add('3,000 records against 1,000', large / small, 3.3, 'times');
+  tell('plyk', 'load and draw 1,000 records', small);
+  tell('plyk', 'load and draw 3,000 records', large);
+  tell('plyk', '3,000 records against 1,000', large / small);
   const scratch: number[] = [];
   for (let round = 0; round < 41; round += 1) {
     scratch.push(await page.evaluate(() => window.plyk_bench.scratch(200)));
   }
-  add('200 undrawn blocks', median(scratch), 4);
+  tell('plyk', '200 undrawn blocks', median(scratch));
   for (const what of ['drag', 'scroll'] as const) {
     // In turns, and the best of each: whatever else the machine does makes frames longer, never shorter.
     const few: number[] = [];
@@ -60,11 +56,10 @@ async function run(page: Page): Promise<Figure[]> {
       many.push(frames.time);
       work.push(frames.work);
     }
-    add(`${what}: 95 % of frames, 5,000 blocks`, Math.min(...many), 33.4);
-    add(`${what}: 5,000 blocks against 100`, Math.min(...many) / Math.min(...few), 1.5, 'times');
-    add(`${what}: work of the page in a frame`, median(work), 8);
+    tell('plyk', '95 % of frames, 5,000 blocks', Math.min(...many), what);
+    tell('plyk', '5,000 blocks against 100', Math.min(...many) / Math.min(...few), what);
+    tell('plyk', 'work of the page in a frame', median(work), what);
   }
-  return figures;
 }
 
 await build_all();
@@ -74,13 +69,7 @@ try {
   const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
   await page.goto(`${services.url}/packages/plyk/dev/`);
   await page.waitForFunction(() => window.plyk_bench !== undefined);
-  for (const { what, value, bar, unit } of await run(page)) {
-    const is_met = value <= bar;
-    console.log(
-      `${is_met ? 'ok    ' : 'SLOW  '}${what.padEnd(42)}${value.toFixed(1).padStart(8)} ${unit} (at most ${bar})`,
-    );
-    if (!is_met) process.exitCode = 1;
-  }
+  await run(page);
 } finally {
   await browser.close();
 }

@@ -1,11 +1,21 @@
+import { bars } from './bars.ts';
+
 export const median = (values: number[]) =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
-/** Prints a figure beside its bar; one above it fails the benchmark. */
-export function tell(what: string, value: number, bar: number, unit: string) {
-  const is_met = value <= bar;
+/** Prints a figure beside its bar; one above it fails the benchmark. The detail tells figures of one bar apart. */
+export function tell<Bench extends keyof typeof bars>(
+  bench: Bench,
+  what: keyof (typeof bars)[Bench] & string,
+  value: number,
+  detail = '',
+) {
+  const [most, unit] = (bars[bench] as Record<string, [number, string]>)[what] ?? [Number.NaN, ''];
+  const is_met = value <= most;
+  const name = detail ? `${what} (${detail})` : what;
+  const digits = value < 10 ? 2 : 0;
   console.log(
-    `${is_met ? 'ok    ' : 'SLOW  '}${what.padEnd(42)}${value.toFixed(1).padStart(8)} ${unit} (at most ${bar})`,
+    `${is_met ? 'ok    ' : 'SLOW  '}${name.padEnd(58)}${value.toFixed(digits).padStart(8)} ${unit} (at most ${most})`,
   );
   if (!is_met) process.exitCode = 1;
 }

@@ -5,6 +5,7 @@ import { block, forever, repeat, type TestBlock, warp } from '#vorn/testing';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { tell } from './report.ts';
 import { time_frames } from './time_frames.ts';
 
 const STARTS = 9;
@@ -79,16 +80,10 @@ try {
   const { first, later } = await time_start(await open(many_blocks));
   const moving = await time_frame(await open(walking_clones()));
   const touching = await time_frame(await open(walking_clones(touch)));
-  for (const [what, value, bar] of [
-    ['first start of 50 actors with 2,000 blocks', first, 500],
-    ['each start after it', later, 500],
-    ['frame with 300 moving clones', moving, 4],
-    ['frame with 300 clones that look for a touch', touching, 12],
-  ] as const) {
-    const is_met = value <= bar;
-    console.log(`${is_met ? 'ok    ' : 'SLOW  '}${what.padEnd(46)}${value.toFixed(2).padStart(8)} ms (at most ${bar})`);
-    if (!is_met) process.exitCode = 1;
-  }
+  tell('run', 'first start of 50 actors with 2,000 blocks', first);
+  tell('run', 'each start after it', later);
+  tell('run', 'frame with 300 moving clones', moving);
+  tell('run', 'frame with 300 clones that look for a touch', touching);
 } finally {
   await browser.close();
 }

@@ -74,17 +74,17 @@ try {
   await page.keyboard.press('Control+f');
   await page.keyboard.type('move');
   const first = await measure(page, 'Enter', '.global-search-row');
-  tell('first search in 20,000 blocks', first.time, 2000, 'ms');
-  tell('  longest stall', first.stall, 50, 'ms');
+  tell('search', 'first search in 20,000 blocks', first.time);
+  tell('search', 'its longest stall', first.stall);
   await page.getByPlaceholder('Keyword of block').fill('start');
   const next = await measure(page, 'Enter', '.global-search-card:nth-of-type(5)');
-  tell('next search', next.time, 200, 'ms');
+  tell('search', 'next search', next.time);
   await page.keyboard.press('Escape');
 
   await page.getByRole('button', { name: 'Search blocks' }).click();
   const toolbox = await measure(page, 'e', '.blocklyFlyout .blocklyBlock');
-  tell('first search in the toolbox', toolbox.time, 300, 'ms');
-  tell('  longest stall', toolbox.stall, 100, 'ms');
+  tell('search', 'first search in the toolbox', toolbox.time);
+  tell('search', 'longest stall of that', toolbox.stall);
 
   await page.getByRole('button', { name: 'Help' }).click();
   await page.getByRole('menuitem', { name: 'Tool' }).hover();
@@ -93,7 +93,7 @@ try {
   await page.locator('.code-panel .code-text').waitFor();
   const times: number[] = [];
   for (let round = 0; round < 9; round += 1) times.push(await follow_edit(page));
-  tell('code of 1,000 blocks after an edit', median(times), 100, 'ms');
+  tell('search', 'code of 1,000 blocks after an edit', median(times));
 } finally {
   await browser.close();
 }

@@ -83,8 +83,8 @@ try {
     return timings;
   };
   const [one, fifty] = [await measure('a', 1), await measure('b', SOUNDS)];
-  tell('from the play block to the first sample', median(one.map(({ latency }) => latency)), 30, 'ms');
-  tell('a frame that starts 50 sounds', median(fifty.map(({ frame_time }) => frame_time)), 4, 'ms');
+  tell('sounds', 'from the play block to the first sample', median(one.map(({ latency }) => latency)));
+  tell('sounds', 'a frame that starts 50 sounds', median(fifty.map(({ frame_time }) => frame_time)));
 } finally {
   await browser.close();
 }

@@ -5,15 +5,13 @@ import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 import { heap_size } from '../heap_size.ts';
-import { median } from './report.ts';
+import { median, tell } from './report.ts';
 
 const RUNS = 50;
 /** By then everything has been loaded and compiled. */
 const SETTLED_AFTER = 5;
 
-type Figure = { what: string; value: number; bar: number; unit?: string };
-
-async function run(page: Page): Promise<Figure[]> {
+async function run(page: Page) {
   await page.evaluate(() => window.stage_bench.fill_stage());
   await page.evaluate(() => window.stage_bench.moving()); // the first round measures the browser's compiler
   const { actors_ms, bare_ms } = await page.evaluate(() => window.stage_bench.moving());
@@ -30,14 +28,12 @@ async function run(page: Page): Promise<Figure[]> {
 
   const short = await page.evaluate(() => window.stage_bench.growing_list(100));
   const long = await page.evaluate(() => window.stage_bench.growing_list(100_000));
-  return [
-    { what: 'script of a frame with 300 moving actors', value: actors_ms, bar: 4 },
-    { what: 'the same against 300 bare sprites', value: actors_ms / bare_ms, bar: 2, unit: 'times' },
-    { what: 'the same at density 2 over density 1', value: double_ms / single_ms, bar: 1.2, unit: 'times' },
-    { what: 'stop and rebuild', value: median(stops), bar: 300 },
-    { what: `heap of run ${RUNS} over run ${SETTLED_AFTER}`, value: grown, bar: 20, unit: 'MB' },
-    { what: 'a growing list of 100,000 over one of 100', value: long - short, bar: 0.5 },
-  ];
+  tell('stage', 'script of a frame with 300 moving actors', actors_ms);
+  tell('stage', 'the same against 300 bare sprites', actors_ms / bare_ms);
+  tell('stage', 'the same at density 2 against density 1', double_ms / single_ms);
+  tell('stage', 'stop and rebuild', median(stops));
+  tell('stage', 'heap growth', grown, `run ${SETTLED_AFTER} to ${RUNS}`);
+  tell('stage', 'a growing list of 100,000 over one of 100', long - short);
 }
 
 await build_all();
@@ -47,13 +43,7 @@ try {
   const page = await browser.newPage({ viewport: { width: 1100, height: 960 } });
   await page.goto(`${services.url}/dev/stage/`);
   await page.waitForFunction(() => document.title === 'Stage: ready');
-  for (const { what, value, bar, unit = 'ms' } of await run(page)) {
-    const is_met = value <= bar;
-    console.log(
-      `${is_met ? 'ok    ' : 'SLOW  '}${what.padEnd(44)}${value.toFixed(2).padStart(8)} ${unit} (at most ${bar})`,
-    );
-    if (!is_met) process.exitCode = 1;
-  }
+  await run(page);
 } finally {
   await browser.close();
 }

@@ -6,8 +6,6 @@ import { find_chromium } from '../chromium.ts';
 import { median, tell } from './report.ts';
 
 const ROUNDS = 7;
-/** A quarter more than the core editor loaded before it had its features. */
-const MOST_KB = 3400;
 
 /** Resolves in the page when the boot page goes. */
 function watch_start() {
@@ -49,6 +47,6 @@ for (let round = 0; round < ROUNDS; round++) {
   await page.close();
 }
 await browser.close();
-tell('first image', median(starts.map(({ paint }) => paint)), 300, 'ms');
-tell('usable', median(starts.map(({ time }) => time)), 1500, 'ms');
-tell('loaded before that', median(starts.map(({ kb }) => kb)), MOST_KB, 'kB');
+tell('start', 'first image', median(starts.map(({ paint }) => paint)));
+tell('start', 'usable', median(starts.map(({ time }) => time)));
+tell('start', 'loaded before that', median(starts.map(({ kb }) => kb)));

@@ -101,7 +101,7 @@ try {
   await sees_people(a, 1);
   const b = await open_as(browser, pair.friends[0] as User, `#${pair.work_id}`);
   await sees_people(b, 2);
-  tell('an edit shows at a co-editor', await measure_edit(a, b), 50, 'ms');
+  tell('together', 'an edit shows at a co-editor', await measure_edit(a, b));
   await Promise.all([a.close(), b.close()]);
 
   const { doc, actor_ids } = project_with(200);
@@ -118,7 +118,7 @@ try {
     .nth(friends.length - 1)
     .waitFor();
   const times = await measure_presence(page, friends[0]?.id ?? 0, actor_ids.slice(20, 20 + ROUNDS));
-  tell('a presence change, 10 people, 200 actors', median(times), 10, 'ms');
+  tell('together', 'a presence change, 10 people, 200 actors', median(times));
 } finally {
   await browser.close();
 }
@@ -134,8 +134,7 @@ for (let revision = 0; revision < OPERATIONS; revision++) {
   const { code } = await send<OperationAck>('operation', { revision, op: [[move]], lock: [{ type: 'ws', id }] });
   if (code !== AckCode.Ok) throw new Error(`The operation was refused: ${code}`);
 }
-// 2 ms are 500 operations a second.
-tell('a synced operation, 40,000 blocks', (performance.now() - start) / OPERATIONS, 2, 'ms');
+tell('together', 'a synced operation, 40,000 blocks', (performance.now() - start) / OPERATIONS);
 socket.close();
 
 /** Gives the output of the run when edits were lost or the editors' documents differ. */

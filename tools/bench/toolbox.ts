@@ -22,13 +22,13 @@ try {
     for (const [name, time] of Object.entries(times)) open_times[name] = [...(open_times[name] ?? []), time];
     if (round === 0) {
       const refreshes = await page.evaluate(() => window.toolbox_bench.refreshes_for_three_switches());
-      tell('three extensions switched on at once', refreshes, 1, 'refreshes');
+      tell('toolbox', 'three extensions switched on at once', refreshes);
     }
     await page.close();
   }
-  tell('all blocks given to the engine', median(install_times), 50, 'ms');
+  tell('toolbox', 'all blocks given to the engine', median(install_times));
   const slowest = Object.entries(open_times).sort(([, a], [, b]) => median(b) - median(a))[0] ?? ['', []];
-  tell(`slowest category opened: ${slowest[0]}`, median(slowest[1]), 100, 'ms');
+  tell('toolbox', 'slowest category opened', median(slowest[1]), slowest[0]);
 } finally {
   await browser.close();
 }

@@ -22,6 +22,7 @@ import {
   type TestPart,
   warp,
 } from '../../packages/vorn/src/testing/blocks.ts';
+import * as report from './report.ts';
 
 const silent = () => {};
 const no_xml = {
@@ -120,16 +121,6 @@ function measure_program(input: CompileInput[], specs: VariableSpec[], rounds = 
 
 const measure = (work: () => void, rounds = 15) => best(Array.from({ length: rounds }, () => time(work)));
 
-let are_bars_met = true;
-
-function report(what: string, value: number, unit: string, bar: number) {
-  const is_met = value <= bar;
-  are_bars_met &&= is_met;
-  console.log(
-    `${is_met ? 'ok    ' : 'SLOW  '}${what.padEnd(58)}${value.toFixed(2).padStart(8)} ${unit} (at most ${bar})`,
-  );
-}
-
 const note = (what: string, value: number, unit = 'ms') =>
   console.log(`      ${what.padEnd(58)}${value.toFixed(2).padStart(8)} ${unit}`);
 
@@ -193,8 +184,8 @@ function bench_arithmetic() {
   note('blocks', by_blocks);
   note('by hand, same cells and exact numbers', with_cells);
   note('by hand, local variables', with_locals);
-  report('blocks against the same cells', by_blocks / with_cells, 'times', 2.5);
-  report('blocks against local variables', by_blocks / with_locals, 'times', 10);
+  report.tell('vorn', 'blocks against the same cells', by_blocks / with_cells);
+  report.tell('vorn', 'blocks against local variables', by_blocks / with_locals);
 }
 
 function bench_lists() {
@@ -233,8 +224,8 @@ function bench_lists() {
   console.log('100,000 appends and 100,000 reads of a list');
   note('blocks', by_blocks);
   note('by hand', by_hand);
-  report('blocks against by hand', by_blocks / by_hand, 'times', 4);
-  report('200,000 against 100,000', twice / by_blocks, 'times', 2.5);
+  report.tell('vorn', 'lists: blocks against by hand', by_blocks / by_hand);
+  report.tell('vorn', '200,000 against 100,000', twice / by_blocks);
 }
 
 function bench_frames() {
@@ -250,8 +241,8 @@ function bench_frames() {
     () => measure_sprites(1000),
     () => measure_sprites(2000),
   );
-  report('1,000 sprites', thousand, 'ms', 0.3);
-  report('2,000 sprites against 1,000', two_thousand / thousand, 'times', 2.5);
+  report.tell('vorn', '1,000 sprites', thousand);
+  report.tell('vorn', '2,000 sprites against 1,000', two_thousand / thousand);
 }
 
 function bench_procedures() {
@@ -276,7 +267,7 @@ function bench_procedures() {
   console.log('1,000,000 procedure calls');
   note('blocks', by_blocks);
   note('by hand', by_hand);
-  report('blocks against by hand', by_blocks / by_hand, 'times', 25);
+  report.tell('vorn', 'calls: blocks against by hand', by_blocks / by_hand);
 }
 
 function bench_fractions() {
@@ -291,7 +282,7 @@ function bench_fractions() {
   console.log('Adding a hundred thousand times, in a warp');
   note('1', whole.duration);
   note('0.1, which makes exactly 10000', tenths.duration);
-  report('0.1 against 1', tenths.duration / whole.duration, 'times', 10);
+  report.tell('vorn', '0.1 against 1', tenths.duration / whole.duration);
 }
 
 function bench_load() {
@@ -314,8 +305,8 @@ function bench_load() {
   }
   manager.stop();
   console.log('Start of a project with 100 different scripts of 26 blocks');
-  report('first start, a script', best(first), 'ms', 0.15);
-  report('second start against the first', best(second) / best(first), 'times', 0.2);
+  report.tell('vorn', 'first start, a script', best(first));
+  report.tell('vorn', 'second start against the first', best(second) / best(first));
 }
 
 bench_load();
@@ -324,4 +315,3 @@ bench_lists();
 bench_frames();
 bench_procedures();
 bench_fractions();
-if (!are_bars_met) process.exitCode = 1;

@@ -3,6 +3,7 @@ import { chromium } from 'playwright-core';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { tell } from './report.ts';
 
 await build_all();
 await using services = await start_test_services();
@@ -11,15 +12,9 @@ try {
   const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
   await page.goto(`${services.url}/dev/editor/`);
   await page.locator('.blocklySvg').getByText('forever').waitFor();
-  for (const [count, bar] of [
-    [999, 300],
-    [5000, 1500],
-  ] as const) {
-    const time = await page.evaluate((blocks) => window.measure_switch(blocks), count);
-    const is_met = time <= bar;
-    console.log(`${is_met ? 'ok    ' : 'SLOW  '}${count} blocks: ${time.toFixed(0)} ms (at most ${bar})`);
-    if (!is_met) process.exitCode = 1;
-  }
+  const measure = (count: number) => page.evaluate((blocks) => window.measure_switch(blocks), count);
+  tell('workspace', 'scripts of 999 blocks', await measure(999));
+  tell('workspace', 'scripts of 5,000 blocks', await measure(5000));
 } finally {
   await browser.close();
 }
