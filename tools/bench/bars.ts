@@ -109,6 +109,7 @@ export const bars = {
     'a presence change, 10 people, 200 actors': [10, 'ms'],
     // 500 operations a second.
     'a synced operation, 40,000 blocks': [2, 'ms'],
+    'random runs that lost an edit': [0, ''],
   },
   toolbox: {
     'three extensions switched on at once': [1, 'refreshes'],

@@ -146,4 +146,4 @@ function edit_at_random(seed: number) {
 }
 const failures = Array.from({ length: RANDOM_RUNS }, () => edit_at_random(randomInt(1e9))).filter(Boolean);
 for (const failure of failures) console.error(failure);
-tell('random runs that lost an edit', failures.length, 0, `of ${RANDOM_RUNS}`);
+tell('together', 'random runs that lost an edit', failures.length, `of ${RANDOM_RUNS}`);
