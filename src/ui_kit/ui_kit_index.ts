@@ -1,5 +1,6 @@
 export { CommonDropDownButton } from './buttons/common_drop_down_button.tsx';
 export { LegacyButton } from './buttons/legacy_button.tsx';
+export { DialogActions } from './dialogs/dialog_actions.tsx';
 export { DialogFrame } from './dialogs/dialog_frame.tsx';
 export { Icon } from './icons/icon.tsx';
 export { IntlInput } from './inputs/intl_input.tsx';

@@ -87,11 +87,7 @@ export function LabDialogComponent({ type: dialog_type }: { type: string }) {
   const has_hardware_tips = header_tab === LabTab.HARDWARE && get_language() === 'zh';
   const { feedback, hardware_editor } = get_client_config();
   return (
-    <DialogFrame
-      class_name="lab-dialog"
-      close_btn={{ icon_id: '#iconicon_close', icon_size: 16 }}
-      on_request_close={close}
-    >
+    <DialogFrame class_name="lab-dialog" is_window close_btn on_request_close={close}>
       <header>
         <h2>{text('lab/block_lab')}</h2>
         <div role="tablist">

@@ -4,7 +4,7 @@ import { useDispatch } from 'react-redux';
 import { get_client_config } from '#app/config/client_config.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
-import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { check_environment } from './check_environment.ts';
 import type { Judgement } from './environment_judges.ts';
@@ -24,10 +24,10 @@ export function DeviceDetectDialogComponent({ type }: { type: string }) {
   return (
     <DialogFrame
       class_name="device-detect-dialog"
+      title={text('title')}
       close_btn
       on_request_close={() => dispatch(close_dialog({ dialog_type: type }))}
     >
-      <h2>{text('title')}</h2>
       {results ? (
         <>
           <ul>
@@ -46,15 +46,9 @@ export function DeviceDetectDialogComponent({ type }: { type: string }) {
               </li>
             ))}
           </ul>
-          <LegacyButton
-            type="primary"
-            width={120}
-            height={36}
-            data_report="设置-重新检测"
-            on_click={() => set_results(undefined)}
-          >
-            {text('retry')}
-          </LegacyButton>
+          <DialogActions
+            action={{ label: text('retry'), data_report: '设置-重新检测', on_click: () => set_results(undefined) }}
+          />
         </>
       ) : (
         <ThinkingNote>

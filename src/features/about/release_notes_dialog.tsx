@@ -9,7 +9,7 @@ import { open_url } from '#app/utils/navigation.ts';
 import { action_fetch_tpx_by_url } from '#files/load/project_fetch_actions.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 import cheering from '#ui_kit/mascot/velmora_cheer.svg';
-import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { mark_release_notes_seen } from './release_notes_marker.ts';
 
@@ -27,9 +27,13 @@ export function ReleaseNotesDialogComponent({ type }: { type: string }) {
     after_unsaved_question(() => dispatch(action_fetch_tpx_by_url({ url: sample })));
   };
   return (
-    <DialogFrame class_name="release_notes" close_btn on_request_close={close}>
-      <img src={cheering} alt="" />
-      <h2>{text('about_dialog/latest_title', { version: APPLICATION_VERSION })}</h2>
+    <DialogFrame
+      class_name="release_notes"
+      image={<img src={cheering} alt="" />}
+      title={text('about_dialog/latest_title', { version: APPLICATION_VERSION })}
+      close_btn
+      on_request_close={close}
+    >
       <ul>
         {Object.entries(NEWS).map(([name, icon]) => (
           <li key={name}>
@@ -39,14 +43,10 @@ export function ReleaseNotesDialogComponent({ type }: { type: string }) {
         ))}
       </ul>
       {!is_desktop_offline_mode() && (
-        <footer>
-          <LegacyButton type="primary-outline" height={36} on_click={() => open_url(release)}>
-            {text('about_dialog/click_for_info')}
-          </LegacyButton>
-          <LegacyButton type="primary" height={36} on_click={open_sample}>
-            {text('release_notes/open_sample')}
-          </LegacyButton>
-        </footer>
+        <DialogActions
+          back={{ label: text('about_dialog/click_for_info'), on_click: () => open_url(release) }}
+          action={{ label: text('release_notes/open_sample'), on_click: open_sample }}
+        />
       )}
     </DialogFrame>
   );

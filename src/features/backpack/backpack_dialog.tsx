@@ -116,8 +116,7 @@ export function BackpackDialogComponent() {
   const close_sub_dialog = () => set_sub_dialog(undefined);
 
   return (
-    <DialogFrame class_name="backpack" close_btn on_request_close={close}>
-      <h2>{text('backpack/title')}</h2>
+    <DialogFrame class_name="backpack" is_window title={text('backpack/title')} close_btn on_request_close={close}>
       <nav>
         <h3>
           {text('backpack/my_materials')}

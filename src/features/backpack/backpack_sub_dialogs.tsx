@@ -2,10 +2,9 @@ import { useEffect, useState } from 'react';
 import { report_bag_operation } from '#app/reports/analytics.ts';
 import type { Action } from '#app/store/actions.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { ZuiInput } from '#ui_kit/inputs/zui_input.tsx';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
-import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import * as requests from './backpack_actions.ts';
 import { get_legal_name } from './legal_name.ts';
@@ -89,8 +88,13 @@ export function BackpackEditDialog({
     close();
   }
   return (
-    <DialogFrame class_name="backpack-question" close_btn is_editor_clear on_request_close={close}>
-      <h2>{text(`backpack/${title}`)}</h2>
+    <DialogFrame
+      class_name="backpack-question"
+      title={text(`backpack/${title}`)}
+      close_btn
+      is_editor_clear
+      on_request_close={close}
+    >
       {question ? (
         <p>{text(`backpack/${question}`)}</p>
       ) : (
@@ -104,14 +108,14 @@ export function BackpackEditDialog({
           onEnterDown={confirm}
         />
       )}
-      <footer>
-        <ZuiButton type="secondary" width={120} onClick={close}>
-          {text('backpack/cancel')}
-        </ZuiButton>
-        <ZuiButton type={question ? 'danger' : 'primary'} width={120} onClick={confirm}>
-          {text('backpack/confirm')}
-        </ZuiButton>
-      </footer>
+      <DialogActions
+        back={{ label: text('backpack/cancel'), on_click: close }}
+        action={{
+          label: text(question ? 'backpack/delete' : 'backpack/confirm'),
+          type: question && 'danger',
+          on_click: confirm,
+        }}
+      />
     </DialogFrame>
   );
 }
@@ -144,8 +148,13 @@ export function BackpackMoveDialog({ material_id, close }: { material_id: string
     if (group) app_store.dispatch(requests.action_set_material_group({ group, material_id, cb: close }));
   }
   return (
-    <DialogFrame class_name="backpack-question" close_btn is_editor_clear on_request_close={close}>
-      <h2>{text('backpack/move_to_group')}</h2>
+    <DialogFrame
+      class_name="backpack-question"
+      title={text('backpack/move_to_group')}
+      close_btn
+      is_editor_clear
+      on_request_close={close}
+    >
       <ul className="backpack-groups">
         {groups.map(({ id, name }, index) => (
           <li key={id}>
@@ -163,11 +172,10 @@ export function BackpackMoveDialog({ material_id, close }: { material_id: string
         onChange={(event) => set_typed(event.currentTarget.value)}
         onEnterDown={create_group}
       />
-      <footer>
-        <ZuiButton width={120} margin="0 0 0 auto" onClick={move}>
-          {text('backpack/confirm')}
-        </ZuiButton>
-      </footer>
+      <DialogActions
+        back={{ label: text('backpack/cancel'), on_click: close }}
+        action={{ label: text('backpack/confirm'), on_click: move }}
+      />
     </DialogFrame>
   );
 }

@@ -4,7 +4,7 @@ import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import { Plyk } from '#plyk';
-import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 declare module '#app/store/dialog_state.ts' {
@@ -30,17 +30,14 @@ export function BlockToImageDialogComponent({ type }: { type: string }) {
   };
   return (
     <DialogFrame
-      class_name="block-image-dialog"
+      title={Plyk.Msg.CONVERT_BLOCK_TO_IMAGE}
       close_btn
       on_request_close={() => dispatch(close_dialog({ dialog_type: type }))}
     >
-      <h2>{Plyk.Msg.CONVERT_BLOCK_TO_IMAGE}</h2>
       <div className="block-image-sheet">
         <img src={block_image_src} srcSet={block_image_src && `${block_image_src} 2x`} alt="block_image.png" />
       </div>
-      <LegacyButton type="primary" height={36} disable={!block_image_src} on_click={download}>
-        {text('blocks_pic/download')}
-      </LegacyButton>
+      <DialogActions action={{ label: text('blocks_pic/download'), disable: !block_image_src, on_click: download }} />
     </DialogFrame>
   );
 }

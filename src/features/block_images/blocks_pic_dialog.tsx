@@ -3,7 +3,7 @@ import { useDispatch } from 'react-redux';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { SAMPLE_SCRIPT, useBlockImage } from '#blocks/images/use_block_image.ts';
 import { Plyk } from '#plyk';
-import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 /** Explains how to get an image of a script. */
@@ -13,8 +13,7 @@ export function BlocksPicDialogComponent({ type }: { type: string }) {
   const sample = useBlockImage(SAMPLE_SCRIPT);
   const close = () => dispatch(close_dialog({ dialog_type: type }));
   return (
-    <DialogFrame class_name="block-image-dialog" close_btn on_request_close={close}>
-      <h2>{text('blocks_pic/title')}</h2>
+    <DialogFrame class_name="blocks-pic" title={text('blocks_pic/title')} close_btn on_request_close={close}>
       <div className="blocks-pic-steps">
         <figure>
           <div className="blocks-pic-workspace">
@@ -34,9 +33,7 @@ export function BlocksPicDialogComponent({ type }: { type: string }) {
         </figure>
       </div>
       <p>{text('blocks_pic/picture_description')}</p>
-      <LegacyButton type="primary" height={36} on_click={close}>
-        {text('blocks_pic/get_it')}
-      </LegacyButton>
+      <DialogActions action={{ label: text('blocks_pic/get_it'), on_click: close }} />
     </DialogFrame>
   );
 }

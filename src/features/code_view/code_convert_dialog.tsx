@@ -2,7 +2,7 @@ import './code_convert_dialog.css';
 import { useDispatch } from 'react-redux';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { SAMPLE_SCRIPT, useBlockImage } from '#blocks/images/use_block_image.ts';
-import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { set_code_language, show_code_panel } from './code_panel_state.ts';
 import { CodeText } from './code_text.tsx';
@@ -21,22 +21,17 @@ export function CodeConvertDialogComponent({ type }: { type: string }) {
     close();
   };
   return (
-    <DialogFrame class_name="code-convert-dialog" close_btn on_request_close={close}>
-      <h2>{text('code_convert/title')}</h2>
+    <DialogFrame class_name="code-convert-dialog" title={text('code_convert/title')} close_btn on_request_close={close}>
       <p>{text('code_convert/subtitle')}</p>
       <figure>
         <img src={sample} alt="" />
         <Icon id="#iconimg_arrow" size={32} />
         <CodeText code={SAMPLE_CODE} />
       </figure>
-      <footer>
-        <LegacyButton type="primary-outline" width={120} height={36} on_click={close}>
-          {text('code_convert/cancel')}
-        </LegacyButton>
-        <LegacyButton type="primary" width={120} height={36} data_report="代码转换-开启" on_click={enable}>
-          {text('code_convert/enable')}
-        </LegacyButton>
-      </footer>
+      <DialogActions
+        back={{ label: text('code_convert/cancel'), on_click: close }}
+        action={{ label: text('code_convert/enable'), data_report: '代码转换-开启', on_click: enable }}
+      />
     </DialogFrame>
   );
 }

@@ -5,7 +5,7 @@ import { report_click } from '#app/reports/analytics.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 import { is_save_running } from '#files/save/unsaved_changes.ts';
-import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import illustration from './import_scratch.svg';
 import { import_scratch_file } from './import_scratch_file.ts';
@@ -29,16 +29,11 @@ export function ImportScratchDialogComponent({ type }: { type: string }) {
   }
 
   return (
-    <DialogFrame class_name="import-scratch" close_btn on_request_close={close}>
-      <h2>{text('scratch/title')}</h2>
+    <DialogFrame class_name="import-scratch" title={text('scratch/title')} close_btn on_request_close={close}>
       <img src={illustration} alt="" width={280} height={130} />
       <p>{text('scratch/tips_one')}</p>
       <p>{text('scratch/tips_two')}</p>
-      <footer>
-        <LegacyButton type="primary" height={36} on_click={choose_file}>
-          {text('scratch/open')}
-        </LegacyButton>
-      </footer>
+      <DialogActions action={{ label: text('scratch/open'), on_click: choose_file }} />
       <input
         ref={chooser}
         type="file"

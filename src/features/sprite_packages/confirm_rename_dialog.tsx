@@ -6,7 +6,8 @@ import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import type { StyleRecord, VariableRecord } from '#document/project_document.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
-import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import type { DialogAction } from '#ui_kit/dialogs/dialog_actions.tsx';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 type Choice = { text: string; callback(): void };
@@ -70,24 +71,14 @@ function Conflict({ setting }: { setting: ConfirmRenameDialogSetting }) {
   }, []);
 
   const actor_img_url = display_style?.base64_url || display_style?.cdn_url;
-  const button = (kind: 'combine' | 'rename', type: string) => (
-    <LegacyButton
-      type={type}
-      height={36}
-      on_click={setting[`btn_${kind}`].callback}
-      on_mouse_enter={() => set_hover_animate(kind)}
-      on_mouse_leave={() => set_hover_animate('')}
-    >
-      {text(setting[`btn_${kind}`].text)}
-    </LegacyButton>
-  );
+  const answer = (kind: 'combine' | 'rename'): DialogAction => ({
+    label: text(setting[`btn_${kind}`].text),
+    on_click: setting[`btn_${kind}`].callback,
+    on_mouse_enter: () => set_hover_animate(kind),
+    on_mouse_leave: () => set_hover_animate(''),
+  });
   return (
     <>
-      <h2>
-        {text('duplicated_var/ask_for_rename_1')}
-        <em>{duplicated_var.length}</em>
-        {text('duplicated_var/ask_for_rename_2')}
-      </h2>
       <div className="confirm-rename-sides" data-preview={hover_animate}>
         <section>
           <figure data-stacked={Math.min(entity_num - 1, 2)}>
@@ -100,10 +91,7 @@ function Conflict({ setting }: { setting: ConfirmRenameDialogSetting }) {
           <VariableNames variables={duplicated_var} />
         </section>
       </div>
-      <footer>
-        {button('combine', 'primary-outline')}
-        {button('rename', 'primary')}
-      </footer>
+      <DialogActions back={answer('combine')} action={answer('rename')} />
     </>
   );
 }
@@ -111,6 +99,7 @@ function Conflict({ setting }: { setting: ConfirmRenameDialogSetting }) {
 /** Asks whether the globals of a package are the project's of the same names, or others. */
 export function ConfirmRenameDialogComponent({ type }: { type: string }) {
   const dispatch = useDispatch();
+  const text = useText();
   const setting = useAppSelector((state) => state.dialog_state.setting.confirm_rename_dialog_setting);
   useEffect(() => {
     start_bag_timer();
@@ -122,6 +111,13 @@ export function ConfirmRenameDialogComponent({ type }: { type: string }) {
   return (
     <DialogFrame
       class_name="confirm-rename"
+      title={
+        <>
+          {text('duplicated_var/ask_for_rename_1')}
+          <em>{setting?.duplicated_var.length}</em>
+          {text('duplicated_var/ask_for_rename_2')}
+        </>
+      }
       close_btn
       on_request_close={() => dispatch(close_dialog({ dialog_type: type }))}
     >

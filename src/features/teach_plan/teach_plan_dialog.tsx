@@ -4,9 +4,8 @@ import { close_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { SAMPLE_SCRIPT, useBlockImage } from '#blocks/images/use_block_image.ts';
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
-import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import mascot from '#ui_kit/mascot/velmora_cheer.svg';
-import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { generate_teach_plan_flow } from './teach_plan_flow.ts';
 
@@ -27,21 +26,16 @@ export function TeachPlanDialogComponent() {
   const text = useText();
   const script = useBlockImage(SAMPLE_SCRIPT);
   return (
-    <DialogFrame class_name="teach-plan-dialog" close_btn on_request_close={close}>
-      <h2>{text('teach_plan/title')}</h2>
+    <DialogFrame title={text('teach_plan/title')} close_btn on_request_close={close}>
       <p>{text('teach_plan/sub_title')}</p>
       <div className="teach-plan-sheet">
         <img src={mascot} alt="" />
         <img src={script} alt="" />
       </div>
-      <footer>
-        <ZuiButton type="secondary" width={120} onClick={close}>
-          {text('teach_plan/cancel')}
-        </ZuiButton>
-        <ZuiButton width={120} dataReport="作品教案-生成教案" onClick={generate}>
-          {text('teach_plan/generate')}
-        </ZuiButton>
-      </footer>
+      <DialogActions
+        back={{ label: text('teach_plan/cancel'), on_click: close }}
+        action={{ label: text('teach_plan/generate'), data_report: '作品教案-生成教案', on_click: generate }}
+      />
     </DialogFrame>
   );
 }

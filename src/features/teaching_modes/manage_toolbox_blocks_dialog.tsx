@@ -12,7 +12,7 @@ import {
 import { refresh_toolbox } from '#blocks/toolbox/toolbox_builder.ts';
 import { get_category_block_whitelist, types_with_built_xml } from '#blocks/toolbox/toolbox_manage_whitelist.ts';
 import { class_names } from '#ui_kit/class_names.ts';
-import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { category_tick, choice_of, hidden_lists_of, toggle_block, toggle_category } from './toolbox_choice.ts';
 import { useBlockImages } from './use_block_images.ts';
@@ -56,8 +56,13 @@ export function ManageToolboxBlocksDialogComponent({ type }: { type: string }) {
     close();
   };
   return (
-    <DialogFrame class_name="toolbox-manager" close_btn on_request_close={close}>
-      <h2>{text('manage_toolbox_blocks/title')}</h2>
+    <DialogFrame
+      class_name="toolbox-manager"
+      is_window
+      title={text('manage_toolbox_blocks/title')}
+      close_btn
+      on_request_close={close}
+    >
       <ul className="toolbox-manager-categories">
         {categories.map(({ id, category_name, icon, color }) => {
           const tick = category_tick(choice, id);
@@ -99,20 +104,14 @@ export function ManageToolboxBlocksDialogComponent({ type }: { type: string }) {
           );
         }) ?? <p role="status">{text('manage_toolbox_blocks/loading')}</p>}
       </div>
-      <footer>
-        <LegacyButton type="primary-outline" width={120} height={36} on_click={close}>
-          {text('manage_toolbox_blocks/cancel')}
-        </LegacyButton>
-        <LegacyButton
-          type="primary"
-          width={120}
-          height={36}
-          disable={JSON.stringify(choice) === JSON.stringify(at_opening)}
-          on_click={confirm}
-        >
-          {text('manage_toolbox_blocks/confirm')}
-        </LegacyButton>
-      </footer>
+      <DialogActions
+        back={{ label: text('manage_toolbox_blocks/cancel'), on_click: close }}
+        action={{
+          label: text('manage_toolbox_blocks/confirm'),
+          disable: JSON.stringify(choice) === JSON.stringify(at_opening),
+          on_click: confirm,
+        }}
+      />
     </DialogFrame>
   );
 }

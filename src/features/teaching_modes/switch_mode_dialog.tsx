@@ -60,8 +60,7 @@ export function SwitchModeDialogComponent({ type }: { type: string }) {
     close();
   };
   return (
-    <DialogFrame class_name="switch-mode-dialog" close_btn on_request_close={close}>
-      <h2>{text('title')}</h2>
+    <DialogFrame class_name="switch-mode-dialog" title={text('title')} close_btn on_request_close={close}>
       <p>
         {text('sub_title')} <strong>{text(CARDS[current].name)}</strong>
       </p>

@@ -7,7 +7,7 @@ import { close_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import image from '#ui_kit/mascot/velmora_cheer.svg';
-import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 function installer_url() {
@@ -28,23 +28,17 @@ export function DownloadBundlerDialogComponent({ type }: { type: string }) {
     } else dispatch(show_toast({ content: 'tpx_bundler/network_error', type: 'error' }));
   };
   return (
-    <DialogFrame class_name="file-dialog" close_btn on_request_close={close}>
-      <img src={image} alt="" />
-      <h2>{text('title')}</h2>
+    <DialogFrame image={<img src={image} alt="" />} title={text('title')} close_btn on_request_close={close}>
       <p>{text('sub_title')}</p>
       <p>
         <strong>{text('exe')}</strong> {text('exe_description')}
       </p>
       <p>{text('not_supported')}</p>
       {is_mac() && <p className="file-dialog-warning">{text('warning')}</p>}
-      <div className="file-dialog-buttons">
-        <LegacyButton type="primary-outline" height={36} on_click={close}>
-          {text('cancel')}
-        </LegacyButton>
-        <LegacyButton type="primary" height={36} data_report="档转坊-下载" on_click={download}>
-          {text('short_download')}
-        </LegacyButton>
-      </div>
+      <DialogActions
+        back={{ label: text('cancel'), on_click: close }}
+        action={{ label: text('short_download'), data_report: '档转坊-下载', on_click: download }}
+      />
     </DialogFrame>
   );
 }

@@ -1,4 +1,3 @@
-import './file_dialogs.css';
 import { useLayoutEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { get_client_config } from '#app/config/client_config.ts';
@@ -6,7 +5,7 @@ import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import image from '#ui_kit/mascot/velmora_think.svg';
-import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { set_open_v3_dialog } from './open_v3_dialog_state.ts';
 
@@ -22,38 +21,37 @@ export function OpenV3DialogComponent({ type }: { type: string }) {
     close();
   };
   return (
-    <DialogFrame class_name="file-dialog" close_btn on_request_close={close}>
-      <img src={image} alt="" />
-      <h2>{text('project_open_v3/title')}</h2>
+    <DialogFrame
+      image={<img src={image} alt="" />}
+      title={text('project_open_v3/title')}
+      close_btn
+      on_request_close={close}
+    >
       <p>
         {text('project_open_v3/hint1')}{' '}
         <button
           type="button"
-          className="file-dialog-link"
+          className="dialog-link"
           onClick={() => open_url(`${get_client_config().community}/tavlon4/new_block_rules`)}
         >
           {text('project_open_v3/hint2')}
         </button>
       </p>
       <p>{text('project_open_v3/hint3')}</p>
-      <div className="file-dialog-buttons">
-        <LegacyButton
-          type="warning-outline"
-          height={36}
-          data_report="tpx兼容-直接打开"
-          on_click={answer(open_callback)}
-        >
-          {text('project_open_v3/open')}
-        </LegacyButton>
-        <LegacyButton
-          type="warning"
-          height={36}
-          data_report="tpx兼容-新建副本打开"
-          on_click={answer(new_copy_callback)}
-        >
-          {text('project_open_v3/copy')}
-        </LegacyButton>
-      </div>
+      <DialogActions
+        back={{
+          label: text('project_open_v3/open'),
+          type: 'warning-outline',
+          data_report: 'tpx兼容-直接打开',
+          on_click: answer(open_callback),
+        }}
+        action={{
+          label: text('project_open_v3/copy'),
+          type: 'warning',
+          data_report: 'tpx兼容-新建副本打开',
+          on_click: answer(new_copy_callback),
+        }}
+      />
     </DialogFrame>
   );
 }

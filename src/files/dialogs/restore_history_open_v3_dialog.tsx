@@ -4,7 +4,7 @@ import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { action_set_restore_history_open_v3_dialog } from '#document/restore_history_open_v3_dialog_state.ts';
-import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 /** Asks with which editor to open an old version from a work's history. */
@@ -20,8 +20,7 @@ export function RestoreHistoryOpenV3Component({ type }: { type: string }) {
     callback?.();
   };
   return (
-    <DialogFrame class_name="file-dialog" close_btn={false} on_request_close={close}>
-      <h2>{text('title')}</h2>
+    <DialogFrame title={text('title')} close_btn={false} on_escape={close} on_request_close={close}>
       <p>
         {text('update_text')}{' '}
         <span className="file-dialog-mark" title={text('tips')}>
@@ -29,27 +28,19 @@ export function RestoreHistoryOpenV3Component({ type }: { type: string }) {
         </span>
       </p>
       <p>{text('open_v3_text')}</p>
-      <div className="file-dialog-buttons">
-        <LegacyButton
-          type="primary-outline"
-          height={36}
-          data_report="还原历史版本预览-旧版本打开"
-          on_click={answer(state.open_old_callback)}
-        >
-          {text('open_with_tv3')}
-        </LegacyButton>
-        <LegacyButton type="primary-outline" height={36} data_report="还原历史版本预览-取消" on_click={close}>
-          {text('cancel')}
-        </LegacyButton>
-        <LegacyButton
-          type="primary"
-          height={36}
-          data_report="还原历史版本预览-直接打开"
-          on_click={answer(state.open_callback)}
-        >
-          {text('open_with_tv4')}
-        </LegacyButton>
-      </div>
+      <DialogActions
+        back={{ label: text('cancel'), data_report: '还原历史版本预览-取消', on_click: close }}
+        other={{
+          label: text('open_with_tv3'),
+          data_report: '还原历史版本预览-旧版本打开',
+          on_click: answer(state.open_old_callback),
+        }}
+        action={{
+          label: text('open_with_tv4'),
+          data_report: '还原历史版本预览-直接打开',
+          on_click: answer(state.open_callback),
+        }}
+      />
     </DialogFrame>
   );
 }

@@ -4,7 +4,7 @@ import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import type { IntlInputProps } from '../inputs/intl_input.tsx';
-import { DialogFrame, IntlInput, LegacyButton } from '../ui_kit_index.ts';
+import { DialogActions, DialogFrame, IntlInput } from '../ui_kit_index.ts';
 import { useText } from '../use_text.ts';
 
 type CommonInputDialogSetting = {
@@ -38,21 +38,22 @@ export function CommonInputDialogComponent({ type }: { type: string }) {
     set_value(typed);
     set_error(typed === default_value ? undefined : validator?.(typed));
   };
+  const title = setting.intl_title ?? text(setting.title);
   const is_ready = !error && value !== '';
   const confirm = () => is_ready && btn_right?.callback(value);
   return (
     <DialogFrame
       class_name="common-input-dialog"
+      title={title}
       close_btn={false}
       on_escape={btn_left?.callback}
       on_request_close={() => dispatch(close_dialog({ dialog_type: type }))}
     >
-      <h2>{setting.intl_title ?? text(setting.title)}</h2>
       {setting.label && <span className="common-input-dialog-label">{text(setting.label)}</span>}
       <IntlInput
         value={value}
         autofocus
-        aria-label={text(setting.label) || (setting.intl_title ?? text(setting.title))}
+        aria-label={text(setting.label) || title}
         width="100%"
         is_error={Boolean(error)}
         on_change={(event) => take(event.currentTarget.value)}
@@ -63,14 +64,10 @@ export function CommonInputDialogComponent({ type }: { type: string }) {
       <span className="common-input-dialog-error" role="alert">
         {text(error)}
       </span>
-      <div className="common-input-dialog-buttons">
-        <LegacyButton type="primary-outline" width={120} height={36} on_click={btn_left?.callback}>
-          {text(btn_left?.text)}
-        </LegacyButton>
-        <LegacyButton type="primary" width={120} height={36} disable={!is_ready} on_click={confirm}>
-          {text(btn_right?.text)}
-        </LegacyButton>
-      </div>
+      <DialogActions
+        back={{ label: text(btn_left?.text), on_click: btn_left?.callback }}
+        action={{ label: text(btn_right?.text), disable: !is_ready, on_click: confirm }}
+      />
       <small>{setting.intl_bottom_tips ?? text(setting.bottom_tips)}</small>
     </DialogFrame>
   );

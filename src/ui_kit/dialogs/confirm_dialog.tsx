@@ -3,8 +3,9 @@ import { type ComponentType, useLayoutEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
-import { DialogFrame, Icon, LegacyButton } from '../ui_kit_index.ts';
+import { DialogActions, DialogFrame, Icon } from '../ui_kit_index.ts';
 import { useText } from '../use_text.ts';
+import type { DialogAction } from './dialog_actions.tsx';
 import { useEnterKey } from './use_enter_key.ts';
 
 type ConfirmButton = {
@@ -36,8 +37,6 @@ export type ConfirmDialogSetting = {
   close_btn_cb?: () => void;
 };
 
-const places = ['left', 'mid', 'right'] as const;
-
 /** The editor's one question: `show_confirm` asks it. */
 export function ConfirmDialog() {
   const setting = useAppSelector((state) => state.dialog_state.setting.confirm_dialog_setting);
@@ -51,38 +50,29 @@ export function ConfirmDialog() {
 
   if (!setting) return null;
   const own_text = (given?: string) => (setting.disable_intl || are_texts_finished ? given : text(given));
-  const buttons = places.flatMap((place) => {
-    const button = setting[`btn_${place}`];
-    return button ? { place, ...button } : [];
-  });
+  const { btn_left, btn_mid, btn_right } = setting;
+  const action = (button?: ConfirmButton): DialogAction | undefined =>
+    button && {
+      label: are_texts_finished ? button.text : text(button.text),
+      type: button.type,
+      data_report: button.data_report,
+      on_click: button.callback,
+    };
   return (
     <DialogFrame
       class_name="confirm-dialog"
+      title={text(setting.title) || (setting.intl_title ?? text('confirm_dialog/hint'))}
       close_btn={!setting.disable_close_btn}
       is_editor_clear
       on_cancel={setting.close_btn_cb}
-      on_escape={buttons.find(({ is_cancel }) => is_cancel)?.callback}
+      on_escape={[btn_left, btn_mid, btn_right].find((button) => button?.is_cancel)?.callback}
       on_request_close={() => setting.disable_close_btn || dispatch(close_dialog({ dialog_type: 'confirm' }))}
     >
-      <h2>{text(setting.title) || (setting.intl_title ?? text('confirm_dialog/hint'))}</h2>
       {setting.child_component && <setting.child_component />}
       {setting.type === 'success' && <Icon id="#iconchenggong" size={80} margin="0 auto 20px" />}
       {setting.tip && <p>{own_text(setting.tip)}</p>}
       {setting.tip_center && <p className="centred">{own_text(setting.tip_center)}</p>}
-      <div className={`confirm-dialog-buttons of-${buttons.length}`}>
-        {buttons.map((button) => (
-          <LegacyButton
-            key={button.place}
-            classnames={`at-${button.place}`}
-            type={button.type ?? (button.place === 'right' ? 'primary' : 'primary-outline')}
-            height={36}
-            data_report={button.data_report}
-            on_click={button.callback}
-          >
-            <span className="confirm-dialog-label">{are_texts_finished ? button.text : text(button.text)}</span>
-          </LegacyButton>
-        ))}
-      </div>
+      <DialogActions back={action(btn_left)} other={action(btn_mid)} action={action(btn_right)} />
     </DialogFrame>
   );
 }

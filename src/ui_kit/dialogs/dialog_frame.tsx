@@ -1,11 +1,21 @@
+import './dialog_frame.css';
 import { type CSSProperties, type ReactNode, useLayoutEffect } from 'react';
+import { class_names } from '#ui_kit/class_names.ts';
 import { sign_names, useText } from '#ui_kit/use_text.ts';
 import { blur_editor, unblur_editor } from './editor_blur.ts';
 import { Modal } from './modal.tsx';
 
+type CloseButton = boolean | { icon_id?: string; icon_size?: number; style?: CSSProperties; classname?: string };
+
 type DialogFrameProps = {
   class_name?: string;
-  close_btn: boolean | { icon_id?: string; icon_size?: number; style?: CSSProperties; classname?: string };
+  /** The heading of a question or a small form. */
+  title?: ReactNode;
+  /** Stands above the heading, and centres the texts. */
+  image?: ReactNode;
+  /** It fills the screen, and its parts bring their own measures. */
+  is_window?: boolean;
+  close_btn: CloseButton;
   should_hide_mask?: boolean;
   /** The editor stays sharp behind the dialog: the question may be about what is seen there. */
   is_editor_clear?: boolean;
@@ -22,9 +32,12 @@ type DialogFrameProps = {
   children?: ReactNode;
 };
 
+const WINDOW_CLOSE_BUTTON: CloseButton = { icon_id: '#iconicon_close', icon_size: 16 };
+
 /** The frame of all dialogs of the editor: centred, with the editor out of focus behind it. */
 export function DialogFrame(props: DialogFrameProps) {
-  const { class_name, close_btn, should_hide_mask = false, close_on_mask_click = false, is_editor_clear } = props;
+  const { title, image, is_window, should_hide_mask = false, close_on_mask_click = false, is_editor_clear } = props;
+  const close_btn = is_window && props.close_btn === true ? WINDOW_CLOSE_BUTTON : props.close_btn;
   const text = useText();
   useLayoutEffect(() => {
     if (is_editor_clear) return;
@@ -34,7 +47,11 @@ export function DialogFrame(props: DialogFrameProps) {
   return (
     <Modal
       show
-      className={class_name}
+      className={class_names(
+        is_window ? 'dialog-window' : title !== undefined && 'dialog-card',
+        Boolean(image) && 'with-image',
+        props.class_name,
+      )}
       wrapClassName="old-tv4-dialog"
       closeBtn={
         typeof close_btn === 'object'
@@ -55,6 +72,8 @@ export function DialogFrame(props: DialogFrameProps) {
       onEscape={props.on_escape}
       onClose={props.on_request_close}
     >
+      {image}
+      {title !== undefined && <h2>{title}</h2>}
       {props.children}
     </Modal>
   );

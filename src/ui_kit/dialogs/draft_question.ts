@@ -12,7 +12,7 @@ export function after_draft_question(go_on: () => void) {
     title: 'draft/title',
     tip: 'draft/hint',
     disable_close_btn: true,
-    btn_left: { text: 'draft/discard', callback: discard },
-    btn_right: { text: 'draft/keep', is_cancel: true, callback: close_confirm },
+    btn_left: { text: 'draft/keep', is_cancel: true, callback: close_confirm },
+    btn_right: { text: 'draft/discard', type: 'danger', callback: discard },
   });
 }

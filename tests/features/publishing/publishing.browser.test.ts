@@ -86,7 +86,7 @@ test('an update after a reload sends the new name, and the texts and the animate
   const update = page.getByRole('dialog').getByRole('button', { name: 'Update', exact: true });
   await update.click();
   await expect.poll(() => times_asked() - before).toBe(2);
-  await page.locator('.release-dialog footer [aria-busy=false]').first().waitFor();
+  await page.locator('.release-dialog .dialog-actions [aria-busy=false]').first().waitFor();
   services.set_fault(details, undefined);
   await update.click();
   await notice(page, 'Update success');

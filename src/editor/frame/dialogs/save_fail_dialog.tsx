@@ -5,7 +5,7 @@ import { close_dialog } from '#app/store/dialog_state.ts';
 import { CollRole } from '#coll';
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { export_save } from '#files/save/export_save.ts';
-import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 /** Tells that the work could not be saved to the cloud, and what can be done. */
@@ -19,26 +19,27 @@ export function SaveFailDialog() {
     close();
   };
   return (
-    <DialogFrame class_name="confirm-dialog" close_btn is_editor_clear on_request_close={close}>
-      <h2>{text('save_fail_dialog/error')}</h2>
+    <DialogFrame
+      class_name="confirm-dialog"
+      title={text('save_fail_dialog/error')}
+      close_btn
+      is_editor_clear
+      on_request_close={close}
+    >
       {is_author ? (
         <p>
           {text('save_fail_dialog/tip')}{' '}
-          <button type="button" className="confirm-dialog-link" onClick={() => void export_save()}>
+          <button type="button" className="dialog-link" onClick={() => void export_save()}>
             {text('save_fail_dialog/save_local_tip')}
           </button>
         </p>
       ) : (
         <p>{text('save_fail_dialog/cooperation_tip')}</p>
       )}
-      <div className="confirm-dialog-buttons of-2">
-        <LegacyButton classnames="at-left" type="primary-outline" width={120} height={36} on_click={close}>
-          {text('save_fail/cancel')}
-        </LegacyButton>
-        <LegacyButton type="primary" width={120} height={36} on_click={retry}>
-          {text('save_fail/retry')}
-        </LegacyButton>
-      </div>
+      <DialogActions
+        back={{ label: text('save_fail/cancel'), on_click: close }}
+        action={{ label: text('save_fail/retry'), on_click: retry }}
+      />
     </DialogFrame>
   );
 }

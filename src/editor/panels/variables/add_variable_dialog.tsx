@@ -10,7 +10,7 @@ import { error_map, variable_name_validator } from '#document/naming/variable_na
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { leave_name, useEnterKey } from '#ui_kit/dialogs/use_enter_key.ts';
-import { DialogFrame, Icon, IntlInput, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame, Icon, IntlInput } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import type { VariableKind } from './listed_variables.ts';
 import { ThemeButtons } from './theme_choice.tsx';
@@ -94,8 +94,12 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
     </button>
   );
   return (
-    <DialogFrame class_name="add-variable-dialog" close_btn on_request_close={close}>
-      <h2>{text(`dialog/add_variable_dialog/new_${type}`)}</h2>
+    <DialogFrame
+      class_name="add-variable-dialog"
+      title={text(`dialog/add_variable_dialog/new_${type}`)}
+      close_btn
+      on_request_close={close}
+    >
       <div className="dialog-row">
         <span>{text('dialog/add_variable_dialog/name')}</span>
         <IntlInput
@@ -135,21 +139,15 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
           choose={set_theme}
         />
       </div>
-      <div className="dialog-buttons">
-        <LegacyButton type="primary-outline" width={120} height={36} data_report={`${kind}-取消新建`} on_click={close}>
-          {text('cloud_variable/cancel')}
-        </LegacyButton>
-        <LegacyButton
-          type="primary"
-          width={120}
-          height={36}
-          disable={!is_ready}
-          data_report={`${kind}-确认新建`}
-          on_click={confirm}
-        >
-          {text('cloud_variable/confirm')}
-        </LegacyButton>
-      </div>
+      <DialogActions
+        back={{ label: text('cloud_variable/cancel'), data_report: `${kind}-取消新建`, on_click: close }}
+        action={{
+          label: text('cloud_variable/confirm'),
+          disable: !is_ready,
+          data_report: `${kind}-确认新建`,
+          on_click: confirm,
+        }}
+      />
     </DialogFrame>
   );
 }

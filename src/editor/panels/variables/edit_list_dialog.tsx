@@ -11,7 +11,7 @@ import { VariableEditType, type VariableRecord } from '#document/project_documen
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { useVisibleRows } from '#ui_kit/lists/use_visible_rows.ts';
 import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
-import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import {
   add_item,
@@ -54,6 +54,7 @@ function EditListDialog({ list: { id, name, value }, close }: { list: VariableRe
   return (
     <DialogFrame
       class_name="edit-list-dialog"
+      title={text('dialog/edit_list_dialog/edit_list')}
       close_btn
       on_cancel={() => report_click('列表-退出编辑')}
       on_request_close={close}
@@ -63,7 +64,6 @@ function EditListDialog({ list: { id, name, value }, close }: { list: VariableRe
         className="edit-list"
         onClick={({ target }) => !(target as Element).closest('button, input, label') && set_list({ items })}
       >
-        <h2>{text('dialog/edit_list_dialog/edit_list')}</h2>
         <div className="list-summary">
           <strong>{name}</strong>
           <CountField count={items.length} set={(count) => set_list({ items: set_count(items, count) })} />
@@ -90,16 +90,9 @@ function EditListDialog({ list: { id, name, value }, close }: { list: VariableRe
             </ThinkingNote>
           </div>
         )}
-        <LegacyButton
-          type="primary"
-          classnames="save-list"
-          width={120}
-          height={36}
-          data_report="列表-保存"
-          on_click={save}
-        >
-          {text('dialog/edit_list_dialog/save')}
-        </LegacyButton>
+        <DialogActions
+          action={{ label: text('dialog/edit_list_dialog/save'), data_report: '列表-保存', on_click: save }}
+        />
       </div>
     </DialogFrame>
   );

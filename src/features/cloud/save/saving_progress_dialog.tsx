@@ -2,7 +2,7 @@ import './saving_progress_dialog.css';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { action_send_save_cancel_request } from '#files/save/save_actions.ts';
-import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 /** Shown while the uploads of a save take long. Only the save closes it. */
@@ -19,14 +19,9 @@ export function SavingProgressDialogComponent() {
         </div>
       </div>
       <p>{text('saving_progress/tips')}</p>
-      <LegacyButton
-        type="primary-outline"
-        width={120}
-        height={36}
-        on_click={() => dispatch(action_send_save_cancel_request())}
-      >
-        {text('saving_progress/cancel')}
-      </LegacyButton>
+      <DialogActions
+        back={{ label: text('saving_progress/cancel'), on_click: () => dispatch(action_send_save_cancel_request()) }}
+      />
     </DialogFrame>
   );
 }

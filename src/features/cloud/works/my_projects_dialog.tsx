@@ -52,10 +52,11 @@ export function ManageProjectComponent() {
   return (
     <DialogFrame
       class_name="work-list"
+      is_window
+      title={text('manage_project/my_project')}
       close_btn
       on_request_close={() => app_store.dispatch(close_dialog({ dialog_type: DIALOG }))}
     >
-      <h2>{text('manage_project/my_project')}</h2>
       <ul
         className="work-list-cards"
         onPointerDown={() => set_shared(undefined)}

@@ -42,7 +42,11 @@ function MyWorkCard({ work, refresh }: { work: WorkListItem; refresh(): void }) 
       tip: text(`${TEXTS}/${change}_confirm`, { work_name: work.name }),
       disable_intl: true,
       btn_left: { text: 'common/cancel', callback: close_confirm },
-      btn_right: { text: 'common/confirm', callback: confirm },
+      btn_right: {
+        text: 'common/confirm',
+        type: change === 'delete' ? 'danger' : undefined,
+        callback: confirm,
+      },
     });
   }
   const action = (name: string, icon: string, on_click: () => void) => ({
@@ -75,10 +79,11 @@ export function AppManageProjectComponent() {
   return (
     <DialogFrame
       class_name="work-list"
+      is_window
+      title={text('manage_project/my_project')}
       close_btn
       on_request_close={() => app_store.dispatch(close_dialog({ dialog_type: DIALOG }))}
     >
-      <h2>{text('manage_project/my_project')}</h2>
       <WorkBrowser
         report_prefix={REPORT_PREFIX}
         version_report={`${REPORT_PREFIX}-版本选择`}

@@ -55,8 +55,13 @@ export function CloudManagerDialogComponent({ type: dialog_type }: { type: strin
   }, []);
 
   return (
-    <DialogFrame class_name="cloud-manager" close_btn on_request_close={() => dispatch(close_dialog({ dialog_type }))}>
-      <h2>{text('cloud_manager/cloudserver')}</h2>
+    <DialogFrame
+      class_name="cloud-manager"
+      is_window
+      title={text('cloud_manager/cloudserver')}
+      close_btn
+      on_request_close={() => dispatch(close_dialog({ dialog_type }))}
+    >
       <div className="cloud-manager-columns">
         <div className="cloud-account">
           <CapacitySection />

@@ -13,7 +13,7 @@ import {
   post_history_message,
 } from '#features/cloud/history/history_page_bridge.ts';
 import { leave_name, useEnterKey } from '#ui_kit/dialogs/use_enter_key.ts';
-import { DialogFrame, Icon, IntlInput, LegacyButton, ThemedSpinner } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame, Icon, IntlInput } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { cv_icons, cv_report } from '../cv_types.ts';
 import { create_cloud_variable } from '../edit_cloud_variables.ts';
@@ -65,8 +65,12 @@ export function AddCloudVariableDialogComponent({ type: dialog_type }: { type: s
   }
 
   return (
-    <DialogFrame class_name="add-variable-dialog" close_btn on_request_close={close}>
-      <h2>{text(`cloud_variable/add/${kind}`)}</h2>
+    <DialogFrame
+      class_name="add-variable-dialog"
+      title={text(`cloud_variable/add/${kind}`)}
+      close_btn
+      on_request_close={close}
+    >
       <div className="dialog-row">
         <span>{text('dialog/add_variable_dialog/name')}</span>
         <IntlInput
@@ -104,28 +108,16 @@ export function AddCloudVariableDialogComponent({ type: dialog_type }: { type: s
           </div>
         </div>
       )}
-      <div className="dialog-buttons">
-        <LegacyButton
-          type="primary-outline"
-          width={120}
-          height={36}
-          data_report={cv_report(type, '取消创建')}
-          on_click={close}
-        >
-          {text('cloud_variable/cancel')}
-        </LegacyButton>
-        <LegacyButton
-          type="primary"
-          width={120}
-          height={36}
-          disable={!is_ready}
-          aria-busy={is_busy}
-          data_report={cv_report(type, '确定创建')}
-          on_click={confirm}
-        >
-          {is_busy ? <ThemedSpinner size={18} stroke="currentColor" /> : text('cloud_variable/confirm')}
-        </LegacyButton>
-      </div>
+      <DialogActions
+        back={{ label: text('cloud_variable/cancel'), data_report: cv_report(type, '取消创建'), on_click: close }}
+        action={{
+          label: text('cloud_variable/confirm'),
+          disable: !is_ready,
+          is_busy,
+          data_report: cv_report(type, '确定创建'),
+          on_click: confirm,
+        }}
+      />
       <p className="cloud-limit-tip">
         {is_list
           ? text('cloud_variable/list_add_tip', { num: cloud_variables_of(type).length })

@@ -5,8 +5,7 @@ import { close_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
-import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
-import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { device_widget_manager } from '../device_widget_manager.ts';
 import { set_connected } from '../device_widget_state.ts';
@@ -58,9 +57,7 @@ export function LvmiConnnectDialog() {
       <b>{percent}%</b>
       <progress max={100} value={percent} />
       <p>{text(`${TEXTS}_authorization`)}</p>
-      <ZuiButton width={120} onClick={cancel}>
-        {text(`${TEXTS}_cancel`)}
-      </ZuiButton>
+      <DialogActions back={{ label: text(`${TEXTS}_cancel`), on_click: cancel }} />
     </DialogFrame>
   );
 }

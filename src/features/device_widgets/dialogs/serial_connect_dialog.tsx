@@ -58,11 +58,11 @@ export function DeviceWidgetConnectDialog({ type: dialog_type }: { type: string 
   return (
     <DialogFrame
       class_name="widget-dialog"
+      title={text('hardware/connect_dialog/connect_hardware')}
       close_btn={false}
       close_on_mask_click
       on_request_close={() => dispatch(close_dialog({ dialog_type }))}
     >
-      <b>{text('hardware/connect_dialog/connect_hardware')}</b>
       {!connected && port_list.length === 0 && <p>{text('hardware/connect_dialog/no_device')}</p>}
       {port_list.map(({ path }) => (
         <p key={path} className="serial-port">

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { DialogActions } from '#ui_kit/dialogs/dialog_actions.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import microbit from '../images/microbit.svg';
 import type { MicrobitSerialPort } from '../microbit/microbit_serial_port.ts';
@@ -24,7 +24,6 @@ export function CompassCalibrationPanel({ device, on_request_close }: Props) {
   useClosingAfter(state === 'successful_calibration', SUCCESS_TIME, on_request_close);
   return (
     <>
-      <h2>{text('title')}</h2>
       <div className={`board-compass ${state}`}>
         <img src={microbit} alt="" />
         {state !== 'calibrating' && <StatusSign icon={state === 'calibration_failed' ? 'error' : 'success'} />}
@@ -33,9 +32,7 @@ export function CompassCalibrationPanel({ device, on_request_close }: Props) {
       <footer>
         {state === 'calibrating' && <small>{text('calibrating_line_two')}</small>}
         {state === 'calibration_failed' && (
-          <ZuiButton width={160} onClick={on_request_close}>
-            {text('close')}
-          </ZuiButton>
+          <DialogActions action={{ label: text('close'), on_click: on_request_close }} />
         )}
       </footer>
     </>

@@ -4,7 +4,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
-import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import computer from '../images/computer.svg';
 import { get_board_info } from '../project_board.ts';
@@ -44,7 +44,6 @@ export function ConnectHardwareDialogComponent({ type: dialog_type }: { type: st
 
   const steps = (
     <>
-      <h2>{text('connect_hardware')}</h2>
       <div className={class_names('board-tips', kind === 'tips' && (lacks_assistant ? 'error' : 'warning'))}>
         {kind === 'tips' && <span role="status">{text(tips)}</span>}
         {lacks_assistant && has_downloads() && (
@@ -82,15 +81,11 @@ export function ConnectHardwareDialogComponent({ type: dialog_type }: { type: st
         </p>
       )}
       <footer>
-        {kind === 'error' && (
-          <ZuiButton width={160} onClick={retry}>
-            {text('retry')}
-          </ZuiButton>
-        )}
+        {kind === 'error' && <DialogActions action={{ label: text('retry'), on_click: retry }} />}
         {is_choosing && (
-          <ZuiButton width={160} disable={!chosen} onClick={() => chosen && connect(chosen)}>
-            {text('connect')}
-          </ZuiButton>
+          <DialogActions
+            action={{ label: text('connect'), disable: !chosen, on_click: () => chosen && connect(chosen) }}
+          />
         )}
         {is_choosing && offers_usb_driver() && (
           <ZuiButton
@@ -107,7 +102,12 @@ export function ConnectHardwareDialogComponent({ type: dialog_type }: { type: st
     </>
   );
   return (
-    <DialogFrame class_name="board-dialog" close_btn={can_close} on_request_close={close}>
+    <DialogFrame
+      class_name="board-dialog"
+      title={uncalibrated ? translate('hardware/compass_calibration/title') : text('connect_hardware')}
+      close_btn={can_close}
+      on_request_close={close}
+    >
       {uncalibrated ? <CompassCalibrationPanel device={uncalibrated} on_request_close={close} /> : steps}
     </DialogFrame>
   );

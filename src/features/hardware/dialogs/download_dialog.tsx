@@ -1,8 +1,7 @@
 import './hardware_dialogs.css';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
-import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
-import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import computer from '../images/computer.svg';
 import { download_hardware_assistant, has_downloads } from './downloads.ts';
@@ -13,10 +12,10 @@ export function DownloadHardwareDialogComponent({ type: dialog_type }: { type: s
   return (
     <DialogFrame
       class_name="board-dialog"
+      title={text('hardware/title')}
       close_btn
       on_request_close={() => app_store.dispatch(close_dialog({ dialog_type }))}
     >
-      <h2>{text('hardware/title')}</h2>
       {has_downloads() ? (
         <>
           <div className="assistant-card">
@@ -27,9 +26,13 @@ export function DownloadHardwareDialogComponent({ type: dialog_type }: { type: s
               <small>{text('hardware/size')} : 114MB</small>
             </div>
           </div>
-          <ZuiButton width={160} dataReport="硬件助手-下载" onClick={download_hardware_assistant}>
-            {text('hardware/short_download')}
-          </ZuiButton>
+          <DialogActions
+            action={{
+              label: text('hardware/short_download'),
+              data_report: '硬件助手-下载',
+              on_click: download_hardware_assistant,
+            }}
+          />
         </>
       ) : (
         <p>{text('hardware/built_in')}</p>

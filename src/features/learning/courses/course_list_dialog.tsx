@@ -25,8 +25,7 @@ export function TutorialListDialogComponent({ type: dialog_type }: { type: strin
     after_unsaved_question(() => start_course(course));
   }
   return (
-    <DialogFrame class_name="course-list" close_btn={{ style: { top: 24, right: 24 } }} on_request_close={close}>
-      <h2>视频教程</h2>
+    <DialogFrame is_window title="视频教程" close_btn on_request_close={close}>
       <div className="course-list-cards">
         {courses.map((course) => (
           <CourseCard key={course.primary_course_id} course={course} on_click={() => choose(course)} />

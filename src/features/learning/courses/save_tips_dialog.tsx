@@ -1,10 +1,8 @@
-import './courses.css';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { publish } from '#features/publishing/publish.ts';
-import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import cheer from '#ui_kit/mascot/velmora_cheer.svg';
-import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 
 /** After the first save of a course's work: an invitation to publish it. */
 export function TutorialSaveTipsComponent({ type: dialog_type }: { type: string }) {
@@ -14,18 +12,12 @@ export function TutorialSaveTipsComponent({ type: dialog_type }: { type: string 
     void publish(true);
   }
   return (
-    <DialogFrame class_name="course-save-tips" close_btn on_request_close={close}>
-      <img src={cheer} alt="" width={120} height={134} />
-      <h2>作品保存成功</h2>
+    <DialogFrame image={<img src={cheer} alt="" />} title="作品保存成功" close_btn on_request_close={close}>
       <p>赶快发布作品让更多人看到吧！</p>
-      <footer>
-        <ZuiButton type="secondary" width={120} onClick={close}>
-          暂不发布
-        </ZuiButton>
-        <ZuiButton width={120} onClick={close_and_publish}>
-          去发布
-        </ZuiButton>
-      </footer>
+      <DialogActions
+        back={{ label: '暂不发布', on_click: close }}
+        action={{ label: '去发布', on_click: close_and_publish }}
+      />
     </DialogFrame>
   );
 }

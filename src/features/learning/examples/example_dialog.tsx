@@ -34,7 +34,7 @@ export function ExampleDialogComponent() {
     }
   }
   return (
-    <DialogFrame class_name="work-list example-dialog" close_btn on_request_close={close_example_dialog}>
+    <DialogFrame class_name="work-list example-dialog" is_window close_btn on_request_close={close_example_dialog}>
       <div className="example-tabs" role="tablist">
         {TABS.filter(({ feature }) => ui_cfg?.[feature]).map(({ entry, label, report }) => (
           <button

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { report_material_button_click } from '#app/reports/analytics.ts';
-import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { DialogActions } from '#ui_kit/dialogs/dialog_actions.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import type { NameError } from '../group_names.ts';
 import { GROUP_NAME_MAX_LENGTH, type MaterialGroup, type MaterialItem } from '../material_library.ts';
@@ -9,30 +9,13 @@ import { GroupNameField, useGroupName } from './group_name_field.tsx';
 import { GroupPicker } from './group_picker.tsx';
 import { SubDialogFrame, useCloseSubDialog } from './sub_dialog_frame.tsx';
 
-/** A message id under "material_dialog/", and what the button does; without that it is disabled. */
-type Answer = [label: string, on_click: (() => void) | undefined];
-
-function Answers({ plain, main }: { plain: Answer; main: Answer }) {
-  const text = useText();
-  const button = ([label, on_click]: Answer, type: 'primary' | 'secondary') => (
-    <ZuiButton type={type} width={120} disable={!on_click} onClick={on_click}>
-      {text(`material_dialog/${label}`)}
-    </ZuiButton>
-  );
-  return (
-    <div className="material-answers">
-      {button(plain, 'secondary')}
-      {button(main, 'primary')}
-    </div>
-  );
-}
-
 /** The number that made a name unique may have made it too long for the field. */
 const editable_name = (name: string) =>
   name.length > GROUP_NAME_MAX_LENGTH ? name.slice(0, name.lastIndexOf('-')) : name;
 
 /** Renames the group, or without one names a new group. */
 export function GroupNameDialog({ group }: { group?: MaterialGroup }) {
+  const text = useText();
   const { group_controller } = useSession();
   const close = useCloseSubDialog();
   const name = useGroupName(editable_name(group?.name ?? ''));
@@ -51,7 +34,10 @@ export function GroupNameDialog({ group }: { group?: MaterialGroup }) {
         placeholder="material_dialog/dialog/name_your_group"
         on_enter_down={confirm}
       />
-      <Answers plain={['cancel', close]} main={['confirm', confirm]} />
+      <DialogActions
+        back={{ label: text('material_dialog/cancel'), on_click: close }}
+        action={{ label: text('material_dialog/confirm'), on_click: confirm }}
+      />
     </SubDialogFrame>
   );
 }
@@ -68,12 +54,16 @@ export function DeleteGroupDialog({ group }: { group: MaterialGroup }) {
   return (
     <SubDialogFrame title="material_dialog/dialog/delete_title">
       <p className="material-question">{text('material_dialog/dialog/delete_body')}</p>
-      <Answers plain={['delete', remove]} main={['keep', close]} />
+      <DialogActions
+        back={{ label: text('material_dialog/keep'), on_click: close }}
+        action={{ label: text('material_dialog/delete'), type: 'danger', on_click: remove }}
+      />
     </SubDialogFrame>
   );
 }
 
 export function MoveToGroupDialog({ item }: { item: MaterialItem }) {
+  const text = useText();
   const { group_controller } = useSession();
   const close = useCloseSubDialog();
   const [target, set_target] = useState<MaterialGroup>();
@@ -84,7 +74,10 @@ export function MoveToGroupDialog({ item }: { item: MaterialItem }) {
   return (
     <SubDialogFrame title="material_dialog/dialog/move_to_group">
       <GroupPicker scene="移动" chosen={target} on_choose={set_target} />
-      <Answers plain={['cancel', close]} main={['confirm', target && (() => move(target))]} />
+      <DialogActions
+        back={{ label: text('material_dialog/cancel'), on_click: close }}
+        action={{ label: text('material_dialog/confirm'), disable: !target, on_click: () => target && move(target) }}
+      />
     </SubDialogFrame>
   );
 }

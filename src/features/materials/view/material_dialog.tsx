@@ -31,7 +31,8 @@ export function MaterialDialog() {
     <SessionContext value={session}>
       <DialogFrame
         class_name="material-dialog-frame"
-        close_btn={!is_painter && { icon_id: '#iconicon_close', icon_size: 16 }}
+        is_window
+        close_btn={!is_painter}
         on_escape={session.cancel}
         on_request_close={session.cancel}
       >

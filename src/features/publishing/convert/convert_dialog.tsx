@@ -101,11 +101,11 @@ export function ConvertToExeComponent() {
   return (
     <DialogFrame
       class_name={class_names('convert-dialog', is_restored && 'restored')}
+      title={text(convert_text('convert_to_exe'))}
       close_btn
       on_cancel={give_up}
       on_request_close={close}
     >
-      <h2>{text(convert_text('convert_to_exe'))}</h2>
       {running ? <ConversionView running={running} /> : <ConvertForm />}
     </DialogFrame>
   );

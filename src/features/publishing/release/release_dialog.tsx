@@ -4,7 +4,8 @@ import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
-import { DialogFrame, LegacyButton, ThemedSpinner } from '#ui_kit/ui_kit_index.ts';
+import type { DialogAction } from '#ui_kit/dialogs/dialog_actions.tsx';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { CENTRED } from '../cover/framing.ts';
 import { CoEditors } from './co_editors.tsx';
@@ -52,24 +53,22 @@ export function ReleaseDialogComponent({ type: dialog_type }: { type: string }) 
     if (with_next_step) after_release(payload);
   }
 
-  const button = (type: string, label: string, report: string, with_next_step: boolean) => (
-    <LegacyButton
-      type={type}
-      height={36}
-      padding="0 20px"
-      disable={typed_name === ''}
-      aria-busy={phase === 'releasing'}
-      data_report={phase === 'form' ? report : undefined}
-      on_click={() => start_release(with_next_step)}
-    >
-      <span className="release-button-label">{text(`release_dialog/${label}`)}</span>
-      {phase === 'releasing' && <ThemedSpinner size={18} stroke="currentColor" />}
-    </LegacyButton>
-  );
+  const answer = (label: string, report: string, with_next_step: boolean): DialogAction => ({
+    label: text(`release_dialog/${label}`),
+    disable: typed_name === '',
+    is_busy: phase === 'releasing',
+    data_report: phase === 'form' ? report : undefined,
+    on_click: () => start_release(with_next_step),
+  });
 
   return (
-    <DialogFrame class_name="release-dialog" close_btn on_request_close={close}>
-      <h2>{text(`release_dialog/${is_published ? 'update' : 'release'}_dialog_title`)}</h2>
+    <DialogFrame
+      class_name="release-dialog"
+      is_window
+      title={text(`release_dialog/${is_published ? 'update' : 'release'}_dialog_title`)}
+      close_btn
+      on_request_close={close}
+    >
       {phase === 'released' ? (
         <ReleaseSuccess work_id={work_id} />
       ) : (
@@ -85,12 +84,12 @@ export function ReleaseDialogComponent({ type: dialog_type }: { type: string }) 
             <ForkField />
             {is_coll_work && <CoEditors />}
           </div>
-          <footer>
-            {is_published &&
-              !is_desktop_app() &&
-              button('primary-outline', 'update_and_to_community', '更新-跳转到社区', true)}
-            {button('primary', is_published ? 'confirm_update' : 'confirm_release', '发布-确认发布', !is_published)}
-          </footer>
+          <DialogActions
+            other={
+              is_published && !is_desktop_app() ? answer('update_and_to_community', '更新-跳转到社区', true) : undefined
+            }
+            action={answer(is_published ? 'confirm_update' : 'confirm_release', '发布-确认发布', !is_published)}
+          />
         </div>
       )}
     </DialogFrame>

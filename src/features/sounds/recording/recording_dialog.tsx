@@ -5,7 +5,7 @@ import { report_click } from '#app/reports/analytics.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { after_draft_question } from '#ui_kit/dialogs/draft_question.ts';
 import { useDraft } from '#ui_kit/drafts.ts';
-import { DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { time_label } from './take_texts.ts';
 import { useTake } from './use_take.ts';
@@ -28,12 +28,12 @@ export function RecordingDialogComponent({ type }: { type: string }) {
   return (
     <DialogFrame
       class_name="recording-dialog"
+      title={text('dialog/recording_dialog/record')}
       close_btn
       cancel_guard={after_draft_question}
       on_cancel={() => report_click('声音-退出录音')}
       on_request_close={close}
     >
-      <h2>{text('dialog/recording_dialog/record')}</h2>
       <div className="recording-time" role="timer">
         {time_label(seconds, phase === 'recording', get_language(), text)}
       </div>
@@ -49,29 +49,22 @@ export function RecordingDialogComponent({ type }: { type: string }) {
         <Icon id={is_playing ? '#iconicon-musicpause' : has_take ? '#iconicon-play' : '#iconicon-record'} size={40} />
       </button>
       <small>{text('dialog/recording_dialog/max_time_tips')}</small>
-      <div className="recording-buttons">
-        <LegacyButton
-          type={has_take ? 'primary-outline' : 'primary'}
-          width={120}
-          height={36}
-          data_report={left.data_report}
+      <DialogActions
+        back={{
+          label: text(`dialog/recording_dialog/${left.id}`),
+          type: has_take ? undefined : 'primary',
+          data_report: left.data_report,
           // Not disabled while the microphone opens: it would lose the focus, and a keyboard could not stop the take.
-          aria-busy={is_busy}
-          on_click={is_busy ? undefined : left.on_click}
-        >
-          {text(`dialog/recording_dialog/${left.id}`)}
-        </LegacyButton>
-        <LegacyButton
-          type="primary"
-          width={120}
-          height={36}
-          data_report="声音-完成录音"
-          disable={!has_take || is_busy}
-          on_click={async () => (await save()) && close()}
-        >
-          {text('dialog/recording_dialog/finish')}
-        </LegacyButton>
-      </div>
+          is_busy,
+          on_click: left.on_click,
+        }}
+        action={{
+          label: text('dialog/recording_dialog/finish'),
+          data_report: '声音-完成录音',
+          disable: !has_take || is_busy,
+          on_click: async () => (await save()) && close(),
+        }}
+      />
     </DialogFrame>
   );
 }

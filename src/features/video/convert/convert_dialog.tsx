@@ -2,7 +2,7 @@ import '#ui_kit/dialogs/confirm_dialog.css';
 import { useDispatch } from 'react-redux';
 import { report_click } from '#app/reports/analytics.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
-import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { convert_pending_video } from './video_converter.ts';
 
@@ -19,25 +19,21 @@ export function VideoConvertWechatDialogComponent({ type }: { type: string }) {
   return (
     <DialogFrame
       class_name="confirm-dialog"
+      title={text('video_wechat/title')}
       close_btn
       is_editor_clear
       on_cancel={() => answer(false)}
       on_request_close={close}
     >
-      <h2>{text('video_wechat/title')}</h2>
       <p>
         {text('video_wechat/subtitle_1')}
         <br />
         {text('video_wechat/subtitle_2')}
       </p>
-      <div className="confirm-dialog-buttons">
-        <LegacyButton classnames="at-left" type="primary-outline" height={36} on_click={() => answer(false)}>
-          <span className="confirm-dialog-label">{text('video_wechat/cancel')}</span>
-        </LegacyButton>
-        <LegacyButton type="primary" height={36} data_report="视频-视频转换" on_click={() => answer(true)}>
-          <span className="confirm-dialog-label">{text('video_wechat/convert')}</span>
-        </LegacyButton>
-      </div>
+      <DialogActions
+        back={{ label: text('video_wechat/cancel'), on_click: () => answer(false) }}
+        action={{ label: text('video_wechat/convert'), data_report: '视频-视频转换', on_click: () => answer(true) }}
+      />
     </DialogFrame>
   );
 }

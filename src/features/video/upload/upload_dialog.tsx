@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
-import { DialogFrame, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { cancel_video_upload } from './running_upload.ts';
 
@@ -17,18 +17,22 @@ export function VideoUploadDialogComponent({ type }: { type: string }) {
 
   const close = () => dispatch(close_dialog({ dialog_type: type }));
   return (
-    <DialogFrame class_name="confirm-dialog" close_btn on_cancel={cancel_video_upload} on_request_close={close}>
-      <h2>{text(is_error ? 'video_dialog/video_upload_error' : 'video_dialog/video_uploading')}</h2>
+    <DialogFrame
+      class_name="confirm-dialog"
+      title={text(is_error ? 'video_dialog/video_upload_error' : 'video_dialog/video_uploading')}
+      close_btn
+      on_cancel={cancel_video_upload}
+      on_request_close={close}
+    >
       <p>
         {is_error ? text('video_dialog/video_upload_error_notice') : <progress max={100} value={upload_progress} />}
       </p>
-      <div className="confirm-dialog-buttons">
-        <LegacyButton type="primary-outline" height={36} on_click={is_error ? close : cancel_video_upload}>
-          <span className="confirm-dialog-label">
-            {text(is_error ? 'video_dialog/cancel' : 'video_dialog/cancel_upload_file')}
-          </span>
-        </LegacyButton>
-      </div>
+      <DialogActions
+        back={{
+          label: text(is_error ? 'video_dialog/cancel' : 'video_dialog/cancel_upload_file'),
+          on_click: is_error ? close : cancel_video_upload,
+        }}
+      />
     </DialogFrame>
   );
 }
