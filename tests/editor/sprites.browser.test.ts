@@ -221,6 +221,8 @@ test('images of one file or many become actors: large ones smaller, animations w
 
   await upload(page, { 'large.png': Buffer.concat([make_png(9, 9), Buffer.alloc(5_242_880)]) });
   await notice(page, 'Upload failed, file too large');
+  await upload(page, { 'game.tpx4': Buffer.from('{}') });
+  await notice(page, 'Please add a jpg jpeg png bmp svg gif tpxp4 tpxp file');
 });
 
 test('without the code that makes images small they are added as they are', async () => {
