@@ -114,7 +114,7 @@ export async function end_failed_load(
   const copy = err_code === LoadErrorCode.SYSTEM_THEATRE_ERROR && origin.info && next_saved_copy(origin.info);
   if (!copy) await tell_load_error(error, origin);
   else if (copy.url_index > 1 || (await ask(about_saved_copy, signal)))
-    return open_project({ url: copy.project_url ?? '', origin: { ...origin, info: copy } });
+    return open_project({ url: copy.project_url ?? '', origin: { ...origin, info: copy, is_shared: false } });
   return signal?.reason === SUPERSEDED ? false : give_up_load();
 }
 

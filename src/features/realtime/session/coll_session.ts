@@ -152,10 +152,17 @@ export class CollSession implements CollCallbacks {
     const is_outdated = doc.version < get_current_tpx_version();
     const has_loaded = await load_server_doc(doc, this.origin, is_outdated);
     if (this.join !== join) return false;
-    if (!has_loaded) this.closeSocket();
-    else if (is_outdated) await this.updateServerDoc(true);
+    const { url_index, role } = get_project_info();
+    // In the place of a damaged document. The author replaces it for everybody, unless somebody can still work on it.
+    const is_saved_copy = has_loaded && url_index >= 0;
+    const is_alone = app_store.get_state().project_state.online_users.length <= 1;
+    if (!has_loaded || (is_saved_copy && !(is_alone && role === CollRole.Author))) {
+      this.closeSocket();
+      return false;
+    }
+    if (is_saved_copy || is_outdated) await this.updateServerDoc(true);
     else publish_presence();
-    return has_loaded;
+    return true;
   }
 
   onReady() {
@@ -263,7 +270,8 @@ export class CollSession implements CollCallbacks {
     else if (!is_open(this.work_id)) {
       // Of another project, nothing is to reach this one later on.
       this.connection.stop();
-      this.end();
+      // Without any, the document could not be opened: a saved copy of the work may follow.
+      if (doc) this.end();
     }
     // An older version of the work, which will be uploaded.
     else if (this.connection.is_started) this.connection.stop();

@@ -18,10 +18,13 @@ export function load_saved_copy(origin: ProjectOrigin) {
   return open_project({ url: origin.info?.project_url ?? '', origin });
 }
 
-/** Opens the shared document, and tells whether it did. A user who was in the work stays on their scene and actor. */
+/**
+ * Opens the shared document, and tells whether it did; if it is damaged, the user is offered the work as it was last
+ * saved. A user who was in the work stays on their scene and actor.
+ */
 export async function load_server_doc(doc: ProjectDocument, origin: ProjectOrigin, is_outdated: boolean) {
-  // The document has the latest name, and no saved copy may stand in for it.
-  const info = new_project_info({ ...origin.info, project_name: undefined, urls: [] });
+  // The document has the latest name, and comes before every saved copy.
+  const info = new_project_info({ ...origin.info, project_name: undefined, url_index: -1 });
   const was_open = is_open(info.project_id ?? '');
   const { current_scene, current_entity } = app_store.get_state().theatre_state;
   const is_there = await open_project({
