@@ -1,6 +1,6 @@
 import { with_timeout } from '#app/utils/with_timeout.ts';
 import { init_extension_module } from '#document/extensions/extension_loader.ts';
-import { get_project_info } from '#document/project_info.ts';
+import { open_project_signal } from '#document/project_info.ts';
 import { start_work } from '#runtime/control/run_control.ts';
 
 /** Milliseconds after which a slow line is no reason to go on waiting. */
@@ -13,10 +13,10 @@ async function load_cloud_start() {
 
 /** Starts a project that has cloud variables. When their package cannot be loaded, the rest of the program runs. */
 export async function start_cloud_variables() {
-  const project = get_project_info();
+  const project = open_project_signal();
   const start = await with_timeout(LOAD_TIME, load_cloud_start()).catch((error) => {
     console.error(error);
     return start_work;
   });
-  if (get_project_info() === project) start();
+  if (!project.aborted) start();
 }
