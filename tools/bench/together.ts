@@ -95,18 +95,21 @@ const measure_presence = (page: Page, user_id: number, actor_ids: string[]) =>
 await build_all();
 await using services = await start_test_services();
 const browser = await chromium.launch({ executablePath: find_chromium() });
+/** tsx wraps the functions that are sent to the page in `__name`. */
+const open_editor = (user: User, path: string) =>
+  open_as(browser, user, path, (page) => page.addInitScript('globalThis.__name = (f) => f'));
 try {
   const pair = await make_team(services, sample, 1);
-  const a = await open_as(browser, pair.author, `#${pair.work_id}`);
+  const a = await open_editor(pair.author, `#${pair.work_id}`);
   await sees_people(a, 1);
-  const b = await open_as(browser, pair.friends[0] as User, `#${pair.work_id}`);
+  const b = await open_editor(pair.friends[0] as User, `#${pair.work_id}`);
   await sees_people(b, 2);
   tell('together', 'an edit shows at a co-editor', await measure_edit(a, b));
   await Promise.all([a.close(), b.close()]);
 
   const { doc, actor_ids } = project_with(200);
   const { work_id, author, friends } = await make_team(services, doc, 9);
-  const page = await open_as(browser, author, `#${work_id}`);
+  const page = await open_editor(author, `#${work_id}`);
   await sees_people(page, 1);
   for (const [n, { id, headers }] of friends.entries()) {
     const { joined, send } = await join_bare(services.url, work_id, headers);

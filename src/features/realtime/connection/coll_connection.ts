@@ -127,10 +127,14 @@ export class CollConnection {
   /** What the store is to hold after a join: the shared document of this moment, and the edits made offline. */
   merge(): Merge {
     const shared = this.exchange?.latest_document() ?? {};
-    if (this.offline) return this.offline.merge(shared, this.locks);
+    try {
+      if (this.offline) return this.offline.merge(shared, this.locks);
+    } catch (error) {
+      console.error('The offline edits do not fit the shared document', error);
+    }
     const is_same = shared_ops(changes_between(shared, this.adapter.getDoc())).length === 0;
     const doc = shared as unknown as ProjectDocument;
-    return { doc, edits: [], has_conflict: this.has_lost_edits && !is_same, missed: is_same ? [] : undefined };
+    return { doc, edits: [], has_conflict: this.has_unsent_edits && !is_same, missed: is_same ? [] : undefined };
   }
 
   /** Sends the edits of a merge, at once: before a co-editor gets in their way. */
