@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { notice } from '../../support/browser.ts';
 import { button, choose_in_menu } from '../../support/editor.ts';
 import { open_signed_in } from './cloud_editor.ts';
 
@@ -8,7 +7,16 @@ const STORE = '/tavlon/r2/work';
 const TOKENS = '/cdn/qi-niu/tokens/uploading';
 
 type Opened = Awaited<ReturnType<typeof open_signed_in>>;
-type Case = [what: string, steps: (opened: Opened) => Promise<unknown>, stored: number[]];
+type Case = {
+  /** What the user presses, and what fails. */
+  when: string;
+  steps(opened: Opened): Promise<unknown>;
+  /** How many versions each work has in the cloud afterwards. */
+  stored: number[];
+  /** The notices; dialogs are waited for in the steps. */
+  told: string[];
+};
+declare const notices: string[];
 
 const dialog_button = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true });
 const save = (page: Page) => button(page, 'Save').click();
@@ -25,17 +33,18 @@ async function sign_in({ page, services, user }: Opened) {
   await dialog_button(page, 'Sign In').click();
 }
 
-/** One after the other in the same editor. `stored`: how many versions each work has in the cloud afterwards. */
+/** One after the other in the same editor. */
 const cases: Case[] = [
-  [
-    'Save; given up while the work is being stored, and pressed again',
-    async ({ page, services }) => {
+  {
+    when: 'Save; given up while the work is being stored, and pressed again',
+    async steps({ page, services }) {
       let release = () => {};
       services.set_fault(STORE, { until: new Promise<void>((done) => (release = done)) });
-      services.set_fault(TOKENS, { delay: 3500 });
+      services.set_fault(TOKENS, { delay: 4000 });
+      const is_stored = page.waitForRequest(`**${STORE}`);
       await save(page);
       await dialog_button(page, 'Cancel').waitFor();
-      await page.waitForRequest(`**${STORE}`);
+      await is_stored;
       await dialog_button(page, 'Cancel').click();
       services.set_fault(TOKENS, undefined);
       release();
@@ -43,20 +52,22 @@ const cases: Case[] = [
       services.set_fault(STORE, undefined);
       await Promise.all([page.waitForResponse(`**${STORE}`), save(page)]);
     },
-    [2],
-  ],
-  [
-    'Save; the session has ended, and the user signs in',
-    async (opened) => {
+    stored: [2],
+    told: ['Saved to the cloud'],
+  },
+  {
+    when: 'Save; the session has ended, and the user signs in',
+    async steps(opened) {
       await end_session(opened.page);
       await save(opened.page);
       await Promise.all([opened.page.waitForResponse(`**${STORE}`), sign_in(opened)]);
     },
-    [3],
-  ],
-  [
-    'Save; the upload service alone takes the user for nobody, and the user does not sign in',
-    async ({ page, services }) => {
+    stored: [3],
+    told: ['Saved to the cloud'],
+  },
+  {
+    when: 'Save; the upload service alone takes the user for nobody, and the user does not sign in',
+    async steps({ page, services }) {
       services.set_fault(TOKENS, { status: 401 });
       await save(page);
       await page.getByPlaceholder('Password').waitFor();
@@ -64,11 +75,12 @@ const cases: Case[] = [
       await page.getByRole('dialog').waitFor({ state: 'detached' });
       services.set_fault(TOKENS, undefined);
     },
-    [3],
-  ],
-  [
-    'New project, then Save; the work cannot be stored',
-    async ({ page, services }) => {
+    stored: [3],
+    told: [],
+  },
+  {
+    when: 'New project, then Save; the work cannot be stored',
+    async steps({ page, services }) {
       services.set_fault(STORE, { status: 500 });
       await choose_in_menu(page, 'File', 'New Project');
       await button(page, 'New Blank Project').click();
@@ -79,39 +91,39 @@ const cases: Case[] = [
       // The project is still there, with its actor.
       await page.locator('#content_entity').getByText('Velmora').waitFor();
     },
-    [3],
-  ],
-  [
-    'Publish; the session has ended, and the user signs in',
-    async (opened) => {
+    stored: [3],
+    told: ['No response from server. Please try again later.'],
+  },
+  {
+    when: 'Publish; the session has ended, and the user signs in',
+    async steps(opened) {
       await end_session(opened.page);
       await button(opened.page, 'Publish').click();
       await sign_in(opened);
       await opened.page.getByRole('heading', { name: 'Post a work' }).waitFor();
       await dialog_button(opened.page, 'Close').click();
     },
-    [4],
-  ],
+    stored: [4],
+    told: [],
+  },
 ];
 
 test('each save has one end, of which the user hears', async () => {
   await using opened = await open_signed_in();
   const { page, user } = opened;
   const ask = async (path: string) => (await user.request('GET', path)).json();
-  for (const [index, [what, steps, stored]] of cases.entries()) {
+  for (const [index, { when, steps, stored, told }] of cases.entries()) {
+    await page.evaluate(() => void notices.splice(0));
     await page.getByRole('textbox', { name: 'x', exact: true }).fill(String(index + 1));
     await page.keyboard.press('Enter');
     await steps(opened);
     await save_has_ended(page);
     const { items } = await ask(`${STORE}/ide/list?published_status=3&version_no=1&offset=0&limit=9`);
     const works = await Promise.all(items.map(({ id }: { id: number }) => ask(`/tavlon/work/ide/load/${id}`)));
-    expect(
-      works.map(({ source_urls }) => source_urls.length),
-      what,
-    ).toEqual(stored);
+    const versions = works.map(({ source_urls }) => source_urls.length);
+    expect(versions, when).toEqual(stored);
+    await expect
+      .poll(() => page.evaluate(() => [...new Set(notices)].filter(Boolean)), { message: when })
+      .toEqual(told);
   }
-  await notice(page, 'Saved to the cloud');
-  expect(await page.evaluate(() => (window as unknown as { notices: string[] }).notices.join())).not.toContain(
-    'preview',
-  );
 });
