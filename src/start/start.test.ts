@@ -169,10 +169,10 @@ test.each([
   parts.has_draft.mockReturnValue(true);
   const question = () => app_store.get_state().dialog_state.setting.confirm_dialog_setting;
   from_main(channel, payload);
-  question()?.btn_right?.callback();
+  question()?.btn_left?.callback();
   expect([...sent, ...loads]).toEqual([]);
   from_main(channel, payload);
-  question()?.btn_left?.callback();
+  question()?.btn_right?.callback();
   expect([...sent, ...loads]).toHaveLength(1);
   parts.has_draft.mockReturnValue(false);
 });

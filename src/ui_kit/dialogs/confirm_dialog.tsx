@@ -32,6 +32,8 @@ export type ConfirmDialogSetting = {
   btn_left?: ConfirmButton;
   btn_mid?: ConfirmButton;
   btn_right?: ConfirmButton;
+  /** What the Enter key answers, if not the right button. */
+  on_enter?: () => void;
   disable_close_btn?: boolean;
   /** Runs when the dialog is closed without an answer. */
   close_btn_cb?: () => void;
@@ -46,7 +48,7 @@ export function ConfirmDialog() {
 
   // At once, or it would take away the next question.
   useLayoutEffect(() => () => void dispatch(set_dialog_props({ confirm_dialog_setting: undefined })), [dispatch]);
-  useEnterKey(setting?.btn_right?.callback);
+  useEnterKey(setting?.on_enter ?? setting?.btn_right?.callback);
 
   if (!setting) return null;
   const own_text = (given?: string) => (setting.disable_intl || are_texts_finished ? given : text(given));

@@ -12,6 +12,8 @@ export function after_draft_question(go_on: () => void) {
     title: 'draft/title',
     tip: 'draft/hint',
     disable_close_btn: true,
+    // Nothing brings a lost drawing back.
+    on_enter: close_confirm,
     btn_left: { text: 'draft/keep', is_cancel: true, callback: close_confirm },
     btn_right: { text: 'draft/discard', type: 'danger', callback: discard },
   });
