@@ -29,7 +29,7 @@ import { export_save } from './save/export_save.ts';
 import { run_next_step_error, set_task_func } from './save/next_step_task.ts';
 import { is_unsave_tpx } from './save/saved_mark.ts';
 import { init_timed_save } from './save/timed_auto_save.ts';
-import { add_unsave_hint } from './save/unsaved_changes.ts';
+import { add_unsave_hint } from './save/unsaved_question.ts';
 import { files, save_dialog, start_offline_desktop } from './testing/desktop.ts';
 
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));

@@ -40,7 +40,7 @@ const parts = vi.hoisted(() => ({
 }));
 vi.mock('#ui_kit/drafts.ts', () => parts);
 vi.mock('#files/save/saved_mark.ts', () => parts);
-vi.mock('#files/save/unsaved_changes.ts', () => parts);
+vi.mock('#files/save/unsaved_question.ts', () => parts);
 vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {} }));
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
 vi.mock('#features/publishing/publish.ts', () => parts);

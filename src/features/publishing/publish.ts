@@ -7,7 +7,7 @@ import { CollRole } from '#coll';
 import { fetch_user_info } from '#features/cloud/account_session.ts';
 import { open_agreement_dialog } from '#features/cloud/agreement/open_agreement_dialog.tsx';
 import { action_set_user_info_state } from '#features/cloud/userinfo_state.ts';
-import { is_save_running } from '#files/save/unsaved_changes.ts';
+import { is_save_running } from '#files/save/unsaved_question.ts';
 import { is_saved_to_cloud, show_after_save } from './show_after_save.ts';
 
 const tell_bad_network = (error?: unknown) =>

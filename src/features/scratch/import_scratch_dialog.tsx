@@ -4,7 +4,7 @@ import { useDispatch } from 'react-redux';
 import { report_click } from '#app/reports/analytics.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
-import { is_save_running } from '#files/save/unsaved_changes.ts';
+import { is_save_running } from '#files/save/unsaved_question.ts';
 import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import illustration from './import_scratch.svg';

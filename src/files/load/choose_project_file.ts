@@ -2,7 +2,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { after_unsaved_question } from '../save/after_unsaved_question.ts';
-import { is_save_running } from '../save/unsaved_changes.ts';
+import { is_save_running } from '../save/unsaved_question.ts';
 import { action_load_tpx_by_file } from './project_load_actions.ts';
 
 /** Lets the user choose a project of this computer. `on_chosen` runs before it is opened. */

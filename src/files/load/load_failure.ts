@@ -4,7 +4,7 @@ import { LoadErrorCode } from '#document/load_error_code.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
-import { ask } from '../question.ts';
+import { ask } from './ask.ts';
 import { FetchErrorCode, load_error_code } from './load_error.ts';
 import type { ProjectOrigin } from './project_origin.ts';
 

@@ -12,7 +12,7 @@ import type { ProjectDocument } from '#document/project_document.ts';
 import { get_project_info, next_saved_copy, reset_project_info } from '#document/project_info.ts';
 import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
-import { ask, type Question } from '../question.ts';
+import { ask, type Question } from './ask.ts';
 import { check_tpx } from './check_tpx.ts';
 import { LoadError, load_error_code } from './load_error.ts';
 import { has_open_project, tell_load_error } from './load_failure.ts';

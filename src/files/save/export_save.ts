@@ -14,7 +14,7 @@ import { is_project_loading } from '../load/running_loads.ts';
 import { ask_about_changed_file } from './changed_file_question.ts';
 import { get_save_hash, set_saved_hash } from './saved_mark.ts';
 import { names_of_missing, with_resource_data } from './saved_resources.ts';
-import { saves_to_cloud } from './saves_to_cloud.ts';
+import { uses_cloud } from './uses_cloud.ts';
 
 /** A running program decides itself whether its timer shows. */
 export function bring_timer_in_line() {
@@ -67,7 +67,7 @@ function note_save(path: string, hash: string, resave: boolean) {
   if (is_desktop_app()) get_fs_helper()?.set_path(path);
   if (is_desktop_app() && resave) app_store.dispatch(action_set_project_state({ offline_timestamp: Date.now() }));
   // Who has an account is safe only when the cloud has the project.
-  if (!saves_to_cloud()) set_saved_hash(hash);
+  if (!uses_cloud()) set_saved_hash(hash);
 }
 
 async function save(resave: boolean, with_toast: boolean) {

@@ -5,7 +5,7 @@ import { hide_snackbar, show_snackbar } from '#ui_kit/notices/snackbar_state.ts'
 import { export_save, get_remembered_file } from './export_save.ts';
 import { save_to_file_and_cloud } from './save_to_file_and_cloud.ts';
 import { get_save_hash, is_unsave_tpx, set_saved_hash } from './saved_mark.ts';
-import { saves_to_cloud } from './saves_to_cloud.ts';
+import { uses_cloud } from './uses_cloud.ts';
 
 let interval = 300_000;
 let timer: ReturnType<typeof setTimeout> | undefined;
@@ -53,7 +53,7 @@ async function save_if_changed() {
   }
   log('auto save');
   if (!project_state.work_id) remind();
-  else if (saves_to_cloud()) await save_to_file_and_cloud({ is_timed_task: true, entry: 'timed_save' });
+  else if (uses_cloud()) await save_to_file_and_cloud({ is_timed_task: true, entry: 'timed_save' });
   else if (get_remembered_file()) await export_save(true);
 }
 

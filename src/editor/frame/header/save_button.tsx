@@ -1,6 +1,6 @@
 import { useReducer } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
-import { saves_to_cloud } from '#files/save/saves_to_cloud.ts';
+import { uses_cloud } from '#files/save/uses_cloud.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { LegacyButton, ThemedSpinner } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -23,7 +23,7 @@ export function SaveButton() {
       border_radius={6}
       aria-label={text('header/save')}
       aria-busy={is_saving}
-      tooltip={text(...last_save_text(saves_to_cloud() ? timestamp : offline_timestamp))}
+      tooltip={text(...last_save_text(uses_cloud() ? timestamp : offline_timestamp))}
       tooltip_no_intl
       data_report="保存"
       on_mouse_enter={look_at_clock}

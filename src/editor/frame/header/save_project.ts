@@ -8,7 +8,7 @@ import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { export_save } from '#files/save/export_save.ts';
 import { save_to_file_and_cloud } from '#files/save/save_to_file_and_cloud.ts';
 import { hide_timed_auto_save_snackbar } from '#files/save/timed_auto_save.ts';
-import { is_save_running } from '#files/save/unsaved_changes.ts';
+import { is_save_running } from '#files/save/unsaved_question.ts';
 
 const by_button = {
   show_toast_on_success: true,

@@ -1,6 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { is_unsave_tpx } from '#files/save/saved_mark.ts';
-import { is_save_running } from '#files/save/unsaved_changes.ts';
+import { is_save_running } from '#files/save/unsaved_question.ts';
 import { action_show_restore_history_page } from '../restore_history_list_state.ts';
 import { save_to_cloud } from '../save/save_to_cloud.ts';
 

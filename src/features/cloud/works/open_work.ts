@@ -4,7 +4,7 @@ import { editor_parts } from '#document/editor_parts.ts';
 import { open_project } from '#files/load/open_project.ts';
 import { ask_how_to_open } from '#files/load/version_questions.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
-import { is_save_running } from '#files/save/unsaved_changes.ts';
+import { is_save_running } from '#files/save/unsaved_question.ts';
 import type { WorkListItem } from './work_list_api.ts';
 
 /** Of a work of the editor before this one the user is asked first. */

@@ -4,7 +4,7 @@ import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
-import { is_save_running } from '#files/save/unsaved_changes.ts';
+import { is_save_running } from '#files/save/unsaved_question.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { CourseCard } from './course_card.tsx';
 import { start_course } from './course_flow.tsx';

@@ -8,7 +8,7 @@ import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
 import { action_fetch_tpx_by_url } from '#files/load/project_fetch_actions.ts';
 import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
-import { is_save_running } from '#files/save/unsaved_changes.ts';
+import { is_save_running } from '#files/save/unsaved_question.ts';
 import { localise } from '../localised_text.ts';
 import type { SampleRecord } from './sample_api.ts';
 

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
-import { is_save_running } from '#files/save/unsaved_changes.ts';
+import { is_save_running } from '#files/save/unsaved_question.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import cheer from '#ui_kit/mascot/velmora_cheer.svg';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';

@@ -2,7 +2,7 @@ import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
-import { is_save_running } from '#files/save/unsaved_changes.ts';
+import { is_save_running } from '#files/save/unsaved_question.ts';
 import { is_missing_here } from '../is_missing_here.ts';
 import { is_saved_to_cloud, show_after_save } from '../show_after_save.ts';
 

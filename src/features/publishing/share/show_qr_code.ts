@@ -6,7 +6,7 @@ import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
 import { open_project_signal } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { forget_lost_uploads } from '#features/cloud/save/lost_uploads.ts';
-import { is_save_running } from '#files/save/unsaved_changes.ts';
+import { is_save_running } from '#files/save/unsaved_question.ts';
 import { is_missing_here } from '../is_missing_here.ts';
 import { prepare_upload } from '../prepare_upload.ts';
 import { show_after_save } from '../show_after_save.ts';

@@ -5,7 +5,7 @@ import { export_save } from './export_save.ts';
 import { take_next_step } from './next_step_task.ts';
 import { save_to_file_and_cloud } from './save_to_file_and_cloud.ts';
 import { is_unsave_tpx } from './saved_mark.ts';
-import { saves_to_cloud } from './saves_to_cloud.ts';
+import { uses_cloud } from './uses_cloud.ts';
 
 /** Asks whether to save before the pending next step, which closes or replaces the project. */
 export function add_unsave_hint() {
@@ -40,7 +40,7 @@ export function is_save_running() {
 
 /** A save that fails or is given up gives up the next step too. What was edited meanwhile is asked about again. */
 async function save_and_go_on(go_on: () => void) {
-  const is_saved = saves_to_cloud()
+  const is_saved = uses_cloud()
     ? await save_to_file_and_cloud({ show_toast_on_success: true })
     : await export_save(true);
   if (is_saved && is_unsave_tpx()) ask_to_save(go_on);
