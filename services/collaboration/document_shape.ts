@@ -13,12 +13,23 @@ function record<Shape extends z.ZodRawShape>(shape: Shape) {
 }
 
 const by_id = <T extends z.ZodType>(value: T) => z.record(z.string(), value);
+/** The same for a thousand blocks, of which an edit changes one: `z.record` would copy them all each time. */
+function blocks_by_id<T extends z.ZodType>(schema: T) {
+  const known = new WeakSet<object>();
+  const is_valid = (block: unknown) =>
+    typeof block === 'object' &&
+    block !== null &&
+    (known.has(block) || (schema.safeParse(block).success && Boolean(known.add(block))));
+  return z.custom<Record<string, z.infer<T>>>(
+    (value) => typeof value === 'object' && value !== null && Object.values(value).every(is_valid),
+  );
+}
 const ids = z.array(z.string());
 /** What panels show: an object there would end them. */
 const label = z.union([z.string(), z.number(), z.boolean()]).nullish();
 const point = z.looseObject({ x: z.number().nullable(), y: z.number().nullable() });
 
-const block = record({
+const block = z.looseObject({
   type: z.string(),
   location: z.array(z.number().nullable()).length(2),
   shadows: by_id(label),
@@ -29,7 +40,7 @@ const block = record({
   comment: label,
 });
 const scripts = record({
-  blocks: by_id(block),
+  blocks: blocks_by_id(block),
   connections: by_id(by_id(z.looseObject({ type: z.string() }))),
   comments: by_id(record({ text: label })),
 });
