@@ -1,4 +1,4 @@
-import { Text, type TextStyleOptions } from 'pixi.js';
+import { Matrix, Text, type TextStyleOptions } from 'pixi.js';
 
 type WidgetFont = Omit<TextStyleOptions, 'fontFamily'> & { fontFamily: readonly string[] };
 
@@ -16,6 +16,15 @@ export const text_style = ({ fontFamily, ...style }: WidgetFont): TextStyleOptio
   fontFamily: [...fontFamily, ...FALLBACK_FONTS],
 });
 
-/** The text keeps its sharpness when its widget is scaled up. */
-export const widget_text = (text: string, font: WidgetFont) =>
-  new Text({ text, resolution: 2, eventMode: 'none', style: text_style(font) });
+const MAX_RESOLUTION = 8;
+const place = new Matrix();
+
+/** The text is drawn again when its widget is scaled up, or shown on a denser display. */
+export function widget_text(text: string, font: WidgetFont) {
+  const label = new Text({ text, resolution: 2, eventMode: 'none', style: text_style(font) });
+  label.onRender = ({ resolution }) => {
+    const needed = Math.min(Math.ceil(label.getGlobalTransform(place).a * resolution - 0.1), MAX_RESOLUTION);
+    if (needed > label.resolution) label.resolution = needed;
+  };
+  return label;
+}
