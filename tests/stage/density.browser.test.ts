@@ -34,6 +34,19 @@ function pretend_card(name: string) {
 const view_pixels = (page: Page) =>
   page.locator('#theater-panel canvas').evaluate((view: HTMLCanvasElement) => view.width);
 
+/** Waits until the actor has felt the press. */
+async function press_actor(page: Page) {
+  const { x, y } = await page.evaluate(() => {
+    const { app, data, events } = window.stage.core;
+    const [actor] = data.actors.values();
+    if (!actor) throw new Error('There is no actor.');
+    events.add_listener('actor:mousedown', () => document.body.setAttribute('data-pressed', ''));
+    return app.stage_to_page_point(actor.get_graph_position());
+  });
+  await page.mouse.click(x, y);
+  await page.locator('body[data-pressed]').waitFor();
+}
+
 test('the stage has the pixels of the display, as far as the card can draw them', async () => {
   await using opened = await open_stage('Radeon');
   const { page } = opened;
@@ -42,6 +55,7 @@ test('the stage has the pixels of the display, as far as the card can draw them'
   await expect.poll(() => view_pixels(page)).toBe(1240);
   await resize(434, 630);
   await expect.poll(() => view_pixels(page)).toBe(868);
+  await press_actor(page);
   await resize(217, 315); // smaller than it is drawn
   await expect.poll(() => view_pixels(page)).toBe(620);
   await resize(3100, 4500);

@@ -134,19 +134,28 @@ export class StageApp {
     this.draw();
   }
 
-  /** While the view changes its size it shows the image that it has. A display of another density changes it, too. */
+  /** While the view changes its size it shows the image that it has. */
   private follow_display(canvas: HTMLCanvasElement) {
+    const { signal } = this.listening;
     let settled = 0;
     const fit = () => {
       const shown_width = canvas.getBoundingClientRect().width * devicePixelRatio;
       this.set_density(drawn_density(this, shown_width / this.width));
     };
-    const observer = new ResizeObserver(() => {
+    const fit_soon = () => {
       clearTimeout(settled);
-      settled = window.setTimeout(fit, SETTLED_AFTER);
-    });
-    observer.observe(canvas, { box: 'device-pixel-content-box' });
-    this.listening.signal.addEventListener('abort', () => {
+      if (!signal.aborted) settled = window.setTimeout(fit, SETTLED_AFTER);
+    };
+    const observer = new ResizeObserver(fit_soon);
+    observer.observe(canvas);
+    /** The window may go to another display, or be zoomed. */
+    const watch_display = () => {
+      const same = matchMedia(`(resolution: ${devicePixelRatio}dppx)`);
+      same.addEventListener('change', watch_display, { once: true, signal });
+      fit_soon();
+    };
+    watch_display();
+    signal.addEventListener('abort', () => {
       clearTimeout(settled);
       observer.disconnect();
     });
