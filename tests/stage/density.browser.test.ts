@@ -114,3 +114,21 @@ test('a program can tell nothing of the density, which is 1 without a card', asy
   expect(double).toEqual(single);
   expect(single).toMatchObject({ hits: [true, true, false, false], pen: [0, 255, 0, 255], screenshot: 620 });
 });
+
+test('a drawing larger than any graphics card takes is shown, in its own size', async () => {
+  await using opened = await open_stage('SwiftShader');
+  const found = await opened.page.evaluate(async () => {
+    const { core } = window.stage;
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="12000" height="9000"><path fill="#f00" d="M0 0h12000v9000H0z"/></svg>`;
+    await core.textures.load_texture('huge', `data:image/svg+xml,${encodeURIComponent(drawing)}`);
+    core.actors.load_actor({ actor_id: 'huge', parent_scene_id: core.scenes.get_current_scene() ?? '' });
+    const actor = core.data.get_internal_actor('huge');
+    actor?.add_style({ style_id: 'huge', texture_id: 'huge', pivot: { x: 0, y: 0 } });
+    actor?.set_current_style('huge');
+    actor?.set_scale(0.01);
+    actor?.set_position(0, 300);
+    core.render();
+    return { width: actor?.get_width(), pixel: [...core.extract_pixels(310, 150, 1, 1)] };
+  });
+  expect(found).toEqual({ width: 120, pixel: [255, 0, 0, 255] });
+});

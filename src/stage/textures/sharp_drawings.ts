@@ -7,8 +7,6 @@ import { VectorSource } from './vector_source.ts';
 const CHECK_AFTER = 250;
 /** For all drawings together. Each pixel takes 4 bytes here and 5 on the graphics card. */
 const MAX_PIXELS = 16_000_000;
-/** Every graphics card takes it. */
-const MAX_SIDE = 3072;
 /** What one frame can spare (ms); the other drawings wait for the next. */
 const MAX_TIME = 8;
 /** A drawing that is so much too coarse or fine still looks sharp. */
@@ -42,8 +40,8 @@ export class SharpDrawings {
     let free = MAX_PIXELS;
     for (const [drawing, shown] of this.last_seen) {
       const { width, height } = drawing.own_size;
-      const most = Math.min(MAX_SIDE / Math.max(width, height), Math.sqrt(free / (width * height)));
-      const density = Math.max(Math.min(shown, most), 1);
+      const most = Math.sqrt(free / (width * height));
+      const density = Math.min(Math.max(Math.min(shown, most), 1), drawing.max_density);
       if (density > 1) free = Math.max(free - density ** 2 * width * height, 0);
       if (Math.abs(density / drawing.resolution - 1) < TOLERANCE) continue;
       if (before.get(drawing) !== shown) {

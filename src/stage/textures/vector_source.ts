@@ -1,16 +1,22 @@
 import { ImageSource, Rectangle, Texture, type TextureSource } from 'pixi.js';
 import type { Size } from '#document/project_document.ts';
 
+/** Every graphics card takes it. */
+const MAX_SIDE = 3072;
+
 /** The pixels of a vector drawing. It can be drawn at any density, and is as large on the stage at each. */
 export class VectorSource extends ImageSource {
   /** As it was loaded. */
   readonly image: HTMLImageElement;
   readonly own_size: Size;
+  readonly max_density: number;
 
   constructor(image: HTMLImageElement) {
     super({ resource: image, autoGenerateMipmaps: true });
     this.image = image;
     this.own_size = { width: this.width, height: this.height };
+    this.max_density = MAX_SIDE / Math.max(this.width, this.height);
+    if (this.max_density < 1) this.draw_at(this.max_density);
   }
 
   /** Its frame is the drawing's own size, whatever its pixels add up to. */
