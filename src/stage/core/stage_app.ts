@@ -129,7 +129,10 @@ export class StageApp {
     EventsTicker.removeTickerListener();
     this.ignore_covered_moves(canvas, this.renderer);
     this.renderer.resize(this.width, this.height, this.density);
-    if (has_gpu(this.renderer)) this.follow_display(canvas);
+    const gpu = has_gpu(this.renderer);
+    if (gpu) this.follow_display(canvas);
+    // The page's style sheets leave out what software would have to draw again for every frame.
+    document.documentElement.toggleAttribute('data-no-gpu', !gpu);
     this.set_housekeeping(this.ticker.started);
     this.draw();
   }
