@@ -1,6 +1,6 @@
 import { utils, write } from '@e965/xlsx';
 import { expect, test } from 'vitest';
-import { keep_number_signs, number_in_text } from './number_text.ts';
+import { keep_number_signs, number_in_text, typed_number } from './number_text.ts';
 import { point_sets } from './point_sets.ts';
 import { read_sheet } from './read_sheet.ts';
 import { sheet_to_arr, TableTooLarge } from './sheet.ts';
@@ -32,13 +32,21 @@ test.each([
 ])('"%s" counts as %d', (text, number) => expect(number_in_text(text)).toBe(number));
 
 test.each([
-  ['a1b-2.5', '1-2.5'],
-  ['３,', '3.'],
-  ['-3,5', '-3.5'],
-  ['1,234', '1234'],
-  ['1e5', '1e5'],
-  ['2 metres', '2'],
-])('typed where a number is wanted, "%s" becomes "%s"', (typed, kept) => expect(keep_number_signs(typed)).toBe(kept));
+  ['a1b-2.5', '1-2.5', undefined],
+  ['３。5', '3.5', 3.5],
+  ['-3,5', '-3,5', -3.5],
+  ['3,', '3,', undefined],
+  ['1,234', '1,234', 1234],
+  ['1e5', '1e5', 100_000],
+  ['2 metres', '2', 2],
+])('typed where a number is wanted, "%s" reads "%s" and counts as %s', (typed, kept, number) => {
+  expect([keep_number_signs(typed), typed_number(kept)]).toEqual([kept, number]);
+});
+
+test('a comma that is typed waits for the digits after it', () => {
+  const typed = [...'2,900'].reduce((text, key) => keep_number_signs(text + key), '');
+  expect(typed_number(typed)).toBe(2900);
+});
 
 /** With a formula's error, a date and a truth value in its last row. */
 function workbook(bookType: 'xlsx' | 'xls') {

@@ -17,12 +17,16 @@ export function number_in_text(text: string) {
   return Number.parseFloat(number);
 }
 
-/** What can be typed where a number is wanted: wide signs and decimal commas are put right, "1,234" is a thousand. */
+/** What can be typed where a number is wanted. Only a finished text tells what its commas mean. */
 export const keep_number_signs = (text: string) =>
   text
     .normalize('NFKC')
-    .replace(/[,。](?!\d{3}$)(?=\d*$)/, '.')
-    .replace(/[^\d.e+-]|(?<![\d.])e|(?<!e)\+/gi, '');
+    .replace('。', '.')
+    .replace(/[^\d.,e+-]|(?<![\d.])e|(?<!e)\+/gi, '');
 
-export const is_number_text = (text: string) =>
-  /^-?\d*\.?\d+(e[-+]?\d+)?$/i.test(text) && Number.isFinite(Number(text));
+/** The number that has been typed; nothing for a text that is none as a whole. */
+export function typed_number(text: string): number | undefined {
+  const plain = with_decimal_point(text);
+  const number = Number(plain);
+  return /^-?\d*\.?\d+(e[-+]?\d+)?$/i.test(plain) && Number.isFinite(number) ? number : undefined;
+}

@@ -4,7 +4,7 @@ import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { lab_text } from '../../ai_text.ts';
 import { class_color } from '../../charts/class_colors.ts';
-import { is_number_text, keep_number_signs } from '../../data/number_text.ts';
+import { keep_number_signs, typed_number } from '../../data/number_text.ts';
 import { predict } from '../../lab_models/prediction.ts';
 import { show_lab_notice } from '../notices.ts';
 import { useLab } from './lab_context.ts';
@@ -18,8 +18,9 @@ export function AILabTestPanel() {
   const last_value = useRef('');
 
   function test() {
-    if (!input.every(is_number_text)) return show_lab_notice('feature_is_needed_to_predict');
-    set_probabilities(predict(model, input.map(Number)) ?? []);
+    const values = input.map(typed_number);
+    if (!values.every((value) => value !== undefined)) return show_lab_notice('feature_is_needed_to_predict');
+    set_probabilities(predict(model, values) ?? []);
   }
   const ranked =
     probabilities &&
@@ -51,7 +52,7 @@ export function AILabTestPanel() {
                 onChange={({ currentTarget }) => set_input(input.with(index, keep_number_signs(currentTarget.value)))}
                 onKeyDown={({ key }) => key === 'Enter' && test()}
                 onBlur={({ currentTarget: { value } }) =>
-                  set_input(input.with(index, is_number_text(value) ? String(Number(value)) : last_value.current))
+                  set_input(input.with(index, String(typed_number(value) ?? last_value.current)))
                 }
               />
             </label>

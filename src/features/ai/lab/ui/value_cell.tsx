@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { page_storage } from '#app/utils/page_storage.ts';
-import { is_number_text, keep_number_signs } from '../../data/number_text.ts';
+import { keep_number_signs, typed_number } from '../../data/number_text.ts';
 import type { Cell } from '../../lab_models/model_record.ts';
 import type { LabSession } from '../lab_session.ts';
 import { show_lab_notice } from '../notices.ts';
@@ -37,7 +37,7 @@ export function ValueCell({ session, place, cell, label, class_name, on_editing 
     if (old === undefined) return;
     before.current = undefined;
     const text = String(cell);
-    const value = is_number_text(text) ? Number(text) : text && old;
+    const value = typed_number(text) ?? (text && old);
     const table = set_cell(session.table, place, value);
     if (value === old) session.show_typing(table);
     else session.change_table(table);
