@@ -17,10 +17,10 @@ export function open_sound_library(confirm_cb?: (id: string) => void) {
 }
 
 /** The offline mode offers the recorder too, and has no accounts. */
-function open_recorder() {
+async function open_recorder() {
   const { is_login } = app_store.get_state().userinfo_state;
-  if (is_login || is_desktop_offline_mode()) app_store.dispatch(show_dialog({ dialog_type: 'recording' }));
-  else void ask_to_sign_in();
+  if (is_login || is_desktop_offline_mode() || (await ask_to_sign_in()))
+    app_store.dispatch(show_dialog({ dialog_type: 'recording' }));
 }
 
 /** Those that the UI configuration allows. */
