@@ -11,6 +11,7 @@ import { install_leave_alert } from './leave_alert.ts';
 import { open_content } from './open_content.ts';
 import { report_preferences } from './opening_reports.ts';
 import { install_test_tools } from './test_tools.ts';
+import { translate_new_project } from './translate_new_project.ts';
 
 /** Programs ask how a tablet is held. */
 function follow_orientation() {
@@ -35,5 +36,6 @@ export function start_window(set_language: (code: string) => Promise<void>) {
   install_test_tools();
   report_preferences();
   install_text_key_guard();
+  translate_new_project();
   init_acceptance_test_hooks();
 }

@@ -38,6 +38,8 @@ test('the language chosen last wins over one that is still loading, and undo by 
 
   await choose(/繁體中文/);
   await page.locator('html[lang=zh-Hant]').waitFor({ state: 'attached' });
+  // Nothing has been changed yet in the project that the editor opened by itself.
+  await page.locator('.sprite-panel').getByText('維莫拉跳跳').first().waitFor();
   const number = page.locator('.blocklySvg').getByText('0.2');
   await number.click({ force: true });
   await page.keyboard.type('7');

@@ -30,6 +30,6 @@ export function remove_record(kind: 'actors' | 'styles' | 'groups', id: string):
   return record && remove(['theatre', kind, id], kind === 'groups' ? record : true);
 }
 
-function value_at(path: DocPath): unknown {
+export function value_at(path: DocPath): unknown {
   return path.reduce<unknown>((value, key) => (value as Record<string, unknown> | undefined)?.[key], open_document());
 }

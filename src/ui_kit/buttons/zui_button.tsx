@@ -54,12 +54,15 @@ export function ZuiButton({
     const { left, width, top, bottom } = event.currentTarget.getBoundingClientRect();
     set_tip_place({ x: left + width / 2, y: bottom + 4, y_above: top - 4 });
   };
+  const hide_tip = () => set_tip_place(undefined);
   return (
     <span
       className={class_names('ZUI-button-btn-wrap', wrapClassName)}
       style={{ width, height, margin }}
       onPointerEnter={tooltip ? show_tip : undefined}
-      onPointerLeave={() => set_tip_place(undefined)}
+      onPointerLeave={hide_tip}
+      // Who presses the button knows it, and what opens must not be covered. A finger sees the tip only by resting.
+      onPointerDown={({ pointerType }) => pointerType === 'mouse' && hide_tip()}
     >
       <button
         aria-label={tooltip}

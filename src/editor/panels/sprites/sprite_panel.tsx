@@ -55,6 +55,16 @@ export function SpritePanel() {
     window.addEventListener('keydown', close_by_key, { signal });
     return () => listening.abort();
   }, [is_adding]);
+  useEffect(() => {
+    if (!styles.is_open || is_adding) return;
+    // What lies above takes the key for itself, and so do a field and the workspace.
+    const close_by_key = ({ key, target }: KeyboardEvent) =>
+      key === 'Escape' &&
+      !(target as Element).closest('input, [is-mask], .ZUI-dialog-wrapper, #content_blockly') &&
+      styles.close();
+    window.addEventListener('keydown', close_by_key);
+    return () => window.removeEventListener('keydown', close_by_key);
+  }, [styles, is_adding]);
   return (
     <StylePanelSwitch value={styles}>
       <section className="sprite-panel" ref={panel}>

@@ -44,7 +44,7 @@ function ResetPasswordForm({ ticket, on_done }: { ticket: string; on_done(): voi
   return (
     <>
       <p className="sign-in-tip">{message('reset_password_tip')}</p>
-      <Field {...field} name="password" label="error/password/format" leave_rule={rules.password} autofocus />
+      <Field {...field} name="password" label="error/password/format" leave_rule={rules.new_password} autofocus />
       <Field {...field} name="password_confirm" label="placeholder/password_confirm" leave_rule={rules.confirmation} />
       <Submit form={form} text="finish" report="重置完成" />
     </>

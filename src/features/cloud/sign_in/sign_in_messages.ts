@@ -10,6 +10,11 @@ const MESSAGES = {
   'error/phone/registered': ['手机号已注册，', 'Phone is registerd, ', '手機號已註冊，'],
   'error/phone/format': ['手机格式不正确', 'Phone number format is incorrect.', '手機格式不正確'],
   'error/password/format': ['请输入6-20位密码', 'Password length must be between 6 and 20', '請輸入6-20位密碼'],
+  'error/password/characters': [
+    '请输入6-20位字母或数字',
+    'Enter 6 to 20 letters (A to Z) and digits',
+    '請輸入6-20位字母或數字',
+  ],
   'error/sms_code/fail': ['验证码错误，请重新输入', 'Failed verifying SMS code', '驗證碼錯誤，請重新輸入'],
   'error/sms_code/frequent_resend': [
     '发送验证码过于频繁，请稍后重试',

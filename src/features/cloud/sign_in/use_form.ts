@@ -10,7 +10,7 @@ export const rules = {
   phone: ({ phone }) => !/^1[3-9]\d{9}$/.test(phone) && 'error/phone/format',
   sms_code: ({ sms_code }) => !/^\d{6}$/.test(sms_code) && 'error/sms_code/fail',
   password: ({ password }) => (password.length < 6 || password.length > 20) && 'error/password/format',
-  new_password: ({ password }) => !/^[a-z\d]{6,20}$/i.test(password) && 'error/password/format',
+  new_password: ({ password }) => !/^[a-z\d]{6,20}$/i.test(password) && 'error/password/characters',
   confirmation: (values) => values.password !== values.password_confirm && 'error/password_confirm/not_same',
 } satisfies Record<string, Rule>;
 

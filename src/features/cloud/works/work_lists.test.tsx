@@ -2,6 +2,9 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
+import { create_editor_intl } from '#app/i18n/create_editor_intl.ts';
+import en from '#locales/en_US/tavlon.json';
+import fr from '#locales/fr_FR/tavlon.json';
 import zh from '#locales/zh_CN/tavlon.json';
 import { useWorkList } from './use_work_list.ts';
 import type { WorkFilter } from './work_list_api.ts';
@@ -39,14 +42,18 @@ test('a late answer for an earlier filter is dropped, and a delete draws in the 
 });
 
 test.each([
-  ['Today', 0, ' 1分钟前'],
-  ['Today', 125, ' 2小时5分钟前'],
-  ['Today', 360, ' 6小时前'],
-  ['Today', 361, '今天 9:04'],
-  ['TDBY', 2 * 1440, '前天 15:05'],
-  ['', 3 * 1440, '2023/7/1 15:05'],
-])('a change of "%s", %d minutes ago, reads "%s"', (date_desc, minutes, expected) => {
+  [zh, 'Today', 0, ' 1分钟前'],
+  [zh, 'Today', 125, ' 2小时5分钟前'],
+  [zh, 'Today', 360, ' 6小时前'],
+  [zh, 'Today', 361, '今天 9:04'],
+  [zh, 'TDBY', 2 * 1440, '前天 15:05'],
+  [zh, '', 3 * 1440, '2023/7/1 15:05'],
+  [en, 'Today', 62, ' 1 hour 2 minutes ago'],
+  [fr, 'Today', 2, ' il y a 2 minutes'],
+])('case %#: a change is dated in the user’s language', (texts, date_desc, minutes, expected) => {
   const now = new Date(2023, 6, 4, 15, 5).getTime();
   using _clock = vi.spyOn(Date, 'now').mockReturnValue(now);
-  expect(format_update_time(date_desc, now / 1000 - minutes * 60, (id) => zh[id as keyof typeof zh])).toBe(expected);
+  const intl = create_editor_intl({ intl_lang_name: 'en', tavlon_language: texts } as never);
+  const text = (id: string, values?: Record<string, number>) => intl.formatMessage({ id }, values);
+  expect(format_update_time(date_desc, now / 1000 - minutes * 60, text)).toBe(expected);
 });

@@ -1,7 +1,6 @@
 import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
-import { show_toast } from '#app/store/toast_state.ts';
 import { is_save_running } from '#files/save/unsaved_question.ts';
 import { is_missing_here } from '../is_missing_here.ts';
 import { is_saved_to_cloud, show_after_save } from '../show_after_save.ts';
@@ -14,10 +13,7 @@ export async function open_convert_to_exe_dialog() {
   if (is_missing_here('convert_to_exe')) return;
   const { toast_state, userinfo_state } = app_store.get_state();
   const is_shrunk = toast_state.toasts.some(({ id }) => id === CONVERSION_TOAST);
-  if (!is_shrunk && !userinfo_state.is_login && !(await ask_to_sign_in())) {
-    const content = 'material_dialog/toast/convert_to_exe/sign_in_fail';
-    return void app_store.dispatch(show_toast({ content, type: 'notice' }));
-  }
+  if (!is_shrunk && !userinfo_state.is_login && !(await ask_to_sign_in())) return;
   if (is_shrunk || is_saved_to_cloud()) app_store.dispatch(show_dialog({ dialog_type: 'convert_to_exe' }));
   else if (!is_save_running()) await show_after_save('convert_to_exe');
 }
