@@ -12,7 +12,7 @@ const show_lab_category = (page: Page) => page.getByRole('treeitem').filter({ ha
 
 export async function open_new_model(page: Page) {
   await show_lab_category(page);
-  await page.getByRole('button', { name: 'New Model' }).click();
+  await page.getByRole('button', { name: 'New Model' }).first().click();
 }
 
 export async function choose_file(page: Page, file: string | { name: string; mimeType: string; buffer: Buffer }) {
