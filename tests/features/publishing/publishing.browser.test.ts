@@ -44,7 +44,7 @@ test('a work is published with the part of its cover that was framed; a failure 
   services.set_fault(path, undefined);
   const community = page.waitForEvent('popup');
   await button(page, 'Confirm').click();
-  await (await community).getByText('This site is not part of Tavlon').waitFor();
+  await (await community).getByText('Your project is published!').waitFor();
   await button(page, 'Update').waitFor();
   expect(await page.locator('#tavlon_header input').inputValue()).toBe('Moth race');
 
