@@ -5,9 +5,9 @@ import { get_iframe_platform, is_in_iframe } from '#app/url/url_params.ts';
 import { route_startup_project } from './startup_routing.ts';
 
 /** Opens the project that the editor starts with; inside another page that page sends it. */
-export function open_content(set_language: (code: string) => Promise<void>) {
+export async function open_content(set_language: (code: string) => Promise<void>) {
   if (is_in_iframe() && get_iframe_platform()) void embed_api.is_ready(set_language);
-  else route_startup_project();
-  // The boot page's loader stays while a project is on its way.
+  else await route_startup_project();
+  // The boot page's loader stays while a project is on its way; a load covers the editor itself.
   if (!app_store.get_state().loader_state.is_show) remove_boot_loader();
 }

@@ -30,7 +30,7 @@ export function start_window(set_language: (code: string) => Promise<void>) {
   );
   await_first_load(user_is_known);
   load_editor_font().catch((error) => console.warn('The font could not be loaded', error));
-  open_content(set_language);
+  void open_content(set_language);
   follow_orientation();
   install_leave_alert();
   install_test_tools();

@@ -61,14 +61,17 @@ function open_startup_file(file: string) {
   open_new_project();
 }
 
-/** Opens the file that the program was started with, or what the page's URL asks for, else a new project. */
-export function route_startup_project() {
+/**
+ * Opens the file that the program was started with, or what the page's URL asks for, else a new project. Ends when a load
+ * has begun.
+ */
+export async function route_startup_project() {
   const file = take_startup_file();
   // With a project to lose, the desktop window asks before it closes.
   if (is_desktop_app()) app_events.once('load_tpx_success', () => get_ipc_renderer()?.send('change-will-quit'));
   const { invite_code, location_work_id, publish, code, pid, course_id, guide_id, tpx_url } = get_url_params();
   if (file) open_startup_file(file);
-  else if (invite_code) void follow_link(() => join_by_invite(invite_code));
+  else if (invite_code) await follow_link(() => join_by_invite(invite_code));
   else if (location_work_id) {
     if (publish === 'true') {
       app_events.once('load_tpx_success', publish_linked_work);
@@ -76,8 +79,8 @@ export function route_startup_project() {
     }
     app_store.dispatch(action_fetch_tpx_urls_by_id({ id: location_work_id }));
   } else if (code && pid) app_store.dispatch(action_fetch_tpx_by_code({ code, pid }));
-  else if (course_id) void follow_link(() => open_course(course_id));
-  else if (guide_id) void follow_link(() => open_guide(guide_id));
+  else if (course_id) await follow_link(() => open_course(course_id));
+  else if (guide_id) await follow_link(() => open_guide(guide_id));
   else if (tpx_url) app_store.dispatch(action_fetch_tpx_by_url({ url: tpx_url }));
   else open_new_project();
 }

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { open_page, type Services } from '../support/browser.ts';
 
 test.each([
@@ -22,6 +22,21 @@ test('without its settings the editor stays on the boot page and says what is wr
   opened.services.set_fault('/client_config.json', undefined);
   await opened.page.getByRole('button', { name: 'Try again' }).click();
   await opened.page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+});
+
+test('whoever follows an invitation sees no empty editor while the answer is awaited', async () => {
+  let answer: (() => Promise<void>) | undefined;
+  const prepare = async (page: Page) => {
+    await page.route('**/add-collaborator', (route) => {
+      answer = () => route.fulfill({ status: 500 });
+    });
+  };
+  await using opened = await open_page('?invite_code=ABC123', { prepare });
+  await vi.waitUntil(() => answer, 60_000);
+  const loader = opened.page.locator('#tavlon-loader-wrap');
+  expect(await loader.isVisible()).toBe(true);
+  await answer?.();
+  await loader.waitFor({ state: 'detached' });
 });
 
 test.each([
