@@ -24,11 +24,11 @@ const presence_change = z.union([z.tuple([written(z.record(text, text))]), z.tup
 const view_change = z.tuple([z.enum(['current_drag', 'current_toolbox']), written(text)]);
 
 /**
- * Of `extra`, users write their own presence record and the shared view, and only with texts. The version changes with
- * the whole document only.
+ * Of `extra`, users write their own presence record and the shared view, and only with texts. By its version and type an
+ * editor knows whether it can open the document: they change with the whole document only.
  */
 export function may_write(user_id: number, op: JSONOpList) {
-  if (op[0] === 'version') return false;
+  if (op[0] === 'version' || op[0] === 'type') return false;
   if (op[0] !== 'extra') return true;
   return presence_of(op) === String(user_id)
     ? presence_change.safeParse(op.slice(3)).success

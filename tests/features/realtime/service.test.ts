@@ -135,6 +135,7 @@ test.each([
   ['adds half a block', [...scripts, 'blocks', 'half', { i: { fields: {} } }]],
   ['leaves a stage without a size', ['size', { r: true }]],
   ['changes the format', ['version', { r: true, i: 99 }]],
+  ['makes it the project of another editor', ['type', { r: true, i: 3 }]],
   ['writes the presence of another', ['extra', 'user_state', '1', { i: {} }]],
   ['writes a presence that is no text', ['extra', 'user_state', '2', { i: { current_entity: {} } }]],
 ])('an operation that %s changes nothing', async (_, op) => {
