@@ -76,6 +76,7 @@ export function check_project(doc: unknown): SharedProject {
   const { error } = project.safeParse(doc);
   const { scenes, scenes_order } = (doc as SharedProject).theatre ?? {};
   if (error) throw new Error(`The document would be damaged at ${error.issues[0]?.path.join('.')}`);
-  if (!scenes_order.some((id) => Object.hasOwn(scenes, id))) throw new Error('The document would have no scene.');
+  // It is what an editor shows first.
+  if (!Object.hasOwn(scenes, scenes_order[0] ?? '')) throw new Error('The document would have no first scene.');
   return doc as SharedProject;
 }

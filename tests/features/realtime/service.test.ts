@@ -128,6 +128,7 @@ test.each([
   ['brings a prototype key', ['theatre', 'timer', { i: JSON.parse('{"__proto__":{}}') }]],
   ['replaces the document', [{ r: true, i: doc }]],
   ['leaves no scene', ['theatre', 'scenes', SCENE, { r: true }]],
+  ['puts a scene first that is missing', ['theatre', 'scenes_order', 0, { i: 'gone' }]],
   ['does not fit', ['theatre', 'actors', 'dog', 'x', { i: 1 }]],
   ['leaves a number in place of an actor', ['theatre', 'actors', MASCOT, { r: true, i: 5 }]],
   ['leaves an actor without styles', ['theatre', 'actors', MASCOT, 'styles', { r: true }]],
