@@ -144,7 +144,7 @@ type ItemLabelProps = {
 
 /** The wedge that leads to an item's submenu begins below the pointer. */
 function follow_pointer({ currentTarget: label, clientX }: MouseEvent) {
-  label.parentElement?.style.setProperty('--pointer-x', `${clientX - label.getBoundingClientRect().left}px`);
+  label.parentElement?.style.setProperty('--way-to-submenu', `${label.getBoundingClientRect().right - clientX}px`);
 }
 
 function ItemLabel({ item, on_choose, report }: ItemLabelProps) {
