@@ -6,7 +6,7 @@ import { sign_names, useText } from '#ui_kit/use_text.ts';
 
 type CameraWindowProps = { title: string; on_close: () => void; children: ReactNode };
 
-/** Floats over the editor, which stays usable, and is dragged by its header. */
+/** A program waits for it. It floats over the editor, which stays usable, and is dragged by its header. */
 export function CameraWindow({ title, on_close, children }: CameraWindowProps) {
   const text = useText();
   const element = useRef<HTMLDivElement>(null);
@@ -26,7 +26,7 @@ export function CameraWindow({ title, on_close, children }: CameraWindowProps) {
     style.translate = 'none';
   };
   return (
-    <div ref={element} className="camera-window" role="dialog" aria-label={text(title)}>
+    <div ref={element} className="camera-window" role="dialog" aria-label={text(title)} data-run-control>
       <header onPointerDown={take_hold} onPointerMove={follow}>
         <h2>{text(title)}</h2>
         <LegacyButton type="dark4" width={32} height={32} aria-label={text(sign_names.close)} on_click={on_close}>

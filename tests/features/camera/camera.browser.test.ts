@@ -142,11 +142,19 @@ test('a face is sent as its middle square, and the blocks report the answer of t
   expect(file?.data.every((value) => value > 200)).toBe(true);
   await button(page, 'Stop').click();
 
+  // A press in the window does not end the run of a stack that was clicked.
+  answers.push({});
+  await page.getByText('Shoot or upload images to identify faces').first().click({ force: true });
+  await button(page, 'Take Photo').click();
+  await button(page, 'Confirm').click();
+  await expect.poll(() => sent).toHaveLength(3);
+  await button(page, 'Take Photo').waitFor();
+
   await press_start(page);
   await button(page, 'Take Photo').click();
   const dropped = page.waitForEvent('requestfailed', (request) => request.url().endsWith('face_detect'));
   await button(page, 'Confirm').click();
-  await expect.poll(() => sent).toHaveLength(3);
+  await expect.poll(() => sent).toHaveLength(4);
   await button(page, 'Stop').click();
   await dropped;
   await stop_while_starting(page);
