@@ -33,7 +33,12 @@ function open({ midimusic, midi_order }: ProjectDocument) {
 async function init_midi_module() {
   const used = project_doc_adapter.getDoc()?.midimusic.flatMap(([, { data }]) => try_parse(data) ?? []) ?? [];
   await Promise.all(used.flatMap(({ inst, obb }) => [instruments.init(inst), backing_tracks.init(obb)]));
-  for (const name of ALL_INSTRUMENTS) void instruments.init(name);
+  void load_all_instruments();
+}
+
+/** One by one: their many files would hold up what else the page loads. */
+async function load_all_instruments() {
+  for (const name of ALL_INSTRUMENTS) await instruments.init(name);
 }
 
 function start() {
