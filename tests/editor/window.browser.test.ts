@@ -95,6 +95,18 @@ test('a pointer reaches the far corner of a menu over other buttons, fast or slo
   }
 });
 
+test('a pointer goes straight to the last entry of a submenu', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const last = page.getByRole('menuitem', { name: 'convert to EXE format' });
+  await button(page, 'Help').click();
+  await page.getByRole('menuitem', { name: 'Tool' }).hover();
+  const to = await last.boundingBox();
+  if (!to) throw new Error('The submenu is not open.');
+  await page.mouse.move(to.x + to.width / 2, to.y + to.height / 2, { steps: 12 });
+  expect(await last.isVisible()).toBe(true);
+});
+
 test('the name of the project takes what a name may hold', async () => {
   await using opened = await open_editor();
   const { page } = opened;
