@@ -1,6 +1,7 @@
 import { ask_to_sign_in, SignedOut } from '#app/ask_to_sign_in.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
+import { app_events } from '#app/events/app_events.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { desktop_version_tag, get_visit_source, report_start, set_report_user_id } from '#app/reports/analytics.ts';
 import { set_error_tracker_user } from '#app/reports/error_tracker.ts';
@@ -72,8 +73,11 @@ export async function refresh_user_info(report = false, toast = false) {
     const source = { channel: get_visit_source(document.referrer), version: desktop_version_tag() };
     report_start({ user_id: user?.user_id ?? '0', is_login: user ? 1 : 0, ...source });
   }
-  if (!user || !toast) return;
-  app_store.dispatch(show_toast({ content: 'sign_in_dialog/login_success', type: 'success' }));
+  if (!user) return;
+  if (toast) app_store.dispatch(show_toast({ content: 'sign_in_dialog/login_success', type: 'success' }));
+  if (!app_store.get_state().dialog_state.display.sign_in) return;
+  // On a slow network the user has been asked to sign in before this answer came.
+  app_events.emit('sign_in_success');
   app_store.dispatch(close_dialog({ dialog_type: 'sign_in' }));
 }
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { notice } from '../../support/browser.ts';
-import { button, choose_in_menu, open_editor } from '../../support/editor.ts';
+import { button, choose_in_menu, editor_is_ready, open_editor } from '../../support/editor.ts';
+import { open_signed_in } from './cloud_editor.ts';
 
 const PHONE = '13812345678';
 
@@ -53,4 +54,17 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   await page.reload();
   await button(page, 'Pink Cat').waitFor();
   expect(opened.problems.join()).not.toMatch(new RegExp(`${PHONE}|first1|second2`));
+});
+
+test('a save goes on when a slow server says that its user is signed in', async () => {
+  await using opened = await open_signed_in();
+  const { page, services } = opened;
+  let answer = () => {};
+  services.set_fault('/web/users/details', { until: new Promise<void>((done) => (answer = done)) });
+  await page.reload();
+  await editor_is_ready(page);
+  await button(page, 'Save').click();
+  await page.getByRole('dialog').getByPlaceholder('Password').waitFor();
+  answer();
+  await notice(page, 'Saved to the cloud');
 });
