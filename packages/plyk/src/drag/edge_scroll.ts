@@ -7,6 +7,8 @@ const FASTEST = 1200;
 /** A hand may only pass the edge, or drop something there: after so many ms the workspace begins to scroll, slowly. */
 const PATIENCE = 250;
 const RUN_UP = 800;
+/** A hand that has gone further than this, in px, is still on its way, perhaps to the toolbox. */
+const REST = 10;
 /** A page that was busy for longer does not make up for it. */
 const LONGEST_FRAME = 50;
 
@@ -17,6 +19,7 @@ export class EdgeScroll {
   private frame = 0;
   private since: number | undefined;
   private last = 0;
+  private rest = { x: 0, y: 0 };
 
   constructor(workspace: WorkspaceSvg) {
     this.workspace = workspace;
@@ -28,6 +31,10 @@ export class EdgeScroll {
     this.speed = { x: speed_between(x - box.left, box.right - x), y: speed_between(y - box.top, box.bottom - y) };
     if (this.speed.x === 0 && this.speed.y === 0) this.stop();
     else this.frame ||= requestAnimationFrame((now) => this.step(now));
+    const has_begun = this.since !== undefined && this.last - this.since >= PATIENCE;
+    if (has_begun || Math.hypot(x - this.rest.x, y - this.rest.y) <= REST) return;
+    this.rest = { x, y };
+    this.since = undefined;
   }
 
   stop() {
