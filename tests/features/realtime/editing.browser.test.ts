@@ -226,6 +226,24 @@ test('changes wait for a run to stop, offline edits are not lost, and who leaves
   expect(await theatre(a)).toEqual(shared);
 });
 
+test('a drawing outlasts that its work is opened in a second window', async () => {
+  await using stage = await open_stage();
+  const { services, browser } = stage;
+  const { work_id, author } = await make_team(services, sample, 1);
+  const page = await open_as(browser, author, `#${work_id}`);
+  await sees_people(page, 1);
+  for (const name of ['Add sprites', 'Painter', 'Pen']) await button(page, name).click();
+  await page.mouse.move(700, 300);
+  await page.mouse.down();
+  await page.mouse.move(800, 400, { steps: 5 });
+  await page.mouse.up();
+  await open_as(browser, author, `#${work_id}`);
+  await button(page, 'Join').click();
+  await sees_people(page, 1);
+  await button(page, 'Confirm').click();
+  await card(page, 'new Sprite').waitFor();
+});
+
 /** Lets a test hold back what passes between a page and the services, as a bad network does, and then end it. */
 async function hold_network(page: Page) {
   const network = { is_sending: true, is_receiving: true, cut() {} };

@@ -18,6 +18,7 @@ import { action_send_save_request } from '#files/save/save_actions.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { is_running, stop_if_running } from '#runtime/control/run_control.ts';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
+import { has_draft } from '#ui_kit/drafts.ts';
 import { get_collaborators } from '../coll_http_api.ts';
 import { type CollCallbacks, CollConnection } from '../connection/coll_connection.ts';
 import { shared_ops } from '../connection/shared_ops.ts';
@@ -30,6 +31,9 @@ const OFFLINE_TOAST = 'off_line';
 
 const set_state = (state: Partial<ProjectState>) => app_store.dispatch(action_set_project_state(state));
 const toast = (payload: ToastPayload) => app_store.dispatch(show_toast(payload));
+
+/** An unfinished drawing or recording stays open, for the document that comes next. */
+const close_finished_dialogs = () => has_draft() || close_all_dialogs();
 
 /** Whether a document still has what this user is on. A load shows the loader, and goes on to the end. */
 function keeps_selection({ theatre: { scenes, actors, styles } }: ProjectDocument) {
@@ -180,7 +184,7 @@ export class CollSession implements CollCallbacks {
     dialogs.confirm_restored_version(() => {
       app_store.dispatch(action_show_restore_history_page(false));
       app_store.dispatch(hide_toast('history_page/toast/notice'));
-      close_all_dialogs();
+      close_finished_dialogs();
       this.reloadWork();
     });
   }
@@ -298,7 +302,7 @@ export class CollSession implements CollCallbacks {
     });
     socket.on('svr_repeat_connect', () => {
       this.closeSocket();
-      close_all_dialogs();
+      close_finished_dialogs();
       dialogs.disconnectConfirm(() => this.reloadWork());
     });
     socket.on('svr_coll_user_eliminated', ({ eliminated_code }) => {
