@@ -1,14 +1,17 @@
 import { useEffect } from 'react';
 
-/** Work in an open painter, recorder or AI lab, which the project does not hold yet and no save would keep. */
-const drafts = new Set<() => boolean>();
+type DraftKind = 'drawing' | 'music' | 'recording' | 'model';
 
-export const has_draft = () => [...drafts].some((holds_work) => holds_work());
+/** Work in an open painter, recorder or AI lab, which the project does not hold yet and no save would keep. */
+const drafts = new Map<() => boolean, DraftKind>();
+
+/** What would be lost now, if anything. */
+export const find_draft = () => [...drafts].find(([holds_work]) => holds_work())?.[1];
 
 /** While the component is mounted, `holds_work` tells whether closing it would lose something. */
-export function useDraft(holds_work: () => boolean) {
+export function useDraft(kind: DraftKind, holds_work: () => boolean) {
   useEffect(() => {
-    drafts.add(holds_work);
+    drafts.set(holds_work, kind);
     return () => void drafts.delete(holds_work);
-  }, [holds_work]);
+  }, [kind, holds_work]);
 }

@@ -104,6 +104,7 @@ test('a signed-in user records a sound, after a first try without the microphone
   const length = await dialog.getByRole('timer').textContent();
   await microphones(page, 0);
   await page.keyboard.press('Escape');
+  await page.getByText('The recording that you are making will be lost.').waitFor();
   await button(page, 'Keep working').click();
   await press('Save');
   await dialog.waitFor({ state: 'detached' });

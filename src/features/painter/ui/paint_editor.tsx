@@ -36,7 +36,8 @@ export function PaintEditor({ data, entrance, materialData, onClose, onExport, .
   const [isSiderVisible, setIsSiderVisible] = useState(entrance !== PainterEntrance.add_sprite);
   const [isDragging, setIsDragging] = useState(false);
   useOwnFocus(panel, true);
-  useDraft(useCallback(() => hasUnsavedWork(data), [data]));
+  const holdsWork = useCallback(() => hasUnsavedWork(data), [data]);
+  useDraft('drawing', holdsWork);
   useEffect(() => {
     openPainterData(data, entrance);
     return closePainterData;

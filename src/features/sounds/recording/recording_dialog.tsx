@@ -19,7 +19,7 @@ export function RecordingDialogComponent({ type }: { type: string }) {
   const is_playing = phase === 'playing';
   const has_take = is_playing || phase === 'recorded' || phase === 'saving';
   const is_busy = phase === 'starting' || phase === 'saving';
-  useDraft(() => has_take || phase === 'recording');
+  useDraft('recording', () => has_take || phase === 'recording');
   const left = has_take
     ? { id: 'restart_recording', data_report: '声音-重新录音', on_click: discard }
     : phase === 'recording'

@@ -34,7 +34,7 @@ type LabProps = { on_save(record: AILabModelRecord, has_finished_training: boole
 export function AILabMain({ record, ...props }: LabProps & { record?: AILabModelRecord }) {
   const [session] = useState(() => new LabSession(record));
   useEffect(() => () => session.dispose(), [session]);
-  useDraft(() => session.state.has_unsaved_edits);
+  useDraft('model', () => session.state.has_unsaved_edits);
   // A blurred editor behind it would be drawn again with every key and every cycle.
   return (
     <DialogFrame class_name="ai-lab" close_btn={false} is_editor_clear on_request_close={() => {}}>
