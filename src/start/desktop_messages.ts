@@ -7,7 +7,7 @@ import { stop_if_running } from '#runtime/control/run_control.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
 import { after_draft_question } from '#ui_kit/dialogs/draft_question.ts';
-import { find_draft } from '#ui_kit/drafts.ts';
+import { has_draft } from '#ui_kit/drafts.ts';
 import { add_package_file, is_package_path, is_project_path, open_project_file } from './desktop_files.ts';
 
 /** Lets the user see that the project has been saved. */
@@ -25,7 +25,7 @@ export function take_startup_file() {
 
 function replace_project(path: string) {
   // The user has just given it up.
-  if (find_draft()) close_all_dialogs();
+  if (has_draft()) close_all_dialogs();
   get_stage_facade().hide_editor();
   stop_if_running();
   finish_typing();

@@ -34,7 +34,7 @@ const from_main = (channel: string, ...payload: unknown[]) => listeners.get(chan
 
 const parts = vi.hoisted(() => ({
   is_unsave_tpx: vi.fn(() => false),
-  find_draft: vi.fn<() => 'drawing' | undefined>(),
+  has_draft: vi.fn(() => false),
   add_unsave_hint: vi.fn(),
   publish: vi.fn(),
 }));
@@ -166,7 +166,7 @@ test.each([
   start_on_desktop();
   route_startup_project();
   loads.length = 0;
-  parts.find_draft.mockReturnValue('drawing');
+  parts.has_draft.mockReturnValue(true);
   const question = () => app_store.get_state().dialog_state.setting.confirm_dialog_setting;
   from_main(channel, payload);
   question()?.btn_left?.callback();
@@ -174,5 +174,5 @@ test.each([
   from_main(channel, payload);
   question()?.btn_right?.callback();
   expect([...sent, ...loads]).toHaveLength(1);
-  parts.find_draft.mockReturnValue(undefined);
+  parts.has_draft.mockReturnValue(false);
 });

@@ -8,6 +8,8 @@ const drafts = new Map<() => boolean, DraftKind>();
 /** What would be lost now, if anything. */
 export const find_draft = () => [...drafts].find(([holds_work]) => holds_work())?.[1];
 
+export const has_draft = () => find_draft() !== undefined;
+
 /** While the component is mounted, `holds_work` tells whether closing it would lose something. */
 export function useDraft(kind: DraftKind, holds_work: () => boolean) {
   useEffect(() => {

@@ -1,13 +1,21 @@
-import { type KeyboardEvent, type RefObject, useEffect } from 'react';
+import { type KeyboardEvent, type RefObject, useEffect, useInsertionEffect, useRef } from 'react';
 
 const focusable = ':is(a[href], button, input, textarea, select, [tabindex]):not(:disabled, [tabindex="-1"])';
 
 /** Brings the keyboard into an element while it is shown, and back to where it was. */
 export function useOwnFocus(element: RefObject<HTMLElement | null>, is_shown: boolean) {
+  const before = useRef<Element>(null);
+  // Earlier than any other effect: a field in the element may take the focus by itself.
+  useInsertionEffect(() => {
+    if (is_shown) before.current = document.activeElement;
+  }, [is_shown]);
   useEffect(() => {
     if (!is_shown) return;
-    const before = document.activeElement;
-    if (!element.current?.contains(before)) element.current?.focus({ preventScroll: true });
+    if (!element.current?.contains(document.activeElement)) {
+      // A menu that has made way for this element has given the focus back by now.
+      before.current = document.activeElement;
+      element.current?.focus({ preventScroll: true });
+    }
     // A list entry that is removed with the focus in it, or a pressed button that is disabled while something is done,
     // would leave the keys to the page below.
     const watcher = new MutationObserver(() => {
@@ -18,7 +26,7 @@ export function useOwnFocus(element: RefObject<HTMLElement | null>, is_shown: bo
     return () => {
       watcher.disconnect();
       const is_lost = document.activeElement === document.body;
-      if (is_lost && before instanceof HTMLElement) before.focus({ preventScroll: true });
+      if (is_lost && before.current instanceof HTMLElement) before.current.focus({ preventScroll: true });
     };
   }, [element, is_shown]);
 }

@@ -107,6 +107,27 @@ test('a pointer goes straight to the last entry of a submenu', async () => {
   expect(await last.isVisible()).toBe(true);
 });
 
+test('Escape closes what was opened last, and a dialog gives the keyboard back', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const drawer = page.locator('.blocklyFlyout:not(.blocklyFlyoutHidden)');
+  await page.locator('.blocklyTreeRow[name="variable"]').click();
+  const add = button(page, 'Variable');
+  await add.click();
+  await page.getByRole('dialog').getByRole('textbox').waitFor();
+  await page.keyboard.press('Escape');
+  await expect.poll(() => add.evaluate((element) => element === document.activeElement)).toBe(true);
+
+  await button(page, 'File').click();
+  const menu = page.getByRole('menuitem', { name: 'Save to local' });
+  await menu.waitFor();
+  await page.keyboard.press('Escape');
+  await menu.waitFor({ state: 'hidden' });
+  expect(await drawer.count()).toBe(1);
+  await page.keyboard.press('Escape');
+  await drawer.waitFor({ state: 'detached' });
+});
+
 test('the name of the project takes what a name may hold', async () => {
   await using opened = await open_editor();
   const { page } = opened;

@@ -2,14 +2,14 @@ import { app_store } from '#app/store/app_store.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { project_hooks } from '#document/project_hooks.ts';
 import { provide_saved_parts } from '#document/saved_parts.ts';
-import { find_draft } from '#ui_kit/drafts.ts';
+import { has_draft } from '#ui_kit/drafts.ts';
 import { overlays } from '#ui_kit/overlays.tsx';
 import { action_set_painter_color_state, close_painter } from './painter_state.ts';
 
 /** An unfinished drawing stays: once confirmed, it is added again. */
 function leave_painter_of(entity_id: string) {
   const { visible, current_entity } = app_store.get_state().painter_state;
-  if (visible && current_entity === entity_id && !find_draft()) close();
+  if (visible && current_entity === entity_id && !has_draft()) close();
 }
 
 const close = () => void app_store.dispatch(close_painter());

@@ -99,6 +99,8 @@ export function Modal(props: ModalProps) {
         if (!event.currentTarget.contains(event.target as Node)) return;
         keep_tab_inside(event);
         if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
+        // The dialog may be gone before the key reaches the workspace, which would close its drawer.
+        event.preventDefault();
         if (closeBtn) cancel();
         else props.onEscape?.();
       }}

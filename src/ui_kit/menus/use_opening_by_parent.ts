@@ -45,9 +45,13 @@ export function useOpeningByParent(
     });
     const close_outside = ({ target }: Event) => parent.contains(target as Node) || set_is_shown(false);
     document.addEventListener('pointerdown', close_outside, { capture: true, signal: listening.signal });
-    // The menu hears its own keys; after a click the focus is still outside it.
-    const close_by_key = ({ key }: KeyboardEvent) => key === 'Escape' && set_is_shown(false);
-    document.addEventListener('keydown', close_by_key, { signal: listening.signal });
+    // The menu hears its own keys; after a click the focus is still outside it. What was open before stays.
+    const close_by_key = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape' || element.contains(event.target as Node)) return;
+      if (element.checkVisibility()) event.stopPropagation();
+      set_is_shown(false);
+    };
+    document.addEventListener('keydown', close_by_key, { capture: true, signal: listening.signal });
     on('focusout', ({ relatedTarget }) => {
       if (relatedTarget && !parent.contains(relatedTarget as Node)) set_is_shown(false);
     });
