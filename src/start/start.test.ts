@@ -38,7 +38,10 @@ const parts = vi.hoisted(() => ({
   add_unsave_hint: vi.fn(),
   publish: vi.fn(),
 }));
-vi.mock('#ui_kit/drafts.ts', () => parts);
+vi.mock('#ui_kit/drafts.ts', () => ({
+  has_draft: parts.has_draft,
+  find_draft: () => (parts.has_draft() ? 'drawing' : undefined),
+}));
 vi.mock('#files/save/saved_mark.ts', () => parts);
 vi.mock('#files/save/unsaved_question.ts', () => parts);
 vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {} }));
