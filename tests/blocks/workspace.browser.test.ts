@@ -296,7 +296,7 @@ test('a function changes wherever it is called, and never gets a name that says 
       await expect.poll(() => get_stored(page, entity, 'auto_player_set_action', 'ACTION1')).toEqual([expected]);
     }
   }
-  expect(await scripts(page).textContent()).toContain('jump');
+  await expect.poll(() => scripts(page).textContent()).toContain('jump');
 
   await press_field(page, 'procedures_2_defnoreturn', 'ADD');
   await page.keyboard.type('height');

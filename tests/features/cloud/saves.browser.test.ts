@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { button, choose_in_menu } from '../../support/editor.ts';
 import { open_signed_in } from './cloud_editor.ts';
@@ -36,6 +36,22 @@ async function sign_in({ page, services, user }: Opened) {
 /** One after the other in the same editor. */
 const cases: Case[] = [
   {
+    when: 'Save; the answer for a new work gets lost, and the user tries again',
+    async steps({ page, services }) {
+      const lose_answer = async (route: Route) => {
+        await route.fetch();
+        await route.abort();
+      };
+      await page.route(`**${STORE}`, lose_answer, { times: 1 });
+      await save(page);
+      await dialog_button(page, 'Retry').click();
+      // The lost request, the same again, and the new version.
+      await expect.poll(() => services.received.filter(({ path }) => path === STORE).length).toBe(3);
+    },
+    stored: [2],
+    told: ['Something wrong with the network. Please try later.'],
+  },
+  {
     when: 'Save; given up while the work is being stored, and pressed again',
     async steps({ page, services }) {
       let release = () => {};
@@ -52,7 +68,7 @@ const cases: Case[] = [
       services.set_fault(STORE, undefined);
       await Promise.all([page.waitForResponse(`**${STORE}`), save(page)]);
     },
-    stored: [2],
+    stored: [4],
     told: ['Saved to the cloud'],
   },
   {
@@ -62,7 +78,7 @@ const cases: Case[] = [
       await save(opened.page);
       await Promise.all([opened.page.waitForResponse(`**${STORE}`), sign_in(opened)]);
     },
-    stored: [3],
+    stored: [5],
     told: ['Saved to the cloud'],
   },
   {
@@ -75,7 +91,7 @@ const cases: Case[] = [
       await page.getByRole('dialog').waitFor({ state: 'detached' });
       services.set_fault(TOKENS, undefined);
     },
-    stored: [3],
+    stored: [5],
     told: [],
   },
   {
@@ -91,7 +107,7 @@ const cases: Case[] = [
       // The project is still there, with its actor.
       await page.locator('#content_entity').getByText('Velmora').waitFor();
     },
-    stored: [3],
+    stored: [5],
     told: ['No response from server. Please try again later.'],
   },
   {
@@ -103,7 +119,7 @@ const cases: Case[] = [
       await opened.page.getByRole('heading', { name: 'Post a work' }).waitFor();
       await dialog_button(opened.page, 'Close').click();
     },
-    stored: [4],
+    stored: [6],
     told: [],
   },
 ];

@@ -69,12 +69,16 @@ function check_still_open(project: AbortSignal) {
   if (project.aborted || is_project_loading()) throw new SaveFailure('USER_CANCEL');
 }
 
+/** The request that stored a new work and got no answer. Repeated, it makes no second work but gives the first one's id. */
+let unanswered: { project: AbortSignal; repeat: () => Promise<string> } | undefined;
+
 async function upload_and_store(request: SaveRequest, project: AbortSignal, cancelled: AbortSignal) {
   const uploads = AbortSignal.any([project, cancelled]);
   if (!(await check_cloud_variable_limit())) throw new SaveFailure('CLOUD_VAR_CHECK');
   await forget_lost_uploads();
   check_still_open(project);
   await steps.upload_embedded_clips(uploads);
+  if (unanswered?.project === project) await unanswered.repeat().then(set_project_id, () => {});
   check_still_open(project);
   const snapshot = take_snapshot(request.is_save_as);
   const { tpx } = snapshot;
@@ -86,7 +90,11 @@ async function upload_and_store(request: SaveRequest, project: AbortSignal, canc
 
   // From here on there is no way back: the service may have the work before it answers.
   clearTimeout(progress_timer);
-  const work_id = await save_work(tpx.project_name, tpx_url, preview_url, request);
+  const store = () => save_work(tpx.project_name, tpx_url, preview_url, request);
+  const is_new = !request.is_save_as && !app_store.get_state().project_state.work_id;
+  if (is_new) unanswered = { project, repeat: store };
+  const work_id = await store();
+  unanswered = undefined;
   check_still_open(project);
   // At once: whatever fails from here on, a retry makes no second work.
   set_project_id(work_id);
