@@ -25,7 +25,12 @@ export function NoticeSamples() {
       <div className="group">
         <h3>Toasts</h3>
         {toasts.map((toast) => (
-          <ToastItem key={toast.type} toast={{ ...toast, id: '', timeout: false }} theme={theme} remove={stay} />
+          <ToastItem
+            key={toast.type}
+            toast={{ ...toast, id: '', key: '', timeout: false }}
+            theme={theme}
+            remove={stay}
+          />
         ))}
       </div>
       <div className="group">

@@ -30,7 +30,11 @@ export type ToastPayload = Partial<ToastSignProps> & {
   closed?: boolean;
 };
 
-export type ToastRecord = ToastPayload & { id: string };
+export type ToastRecord = ToastPayload & {
+  id: string;
+  /** Tells a toast from the next one with its id, which may come while this one is on its way out. */
+  key: string;
+};
 
 export const show_toast = create_action<ToastPayload>('tavlon/toast/show_toast');
 export const update_toast = create_action<Partial<ToastPayload> & { id: string }>('tavlon/toast/update_toast');
@@ -49,7 +53,7 @@ const change_toast = ({ toasts }: ToastState, id: string, patch: Partial<ToastPa
 export const toast_state = create_reducer<ToastState>({ toasts: [] }, (on) => {
   on(show_toast, (state, payload) => {
     const is_shown = state.toasts.some(({ id, content }) => id === payload.id || content === payload.content);
-    return is_shown ? state : { toasts: [{ ...payload, id: payload.id ?? new_id() }, ...state.toasts] };
+    return is_shown ? state : { toasts: [{ ...payload, id: payload.id ?? new_id(), key: new_id() }, ...state.toasts] };
   });
   on(update_toast, (state, payload) => change_toast(state, payload.id, payload));
   on(hide_toast, (state, id) => change_toast(state, id, { closed: true }));

@@ -12,7 +12,7 @@ export function ToastContainer() {
   return (
     <div className="toasts">
       {toasts.map((toast) => (
-        <ToastItem key={toast.id} toast={toast} theme={theme} remove={() => dispatch(remove_toast(toast.id))} />
+        <ToastItem key={toast.key} toast={toast} theme={theme} remove={() => dispatch(remove_toast(toast.id))} />
       ))}
     </div>
   );

@@ -38,3 +38,9 @@ test('a notice without an id gets one', () => {
   const { toasts } = toast_state(undefined, show_toast({ content: 'saved' }));
   expect(toasts[0]?.id).toMatch(/^[\da-f-]{36}$/);
 });
+
+test('a notice that returns while it is on its way out is a new one', () => {
+  const leaving = toast_state(undefined, saved);
+  const returned = [hide_toast('a'), remove_toast('a'), saved].reduce(toast_state, leaving);
+  expect(returned.toasts[0]?.key).not.toBe(leaving.toasts[0]?.key);
+});
