@@ -44,6 +44,8 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
   const io = new Server(server, {
     serveClient: false,
     allowRequest: (request, answer) => answer(null, is_own_page(request)),
+    // A page of any origin can poll without naming itself; a WebSocket always names it.
+    transports: ['websocket'],
     allowEIO3: true,
     pingInterval: 10_000,
     pingTimeout: 5000,
