@@ -122,6 +122,18 @@ const cases: Case[] = [
     stored: [6],
     told: [],
   },
+  {
+    when: 'Save as; the service fails, and the user tries again',
+    async steps({ page, services }) {
+      services.set_fault(STORE, { status: 503 });
+      await choose_in_menu(page, 'File', 'Save as');
+      await dialog_button(page, 'Retry').waitFor();
+      services.set_fault(STORE, undefined);
+      await Promise.all([page.waitForResponse(`**${STORE}`), dialog_button(page, 'Retry').click()]);
+    },
+    stored: [1, 6],
+    told: ['Request was refused by unknown error. Please try again later.'],
+  },
 ];
 
 test('each save has one end, of which the user hears', async () => {

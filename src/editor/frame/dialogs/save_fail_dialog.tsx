@@ -3,6 +3,7 @@ import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { CollRole } from '#coll';
+import type { SaveRequest } from '#document/save_request.ts';
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { export_save } from '#files/save/export_save.ts';
 import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
@@ -11,11 +12,12 @@ import { useText } from '#ui_kit/use_text.ts';
 /** Tells that the work could not be saved to the cloud, and what can be done. */
 export function SaveFailDialog() {
   const is_author = useAppSelector((state) => state.project_state.role === CollRole.Author);
+  const request = useAppSelector((state) => state.dialog_state.setting.save_fail_dialog_setting);
   const dispatch = useDispatch();
   const text = useText();
   const close = () => dispatch(close_dialog({ dialog_type: 'save_fail' }));
   const retry = () => {
-    void save_to_cloud();
+    void save_to_cloud(request);
     close();
   };
   return (
@@ -42,4 +44,11 @@ export function SaveFailDialog() {
       />
     </DialogFrame>
   );
+}
+
+declare module '#app/store/dialog_state.ts' {
+  interface DialogSettings {
+    /** What to try again: a copy must not become a version of its original. */
+    save_fail_dialog_setting?: Pick<SaveRequest, 'is_save_as'>;
+  }
 }

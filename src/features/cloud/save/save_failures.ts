@@ -3,7 +3,7 @@ import { is_signed_out } from '#app/ask_to_sign_in.ts';
 import { was_told } from '#app/http/told_errors.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_dialog } from '#app/store/dialog_state.ts';
+import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { CANCEL_MESSAGE } from '#assets/resources/cdn_upload_constants.ts';
 import type { SaveRequest } from '#document/save_request.ts';
@@ -81,7 +81,7 @@ function failure_reason(error: unknown) {
 const warning = { size: 20, id: '#iconalert_warningx' };
 
 /** Of a file that was written as well, the same notice tells. */
-export function tell_save_failure(error: unknown, { is_timed_task, written_file }: SaveRequest) {
+export function tell_save_failure(error: unknown, { is_timed_task, is_save_as, written_file }: SaveRequest) {
   const reason = failure_reason(error);
   if (written_file !== undefined) {
     const notice = { content: 'project/client/failed_save_cloud_and_save', type: 'custom', vxicon_props: warning };
@@ -91,7 +91,10 @@ export function tell_save_failure(error: unknown, { is_timed_task, written_file 
   if (is_timed_task) {
     const content = 'save_snackbar/timed_auto_save_fail';
     app_store.dispatch(show_snackbar({ title: '', content, timeout: false, type: 'save' }));
-  } else if (written_file === undefined) app_store.dispatch(show_dialog({ dialog_type: 'save_fail' }));
+  } else if (written_file === undefined) {
+    app_store.dispatch(set_dialog_props({ save_fail_dialog_setting: { is_save_as } }));
+    app_store.dispatch(show_dialog({ dialog_type: 'save_fail' }));
+  }
   report_runtime_log('SAVING_ERROR', error);
 }
 

@@ -165,7 +165,8 @@ async function save(request: SaveRequest, project: AbortSignal, before?: SavedWo
     if (error instanceof SignedOut) return undefined;
     capture_exception({ key: 'SAVE_ERROR', error: describe_upload_error(error) });
     app_events.emit('save_error', entry);
-    tell_save_failure(error, request);
+    // Of a project that is gone, nobody waits to hear.
+    tell_save_failure(project.aborted ? new SaveFailure('USER_CANCEL') : error, request);
     return undefined;
   }
 }
