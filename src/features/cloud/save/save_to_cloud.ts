@@ -78,8 +78,9 @@ async function upload_and_store(request: SaveRequest, project: AbortSignal, canc
   await forget_lost_uploads();
   check_still_open(project);
   await steps.upload_embedded_clips(uploads);
-  if (unanswered?.project === project) await unanswered.repeat().then(set_project_id, () => {});
+  const stored_id = unanswered?.project === project && (await unanswered.repeat().catch(() => undefined));
   check_still_open(project);
+  if (stored_id) set_project_id(stored_id);
   const snapshot = take_snapshot(request.is_save_as);
   const { tpx } = snapshot;
   const { is_coll_work, role } = app_store.get_state().project_state;
