@@ -9,6 +9,8 @@ window.tavlon_is_ide = true;
   };
   show(chinese ? '努力加载程序中...' : 'Loading program...');
   offline.textContent = chinese ? '离线打开' : 'Offline Open';
+  // Only the desktop application has an offline mode.
+  offline.hidden = !navigator.userAgent.toLowerCase().includes('electron_for_tavlon4');
   window.switch_mode = () => {
     window.use_offline_mode = true;
     show(chinese ? '正在进入“离线模式”...' : 'Opening in offline mode...');

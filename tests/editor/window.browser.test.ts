@@ -107,6 +107,19 @@ test('a pointer goes straight to the last entry of a submenu', async () => {
   expect(await last.isVisible()).toBe(true);
 });
 
+test('the keyboard comes to the header first, and Escape gives it back from the global search', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const focused = page.locator(':focus');
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Tab');
+  expect(await focused.getAttribute('aria-label')).toBe('File');
+  await page.keyboard.press('Control+f');
+  await page.keyboard.type('wait');
+  await page.keyboard.press('Escape');
+  expect(await focused.getAttribute('aria-label')).toBe('File');
+});
+
 test('Escape closes what was opened last, and a dialog gives the keyboard back', async () => {
   await using opened = await open_editor();
   const { page } = opened;

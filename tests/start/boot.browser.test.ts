@@ -5,15 +5,20 @@ import { open_page, type Services } from '../support/browser.ts';
 test.each([
   ['en-US', 'Loading program...', 'Offline Open', 'Opening in offline mode...'],
   ['zh-CN', '努力加载程序中...', '离线打开', '正在进入“离线模式”...'],
-])('while the editor loads, a browser in %s reads "%s"', async (locale, loading, link, offline) => {
-  const prepare = async (page: Page) => void (await page.route('**/client_config.json', () => {}));
-  await using opened = await open_page('', { locale, prepare });
-  const { page } = opened;
-  const text = page.locator('#text');
-  await expect.poll(() => text.innerText()).toBe(`\u00a0\u00a0${loading}\n${link}`);
-  await page.getByText(link).click();
-  await expect.poll(() => text.innerText()).toBe(`\u00a0\u00a0${offline}`);
-});
+])(
+  'while the editor loads, the page reads in %s "%s", and only the desktop offers "%s"',
+  async (locale, loading, link, offline) => {
+    const prepare = async (page: Page) => void (await page.route('**/client_config.json', () => {}));
+    await using browser = await open_page('', { locale, prepare });
+    await expect.poll(() => browser.page.locator('#text').innerText()).toBe(`\u00a0\u00a0${loading}`);
+    await using desktop = await open_page('', { locale, prepare, userAgent: 'electron_for_tavlon4/4.11.15' });
+    const { page } = desktop;
+    const text = page.locator('#text');
+    await expect.poll(() => text.innerText()).toBe(`\u00a0\u00a0${loading}\n${link}`);
+    await page.getByText(link).click();
+    await expect.poll(() => text.innerText()).toBe(`\u00a0\u00a0${offline}`);
+  },
+);
 
 test('without its settings the editor stays on the boot page and says what is wrong', async () => {
   const prepare = (_page: Page, services: Services) => services.set_fault('/client_config.json', { status: 500 });

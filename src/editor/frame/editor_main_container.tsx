@@ -67,14 +67,14 @@ export function EditorMainContainer({ set_language, on_start }: HeaderBarProps &
       onDragLeave={file_drags.on_leave}
       onDrop={file_drags.on_drop}
     >
+      <div ref={elements.header} onPointerDownCapture={end_pivot_mode}>
+        {is_history_preview() ? <HistoryHeader /> : <HeaderBar set_language={set_language} />}
+      </div>
       <div id="stage-container" className={class_names(full_screen && `fullscreen stage-type-${stage_type}`)}>
         <ScenesManageBar />
         <StagePanel />
       </div>
       <div id="tavlon_main_container" onPointerDownCapture={end_pivot_mode}>
-        <div ref={elements.header}>
-          {is_history_preview() ? <HistoryHeader /> : <HeaderBar set_language={set_language} />}
-        </div>
         <div id="content_draggable_wrap">
           <div id="content_stage" ref={elements.content_stage}>
             <img id="full_screen_bg" alt="" />

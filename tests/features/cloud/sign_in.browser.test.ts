@@ -13,13 +13,14 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   const press = (name: string) => dialog.getByRole('button', { name, exact: true }).click();
   const agree = () => dialog.getByRole('checkbox').check();
   async function prove_phone() {
-    await field('Mobile Phone').fill(PHONE);
+    expect(await field('Mobile Phone').inputValue()).toBe(PHONE);
     await press('Get verification code');
     await dialog.getByRole('button', { name: /code\(\d+\)/, disabled: true }).waitFor();
     await field('Verification Code').fill(services.codes.get(PHONE) ?? '');
   }
 
   await button(page, 'Save').click();
+  await field('Phone/Email/Username').fill(PHONE);
   await press('Sign Up');
   await prove_phone();
   await field('Password(6-20 characters)').fill('first1');
@@ -29,6 +30,7 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   await choose_in_menu(page, 'Pink Cat', 'Log Out');
 
   await button(page, 'Login').click();
+  await field('Phone/Email/Username').fill(PHONE);
   await press('Reset Password');
   await prove_phone();
   await press('Next');
@@ -44,7 +46,9 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   await dialog.getByText('The username or the password is wrong').waitFor();
   expect(await field('Password').inputValue()).toBe('');
   await page.keyboard.type('second2\n');
-  await button(page, 'Pink Cat').waitFor();
+  await dialog.waitFor({ state: 'detached' });
+  const focused = page.locator(':focus');
+  await expect.poll(() => focused.getAttribute('aria-label')).toBe('Pink Cat');
 
   // Who has signed the community agreement before is not asked again.
   await page.evaluate(async () => void (await fetch('/orlin/v3/user/level/signature', { method: 'POST' })));

@@ -27,7 +27,7 @@ export function SaveButton() {
       tooltip_no_intl
       data_report="保存"
       on_mouse_enter={look_at_clock}
-      on_click={is_saving ? undefined : on_first_click(save_project)}
+      on_click={on_first_click(save_project)}
     >
       <span>{text('header/save')}</span>
       {is_saving && <ThemedSpinner size={18} />}

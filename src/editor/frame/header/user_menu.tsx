@@ -33,46 +33,38 @@ type UserMenuProps = { ui_cfg: UiConfig; menu_list_show_type: IntlMenuShowMode; 
 export function UserMenu({ ui_cfg, menu_list_show_type, on_open }: UserMenuProps) {
   const { nickname, avatar } = useAppSelector((state) => state.userinfo_state);
   const text = useText();
-  if (!nickname) {
-    return (
-      <LegacyButton type="light-header" height={52} padding="0 12px" data_report="用户信息-登录" on_click={sign_in}>
-        {text('header/login')}
-      </LegacyButton>
-    );
-  }
+  // One button for both, or the sign-in could not give the focus back.
+  const button = nickname
+    ? ({ width: 64, 'aria-label': nickname, 'aria-haspopup': 'menu', on_click: on_open } as const)
+    : { padding: '0 12px', data_report: '用户信息-登录', on_click: sign_in };
   return (
     <div className="header-menu">
-      <LegacyButton
-        type="light-header"
-        width={64}
-        height={52}
-        aria-label={nickname}
-        aria-haspopup="menu"
-        on_click={on_open}
-      >
-        <img className="user-image" src={avatar || default_avatar} alt="" />
+      <LegacyButton {...button} type="light-header" height={52}>
+        {nickname ? <img className="user-image" src={avatar || default_avatar} alt="" /> : text('header/login')}
       </LegacyButton>
-      <IntlMenu
-        show={menu_list_show_type}
-        position={{ top: '100%', right: 5 }}
-        items={shown_entries([
-          { text: nickname, disable_intl: true, disable_hover: true },
-          'divider',
-          {
-            when: ui_cfg.my_project,
-            text: 'header/my_project',
-            data_report: '用户信息-我的作品',
-            on_click: show_works,
-          },
-          {
-            when: ui_cfg.account_setting,
-            text: 'header/account_setting',
-            data_report: '用户信息-账号设置',
-            on_click: () => open_url(`${get_client_config().community}/setting`),
-          },
-          { when: ui_cfg.logout, text: 'header/logout', data_report: '用户信息-退出登录', on_click: sign_out },
-        ])}
-      />
+      {nickname && (
+        <IntlMenu
+          show={menu_list_show_type}
+          position={{ top: '100%', right: 5 }}
+          items={shown_entries([
+            { text: nickname, disable_intl: true, disable_hover: true },
+            'divider',
+            {
+              when: ui_cfg.my_project,
+              text: 'header/my_project',
+              data_report: '用户信息-我的作品',
+              on_click: show_works,
+            },
+            {
+              when: ui_cfg.account_setting,
+              text: 'header/account_setting',
+              data_report: '用户信息-账号设置',
+              on_click: () => open_url(`${get_client_config().community}/setting`),
+            },
+            { when: ui_cfg.logout, text: 'header/logout', data_report: '用户信息-退出登录', on_click: sign_out },
+          ])}
+        />
+      )}
     </div>
   );
 }

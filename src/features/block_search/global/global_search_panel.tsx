@@ -21,13 +21,16 @@ export function GlobalSearchPanel() {
   const [is_open, set_open] = useState(false);
   const [keyword, set_keyword] = useState('');
   const { outcome, search, search_after_pause } = useGlobalSearch();
+  const panel = useRef<HTMLElement>(null);
   const input = useRef<HTMLInputElement>(null);
+  const focused_before = useRef<Element>(null);
   const is_composing = useRef(false);
 
   const open = (report: string) => {
     report_click(report);
     // In a narrow window an open category would cover the field.
     Plyk.utils.hide_chaff();
+    if (!panel.current?.contains(document.activeElement)) focused_before.current = document.activeElement;
     flushSync(() => set_open(true));
     input.current?.select();
   };
@@ -38,6 +41,14 @@ export function GlobalSearchPanel() {
   const close = () => {
     type('');
     set_open(false);
+  };
+  /** The entry, if it opened the field, is another element by now. */
+  const close_by_key = () => {
+    flushSync(close);
+    const before = focused_before.current;
+    const target = before?.isConnected && before !== document.body ? before : panel.current?.querySelector('button');
+    if (target instanceof HTMLElement) target.focus();
+    focused_before.current = null;
   };
   const clear = () => {
     report_click('全局搜索-清空搜索框');
@@ -68,6 +79,7 @@ export function GlobalSearchPanel() {
   );
   return (
     <search
+      ref={panel}
       className={class_names('global-search', is_open && 'open')}
       onPointerLeave={({ pointerType }) => pointerType === 'mouse' && close_if_unused()}
     >
@@ -97,7 +109,7 @@ export function GlobalSearchPanel() {
             onKeyDown={({ key, nativeEvent }) => {
               if (nativeEvent.isComposing) return;
               if (key === 'Enter') void search(keyword);
-              if (key === 'Escape') close();
+              if (key === 'Escape') close_by_key();
             }}
             onBlur={close_if_unused}
           />

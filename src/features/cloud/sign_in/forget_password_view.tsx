@@ -9,6 +9,7 @@ import { rules, useForm } from './use_form.ts';
 
 function ResetVerifyForm({ on_ticket }: { on_ticket(ticket: string): void }) {
   const form = useForm({
+    known_phone: useSignIn().phone,
     is_complete: ({ phone, sms_code }) => Boolean(phone && sms_code),
     checks: [rules.phone, rules.sms_code],
     request: ({ phone, sms_code }) => get_reset_ticket(phone, sms_code),

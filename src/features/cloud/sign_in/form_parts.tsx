@@ -69,7 +69,10 @@ export function Field({ form, name, label, report, leave_rule, children, ...inpu
         clearBtn={!children}
         clearLabel={text(sign_names.clear)}
         getInputEl={(element) => Object.assign(form.inputs, { [name]: element })}
-        onChange={(event) => form.type(name, event.currentTarget.value)}
+        onChange={({ currentTarget: { value } }) => {
+          form.type(name, value);
+          if (name === 'phone') shared.keep_phone(value);
+        }}
         onEnterDown={form.submit}
         onBlur={leave}
       />

@@ -8,11 +8,13 @@ import { rules, useForm } from './use_form.ts';
 /** A new account is signed in at once, which closes the dialog. */
 export function RegisterPanel() {
   const [is_agreed, set_is_agreed] = useState(false);
+  const { phone, on_signed_in } = useSignIn();
   const form = useForm({
+    known_phone: phone,
     is_complete: ({ phone, password, sms_code }) => Boolean(phone && sms_code) && password.length >= 6 && is_agreed,
     checks: [rules.phone, rules.sms_code],
     request: ({ phone, password, sms_code }) => register_account(phone, password, sms_code),
-    on_success: useSignIn().on_signed_in,
+    on_success: on_signed_in,
   });
   return (
     <>
@@ -24,7 +26,7 @@ export function RegisterPanel() {
         report="注册手机号"
         maxLength={100}
         autoComplete="tel"
-        autofocus
+        autofocus={!form.values.phone}
       />
       <Field
         form={form}
@@ -33,6 +35,7 @@ export function RegisterPanel() {
         report="注册设置密码"
         autoComplete="new-password"
         leave_rule={rules.password}
+        autofocus={Boolean(form.values.phone)}
       />
       <CodeField form={form} purpose="register" />
       <CodeHint />

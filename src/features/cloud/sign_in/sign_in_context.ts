@@ -11,6 +11,9 @@ type SignInShared = {
   on_code_sent(): void;
   /** Says where the code appears, where it is not sent to the phone. */
   code_hint?: string;
+  /** What was typed last as the phone number, or in its place: a new account or password is for the same one. */
+  phone: string;
+  keep_phone(typed: string): void;
   switch_view(view: SignInView): void;
   on_signed_in(account: AccountInfo): void;
   report(name: string): void;

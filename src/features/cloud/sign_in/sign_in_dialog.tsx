@@ -25,7 +25,7 @@ const VIEW_NAMES = {
   [SignInView.FORGET_PASSWORD]: '找回密码',
 };
 
-/** Signs in, registers, or resets a password. A view that is left forgets what was typed in it. */
+/** Signs in, registers, or resets a password. A view that is left forgets what was typed in it, but for the phone number. */
 export function SignInDialog({
   language,
   disableThirdParty,
@@ -36,10 +36,13 @@ export function SignInDialog({
 }: SignInDialogProps) {
   const [view, set_view] = useState<SignInView>(SignInView.LOGIN);
   const [smsTimeStamp, set_sms_time_stamp] = useState(0);
+  const [phone, keep_phone] = useState('');
   const text = useText();
   set_sign_in_language(language);
   const shared = {
     smsTimeStamp,
+    phone,
+    keep_phone,
     code_hint,
     on_signed_in,
     report: reportMethod,

@@ -6,8 +6,10 @@ export type Values = Record<FieldName, string>;
 /** Gives the error of a broken rule. */
 export type Rule = (values: Values) => SignInMessage | false;
 
+const is_phone = (text: string) => /^1[3-9]\d{9}$/.test(text);
+
 export const rules = {
-  phone: ({ phone }) => !/^1[3-9]\d{9}$/.test(phone) && 'error/phone/format',
+  phone: ({ phone }) => !is_phone(phone) && 'error/phone/format',
   sms_code: ({ sms_code }) => !/^\d{6}$/.test(sms_code) && 'error/sms_code/fail',
   password: ({ password }) => (password.length < 6 || password.length > 20) && 'error/password/format',
   new_password: ({ password }) => !/^[a-z\d]{6,20}$/i.test(password) && 'error/password/characters',
@@ -15,6 +17,8 @@ export const rules = {
 } satisfies Record<string, Rule>;
 
 type FormSettings<T> = {
+  /** Typed in another view. What is no phone number, but a name or an e-mail address, is left out. */
+  known_phone?: string;
   is_complete(values: Values): boolean;
   /** Checked in this order before anything is sent. */
   checks: Rule[];
@@ -27,8 +31,20 @@ type FormSettings<T> = {
 export type Form = ReturnType<typeof useForm>;
 
 /** The fields, errors and one running request of a form. An answer that comes after the form was left is dropped. */
-export function useForm<T>({ is_complete, checks, request, on_success, empties_password }: FormSettings<T>) {
-  const [values, set_values] = useState<Values>({ phone: '', password: '', password_confirm: '', sms_code: '' });
+export function useForm<T>({
+  known_phone = '',
+  is_complete,
+  checks,
+  request,
+  on_success,
+  empties_password,
+}: FormSettings<T>) {
+  const [values, set_values] = useState<Values>(() => ({
+    phone: is_phone(known_phone) ? known_phone : '',
+    password: '',
+    password_confirm: '',
+    sms_code: '',
+  }));
   const [errors, set_errors] = useState<Partial<Record<SignInErrorType, SignInMessage>>>({});
   const [isRequesting, set_is_requesting] = useState(false);
   const inputs = useRef<Partial<Record<SignInErrorType, HTMLElement>>>({}).current;
