@@ -35,7 +35,7 @@ export function DownloadHardwareDialogComponent({ type: dialog_type }: { type: s
           />
         </>
       ) : (
-        <p>{text('hardware/built_in')}</p>
+        <p className="assistant-note">{text('hardware/built_in')}</p>
       )}
     </DialogFrame>
   );
