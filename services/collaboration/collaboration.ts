@@ -20,7 +20,8 @@ const full_work = () => invite_refusal(InviteError.Full, 'The work has all the m
 const is_user = (db: Database, id: number) => db.get('select 1 from users where id = ?', id) !== null;
 
 /** Who edits a work together, how they are invited, and the socket on which they do it. */
-export const collaboration: Service = ({ app, db, signed_in, open_socket }) => {
+export const collaboration: Service = (context) => {
+  const { app, db, signed_in, open_socket } = context;
   create_member_table(db);
   create_invite_tables(db);
   create_document_tables(db);
@@ -30,7 +31,7 @@ export const collaboration: Service = ({ app, db, signed_in, open_socket }) => {
     socket.once('join', (work_id) => {
       try {
         const user = admit(db, z.int().parse(work_id), socket.data.user_id);
-        const room = rooms.get(work_id) ?? new Room(db, work_id, () => rooms.delete(work_id));
+        const room = rooms.get(work_id) ?? new Room(context, work_id, () => rooms.delete(work_id));
         rooms.set(work_id, room);
         room.join(socket, user);
       } catch {

@@ -12,9 +12,10 @@ import {
   presence_of,
   type ServerEvents,
 } from '#coll';
-import type { Database } from '../database.ts';
+import type { ServiceContext } from '../service.ts';
 import { lock_request, may_write, operation_message, upload_message } from './messages.ts';
 import { SharedDocument } from './shared_document.ts';
+import { is_unsaved, mark_as_saved, mark_as_unsaved, save_version } from './unsaved_work.ts';
 
 export type MemberSocket = Socket<ClientEvents, ServerEvents>;
 
@@ -29,16 +30,24 @@ type Member = {
 /** In ms, from the first edit that no version has. Editors save a co-edited work only when they are asked. */
 const SAVE_AFTER = 300_000;
 
+type RoomContext = Pick<ServiceContext, 'db' | 'url' | 'folder'>;
+
 /** Those who have one work open, and what passes between them. */
 export class Room {
+  private readonly context: RoomContext;
+  private readonly work_id: number;
   private readonly shared: SharedDocument;
   private readonly members = new Map<number, Member>();
   private readonly on_empty: () => void;
   private save_timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(db: Database, work_id: number, on_empty: () => void) {
-    this.shared = new SharedDocument(db, work_id);
+  constructor(context: RoomContext, work_id: number, on_empty: () => void) {
+    this.context = context;
+    this.work_id = work_id;
+    this.shared = new SharedDocument(context.db, work_id);
     this.on_empty = on_empty;
+    // The services ended before the last edits were saved.
+    if (is_unsaved(context.db, work_id)) this.plan_save();
   }
 
   join(socket: MemberSocket, user: CollUser) {
@@ -115,7 +124,10 @@ export class Room {
       };
       socket.emit('operation_ack', { code: AckCode.Ok, length: ops.length, lock: this.locks(), ...replaced });
       this.relay(member, ops);
-      if (ops.some((one) => one[0] !== 'extra')) this.save_timer ??= setTimeout(() => this.ask_for_save(), SAVE_AFTER);
+      if (!this.save_timer && ops.some((one) => one[0] !== 'extra')) {
+        mark_as_unsaved(this.context.db, this.work_id);
+        this.plan_save();
+      }
       member.has_presence ||= ops.some(presence_of);
       member.seen = revision;
       shared.forget_before(Math.min(revision, ...this.others(member).map(({ seen = revision }) => seen)));
@@ -126,11 +138,28 @@ export class Room {
     }
   }
 
+  private plan_save() {
+    this.save_timer = setTimeout(() => this.ask_for_save(), SAVE_AFTER);
+  }
+
   /** A version in the work's history, to which the author can return after a mishap. */
   private ask_for_save() {
     this.save_timer = undefined;
+    mark_as_saved(this.context.db, this.work_id);
     const [member] = [...this.members.values()].filter(({ seen }) => seen !== undefined);
     member?.socket.emit('svr_save_work');
+  }
+
+  /** The last editor has left before they were asked. */
+  private save(user_id: number) {
+    clearTimeout(this.save_timer);
+    const { doc } = this.shared;
+    if (!this.save_timer || !doc) return;
+    try {
+      save_version(this.context, this.work_id, user_id, doc);
+    } catch (error) {
+      console.error(`No version of work ${this.work_id} could be saved, which its next editor makes good:`, error);
+    }
   }
 
   private take_document(member: Member, message: unknown) {
@@ -173,7 +202,7 @@ export class Room {
     const user_id = member.user.coll_user_id;
     if (members.get(user_id) === member) members.delete(user_id);
     if (members.size === 0) {
-      clearTimeout(this.save_timer);
+      this.save(user_id);
       return this.on_empty();
     }
     for (const [id, holder] of shared.locks) if (holder === user_id) shared.locks.delete(id);

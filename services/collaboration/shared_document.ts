@@ -11,6 +11,8 @@ export const create_document_tables = (db: Database) =>
     `create table shared_documents(work_id integer primary key references works(id), doc text not null);
      create table shared_operations(id integer primary key, work_id integer not null, ops text not null);
      create index operations_by_work on shared_operations(work_id)`,
+    // Works with edits that no version in their history has.
+    'create table unsaved_works(work_id integer primary key references works(id))',
   ]);
 
 /** `extra` says who is where: it lasts as long as somebody is connected, and is never stored. */
@@ -18,6 +20,9 @@ const with_fresh_extra = (doc: object) => ({
   ...doc,
   extra: { current_drag: '', current_toolbox: '', user_state: {} },
 });
+
+/** As bytes: SQLite's binding converts a long text character by character. */
+export const to_file = (doc: SharedProject) => Buffer.from(JSON.stringify({ ...doc, extra: undefined }));
 
 const apply = (doc: object, ops: JSONOpList[]) => apply_ops(doc as Doc, ops) as object;
 
@@ -127,8 +132,7 @@ export class SharedDocument {
   }
 
   private store_snapshot(doc: SharedProject) {
-    // As bytes: SQLite's binding converts a long text character by character.
-    const json = Buffer.from(JSON.stringify({ ...doc, extra: undefined }));
+    const json = to_file(doc);
     transaction(this.db, () => {
       this.db.run('insert or replace into shared_documents values(?, cast(? as text))', [this.work_id, json]);
       this.db.run('delete from shared_operations where work_id = ?', this.work_id);

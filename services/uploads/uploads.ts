@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { mkdirSync, rmSync } from 'node:fs';
+import { mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
@@ -11,6 +11,7 @@ import { sniff_media_type } from './media_type.ts';
 export const UPLOAD_PATH = '/upload';
 /** In the data folder, and in the files' URLs. */
 export const FILES = 'files';
+const DRAFTS = 'drafts';
 const MAX_TOKENS_AT_ONCE = 100;
 const TOKEN_LIFETIME = 3600_000;
 
@@ -30,6 +31,28 @@ export async function read_upload(
   return is_uploaded(db, url, file_url) ? readFile(join(folder, file_url.slice(url.length))) : undefined;
 }
 
+const note_upload = (db: Database, name: string, user_id: number, data: Buffer) =>
+  db.run('insert into uploads values(?, ?, ?)', [name, user_id, sniff_media_type(data)]);
+
+/** Stores what the services have made for a user, and gives its URL. At once: the process may be about to end. */
+export function store_now(
+  { db, url, folder }: Pick<ServiceContext, 'db' | 'url' | 'folder'>,
+  user_id: number,
+  data: Buffer,
+) {
+  const name = random_name();
+  const draft = join(folder, DRAFTS, name);
+  try {
+    writeFileSync(draft, data, { flush: true });
+    renameSync(draft, join(folder, FILES, name));
+  } catch (error) {
+    rmSync(draft, { force: true });
+    throw error;
+  }
+  note_upload(db, name, user_id, data);
+  return `${url}/${FILES}/${name}`;
+}
+
 /** The content-delivery store. The server names each file, and a token stores one file, once. */
 export const uploads: Service = ({ app, db, url, folder, signed_in }) => {
   migrate(db, 'uploads', [
@@ -39,7 +62,7 @@ export const uploads: Service = ({ app, db, url, folder, signed_in }) => {
        media_type text not null
      )`,
   ]);
-  const [files, drafts] = [join(folder, FILES), join(folder, 'drafts')];
+  const [files, drafts] = [join(folder, FILES), join(folder, DRAFTS)];
   rmSync(drafts, { recursive: true, force: true });
   for (const path of [files, drafts]) mkdirSync(path, { recursive: true });
 
@@ -62,7 +85,7 @@ export const uploads: Service = ({ app, db, url, folder, signed_in }) => {
       await rm(draft, { force: true });
       throw error;
     }
-    db.run('insert into uploads values(?, ?, ?)', [name, user_id, sniff_media_type(data)]);
+    note_upload(db, name, user_id, data);
     return { key: `${FILES}/${name}` };
   }
 

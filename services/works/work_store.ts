@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { type Database, migrate } from '../database.ts';
 import { refusal } from '../input.ts';
 
@@ -50,6 +51,15 @@ export const create_work_tables = (db: Database) =>
      );
      create index versions_by_work on work_versions(work_id)`,
   ]);
+
+type NewVersion = { work_id: number; user_id: number; url: string; name: string; version: string; save_type: number };
+
+/** A save in the work's history. */
+export const add_version = (db: Database, { work_id, user_id, url, name, version, save_type }: NewVersion) =>
+  db.run(
+    'insert into work_versions(work_id, user_id, code, url, name, version, save_type, created_at) values(?, ?, ?, ?, ?, ?, ?, ?)',
+    [work_id, user_id, randomUUID(), url, name, version, save_type, Date.now()],
+  );
 
 /** The work, also one in the recycle bin. Refuses the request unless it is this user's. */
 export function own_work(db: Database, work_id: string | number, user_id: number | undefined) {

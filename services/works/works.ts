@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import { find_user_id } from '../accounts/sessions.ts';
 import { transaction } from '../database.ts';
@@ -6,7 +5,7 @@ import { json, query, refusal } from '../input.ts';
 import type { Service } from '../service.ts';
 import { is_uploaded } from '../uploads/uploads.ts';
 import { member_work, membership } from './work_members.ts';
-import { create_work_tables, date_desc, in_seconds } from './work_store.ts';
+import { add_version, create_work_tables, date_desc, in_seconds } from './work_store.ts';
 
 /** The editor falls back to older documents when the newest cannot be opened. */
 const SOURCE_URLS = 10;
@@ -71,10 +70,7 @@ export const works: Service = ({ app, db, url, signed_in }) => {
         'update works set name = ?, preview = ?, orientation = ?, version = ?, updated_at = ?, deleted_at = null where id = ?',
         [is_author ? name : (known?.name ?? name), preview || (known?.preview ?? ''), orientation, version, now, id],
       );
-      db.run(
-        'insert into work_versions(work_id, user_id, code, url, name, version, save_type, created_at) values(?, ?, ?, ?, ?, ?, ?, ?)',
-        [id, user_id, randomUUID(), work_url, name, version, save_type, now],
-      );
+      add_version(db, { work_id: id, user_id, url: work_url, name, version, save_type });
       return id;
     });
     return c.json({ id });

@@ -123,6 +123,41 @@ test('an edited work is saved every five minutes, by one of its editors', async 
   await expect.poll(asked).toBe(1);
 });
 
+test('what the last editor leaves unsaved becomes a version, also after the services have ended', async () => {
+  await using services = await start_test_services([]);
+  const { work_id, author, friend, join, a, b } = await open_room(services);
+  const versions = async () =>
+    (await (await author.request('GET', `/tavlon/work/archive/${work_id}`)).json()) as {
+      code: string;
+      user_id: number;
+    }[];
+  const blocks_of = async ({ code }: { code: string }) => {
+    const { tpx_url } = await (await author.request('POST', '/tavlon/work/tpx/decode', { code })).json();
+    const saved = await (await fetch(tpx_url)).json();
+    expect(saved.extra).toBeUndefined();
+    return Object.keys(saved.theatre.actors[MASCOT].block_data_json.blocks);
+  };
+  await a.send('operation', { revision: 0, op: [[add_block('one')]] });
+  a.socket.close();
+  await a.closed;
+  expect(await versions()).toHaveLength(1);
+  b.socket.close();
+  await expect.poll(versions).toHaveLength(2);
+  const [last] = await versions();
+  expect(last).toMatchObject({ user_id: friend.id, save_type: 2 });
+  expect(await blocks_of(last as { code: string })).toContain('one');
+
+  // Nothing was edited.
+  const looks = await join(author);
+  looks.socket.close();
+  const edits = await join(author);
+  await edits.send('operation', { revision: 0, op: [[add_block('two')]] });
+  await services.restart();
+  const [newest, ...older] = await versions();
+  expect(older).toHaveLength(2);
+  expect(await blocks_of(newest as { code: string })).toEqual(expect.arrayContaining(['one', 'two']));
+});
+
 test.each([
   ['reaches for a prototype', ['theatre', '__proto__', 'polluted', { i: true }]],
   ['brings a prototype key', ['theatre', 'timer', { i: JSON.parse('{"__proto__":{}}') }]],

@@ -1,0 +1,36 @@
+import { type Database, transaction } from '../database.ts';
+import type { ServiceContext } from '../service.ts';
+import { store_now } from '../uploads/uploads.ts';
+import { add_version, type Work } from '../works/work_store.ts';
+import type { SharedProject } from './document_shape.ts';
+import { to_file } from './shared_document.ts';
+
+/** An automatic save, as the editor calls it. */
+const AUTO = 2;
+
+/** Whether a shared work has edits that no version in its history has. Is known after a restart, too. */
+export const is_unsaved = (db: Database, work_id: number) =>
+  db.get('select 1 from unsaved_works where work_id = ?', work_id) !== null;
+
+export const mark_as_unsaved = (db: Database, work_id: number) =>
+  db.run('insert or ignore into unsaved_works values(?)', work_id);
+
+export const mark_as_saved = (db: Database, work_id: number) =>
+  db.run('delete from unsaved_works where work_id = ?', work_id);
+
+/** Puts the shared document into the work's history, where no editor is left to save it. */
+export function save_version(
+  context: Pick<ServiceContext, 'db' | 'url' | 'folder'>,
+  work_id: number,
+  user_id: number,
+  doc: SharedProject,
+) {
+  const { db } = context;
+  const url = store_now(context, user_id, to_file(doc));
+  const { name, version } = db.get('select name, version from works where id = ?', work_id) as Work;
+  transaction(db, () => {
+    add_version(db, { work_id, user_id, url, name, version, save_type: AUTO });
+    db.run('update works set updated_at = ? where id = ?', [Date.now(), work_id]);
+    mark_as_saved(db, work_id);
+  });
+}
