@@ -33,8 +33,6 @@ type ServicesOptions = {
 
 /** The second is the desktop window's origin where Chromium stands in for Electron. */
 export const DESKTOP_ORIGINS = ['app://editor', 'https://editor.app.scheme.localhost'];
-/** A whole project travels in one socket message. */
-const MAX_MESSAGE_BYTES = 64e6;
 
 /** Stands in for the maker's servers on this machine, on a server from `claim_folder` or `listen`. */
 export function start_services(server: Server, options: ServicesOptions) {
@@ -59,12 +57,12 @@ function serve(server: Server, db: Database, options: ServicesOptions) {
     `http://${headers.host}` === url && own_origins.includes(headers.origin ?? url);
 
   const socket_servers: SocketServer[] = [];
-  function open_socket(path: string) {
+  function open_socket(path: string, maxHttpBufferSize = 64e6) {
     const io = new SocketServer(server, {
       path,
       serveClient: false,
       transports: ['websocket'],
-      maxHttpBufferSize: MAX_MESSAGE_BYTES,
+      maxHttpBufferSize,
       allowRequest: (request, answer) => answer(null, is_welcome(request)),
     });
     socket_servers.push(io);
