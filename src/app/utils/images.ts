@@ -33,7 +33,8 @@ async function make_showable(file: File) {
 export async function load_image_files(files: File[]) {
   const result = {
     files: [] as File[],
-    has_failed_load: false,
+    /** The names of images that no browser can show. */
+    broken: [] as string[],
     has_unsupported_format: false,
     has_oversize_img: false,
   };
@@ -45,7 +46,7 @@ export async function load_image_files(files: File[]) {
         result.files.push(await make_showable(file));
       } catch (error) {
         console.warn(`${file.name} cannot be shown`, error);
-        result.has_failed_load = true;
+        result.broken.push(file.name);
       }
     }
   }

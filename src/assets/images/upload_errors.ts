@@ -1,6 +1,7 @@
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
+import { show_file_notice } from '#ui_kit/notices/show_file_notice.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 
 /** What can be chosen there; where a file is dropped, projects can be, too. */
@@ -10,9 +11,10 @@ const CHOOSER_TYPES = {
 };
 type UploadSource = keyof typeof CHOOSER_TYPES | 'drop';
 
-type UploadErrorKind = 'pyfile_error' | 'too_large' | 'type_error' | 'file_error' | 'invalid_gif';
+type UploadErrorKind = 'pyfile_error' | 'too_large' | 'type_error' | 'file_error' | 'invalid_gif' | 'network_error';
 
-function notice_of(error: UploadErrorKind, file_count: number, source: UploadSource) {
+function notice_of(error: UploadErrorKind, file_count: number, source: UploadSource, names: string[]) {
+  if (error === 'network_error') return show_file_notice('upload_error/upload_fail', 'bad_network_notice', names);
   if (error === 'invalid_gif') return show_toast({ content: 'drag_shadow/invalid_gif', type: 'error' });
   if (error === 'type_error' && source !== 'drop') {
     const { formatMessage } = get_intl();
@@ -21,22 +23,18 @@ function notice_of(error: UploadErrorKind, file_count: number, source: UploadSou
     return show_snackbar({ title, content, disable_intl: true, type: 'common' });
   }
   const text = error === 'too_large' ? `${file_count > 1 ? 'multi' : 'single'}_too_large` : error;
-  return show_snackbar({
-    title: `files/upload/${text}_title`,
-    content: `files/upload/${text}_content`,
-    type: 'common',
-  });
+  return show_file_notice(`files/upload/${text}_title`, `files/upload/${text}_content`, names);
 }
 
 /** Tells why files of one upload were left out: each reason once, however many files it holds for. */
 export function make_upload_errors(file_count: number, source: UploadSource = 'styles') {
   const shown = new Set<UploadErrorKind>();
-  return (reason: UploadErrorKind) => {
+  return (reason: UploadErrorKind, names: string[] = []) => {
     // Only a drop tells a broken GIF from other broken files.
     const error = reason === 'invalid_gif' && source !== 'drop' ? 'file_error' : reason;
     if (shown.has(error)) return;
     shown.add(error);
-    app_store.dispatch(notice_of(error, file_count, source));
+    app_store.dispatch(notice_of(error, file_count, source, names));
   };
 }
 export type ShowUploadError = ReturnType<typeof make_upload_errors>;

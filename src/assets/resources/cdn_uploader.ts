@@ -113,17 +113,22 @@ export class CdnUploader {
       note(UploadStatus.FAIL);
       report_failed_upload(bucket.provider, error);
       if (options.signal?.aborted) throw error;
-      const [next_slot] = await open_slots(bucket_index + 1, 1, options);
+      const [next_slot] = await open_slots(bucket_index + 1, 1, options, error);
       if (!next_slot) throw error;
       return this.upload_item(item, next_slot, bucket_index + 1, options);
     }
   }
 }
 
-/** Asks the token service for new files in one of the buckets that stand in for each other. */
-async function open_slots(bucket_index: number, count: number, options: CdnUploadOptions): Promise<Slot[]> {
+/** Asks the token service for new files in one of the buckets that stand in for each other. `cause`: why the last failed. */
+async function open_slots(
+  bucket_index: number,
+  count: number,
+  options: CdnUploadOptions,
+  cause?: unknown,
+): Promise<Slot[]> {
   const bucket = get_client_config().cdn_buckets[options.bucket][bucket_index];
-  if (!bucket) throw new Error('All CDN buckets have failed uploading.');
+  if (!bucket) throw new Error('All CDN buckets have failed uploading.', { cause });
   if (bucket.provider === 'qiniu') return open_qiniu_slots(bucket, count, options);
   if (bucket.provider === 'aliyun') return open_aliyun_slots(bucket, count, options);
   throw new Error('Provider Error');

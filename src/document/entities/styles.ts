@@ -7,6 +7,7 @@ import { open_document } from '../open_document.ts';
 import type { StyleRecord } from '../project_document.ts';
 import { open_project_signal } from '../project_info.ts';
 import type { StyleSummary } from '../theatre/theatre_records.ts';
+import { upload_for_co_editors } from '../upload_for_co_editors.ts';
 import { frames_of_material, type LibraryItem } from './material_frames.ts';
 import { new_style_record } from './new_records.ts';
 import { is_still_there } from './place.ts';
@@ -88,7 +89,7 @@ export async function publish_image(style_id: string, image: string, known_url =
     upload_in_background(style_id, image);
     return '';
   }
-  const cdn_url = known_url || (await upload_style_image(image));
+  const cdn_url = known_url || (await upload_for_co_editors(() => upload_style_image(image)));
   register_style_image(style_id, image, cdn_url);
   return cdn_url;
 }

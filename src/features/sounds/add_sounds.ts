@@ -13,6 +13,7 @@ import { check_name } from '#document/naming/name_rules.ts';
 import { MAX_NAME_LENGTH, unique_numbered_name_capped } from '#document/naming/unique_names.ts';
 import { open_document } from '#document/open_document.ts';
 import { open_project_signal } from '#document/project_info.ts';
+import { upload_for_co_editors } from '#document/upload_for_co_editors.ts';
 import { download_sound } from './audio_resources.ts';
 import { AudioPlayer, DecodeError } from './playback/audio_player.ts';
 import { upload_sound_data, upload_sound_in_background } from './sound_uploads.ts';
@@ -34,7 +35,8 @@ const is_data = (url: string) => url.startsWith('data:');
 
 /** Co-editors have only a sound's URL, and cannot reach this computer's copy of the library. */
 async function url_to_store(url: string, data: string) {
-  if (is_shared_live() && (is_data(url) || url.includes(offline_material_folder))) return upload_sound_data(data);
+  if (is_shared_live() && (is_data(url) || url.includes(offline_material_folder)))
+    return upload_for_co_editors(() => upload_sound_data(data));
   return is_data(url) ? '' : url;
 }
 
@@ -90,22 +92,26 @@ async function with_progress_toast(add: () => Promise<unknown>) {
 
 /** Adds the MP3 and WAV files among these, and says once for each reason why others were left out. */
 export async function add_sound_files(files: File[]) {
-  const errors = new Set<SoundErrorKind>();
+  const errors = new Map<SoundErrorKind, string[]>();
+  const refuse = (kind: SoundErrorKind, { name }: File) => void errors.set(kind, [...(errors.get(kind) ?? []), name]);
   const add_file = async (file: File) => {
-    if (!FILE_TYPES.includes(file.type)) return void errors.add('file_type');
-    if (file.size > MAX_FILE_SIZE) return void errors.add('size');
+    if (!FILE_TYPES.includes(file.type)) return refuse('file_type', file);
+    if (file.size > MAX_FILE_SIZE) return refuse('size', file);
     const { name, type } = check_name(split_file_name(file.name).file_name, '');
     try {
       const id = await enqueue_sound_add(name.slice(0, MAX_NAME_LENGTH).trim(), () => read_as_data_url(file));
-      if (type === 'notice') errors.add('name');
+      if (type === 'notice') refuse('name', file);
       return id;
     } catch (error) {
       console.warn(`${file.name} could not be added`, error);
-      errors.add(sound_error_kind(error));
+      refuse(sound_error_kind(error), file);
     }
   };
   await with_progress_toast(async () => (await Promise.all(files.map(add_file))).some(Boolean));
-  for (const kind of sound_error_kinds) if (errors.has(kind)) show_sound_upload_error(kind, files.length > 1);
+  for (const kind of sound_error_kinds) {
+    const names = errors.get(kind);
+    if (names) show_sound_upload_error(kind, names, files.length > 1);
+  }
 }
 
 /** `name` is the Chinese one. */

@@ -8,6 +8,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { is_shared_live } from '#document/is_shared_live.ts';
 import { open_document } from '#document/open_document.ts';
 import type { AudioRecord } from '#document/project_document.ts';
+import { upload_for_co_editors } from '#document/upload_for_co_editors.ts';
 import { action_update_audio_order } from './audio_order_state.ts';
 import { action_add_audio, action_clear_audios, action_set_duration, action_set_loaded } from './audio_state.ts';
 import { AudioPlayer, DecodeError } from './playback/audio_player.ts';
@@ -74,7 +75,7 @@ export async function load_document_sound(sound: AudioRecord) {
     console.warn(`The sound "${name}" could not be loaded`, error);
     if (!(error instanceof DecodeError)) return;
     refused.add(id);
-    show_sound_upload_error('decode');
+    show_sound_upload_error('decode', [name]);
   }
 }
 
@@ -86,7 +87,7 @@ export async function publish_package_sounds(audio: Record<string, StoredSound>)
     const { url = '', cdn_url = '', base64_url } = sound;
     const data = is_data_url(url) ? url : base64_url;
     if (data && !is_url(url) && !is_url(cdn_url) && !open_document().audio[id])
-      published[id] = { ...sound, cdn_url: await upload_sound_data(data) };
+      published[id] = { ...sound, cdn_url: await upload_for_co_editors(() => upload_sound_data(data)) };
   }
   return published;
 }

@@ -1,5 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
-import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
+import { show_file_notice } from '#ui_kit/notices/show_file_notice.ts';
 import { DecodeError } from './playback/audio_player.ts';
 
 /** Title and text of each notice, in the order in which several are shown. */
@@ -18,9 +18,9 @@ export const sound_error_kinds = Object.keys(notices) as SoundErrorKind[];
 export const sound_error_kind = (error: unknown): SoundErrorKind =>
   error instanceof DecodeError ? 'decode' : 'network';
 
-/** `multiple`: several files were chosen together. */
-export function show_sound_upload_error(kind: SoundErrorKind, multiple = false) {
+/** `names` are those of the files. `multiple`: several were chosen together. */
+export function show_sound_upload_error(kind: SoundErrorKind, names: string[] = [], multiple = false) {
   const [single_title, content] = notices[kind];
   const title = kind === 'size' && multiple ? 'audio/upload_error/multi_files_over_limit_title' : single_title;
-  app_store.dispatch(show_snackbar({ title, content, type: 'common' }));
+  app_store.dispatch(show_file_notice(title, content, names));
 }

@@ -35,7 +35,7 @@ export async function choose_images(files: File[], show_error: ShowUploadError) 
   const chosen = await load_image_files(files);
   if (chosen.has_oversize_img) show_error('too_large');
   if (chosen.has_unsupported_format) show_error('type_error');
-  if (chosen.has_failed_load) show_error('file_error');
+  if (chosen.broken.length > 0) show_error('file_error', chosen.broken);
   return chosen.files;
 }
 
@@ -72,6 +72,7 @@ async function add_images(
   if (chosen.length === 0) return;
   const progress = show_compress_progress();
   let added = 0;
+  const failed: string[] = [];
   try {
     const images = await read_images(chosen, show_error);
     const total = images.reduce((sum, { frames }) => sum + frames.length, 0);
@@ -96,9 +97,10 @@ async function add_images(
       } catch (error) {
         console.error(`${name} could not be added`, error);
         if (!is_still_wanted()) return;
-        show_error('file_error');
+        failed.push(name);
       }
     }
+    if (failed.length > 0) show_error('network_error', failed);
   } finally {
     progress.close(added > 0);
   }

@@ -74,10 +74,14 @@ async function choose_file(page: Page, ask: () => Promise<void>, name: string, m
 
 const image = (page: Page, name: string) => card(page, name).locator('img').getAttribute('src');
 
-/** Gives the image on the new actor's card. */
-async function upload_actor(page: Page, name: string) {
+async function add_actor_file(page: Page, name: string) {
   await button(page, 'Add sprites').click();
   await choose_file(page, () => button(page, 'Upload').click(), `${name}.svg`, 'image/svg+xml', Buffer.from(SVG));
+}
+
+/** Gives the image on the new actor's card. */
+async function upload_actor(page: Page, name: string) {
+  await add_actor_file(page, name);
   return image(page, name);
 }
 
@@ -303,4 +307,15 @@ test('a connection that stalls loses nothing, interrupts nobody, and asks only w
   expect(Object.values(kept.theatre.actors)).toMatchObject([{ x: 22 }, { name: 'Ball' }]);
   await sees_people(a, 2);
   await expect.poll(() => theatre(a)).toEqual(await theatre(b));
+
+  // Its upload fails some time before the connection counts as lost.
+  const uploads = '/cdn/qi-niu/tokens/uploading';
+  services.set_fault(uploads, { drop: true });
+  const has_failed = a.waitForEvent('requestfailed', (request) => request.url().includes(uploads));
+  await add_actor_file(a, 'Late');
+  await has_failed;
+  network.cut();
+  await card(a, 'Late').waitFor();
+  services.set_fault(uploads, undefined);
+  await expect.poll(() => loaded_image(b, 'Late')).toBe(true);
 });
