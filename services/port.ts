@@ -47,6 +47,19 @@ function read_port(file: string) {
   }
 }
 
+/** Listens on this port, or on the next one that is free. */
+export async function listen_from<T>(first: number, listen: (port: number) => Promise<T>): Promise<T> {
+  for (let port = first; ; port++) {
+    try {
+      return await listen(port);
+    } catch (error) {
+      // Windows keeps some ports back for itself.
+      const is_taken = ['EADDRINUSE', 'EACCES'].includes((error as NodeJS.ErrnoException).code ?? '');
+      if (!is_taken || port === first + PORTS) throw error;
+    }
+  }
+}
+
 /**
  * Listens on the port that the folder's file names, or on the next one that is free. The folder keeps its port, since
  * the browser's storage depends on it.
@@ -54,16 +67,9 @@ function read_port(file: string) {
 export async function listen_for(folder: string) {
   const file = join(folder, 'port');
   const kept = read_port(file);
-  const first = kept ?? port_for(folder);
-  for (let port = first; ; port++) {
-    try {
-      const server = await listen(port, folder);
-      if (port !== kept) writeFileSync(file, `${port}\n`);
-      return server;
-    } catch (error) {
-      // Windows keeps some ports back for itself.
-      const is_taken = ['EADDRINUSE', 'EACCES'].includes((error as NodeJS.ErrnoException).code ?? '');
-      if (!is_taken || port === first + PORTS) throw error;
-    }
-  }
+  return listen_from(kept ?? port_for(folder), async (port) => {
+    const server = await listen(port, folder);
+    if (port !== kept) writeFileSync(file, `${port}\n`);
+    return server;
+  });
 }

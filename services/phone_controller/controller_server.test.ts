@@ -1,5 +1,3 @@
-import { once } from 'node:events';
-import { createServer } from 'node:net';
 import { io, type Socket } from 'socket.io-client';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { create_controller_server } from './controller_server.ts';
@@ -93,12 +91,12 @@ test('odd payloads count as empty, and a huge one costs its sender the connectio
   expect(editor.socket.connected).toBe(true);
 });
 
-test('the start fails while the port is taken, and works once it is free', async () => {
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const other = createServer().listen(0);
-  await once(other, 'listening');
-  const server = create((other.address() as { port: number }).port);
-  expect(await server.init_mobile_server_socket()).toEqual({ is_success: false });
-  await once(other.close(), 'close');
-  expect(await server.init_mobile_server_socket()).toMatchObject({ is_success: true });
+test('a second person on the computer has a server of their own, to which their QR code leads', async () => {
+  const first = await create().init_mobile_server_socket();
+  const second = await create(Number(first.port)).init_mobile_server_socket();
+  expect(second).toEqual({ is_success: true, port: expect.any(String) });
+  expect(second.port).not.toBe(first.port);
+  const editor = io(`ws://127.0.0.1:${second.port}`, { query: { type: 'tavlon' }, transports: ['websocket'] });
+  onTestFinished(() => void editor.close());
+  expect(await new Promise((told) => editor.on('mobile_list', told))).toMatchObject({ port: second.port });
 });

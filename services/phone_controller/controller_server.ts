@@ -8,6 +8,7 @@ import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
 import { Server, type Socket } from 'socket.io';
 import { EClientType, PAGE_PATH } from '#phone_protocol';
+import { listen_from } from '../port.ts';
 import { find_local_ip, find_wifi_name } from './host_data.ts';
 import { relay_controllers } from './relay.ts';
 
@@ -68,7 +69,8 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
     next();
   });
 
-  await once(server.listen(port), 'listening');
+  // Somebody else on this computer may have one of their own. The QR code names the port.
+  await listen_from(port, (free) => once(server.listen(free), 'listening'));
   const open_port = String((server.address() as AddressInfo).port);
   relay_controllers(io, async () => ({ ip: find_local_ip(), port: open_port, wifi: await find_wifi_name() }));
 
@@ -84,7 +86,7 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
 export function create_controller_server(options: ControllerOptions) {
   let running: ReturnType<typeof start> | undefined;
   return {
-    /** Starts it, unless it runs. After a failure, such as a port that is taken, the next call tries again. */
+    /** Starts it, unless it runs. After a failure the next call tries again. */
     async init_mobile_server_socket(): Promise<{ is_success: boolean; port?: string }> {
       running ??= start(options);
       try {
