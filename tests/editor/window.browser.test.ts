@@ -95,16 +95,21 @@ test('a pointer reaches the far corner of a menu over other buttons, fast or slo
   }
 });
 
-test('a pointer goes straight to the last entry of a submenu', async () => {
+test('a pointer goes straight to the last entry of a submenu, fast or slowly', async () => {
   await using opened = await open_editor();
   const { page } = opened;
-  const last = page.getByRole('menuitem', { name: 'convert to EXE format' });
-  await button(page, 'Help').click();
-  await page.getByRole('menuitem', { name: 'Tool' }).hover();
-  const to = await last.boundingBox();
-  if (!to) throw new Error('The submenu is not open.');
-  await page.mouse.move(to.x + to.width / 2, to.y + to.height / 2, { steps: 12 });
-  expect(await last.isVisible()).toBe(true);
+  const last = page.getByRole('menuitemradio', { name: 'English' });
+  await button(page, 'Settings').click();
+  for (const steps of [12, 60]) {
+    await page.getByRole('menuitem', { name: 'Language' }).hover();
+    const to = await last.boundingBox();
+    if (!to) throw new Error('The submenu is not open.');
+    // The next item, over which the pointer goes, has a submenu, too.
+    await page.mouse.move(to.x + to.width / 2, to.y + to.height / 2, { steps });
+    expect(await last.isVisible()).toBe(true);
+  }
+  await page.getByRole('menuitem', { name: 'Theme' }).hover();
+  await last.waitFor({ state: 'hidden' });
 });
 
 test('the keyboard comes to the header first, and Escape gives it back from the global search', async () => {

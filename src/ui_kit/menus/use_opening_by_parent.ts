@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { focus_first_item } from './menu_keys.ts';
-import { follow_to_menu, open_unless_passed } from './way_to_menu.ts';
+import { follow_to_menu, is_on_way, is_on_way_beside, open_unless_passed } from './way_to_menu.ts';
 
 export const MenuShowMode = { HOVER: 'onParentHover', CLICK: 'onParentClick', ALWAYS: 'always' } as const;
 export type MenuShowMode = (typeof MenuShowMode)[keyof typeof MenuShowMode];
@@ -39,9 +39,9 @@ export function useOpeningByParent(
     // Not `mouseleave`: a mouse that rests elsewhere would close what a finger has just opened.
     on('pointerleave', (event) => {
       if (event.pointerType === 'touch') return;
-      // The style sheet keeps the way to a submenu.
-      if (mode === 'subMenu' || !element.checkVisibility()) set_is_shown(false);
-      else follow_to_menu(parent, element, event, () => set_is_shown(false));
+      const is_way = mode === 'subMenu' ? is_on_way_beside : is_on_way;
+      if (!element.checkVisibility()) set_is_shown(false);
+      else follow_to_menu(parent, element, event, is_way, () => set_is_shown(false));
     });
     const close_outside = ({ target }: Event) => parent.contains(target as Node) || set_is_shown(false);
     document.addEventListener('pointerdown', close_outside, { capture: true, signal: listening.signal });

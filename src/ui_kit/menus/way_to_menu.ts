@@ -1,5 +1,6 @@
 /** A pointer that leaves a button for a far corner of its menu passes over others, which would open theirs. */
 type Place = { x: number; y: number };
+type Box = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>;
 
 /** Pixels that a hand may stray. */
 const SLACK = 4;
@@ -7,13 +8,19 @@ const SLACK = 4;
 const REST = 300;
 
 /** Whether a pointer that left its button at `from` and is at `to` may still mean the menu above or below. */
-export function is_on_way({ left, right, top, bottom }: DOMRect, from: Place, to: Place): boolean {
+export function is_on_way({ left, right, top, bottom }: Box, from: Place, to: Place): boolean {
   const edge = from.y < top ? top : bottom;
   const start = from.y - Math.sign(edge - from.y) * SLACK;
   const share = (to.y - start) / (edge - start);
   const limit = (end: number) => from.x + (end - from.x) * share;
   const is_beside = from.y >= top && from.y <= bottom;
   return !is_beside && share >= 0 && share <= 1 && to.x >= limit(left) - SLACK && to.x <= limit(right) + SLACK;
+}
+
+/** The same for a submenu, which stands beside its item: the page seen with its axes exchanged. */
+export function is_on_way_beside({ left, right, top, bottom }: Box, from: Place, to: Place): boolean {
+  const turned = ({ x, y }: Place) => ({ x: y, y: x });
+  return is_on_way({ left: top, right: bottom, top: left, bottom: right }, turned(from), turned(to));
 }
 
 /** What opens as soon as the way ends elsewhere. */
@@ -27,7 +34,13 @@ export function open_unless_passed(opener: Element, open: () => void) {
 }
 
 /** Watches a pointer that has left the element that holds an open menu, and tells when it does not come to the menu. */
-export function follow_to_menu(holder: Element, menu: Element, from: Place, on_missed: () => void) {
+export function follow_to_menu(
+  holder: Element,
+  menu: Element,
+  from: Place,
+  is_way: typeof is_on_way,
+  on_missed: () => void,
+) {
   const watching = new AbortController();
   const options = { signal: watching.signal, capture: true };
   let rest: ReturnType<typeof setTimeout> | undefined;
@@ -44,7 +57,7 @@ export function follow_to_menu(holder: Element, menu: Element, from: Place, on_m
   };
   const follow = (to: Place) => {
     clearTimeout(rest);
-    if (is_on_way(menu.getBoundingClientRect(), from, to)) rest = setTimeout(end, REST);
+    if (is_way(menu.getBoundingClientRect(), from, to)) rest = setTimeout(end, REST);
     else end();
   };
   document.addEventListener('pointermove', follow, options);

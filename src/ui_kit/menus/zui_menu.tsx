@@ -142,11 +142,6 @@ type ItemLabelProps = {
   report: ZuiMenuProps['reportEvent'];
 };
 
-/** The wedge that leads to an item's submenu begins below the pointer. */
-function follow_pointer({ currentTarget: label, clientX }: MouseEvent) {
-  label.parentElement?.style.setProperty('--way-to-submenu', `${label.getBoundingClientRect().right - clientX}px`);
-}
-
 function ItemLabel({ item, on_choose, report }: ItemLabelProps) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it has the role of an item
@@ -156,7 +151,6 @@ function ItemLabel({ item, on_choose, report }: ItemLabelProps) {
       {...item_role(item)}
       tabIndex={-1}
       onClick={(event) => on_choose(item, event)}
-      onMouseMove={item.subItems && follow_pointer}
       onMouseEnter={() => item.dataReportHover && report?.(item.dataReportHover)}
     >
       {item.checked && <span className="ZUI-menu-chosen" />}
