@@ -1,9 +1,9 @@
 import './work_lists.css';
 import type { MouseEvent, ReactNode } from 'react';
-import { createPortal } from 'react-dom';
 import { CollRole } from '#coll';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { useRestingPointer } from '#ui_kit/inputs/use_resting_pointer.ts';
+import { Tip } from '#ui_kit/tips/tip.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import type { WorkListItem } from './work_list_api.ts';
@@ -51,13 +51,11 @@ export function WorkCard({ work, actions, on_click, children }: WorkCardProps) {
         </span>
         <time>{format_update_time(work.date_desc, work.updated_time, text)}</time>
       </Face>
-      {rest_place &&
-        createPortal(
-          <div className="tooltip" role="tooltip" style={{ left: rest_place.x + 1, top: rest_place.y + 16 }}>
-            {work.name}
-          </div>,
-          document.body,
-        )}
+      {rest_place && (
+        <Tip x={rest_place.x + 1} y={rest_place.y + 16} y_above={rest_place.y - 8}>
+          {work.name}
+        </Tip>
+      )}
       <div className="work-card-actions">
         {actions.map(
           (action) =>
