@@ -1,6 +1,6 @@
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
-import { build } from 'vite';
+import { build, type InlineConfig } from 'vite';
 import { dev_pages } from './dev_pages.ts';
 import { fingerprint } from './fingerprint.ts';
 import { license_notices } from './license_notices.ts';
@@ -15,11 +15,15 @@ export async function build_all() {
   rmSync('build', { recursive: true, force: true });
   // Whoever builds first, a test perhaps, builds what users get.
   process.env.NODE_ENV = 'production';
-  const logLevel = 'warn';
-  await build({ logLevel });
-  if (dev_pages.length) await build({ logLevel, mode: 'pages' });
-  await build({ logLevel, configFile: 'vite.phone.config.ts' });
-  await build({ logLevel, configFile: 'vite.main.config.ts' });
+  // How the build spends its time is no warning for whoever starts the editor.
+  const quietly: InlineConfig = {
+    logLevel: 'warn',
+    build: { rolldownOptions: { checks: { pluginTimings: false } } },
+  };
+  await build(quietly);
+  if (dev_pages.length) await build({ ...quietly, mode: 'pages' });
+  await build({ ...quietly, configFile: 'vite.phone.config.ts' });
+  await build({ ...quietly, configFile: 'vite.main.config.ts' });
   writeFileSync('build/page/third_party_licenses.txt', license_notices());
   writeFileSync(STAMP, now);
 }
