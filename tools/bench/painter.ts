@@ -95,7 +95,7 @@ try {
     const pen = `${tool} ${width}`;
     tell('painter', 'step 2000 against step 100', median(hundreds.slice(-3)) / median(hundreds.slice(0, 3)), pen);
     tell('painter', 'lifting the pen', lift, pen);
-    // The eraser cuts the strokes in the background; undo waits for that.
+    // The eraser cuts the strokes in the background, and undo does not wait for that.
     console.log(`      and undo straight afterwards: ${(await undo()).toFixed(0)} ms`);
   }
 

@@ -159,6 +159,52 @@ test('the wand, the eraser and the cut take parts away, and one undo brings each
   expect(problems).toEqual([]);
 });
 
+test('erasing is undone and done again also before it has finished', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await paint_new_sprite(page);
+  await painter_button(page, 'Figure').click();
+  for (let square = 0; square < 8; square++) await painter_button(page, 'Figure 3').click();
+  await painter_button(page, 'Eraser').click();
+  const center = await on_canvas(page, [0, 0]);
+  /** On a computer so slow that each of these comes after the first step of the work before it. */
+  const do_at_once = (...actions: string[]) =>
+    page.evaluate(
+      ([names, [x, y]]) => {
+        let now = performance.now();
+        performance.now = () => (now += 1000);
+        const canvas = document.getElementById('rootCanvas');
+        for (const name of names) {
+          if (name !== 'erase') document.querySelector<HTMLElement>(`.painter-corner [aria-label=${name}]`)?.click();
+          else
+            for (const [type, clientY] of Object.entries({
+              pointerdown: y - 150,
+              pointermove: y + 150,
+              pointerup: y + 150,
+            }))
+              canvas?.dispatchEvent(new PointerEvent(type, { pointerId: 1, clientX: x, clientY }));
+        }
+        Reflect.deleteProperty(performance, 'now');
+      },
+      [actions, center] as const,
+    );
+  const parts = async () => drawn_svg(page).then((svg) => [count(svg, 'path'), count(svg, 'rect')]);
+
+  await do_at_once('erase', 'Undo');
+  expect(await parts()).toEqual([0, 8]);
+  await do_at_once('Redo');
+  await painter_button(page, 'Undo').click();
+  expect(await parts()).toEqual([0, 8]);
+  await painter_button(page, 'Redo').click();
+  expect(await parts()).toEqual([16, 0]);
+  await painter_button(page, 'Undo').click();
+  await do_at_once('Redo');
+  await confirm(page);
+  await show_styles(page, '.entity:has-text("New")');
+  expect(count(svg_text((await style_urls(page))[0]), 'path')).toBe(16);
+  expect(problems).toEqual([]);
+});
+
 test('a large photo comes in as large as it can be seen, and stays small when a part of it is erased', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;

@@ -16,6 +16,11 @@ export class History<State> {
     return this.future.length > 0;
   }
 
+  /** What redo would bring. */
+  get next() {
+    return this.future.at(-1);
+  }
+
   undo() {
     this.step(this.past, this.future);
   }
@@ -34,6 +39,10 @@ export class History<State> {
   update(state: State) {
     this.past.push(this.present);
     this.present = state;
+    this.forgetFuture();
+  }
+
+  forgetFuture() {
     this.future = [];
   }
 

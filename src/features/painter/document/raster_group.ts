@@ -32,11 +32,14 @@ export function clipRasterGroup(group: paper.Item, mask: paper.Path | undefined)
   if (mask) group.firstChild.insertChild(0, mask).clipMask = true;
 }
 
+/** Gives the function that takes the area out of the bitmap, if it reaches it. */
 export function handleErase(group: paper.Item, eraseShape: paper.PathItem) {
   // A little more than the image, or a hairline of it would stay at the edge.
   const erased = eraseShape.intersect(visibleOutline(group).offset(1, { insert: false }), { insert: false });
-  if (erased.isEmpty()) return;
+  if (erased.isEmpty()) return undefined;
   erased.fillColor = new paper.Color('black');
-  group.lastChild.addChild(erased);
-  (group as paper.Group).isolated = true;
+  return () => {
+    group.lastChild.addChild(erased);
+    (group as paper.Group).isolated = true;
+  };
 }

@@ -8,7 +8,13 @@ export const DEFAULT_BACKGROUND_COLOR = '#ffffff';
 const HISTORY_BUDGET = 16_000_000;
 
 /** Each item is a JSON text of its own, which the snapshots share for as long as the item does not change. */
-type Snapshot = { items: string[]; backgroundColor: string; addedBytes: number };
+type Snapshot = {
+  items: string[];
+  backgroundColor: string;
+  addedBytes: number;
+  /** Begins a step again that was undone before it was finished. */
+  resume?: () => void;
+};
 
 const serialize = (item: paper.Item) => item.exportJSON({ precision: 6 }) as string;
 
@@ -111,8 +117,18 @@ export class WorkLayer {
     this.replacePresent(() => this.history.undo());
   }
 
+  /** Makes work that is still going on, and has changed nothing yet, a step that is undone. */
+  undoUnfinished(resume: () => void) {
+    if (this.isDirty) this.update();
+    this.history.update({ ...this.history.present, addedBytes: 0, resume });
+    this.history.undo();
+  }
+
   redo() {
-    this.replacePresent(() => this.history.redo());
+    const { next } = this.history;
+    if (!next?.resume) return this.replacePresent(() => this.history.redo());
+    this.history.forgetFuture();
+    next.resume();
   }
 
   /** Only the items that differ are rebuilt. */

@@ -15,7 +15,7 @@ import { dispatch, getState } from '../store/painter_store.ts';
 import { setInitialTavlonHistoryColorList } from '../store/palette_slice.ts';
 import { setTavlonBackgroundVisible } from '../store/paper_slice.ts';
 import { type Backdrop, exportFrameSvg } from '../svg/export_svg.ts';
-import { movePointer, settleTools, switchTool, tools } from '../tools/toolset.ts';
+import { isFinishing, movePointer, settleTools, switchTool, tools, undoUnfinished } from '../tools/toolset.ts';
 import { changeFrames, createBlankFrame, getCurrentFrame, initializeFrame, stopPlayingFrames } from './frames.ts';
 import { fitView } from './view.ts';
 
@@ -48,12 +48,13 @@ export function hasUnsavedWork({ style_order, painter_styles }: PainterData) {
   const given = style_order.filter((id) => painter_styles[id]);
   const kept = list.flatMap(({ id, source }) => (source ? id : []));
   const isDrawn = ({ layer, source }: PainterFrameItem) => layer.canUndo() || !(source || layer.isEmptyLayer());
-  return tools.sight.hasChanged || list.some(isDrawn) || kept.join() !== given.join();
+  return isFinishing() || tools.sight.hasChanged || list.some(isDrawn) || kept.join() !== given.join();
 }
 
 /** Lets go of the frames. Tools, colours and copied items stay for the next time. */
 export function closePainterData() {
   stopPlayingFrames();
+  undoUnfinished();
   switchTool('select');
   movePointer(undefined);
   getState().palette.colorPick?.finish('');

@@ -34,33 +34,40 @@ export class InkTool implements Tool {
   press({ point, isRightButton }: Press): Gesture {
     if (isRightButton && this.name === 'draw') report_click('画板-像素画笔快捷橡皮擦切换');
     this.isErasing ||= isRightButton;
+    const { isErasing } = this;
     const color = getState().palette.currentFillColor;
     const ink = this.createInk(point);
     let painted = 0;
     const paint = () =>
       project.drawInk((context) => {
-        context.globalCompositeOperation = this.isErasing ? 'destination-out' : 'source-over';
+        context.globalCompositeOperation = isErasing ? 'destination-out' : 'source-over';
         context.fillStyle = context.strokeStyle = color;
         painted = ink.paint(context, painted);
       });
-    project.redrawInk = () => {
+    const redrawInk = () => {
       painted = 0;
       paint();
     };
+    project.redrawInk = redrawInk;
     paint();
+    let path: paper.PathItem | undefined;
     return {
       move: (next) => {
         ink.add(next);
         paint();
       },
-      finish: () => this.finish(ink.toPath(), color),
+      finish: () => {
+        project.redrawInk = redrawInk;
+        path ??= ink.toPath();
+        return this.finish(path, isErasing ? undefined : color);
+      },
     };
   }
 
-  /** The ink stays on the canvas until the drawing itself shows the stroke. */
-  private *finish(path: paper.PathItem, color: string) {
+  /** The ink stays on the canvas until the drawing itself shows the stroke. The eraser's has no colour. */
+  private *finish(path: paper.PathItem, color: string | undefined) {
     try {
-      if (this.isErasing) yield* erase(path);
+      if (color === undefined) yield* erase(path);
       else this.addStroke(path, color);
     } finally {
       project.redrawInk = undefined;
@@ -110,14 +117,11 @@ export class InkTool implements Tool {
 function* erase(area: paper.PathItem) {
   const layer = project.mainLayer;
   let hasRefused = false;
-  try {
-    for (const outcome of eraseItems(layer.items, area)) {
-      hasRefused ||= outcome === 'refused';
-      yield;
-    }
-  } finally {
-    layer.update();
+  for (const outcome of eraseItems(layer.items, area)) {
+    hasRefused ||= outcome === 'refused';
+    yield;
   }
+  layer.update();
   if (hasRefused) showTip('PointTextGroupAndCustomGroup');
 }
 

@@ -13,7 +13,10 @@ export type Press = {
 export type Gesture = {
   move?(point: paper.Point): void;
   end?(): void;
-  /** Long work after the release, in small steps. It is done in the background, or at once when the user goes on. */
+  /**
+   * Long work after the release, in small steps. It is done in the background, or at once when the user goes on. It
+   * may be undone before its last step, which alone changes the drawing; redo calls this again.
+   */
   finish?(): Iterator<unknown>;
 };
 

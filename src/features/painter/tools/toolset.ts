@@ -36,7 +36,8 @@ const ITEM_TOOLS: ToolName[] = ['matting', 'clipBitmap', 'vectorCut', 'type'];
 const SLICE = 40;
 
 let gesture: Gesture | undefined;
-let remainder: Iterator<unknown> | undefined;
+/** What a gesture has left to do after the release. */
+let remainder: { steps: Iterator<unknown>; start: () => Iterator<unknown> } | undefined;
 let pointer: { point: paper.Point; reach: number } | undefined;
 
 const currentTool = (): Tool => tools[getState().paper.currentTool];
@@ -45,6 +46,8 @@ const currentTool = (): Tool => tools[getState().paper.currentTool];
 export const currentHistory = () => currentTool().history ?? project.mainLayer;
 
 export const isPointerDown = () => gesture !== undefined;
+
+export const isFinishing = () => remainder !== undefined;
 
 export function switchTool(name: ToolName) {
   endGesture();
@@ -89,8 +92,25 @@ export function releasePointer() {
   const ended = gesture;
   gesture = undefined;
   ended?.end?.();
-  remainder ??= ended?.finish?.();
+  if (ended?.finish) startFinishing(ended.finish, until);
+  else refresh();
+}
+
+function startFinishing(start: () => Iterator<unknown>, until: number) {
+  remainder = { steps: start(), start };
   workUntil(until);
+}
+
+/** Undoes what a gesture has not finished yet, without waiting for it. Tells whether there was anything. */
+export function undoUnfinished() {
+  if (gesture?.finish) releasePointer();
+  if (!remainder) return false;
+  const { steps, start } = remainder;
+  remainder = undefined;
+  steps.return?.();
+  project.mainLayer.undoUnfinished(() => startFinishing(start, performance.now() + SLICE));
+  tellHistoryState();
+  return true;
 }
 
 function endGesture() {
@@ -99,11 +119,16 @@ function endGesture() {
 }
 
 function workUntil(until: number) {
-  while (remainder && performance.now() < until) if (remainder.next().done) remainder = undefined;
+  const work = remainder;
+  if (!work) return;
+  // At least one step: only what has begun cleans up when it is undone.
+  do if (work.steps.next().done) remainder = undefined;
+  while (remainder && performance.now() < until);
 
+  const goOn = () => remainder === work && workUntil(performance.now() + SLICE);
   // A timer alone would often come before the frame.
-  if (remainder) requestAnimationFrame(() => setTimeout(() => workUntil(performance.now() + SLICE)));
-  else refresh();
+  if (remainder) requestAnimationFrame(() => setTimeout(goOn));
+  tellHistoryState();
 }
 
 function refresh() {
@@ -116,7 +141,12 @@ function refresh() {
 
 function tellHistoryState() {
   const history = currentHistory();
-  dispatch(setPaperMainLayerState({ canUndo: history.canUndo(), canRedo: history.canRedo() }));
+  dispatch(
+    setPaperMainLayerState({
+      canUndo: isFinishing() || history.canUndo(),
+      canRedo: !isFinishing() && history.canRedo(),
+    }),
+  );
 }
 
 project.drawFloatLayer = (layer) =>
