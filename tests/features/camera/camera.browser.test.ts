@@ -123,7 +123,8 @@ test('a face is sent as its middle square, and the blocks report the answer of t
   );
 
   await press_start(page);
-  await button(page, 'Take Photo').click();
+  // The second click of an impatient child hits the button that confirms.
+  await button(page, 'Take Photo').dblclick();
   await button(page, 'Confirm').click();
   await expect.poll(() => sent).toHaveLength(1);
   await choose_file('face.gif', 'image/gif', await toBuffer('no face'));
