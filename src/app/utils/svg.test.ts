@@ -14,10 +14,29 @@ test.each([
   ['masks', (inner: string) => `<path mask="url(${inner})"/>`],
   ['clip paths', (inner: string) => `<path style="fill: red; clip-path: url('${inner}')"/>`],
   ['markers', (inner: string) => `<path marker-mid="url( ${inner} )"/>`],
+  [
+    'masks of a style sheet',
+    (inner: string) => `<style>.${inner.slice(1)} { mask: url(${inner}) }</style><path class="${inner.slice(1)}"/>`,
+  ],
 ])('an SVG of nested %s is read unless they multiply too often', (_, draw) => {
   const [modest, endless] = [nested(4, draw), nested(9, draw)];
   expect(drawable_svg(modest)).toBe(modest);
   expect(() => drawable_svg(endless)).toThrow('repeats too many elements');
+});
+
+test.each([
+  [
+    'an SVG inside it',
+    `<image href="data:image/svg+xml;base64,${btoa(nested(9, (inner) => `<use href="${inner}"/>`))}"/>`,
+  ],
+  [
+    'markers at every corner',
+    [1, 2, 3, 4]
+      .map((at) => `<marker id="m${at}"><path marker-mid="url(#m${at - 1})" d="M0 0${'h1v1'.repeat(100)}"/></marker>`)
+      .join(''),
+  ],
+])('an SVG that repeats too much by %s is refused', (_, content) => {
+  expect(() => drawable_svg(`<svg xmlns="http://www.w3.org/2000/svg">${content}</svg>`)).toThrow('repeats too many');
 });
 
 test('an SVG that refers to itself is read', () => {
