@@ -29,10 +29,10 @@ export { AiLabPanelComponent } from './lab_models/lab_panel.tsx';
 export { ask_to_clear_ai_lab } from './lab_models/model_commands.ts';
 
 /** Whichever categories are on: what the project holds is saved with it again. */
-function take_over(tpx: ProjectDocument) {
+function take_over(tpx: Partial<ProjectDocument>) {
   shared_matrices.take_over(tpx);
   shared_models.take_over(tpx);
-  return set_ai_lab(tpx.ai_lab);
+  return set_ai_lab(tpx.ai_lab ?? {});
 }
 
 function leave_project() {

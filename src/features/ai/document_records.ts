@@ -11,11 +11,15 @@ type Records = Record<string, object>;
  * Models and matrices are kept beside the document until the project is saved. A co-edited work opens from its shared
  * document, so there they are written into it, and read again when a co-editor has done so.
  */
-export function document_records(key: 'models' | 'matrix', read: () => Records, load: (tpx: ProjectDocument) => void) {
+export function document_records(
+  key: 'models' | 'matrix',
+  read: () => Records,
+  load: (tpx: Partial<ProjectDocument>) => void,
+) {
   /** As they were last read or written. A changed record is a new object. */
   let known: Records = {};
 
-  function take_over(tpx: ProjectDocument) {
+  function take_over(tpx: Partial<ProjectDocument>) {
     load(tpx);
     known = read();
   }
@@ -27,8 +31,11 @@ export function document_records(key: 'models' | 'matrix', read: () => Records, 
     if (ids.every((id) => records[id] === before[id])) return;
     known = records;
     // The built-in ones go along with the first change: they are only made for a project that has none.
-    const changed = ids.filter((id) => records[id] !== before[id] || !open_document()[key][id]);
-    apply_ops(...changed.map((id) => set([key, id], records[id] && JSON.parse(JSON.stringify(records[id])))));
+    const changed = ids.filter((id) => records[id] !== before[id] || !open_document()[key]?.[id]);
+    const stored = JSON.parse(JSON.stringify(records));
+    // A work that has long been co-edited may lack the key.
+    if (open_document()[key]) apply_ops(...changed.map((id) => set([key, id], stored[id])));
+    else apply_ops(set([key], stored));
   }
 
   const follow: EffectCallback = ({ fromServer }) => {

@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
 import { project_hooks } from '#document/project_hooks.ts';
 import { provide_saved_parts } from '#document/saved_parts.ts';
 import { has_draft } from '#ui_kit/drafts.ts';
@@ -18,7 +19,8 @@ export function install_painter() {
   connect_editor_parts({ leave_painter_of });
   project_hooks.add({
     painter: {
-      open: (tpx) => void app_store.dispatch(action_set_painter_color_state(tpx.painter.color ?? [])),
+      open: ({ painter }: Partial<ProjectDocument>) =>
+        void app_store.dispatch(action_set_painter_color_state(painter?.color ?? [])),
       // A drawing must outlast a lost connection.
       close: (is_rejoin) => is_rejoin || close(),
     },

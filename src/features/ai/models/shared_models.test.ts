@@ -3,6 +3,7 @@ import { create_editor_intl } from '#app/i18n/create_editor_intl.ts';
 import { set_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { open_document } from '#document/open_document.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { open_project } from '#document/testing/open_project.ts';
@@ -38,4 +39,14 @@ test('co-editors have the same models, and a run writes only those that it has t
   shared_models.share();
   shared_models.share();
   expect(edited.mock.calls).toMatchObject([[[['models', added, { i: { training_times: 3 } }]]]]);
+});
+
+test('a work that has been co-edited since before there were models opens, and gets them', () => {
+  const { models, ...old } = open_project();
+  project_doc_adapter.createDocFromTPX(old as ProjectDocument, true);
+  app_store.dispatch(action_set_project_state({ is_coll_work: true }));
+  shared_models.take_over(open_document());
+  const added = ml_model_manager.add_model('Runner');
+  shared_models.share();
+  expect(open_document().models[added]).toMatchObject({ name: 'Runner' });
 });
