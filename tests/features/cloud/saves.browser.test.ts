@@ -92,7 +92,7 @@ const cases: Case[] = [
       services.set_fault(TOKENS, undefined);
     },
     stored: [5],
-    told: [],
+    told: ['Your work is not saved yet. To keep it on this computer, choose File > Save to local.'],
   },
   {
     when: 'New project, then Save; the work cannot be stored',

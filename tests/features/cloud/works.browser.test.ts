@@ -50,13 +50,14 @@ test('a work is saved whole; a failed save and an edit during a save stay unsave
   for (const { url } of Object.values(first?.theatre.styles ?? { none: { url: '' } }))
     expect((await fetch(url ?? '')).headers.get('content-type')).toMatch(/^image/);
 
-  // The session has ended: the user is asked to sign in, and nothing else.
+  // The session has ended: the user is asked to sign in.
   services.set_fault(SAVE_WORK, { status: 401 });
   await move_actor(page, 2);
   await button(page, 'Save').click();
   await page.getByPlaceholder('Password').waitFor();
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await notice(page, 'Your work is not saved yet');
   await save_has_ended(page);
 
   services.received.length = 0;

@@ -8,6 +8,7 @@ import { show_toast } from '#app/store/toast_state.ts';
 import { CANCEL_MESSAGE } from '#assets/resources/cdn_upload_constants.ts';
 import type { SaveRequest } from '#document/save_request.ts';
 import { action_send_save_request } from '#files/save/save_actions.ts';
+import { has_unsaved_changes } from '#files/save/saved_mark.ts';
 import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 
@@ -33,6 +34,11 @@ function offer_save_as() {
   });
 }
 
+/** A file of this computer may hold the work already. */
+function tell_unsaved() {
+  if (has_unsaved_changes()) app_store.dispatch(show_toast({ content: 'save_fail/signed_out', timeout: 8000 }));
+}
+
 /** The failures that have a meaning of their own, with what the user sees of each. */
 const NOTICES = {
   VIDEO_CONVERTING: toast('wechat_video_save/converting', 'error'),
@@ -44,7 +50,7 @@ const NOTICES = {
   SYNC_CLOUD_VARIABLE_ERROR: toast('cloud_variable/sync_cloud_variable_error'),
   USER_CANCEL: () => {},
   /** The user would not sign in. */
-  SIGNED_OUT: () => {},
+  SIGNED_OUT: tell_unsaved,
 };
 type Reason = keyof typeof NOTICES;
 

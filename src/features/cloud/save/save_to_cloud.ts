@@ -162,10 +162,11 @@ async function save(request: SaveRequest, project: AbortSignal, before?: SavedWo
     app_events.emit('save_success', entry);
     return cancellation.signal.aborted ? undefined : work;
   } catch (error) {
-    // The user would not sign in, so no save has begun.
-    if (error instanceof SignedOut) return undefined;
-    capture_exception({ key: 'SAVE_ERROR', error: describe_upload_error(error) });
-    app_events.emit('save_error', entry);
+    // Otherwise the user would not sign in, so no save has begun.
+    if (!(error instanceof SignedOut)) {
+      capture_exception({ key: 'SAVE_ERROR', error: describe_upload_error(error) });
+      app_events.emit('save_error', entry);
+    }
     // Of a project that is gone, nobody waits to hear.
     tell_save_failure(project.aborted ? new SaveFailure('USER_CANCEL') : error, request);
     return undefined;
