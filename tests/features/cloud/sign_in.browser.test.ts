@@ -60,15 +60,22 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   expect(opened.problems.join()).not.toMatch(new RegExp(`${PHONE}|first1|second2`));
 });
 
-test('a save goes on when a slow server says that its user is signed in', async () => {
+test('what needs an account goes on once the user is signed in, also when only a slow server says so', async () => {
   await using opened = await open_signed_in();
   const { page, services } = opened;
-  let answer = () => {};
-  services.set_fault('/web/users/details', { until: new Promise<void>((done) => (answer = done)) });
-  await page.reload();
-  await editor_is_ready(page);
-  await button(page, 'Save').click();
-  await page.getByRole('dialog').getByPlaceholder('Password').waitFor();
-  answer();
-  await notice(page, 'Saved to the cloud');
+  const goes_on: Record<string, () => Promise<unknown>> = {
+    Save: () => notice(page, 'Saved to the cloud'),
+    Backpack: () => page.getByRole('dialog').getByText('No relevant material').waitFor(),
+    Collaboration: () => page.locator('#coll_button [aria-expanded=true]').waitFor(),
+  };
+  for (const [name, has_gone_on] of Object.entries(goes_on)) {
+    let answer = () => {};
+    services.set_fault('/web/users/details', { until: new Promise<void>((done) => (answer = done)) });
+    await page.reload();
+    await editor_is_ready(page);
+    await button(page, name).click();
+    await page.getByRole('dialog').getByPlaceholder('Password').waitFor();
+    answer();
+    await has_gone_on();
+  }
 });

@@ -1,3 +1,4 @@
+import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { report_bag_access } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
@@ -6,11 +7,11 @@ import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 /** The backpack goes with the user from one project to the next. */
-function open_backpack() {
+async function open_backpack() {
   stop_running();
   report_bag_access('顶部栏打开背包');
-  const { is_login } = app_store.get_state().userinfo_state;
-  app_store.dispatch(show_dialog({ dialog_type: is_login ? 'backpack' : 'sign_in' }));
+  if (app_store.get_state().userinfo_state.is_login || (await ask_to_sign_in()))
+    app_store.dispatch(show_dialog({ dialog_type: 'backpack' }));
 }
 
 type BackpackButtonProps = {

@@ -20,6 +20,11 @@ function open_example(entry: ExampleDialogEntry) {
   stop_and_show('example');
 }
 
+/** The works of an account. */
+async function open_work() {
+  if (app_store.get_state().userinfo_state.is_login || (await sign_in())) open_example('file-open');
+}
+
 function open_local_project() {
   stop_running();
   choose_project_file(stop_running);
@@ -31,7 +36,7 @@ function show_history() {
 }
 
 export function file_menu(ui_cfg: UiConfig) {
-  const { project_state, userinfo_state } = app_store.get_state();
+  const { project_state } = app_store.get_state();
   const divider = ui_cfg.mode === 'tavlon4_desktop_offline' ? [] : ['divider' as const];
   const not_for_collaborators = is_collaborator() && { disable: true, hover_tips: 'header/save_to_local/disabled' };
   return shown_entries([
@@ -46,7 +51,7 @@ export function file_menu(ui_cfg: UiConfig) {
       text: 'header/open',
       icon: '#iconopen_cloud_file',
       data_report: '文件-打开',
-      on_click: userinfo_state.is_login ? () => open_example('file-open') : sign_in,
+      on_click: open_work,
     },
     {
       when: ui_cfg.save_as,

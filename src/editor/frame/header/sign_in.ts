@@ -5,5 +5,5 @@ import { stop_running } from '#editor/frame/stop_running.ts';
 export function sign_in() {
   report_click('用户信息-登录');
   stop_running();
-  void ask_to_sign_in();
+  return ask_to_sign_in();
 }

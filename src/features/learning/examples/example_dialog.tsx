@@ -2,11 +2,12 @@ import '#features/cloud/works/work_lists.css';
 import './examples.css';
 import { useState } from 'react';
 import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
-import { useAppSelector } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { show_dialog } from '#app/store/dialog_state.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { CreateProjectPane } from './create_project_pane.tsx';
-import { type ExampleDialogEntry, get_example_dialog_entry } from './example_dialog_entry.ts';
+import { type ExampleDialogEntry, get_example_dialog_entry, set_example_dialog_entry } from './example_dialog_entry.ts';
 import { close_example_dialog } from './open_example.ts';
 import { OpenProjectPane } from './open_project_pane.tsx';
 
@@ -23,14 +24,16 @@ export function ExampleDialogComponent() {
   const [shown, set_shown] = useState(get_example_dialog_entry);
   const [has_switched, set_switched] = useState(false);
 
-  function choose(entry: ExampleDialogEntry) {
+  async function choose(entry: ExampleDialogEntry) {
     if (entry === shown) return;
     if (is_login) {
       set_shown(entry);
       set_switched(true);
     } else {
       close_example_dialog();
-      void ask_to_sign_in();
+      if (!(await ask_to_sign_in())) return;
+      set_example_dialog_entry(entry);
+      app_store.dispatch(show_dialog({ dialog_type: 'example' }));
     }
   }
   return (

@@ -115,8 +115,8 @@ export function create_dialog_session() {
     on_sign_in_change: () => Promise.all([reset_user_info(), list.refresh_mall_contents()]),
 
     /** All but the frame picker are about the user's own groups. */
-    show_subdialog(shown_dialog: SubDialog) {
-      if (!is_signed_in()) return void ask_to_sign_in();
+    async show_subdialog(shown_dialog: SubDialog) {
+      if (!is_signed_in() && !(await ask_to_sign_in())) return;
       if (shown_dialog.name === 'collect' || shown_dialog.name === 'upload') start_material_window_timer();
       store.set({ shown_dialog, current_audio: undefined });
     },

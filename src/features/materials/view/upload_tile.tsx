@@ -20,10 +20,10 @@ export function UploadTile() {
     show_subdialog({ name: 'upload', file });
     report_material_button_click('本地上传', '上传');
   };
-  const pick_file = () =>
-    is_desktop_offline_mode() || is_signed_in()
-      ? choose_files(UPLOAD_TYPES.join(), take_file, false)
-      : void ask_to_sign_in();
+  async function pick_file() {
+    if (is_desktop_offline_mode() || is_signed_in() || (await ask_to_sign_in()))
+      choose_files(UPLOAD_TYPES.join(), take_file, false);
+  }
   return (
     <li className="material-tile upload">
       <button type="button" className="material-tile-face" onClick={pick_file}>

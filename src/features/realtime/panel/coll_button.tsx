@@ -25,9 +25,8 @@ export function CollButton() {
   }, [is_open]);
 
   const close = () => set_open(false);
-  function toggle() {
-    if (app_store.get_state().userinfo_state.is_login) set_open(!is_open);
-    else void ask_to_sign_in();
+  async function toggle() {
+    if (app_store.get_state().userinfo_state.is_login || (await ask_to_sign_in())) set_open(!is_open);
   }
   return (
     <div id="coll_button" className="header-menu">

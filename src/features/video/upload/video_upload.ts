@@ -25,9 +25,9 @@ const { dispatch } = app_store;
 const has_room = () => !app_store.get_state().theatre_state.video_is_uploading && !get_project_video();
 
 /** Asks for a file and makes it the project's clip. `on_added` gets its id once blocks can name it. */
-export function upload_video(on_added?: (video_id: string) => void) {
-  if (!app_store.get_state().userinfo_state.is_login) void ask_to_sign_in();
-  else if (!has_room()) show_video_notice('can_only_add_one', 'error');
+export async function upload_video(on_added?: (video_id: string) => void) {
+  if (!app_store.get_state().userinfo_state.is_login && !(await ask_to_sign_in())) return;
+  if (!has_room()) show_video_notice('can_only_add_one', 'error');
   else choose_files('.mp4', ([file]) => file && add_video_file(file, on_added), false);
 }
 
