@@ -5,7 +5,7 @@ import { local_config } from './local_config.ts';
 import type { App } from './service.ts';
 
 /** Serves the editor's page and the files beside it, with a configuration that points to the local services. */
-export function serve_pages(app: App, folders: string[], url: string) {
+export function serve_pages(app: App, folders: string[], url: string, damaged_file?: string) {
   const roots = folders.filter((folder) => existsSync(folder));
   app.get('*', async (c, next) => {
     await next();
@@ -15,7 +15,8 @@ export function serve_pages(app: App, folders: string[], url: string) {
   });
   app.get('/client_config.json', (c) => {
     const file = roots.map((root) => join(root, 'client_config.json')).find((path) => existsSync(path));
-    return file ? c.json({ ...local_config(readFileSync(file, 'utf8'), url), platform: 'tavlon4' }) : c.notFound();
+    if (!file) return c.notFound();
+    return c.json({ ...local_config(readFileSync(file, 'utf8'), url), platform: 'tavlon4', damaged_file });
   });
   for (const root of roots) app.get('*', serveStatic({ root }));
 }

@@ -39,14 +39,14 @@ export function start_services(server: Server, options: ServicesOptions) {
   const { db, damaged_file } = open_database(options.folder);
   try {
     /** `damaged_file` was found in the database's place. */
-    return { ...serve(server, db, options), damaged_file };
+    return { ...serve(server, db, options, damaged_file), damaged_file };
   } catch (error) {
     db.close();
     throw error;
   }
 }
 
-function serve(server: Server, db: Database, options: ServicesOptions) {
+function serve(server: Server, db: Database, options: ServicesOptions, damaged_file?: string) {
   const { folder, pages, origins = [], deliver_code = print_code, controller_port = LINK_PORT, first } = options;
   const url = url_of(server);
   create_account_tables(db);
@@ -99,7 +99,7 @@ function serve(server: Server, db: Database, options: ServicesOptions) {
     return c.text(`Tavlon is at ${url}`, 403);
   });
   for (const service of service_list) service(context);
-  serve_pages(app, pages, url);
+  serve_pages(app, pages, url, damaged_file);
   follow_port(db, join(folder, FILES), url);
 
   return {

@@ -34,6 +34,8 @@ export type ClientConfig = {
   account: AccountConfig;
   /** Set by the local services: they send no text messages, and have no community, phone player or packager. */
   uses_local_services?: boolean;
+  /** Set by the local services when they have found their database damaged at their start. */
+  damaged_file?: string;
   community: string;
   /** Ships as the text "false": ask `is_debug_on`. */
   debug?: string | boolean;
