@@ -3,8 +3,11 @@ import { apply_ops, rebase, workspace_of } from '#coll';
 import { type Database, migrate, transaction } from '../database.ts';
 import { check_project, type SharedProject } from './document_shape.ts';
 
-/** Messages between two snapshots of a document. */
-const SNAPSHOT_EVERY = 500;
+/**
+ * In characters. The operations since a snapshot may take as much as the snapshot itself, so that writing snapshots costs
+ * no more than writing them; and not so much that opening the document takes long.
+ */
+const MAX_LOG_LENGTH = 1e6;
 
 export const create_document_tables = (db: Database) =>
   migrate(db, 'shared_documents', [
@@ -55,20 +58,24 @@ export class SharedDocument {
   private first = 0;
   /** The revision after the last change of each workspace under a lock. */
   private readonly edited_at = new Map<string, number>();
-  private since_snapshot = 0;
+  private snapshot_length = 0;
+  /** Of the operations since. */
+  private log_length = 0;
 
   constructor(db: Database, work_id: number) {
     this.db = db;
     this.work_id = work_id;
     const snapshot = db.get('select doc from shared_documents where work_id = ?', work_id);
     if (!snapshot) return;
-    const messages = db
+    const log = db
       .all('select ops from shared_operations where work_id = ? order by id', work_id)
-      .map(({ ops }): JSONOpList[] => JSON.parse(String(ops)));
+      .map(({ ops }) => String(ops));
+    const messages = log.map((ops): JSONOpList[] => JSON.parse(ops));
     const stored: object = JSON.parse(String(snapshot.doc));
+    this.snapshot_length = String(snapshot.doc).length;
+    this.log_length = log.join('').length;
     try {
       this.doc = check_project(with_fresh_extra(apply(stored, messages.flat())));
-      this.since_snapshot = messages.length;
     } catch (error) {
       console.error(`The shared document of work ${work_id} is damaged and goes back to its last good state:`, error);
       this.doc = last_good_state(with_fresh_extra(stored), messages);
@@ -126,9 +133,10 @@ export class SharedDocument {
   private store(doc: SharedProject, ops: JSONOpList[]) {
     const lasting = ops.filter((op) => op[0] !== 'extra');
     if (lasting.length === 0) return;
-    if (this.since_snapshot >= SNAPSHOT_EVERY) return this.store_snapshot(doc);
-    this.db.run('insert into shared_operations(work_id, ops) values(?, ?)', [this.work_id, JSON.stringify(lasting)]);
-    this.since_snapshot += 1;
+    const json = JSON.stringify(lasting);
+    if (this.log_length + json.length > Math.min(this.snapshot_length, MAX_LOG_LENGTH)) return this.store_snapshot(doc);
+    this.db.run('insert into shared_operations(work_id, ops) values(?, ?)', [this.work_id, json]);
+    this.log_length += json.length;
   }
 
   private store_snapshot(doc: SharedProject) {
@@ -137,6 +145,7 @@ export class SharedDocument {
       this.db.run('insert or replace into shared_documents values(?, cast(? as text))', [this.work_id, json]);
       this.db.run('delete from shared_operations where work_id = ?', this.work_id);
     });
-    this.since_snapshot = 0;
+    this.snapshot_length = json.length;
+    this.log_length = 0;
   }
 }
