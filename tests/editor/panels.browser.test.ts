@@ -67,6 +67,18 @@ test('scenes are added, chosen and removed; one that holds something asks first'
   expect(opened.problems).toEqual([]);
 });
 
+test('a press beside the open styles closes them, and still does what it is for', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const unfold = page.locator('.entity-selected .entity-unfold');
+  await unfold.click();
+  await page.locator('.entity-unfold[aria-expanded="true"]').waitFor();
+  await button(page, 'Start').click();
+  await button(page, 'Stop').waitFor();
+  expect(await unfold.getAttribute('aria-expanded')).toBe('false');
+  expect(opened.problems).toEqual([]);
+});
+
 test('in the panel of scenes one is named, and dragged to another place', async () => {
   await using opened = await open_editor();
   const { page } = opened;

@@ -56,6 +56,14 @@ export function SpritePanel() {
     return () => listening.abort();
   }, [is_adding]);
   useEffect(() => {
+    // What lies above the editor, such as a menu or a dialog, leaves them open. A press still does what it is for.
+    const editor = styles.is_open && panel.current?.closest('.editor');
+    if (!editor) return;
+    const close = ({ target }: Event) => panel.current?.contains(target as Node) || styles.close();
+    editor.addEventListener('pointerdown', close, true);
+    return () => editor.removeEventListener('pointerdown', close, true);
+  }, [styles]);
+  useEffect(() => {
     if (!styles.is_open || is_adding) return;
     // What lies above takes the key for itself, and so do a field and the workspace.
     const close_by_key = ({ key, target }: KeyboardEvent) =>
@@ -68,8 +76,6 @@ export function SpritePanel() {
   return (
     <StylePanelSwitch value={styles}>
       <section className="sprite-panel" ref={panel}>
-        {/* biome-ignore lint/a11y/noStaticElementInteractions: the cards close the panel as well */}
-        {has_styles && <div className="style-panel-mask" onMouseDown={styles.close} />}
         <StylePanel visible={has_styles || takes_files} />
         <div className={class_names('entity-column', is_adding && 'with-add-page')}>
           <LegacyButton
