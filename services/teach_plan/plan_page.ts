@@ -40,11 +40,12 @@ const STYLE = `
   ul { columns: 3; margin: 8px 0; padding: 0; list-style: none }
   li { padding: 2px 0; overflow-wrap: anywhere; break-inside: avoid }
   li span { margin-left: 8px }
-  /* Scripts that are too wide to stand beside their stage come below it; those longer than a page go on on the next. */
+  /* Scripts that are too wide to stand beside their stage come below it. A page ends between two of them. */
   article { display: flex; flex-wrap: wrap; align-items: start; gap: 8mm; padding: 14px 0;
     border-bottom: 1px solid #eee6e0; break-inside: avoid }
   article > div { width: 48mm }
-  article > img { max-width: 100%; zoom: .7 }
+  article > .scripts { width: auto; max-width: 100%; zoom: .7 }
+  .scripts > * { display: block; max-width: 100%; height: auto }
   .stage { position: relative; width: fit-content; overflow: hidden; border-radius: 6px }
   .stage img { display: block; max-width: 48mm; max-height: 44mm }
   .stage i { position: absolute; width: 36px; height: 36px; border: 3px solid #ff7b2e; border-radius: 50%;
@@ -56,12 +57,25 @@ const STYLE = `
 const shown_value = (value: unknown) =>
   (Array.isArray(value) ? `[${value.join(', ')}]` : String(value ?? '')).slice(0, LONGEST_VALUE);
 
+/** Each script is a piece of the image, so that none is cut where a page ends. */
+function scripts(url: string, layout: PlanEntity['xml_image_layout']) {
+  if (!layout) return html`<img src="${url}" alt="" />`;
+  const { width, height, starts } = layout;
+  return starts.map((start, index) => {
+    const piece = (starts[index + 1] ?? height) - start;
+    return html`<svg viewBox="0 ${start} ${width} ${piece}" width="${width}" height="${piece}"><image href="${url}" /></svg>`;
+  });
+}
+
 export function plan_page(plan: Plan) {
   const words = words_by_language.get(plan.language) ?? english;
   const [width, height] = STAGE_SIZES.get(plan.stage_type) ?? [];
 
   /** A ring shows where an actor stands on its stage. */
-  const entity = ({ name, preview, xml_image, styles }: PlanEntity, at?: { x: number; y: number }) => html`<article>
+  const entity = (
+    { name, preview, xml_image, xml_image_layout, styles }: PlanEntity,
+    at?: { x: number; y: number },
+  ) => html`<article>
     <div>
       <h3>${name}</h3>
       <div class="stage">
@@ -72,7 +86,7 @@ export function plan_page(plan: Plan) {
         ${styles.flatMap((id) => plan.styles.get(id) ?? []).map((one) => html`<img src="${one.url}" alt="${one.name}" />`)}
       </div>
     </div>
-    ${xml_image ? html`<img src="${xml_image}" alt="${name}" />` : html`<p>${words.no_scripts}</p>`}
+    ${xml_image ? html`<div class="scripts">${scripts(xml_image, xml_image_layout)}</div>` : html`<p>${words.no_scripts}</p>`}
   </article>`;
 
   const list = (title: string, rows: { name: string; value?: unknown }[]) =>

@@ -27,13 +27,20 @@ function definitions_of(drawing: SVGElement, { workspace }: BlockSvg) {
   return create_svg_element('defs', {}, ...icons, stripes ?? '');
 }
 
-/** The scripts one below the other, as a data URL. */
+export type ScriptsImage = {
+  /** A data URL. */
+  url: string;
+  /** Px; `starts` are the places from the top at which a script begins. */
+  layout: { width: number; height: number; starts: number[] };
+};
+
+/** The scripts one below the other. */
 export async function scripts_to_png(
   scripts: [BlockSvg, ...BlockSvg[]],
   wanted_scale: number,
   notes: NoteSvg[] = [],
-): Promise<string> {
-  const drawing = draw_flat(scripts, notes);
+): Promise<ScriptsImage> {
+  const { drawing, starts } = draw_flat(scripts, notes);
   const { x, y, width, height } = measure(drawing);
   const scale = Math.min(wanted_scale, LONGEST_SIDE / Math.max(width, height));
   const size = { width: Math.ceil(width * scale), height: Math.ceil(height * scale) };
@@ -49,11 +56,12 @@ export async function scripts_to_png(
   const image = await load_image(`data:image/svg+xml,${encodeURIComponent(markup)}`);
   const canvas = Object.assign(document.createElement('canvas'), size);
   canvas.getContext('2d')?.drawImage(image, 0, 0);
-  return canvas.toDataURL('image/png');
+  const rows = starts.map((start) => Math.max(0, Math.floor((start - y) * scale)));
+  return { url: canvas.toDataURL('image/png'), layout: { ...size, starts: rows } };
 }
 
 /** A block with all that is inside and below it, at twice its size. */
-export const block_to_png = (block: BlockSvg) => scripts_to_png([block], 2);
+export const block_to_png = async (block: BlockSvg) => (await scripts_to_png([block], 2)).url;
 
 /** The same of a block element. It is built unseen in the flyout's workspace, so no other workspace is needed. */
 export async function xml_to_png(xml: string): Promise<string> {

@@ -11,10 +11,11 @@ type Placed = { block: BlockSvg; x: number; y: number; is_disabled: boolean };
  * A copy of the drawing of scripts, one below the other, with all that hangs on them whether in view or not. The blocks
  * lie side by side in it: nested as in the page, a long script would be deeper than a browser can draw. Marks that the
  * page sets on a block's group (selected, running, hidden) are left behind. A note comes before the first
- * script that lies lower than it in the workspace.
+ * script that lies lower than it in the workspace. `starts` has the y at which each script begins with its notes.
  */
-export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]): SVGElement {
+export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]) {
   const drawing = create_svg_element('g');
+  const starts: number[] = [];
   let top = 0;
   const notes_left = new Set(notes.toSorted((a, b) => a.get_area().top - b.get_area().top));
   function draw_notes_above(y: number) {
@@ -27,6 +28,8 @@ export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]): SVGElement {
     }
   }
   for (const first of scripts) {
+    // The icon on a script's first block stands out above it.
+    starts.push(top - GAP / 2);
     draw_notes_above(first.get_location()[1]);
     const waiting: Placed[] = [{ block: first, x: 0, y: top, is_disabled: first.is_in_disabled() }];
     for (const { block, x, y, is_disabled } of waiting) {
@@ -45,5 +48,5 @@ export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]): SVGElement {
     }
   }
   draw_notes_above(Number.POSITIVE_INFINITY);
-  return drawing;
+  return { drawing, starts };
 }

@@ -1,7 +1,7 @@
 import { app_store } from '#app/store/app_store.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
-import { scripts_to_png } from '#blocks/images/block_images.ts';
+import { type ScriptsImage, scripts_to_png } from '#blocks/images/block_images.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
 import { I, Plyk } from '#plyk';
 
@@ -12,7 +12,7 @@ const { HIDDEN } = I.BlockVisibility;
  * in turn, since menus on blocks show the things of the selected one. Nothing when the plan's loader has cancelled.
  */
 export async function render_entity_workspaces(entities: { entity_key: string; scene_id: string }[]) {
-  const images: Record<string, string> = {};
+  const images: Record<string, ScriptsImage> = {};
   for (const { entity_key, scene_id } of entities) {
     // The loader gets its turn.
     await sleep();

@@ -63,14 +63,21 @@ function* write_plan(preview_url: string) {
     if (image) stages[entity_key] = image;
   }
   yield* count();
-  const script_urls = yield* call(upload_images, scripts);
+  const script_urls = yield* call(
+    upload_images,
+    Object.fromEntries(Object.entries(scripts).map(([id, { url }]) => [id, url])),
+  );
   yield* count();
   const stage_urls = yield* call(upload_images, stages);
 
   yield* count();
   restore_style_cdn_urls(plan.styles);
   for (const { entity_key } of entities) {
-    const images = { preview: stage_urls[entity_key], xml_image: script_urls[entity_key] };
+    const images = {
+      preview: stage_urls[entity_key],
+      xml_image: script_urls[entity_key],
+      xml_image_layout: scripts[entity_key]?.layout,
+    };
     Object.assign(plan.scenes[entity_key] ?? plan.actors[entity_key] ?? {}, images);
   }
   yield* count();

@@ -22,7 +22,9 @@ async function generate_plan(page: Page) {
 test('a plan shows every actor of both scenes with its images, and a failed one says so', async () => {
   const scripts = [[block('start_on_click'), block('self_go_forward', { steps: 10 })]];
   const laps = [[block('variables_get', { VAR: 'laps' })]];
-  const project = JSON.parse(program_project({ Park: { Cat: laps, '<b>Dog': [] }, Sea: { Fish: scripts } }));
+  const project = JSON.parse(
+    program_project({ Park: { Cat: [...laps, ...scripts], '<b>Dog': [] }, Sea: { Fish: scripts } }),
+  );
   const own = { id: 'laps', name: 'laps around the park', type: 'any', value: 0, is_global: false, visible: false };
   project.variables.laps = { ...project.variables.out, ...own, current_entity: 'Cat' };
   project.variable_order.push('laps');
@@ -44,14 +46,14 @@ test('a plan shows every actor of both scenes with its images, and a failed one 
     .evaluateAll((all) =>
       all.map((article) => [
         article.querySelector('h3')?.textContent,
-        [...article.querySelectorAll<HTMLImageElement>('.stage img, :scope > img')].filter((one) => one.naturalWidth)
-          .length,
+        Boolean(article.querySelector<HTMLImageElement>('.stage img')?.naturalWidth),
+        [...article.querySelectorAll<SVGImageElement>('.scripts image')].filter((one) => one.getBBox().width).length,
       ]),
     );
   expect(articles.filter(([name]) => name)).toEqual([
-    ['Cat', 2],
-    ['<b>Dog', 1],
-    ['Fish', 2],
+    ['Cat', true, 2],
+    ['<b>Dog', true, 0],
+    ['Fish', true, 1],
   ]);
   await plan.close();
   await expect.poll(() => selected_actor.inputValue()).toBe(before);
