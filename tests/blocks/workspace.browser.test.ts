@@ -4,7 +4,7 @@ import type { project_doc_ops as ProjectDocOps } from '#document/edit/project_do
 import type { VariableRecord } from '#document/project_document.ts';
 import type { project_doc_adapter as ProjectDocAdapter } from '#document/store/project_doc_store.ts';
 import type { BlockSvg, Plyk as PlykRoot } from '#plyk';
-import { at_rest, open_page } from '../support/browser.ts';
+import { at_rest, move_at_a_stretch, open_page } from '../support/browser.ts';
 
 declare const Plyk: typeof PlykRoot;
 declare const project_doc_adapter: typeof ProjectDocAdapter;
@@ -200,7 +200,7 @@ test('a menu in a menu is reached straight across other entries, and by the arro
     await press_field(page, 'bump', 'sprite2');
     await edge.hover({ position: { x: 20, y: 20 } });
     const { x, y, height } = (await page.getByRole('menuitemradio', { name }).boundingBox()) as DOMRect;
-    await page.mouse.move(x + 60, y + height / 2, { steps });
+    await move_at_a_stretch(page, x + 60, y + height / 2, steps);
     await page.mouse.down();
     await page.mouse.up();
     await expect.poll(() => get_stored(page, ACTOR, 'bump', 'sprite2')).toEqual([value]);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at_rest, notice } from '../support/browser.ts';
+import { at_rest, move_at_a_stretch, notice } from '../support/browser.ts';
 import { button, open_editor } from '../support/editor.ts';
 
 test('the stage is dragged narrower and wider, and keeps its proportion', async () => {
@@ -88,7 +88,7 @@ test('a pointer reaches the far corner of a menu over other buttons, fast or slo
     await button(page, 'File').click();
     const to = await entry.boundingBox();
     if (!to) throw new Error('The menu is not open.');
-    await page.mouse.move(to.x + to.width - 8, to.y + 8, { steps });
+    await move_at_a_stretch(page, to.x + to.width - 8, to.y + 8, steps);
     expect(await entry.isVisible()).toBe(true);
     await page.mouse.move(900, 500);
     await entry.waitFor({ state: 'hidden' });
@@ -105,7 +105,7 @@ test('a pointer goes straight to the last entry of a submenu, fast or slowly', a
     const to = await last.boundingBox();
     if (!to) throw new Error('The submenu is not open.');
     // The next item, over which the pointer goes, has a submenu, too.
-    await page.mouse.move(to.x + to.width / 2, to.y + to.height / 2, { steps });
+    await move_at_a_stretch(page, to.x + to.width / 2, to.y + to.height / 2, steps);
     expect(await last.isVisible()).toBe(true);
   }
   await page.getByRole('menuitem', { name: 'Theme' }).hover();

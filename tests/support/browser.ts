@@ -64,6 +64,13 @@ export function keep_notices() {
 export const notice = (page: Page, text: string) =>
   page.waitForFunction((wanted) => notices.some((said) => said.includes(wanted)), text);
 
+/** Moves the mouse without a rest on its way, however busy the machine is: the page's clock stands still meanwhile. */
+export async function move_at_a_stretch(page: Page, x: number, y: number, steps: number) {
+  await page.clock.pauseAt(Date.now() + 1000);
+  await page.mouse.move(x, y, { steps });
+  await page.clock.resume();
+}
+
 /** Waits until the page has answered its last change of size, its texts have their fonts, and nothing glides any more. */
 export const at_rest = (page: Page) =>
   // Unlike an evaluation, this has a time limit, and says so.
