@@ -1,4 +1,4 @@
-import { autoDetectRenderer, Container, Sprite } from 'pixi.js';
+import { autoDetectRenderer, Container, Sprite, type WebGLRenderer } from 'pixi.js';
 import { v4 as new_id } from 'uuid';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
@@ -87,25 +87,37 @@ async function moving() {
   return { actors_ms, bare_ms };
 }
 
-/** A frame with 300 moving actors at one pixel for each stage unit, and at two in both directions. */
-async function dense() {
+/** What the page spends on a frame with 300 moving actors (ms), at one pixel for each stage unit and at two in both directions. */
+function dense() {
   const { app, data } = get_stage_facade().core;
   const actors = [...data.actors.values()];
-  const move = (frame: number) => {
-    for (const [i, actor] of actors.entries()) {
-      const { x, y } = place(i, frame);
-      actor.set_position(x, y);
+  const { gl } = app.get_renderer() as WebGLRenderer<HTMLCanvasElement>;
+  /** The clock is too coarse for a single frame. */
+  const time_frames = () => {
+    const start = performance.now();
+    for (let frame = 0; frame < FRAMES; frame++) {
+      for (const [i, actor] of actors.entries()) {
+        const { x, y } = place(i, frame);
+        actor.set_position(x, y);
+      }
+      app.draw();
     }
-    app.draw();
+    return (performance.now() - start) / FRAMES;
   };
+  // Software, for which density 2 is never used, would take time from the page to fill the pixels and to show them. So
+  // none is filled, and there is no pause in which the view could be shown.
+  gl.enable(gl.RASTERIZER_DISCARD);
   const times: Record<1 | 2, number[]> = { 1: [], 2: [] };
-  for (let round = 0; round < 5; round++) {
+  for (let round = 0; round < 6; round++) {
     for (const density of [1, 2] as const) {
       app.set_density(density);
-      times[density].push(...(await frame_times(move)));
+      time_frames(); // the first ones wait for the new view
+      for (let i = 0; i < 20; i++) times[density].push(time_frames());
     }
   }
+  gl.disable(gl.RASTERIZER_DISCARD);
   app.set_density(1);
+  // All that disturbs a measurement only adds to it.
   return { single_ms: Math.min(...times[1]), double_ms: Math.min(...times[2]) };
 }
 
