@@ -100,7 +100,7 @@ test('a signed-in user records a sound, after a first try without the microphone
     .getByRole('timer')
     .filter({ hasNotText: /00:0[01]/ })
     .waitFor();
-  await press('Stop');
+  await dialog.getByRole('button', { name: 'Stop', exact: true }).dblclick();
   const length = await dialog.getByRole('timer').textContent();
   await microphones(page, 0);
   await page.keyboard.press('Escape');
