@@ -1,6 +1,7 @@
 import './frame_drawer.css';
 import { memo, useEffect, useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
+import { on_first_click } from '#ui_kit/first_click.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import {
   copyFrame,
@@ -106,7 +107,7 @@ const FrameItem = memo(({ index, thumb, isActive, noDelete }: FrameItemProps) =>
         iconType="icon-close"
         aria-label={painter_text('delete')}
         report="画板-删除造型"
-        onClick={() => removeFrame(index)}
+        onClick={on_first_click(() => removeFrame(index))}
       />
     )}
     <IconButton
