@@ -46,7 +46,7 @@ test('a block dragged out of the flyout is a new one; the flyout closes behind i
   expect(problems).toEqual([]);
 });
 
-test('a block let go over the flyout is not taken', async () => {
+test('a block let go over the flyout is not taken; right beside it, it is', async () => {
   await using opened = await open_workspace();
   const { page } = opened;
   await open_category(page, 'Steps');
@@ -56,6 +56,13 @@ test('a block let go over the flyout is not taken', async () => {
   await page.mouse.up();
   await expect.poll(async () => (await read(page)).blocks).toEqual({});
   await expect.poll(() => page.evaluate(() => workspace.get_undo_stack().length)).toBe(0);
+
+  const { x = 0, width = 0 } = (await flyout(page).boundingBox()) ?? {};
+  await page.mouse.move(...(await grip(page, 'wait')));
+  await page.mouse.down();
+  await page.mouse.move(x + width + 8, 500, { steps: 3 });
+  await page.mouse.up();
+  expect(Object.values((await read(page)).blocks)).toMatchObject([{ type: 'wait' }, { type: 'math_number' }]);
 });
 
 test('where the flyout covers the whole workspace, it makes way for the block at once, docked or not', async () => {

@@ -48,7 +48,7 @@ export type InjectionOptions = {
   };
   /** The flyout scrolls without a bar. */
   show_scrollbars?: { flyout?: false };
-  /** By how much the area that deletes is larger than toolbox and flyout, in px. */
+  /** By how much the area that deletes is larger than the toolbox, in px. */
   delete_area_margin?: [top: number, right: number, bottom: number, left: number];
   /** Room to scroll beyond the blocks, as a part of the view ("90%"). */
   workspace?: { content_margin?: string };

@@ -76,15 +76,14 @@ export class DragAreas {
     }
   }
 
-  /** The toolbox and the open flyout. */
+  /** The toolbox with its margin, and the open flyout without: a block may be meant for a place right beside it. */
   private get_delete_boxes(): Box[] {
     const { toolbox, options } = this.workspace;
     if (!toolbox) return [];
     const { element, flyout } = toolbox;
     const [top, right, bottom, left] = options.delete_area_margin;
-    return (flyout.is_visible() ? [element, flyout.svg_root] : [element]).map((part) => {
-      const box = part.getBoundingClientRect();
-      return { left: box.left - left, top: box.top - top, right: box.right + right, bottom: box.bottom + bottom };
-    });
+    const box = element.getBoundingClientRect();
+    const around = { left: box.left - left, top: box.top - top, right: box.right + right, bottom: box.bottom + bottom };
+    return flyout.is_visible() ? [around, flyout.svg_root.getBoundingClientRect()] : [around];
   }
 }
