@@ -132,7 +132,9 @@ test('Escape closes what was opened last, and a dialog gives the keyboard back',
   await page.locator('.blocklyTreeRow[name="variable"]').click();
   const add = button(page, 'Variable');
   await add.click();
-  await page.getByRole('dialog').getByRole('textbox').waitFor();
+  await page.getByRole('dialog').getByRole('textbox').fill('score');
+  // This one only leaves the field.
+  await page.keyboard.press('Enter');
   await page.keyboard.press('Escape');
   await expect.poll(() => add.evaluate((element) => element === document.activeElement)).toBe(true);
 

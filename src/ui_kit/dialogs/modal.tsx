@@ -77,6 +77,10 @@ export function Modal(props: ModalProps) {
     first_show.current = false;
   }, [show]);
   useOwnFocus(card, is_shown);
+  /** A field that the Enter key leaves would leave the keys, Escape too, to the page below. */
+  const keep_keys = () => {
+    if (document.activeElement === document.body) card.current?.focus({ preventScroll: true });
+  };
   useLayoutEffect(() => {
     const heading = card.current?.querySelector('h1, h2, h3, .ZUI-dialog-header');
     if (heading) heading.id ||= heading_id;
@@ -129,6 +133,7 @@ export function Modal(props: ModalProps) {
           aria-modal="true"
           aria-labelledby={heading_id}
           tabIndex={-1}
+          onBlur={() => queueMicrotask(keep_keys)}
         >
           <Header {...props} on_close={cancel} />
           <div className="ZUI-dialog-body" style={layout === 'custom' ? { padding: 0 } : undefined}>
