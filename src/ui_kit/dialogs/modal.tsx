@@ -133,7 +133,7 @@ export function Modal(props: ModalProps) {
           aria-modal="true"
           aria-labelledby={heading_id}
           tabIndex={-1}
-          onBlur={() => queueMicrotask(keep_keys)}
+          onBlur={({ relatedTarget }) => relatedTarget || queueMicrotask(keep_keys)}
         >
           <Header {...props} on_close={cancel} />
           <div className="ZUI-dialog-body" style={layout === 'custom' ? { padding: 0 } : undefined}>
