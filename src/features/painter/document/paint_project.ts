@@ -196,7 +196,12 @@ class PaintProject extends EventTarget {
     this.renderRequest = undefined;
     if (this.isBottomStale) this.redraw(this.bottomContext, (context) => this.drawBottomLayer(context));
     // Under the ink nothing changes that it does not show already.
-    if ((this.isBottomStale || !this.redrawInk) && this.view.update(this.isBottomStale)) this.redrawInk?.();
+    if ((this.isBottomStale || !this.redrawInk) && this.view.update(this.isBottomStale)) {
+      // Where nothing is drawn after it, Chromium's GPU canvas forgets to clear everything, but never to clear a part:
+      // here the pixel behind the dialog's round corner.
+      this.drawingContext.clearRect(0, 0, 1, 1);
+      this.redrawInk?.();
+    }
     this.isBottomStale = false;
     this.redraw(this.floatContext, (context) => {
       const layer = new FloatLayer(context, this.view.zoom, this.themeColor);
