@@ -61,8 +61,10 @@ function isForPainter({ target, key }: KeyboardEvent) {
 
 export function listenToHotkeys(signal: AbortSignal) {
   const onKeyDown = (event: KeyboardEvent) => {
-    const shortcut = event.ctrlKey || event.metaKey ? COMMAND_KEYS[event.key.toLowerCase()] : KEYS[event.key];
-    if (!shortcut || !isForPainter(event)) return;
+    const isCommand = event.ctrlKey || event.metaKey;
+    const shortcut = isCommand ? COMMAND_KEYS[event.key.toLowerCase()] : KEYS[event.key];
+    // Whoever redoes with Ctrl+Shift+Z elsewhere must not lose another step here.
+    if (!shortcut || (isCommand && event.shiftKey) || !isForPainter(event)) return;
     event.preventDefault();
     if (shortcut.report && !event.repeat) report_click(`画板-快捷键-${shortcut.report}`);
     shortcut.run?.();
