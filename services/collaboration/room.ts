@@ -150,16 +150,13 @@ export class Room {
     member?.socket.emit('svr_save_work');
   }
 
-  /** The last editor has left before they were asked. */
+  /** What nobody has been asked to save becomes a version. */
   private save(user_id: number) {
-    clearTimeout(this.save_timer);
     const { doc } = this.shared;
     if (!this.save_timer || !doc) return;
-    try {
-      save_version(this.context, this.work_id, user_id, doc);
-    } catch (error) {
-      console.error(`No version of work ${this.work_id} could be saved, which its next editor makes good:`, error);
-    }
+    save_version(this.context, this.work_id, user_id, doc);
+    clearTimeout(this.save_timer);
+    this.save_timer = undefined;
   }
 
   private take_document(member: Member, message: unknown) {
@@ -174,6 +171,8 @@ export class Room {
         member.socket.emit('set_doc_ack', { code: AckCode.Reload, business_type });
         return;
       }
+      // Friends have gone on building while the author looked for an older version.
+      this.save(member.user.coll_user_id);
       shared.replace(doc);
       member.socket.emit('set_doc_ack', { code: AckCode.Ok, business_type });
       for (const one of this.members.values()) {
@@ -202,7 +201,12 @@ export class Room {
     const user_id = member.user.coll_user_id;
     if (members.get(user_id) === member) members.delete(user_id);
     if (members.size === 0) {
-      this.save(user_id);
+      try {
+        this.save(user_id);
+      } catch (error) {
+        console.error(`No version of work ${this.work_id} could be saved, which its next editor makes good:`, error);
+      }
+      clearTimeout(this.save_timer);
       return this.on_empty();
     }
     for (const [id, holder] of shared.locks) if (holder === user_id) shared.locks.delete(id);

@@ -123,7 +123,7 @@ test('an edited work is saved every five minutes, by one of its editors', async 
   await expect.poll(asked).toBe(1);
 });
 
-test('what the last editor leaves unsaved becomes a version, also after the services have ended', async () => {
+test('what is unsaved becomes a version when the last editor leaves, the services end or the author replaces it', async () => {
   await using services = await start_test_services([]);
   const { work_id, author, friend, join, a, b } = await open_room(services);
   const versions = async () =>
@@ -156,6 +156,13 @@ test('what the last editor leaves unsaved becomes a version, also after the serv
   const [newest, ...older] = await versions();
   expect(older).toHaveLength(2);
   expect(await blocks_of(newest as { code: string })).toEqual(expect.arrayContaining(['one', 'two']));
+
+  const [restores, builds] = [await join(author), await join(friend)];
+  await builds.send('operation', { revision: 0, op: [[add_block('three')]] });
+  for (const _ of [1, 2]) await restores.send('set_doc', { doc, force: Force.Yes });
+  const [replaced, ...earlier] = await versions();
+  expect(earlier).toHaveLength(3);
+  expect(await blocks_of(replaced as { code: string })).toContain('three');
 });
 
 test.each([
