@@ -42,8 +42,8 @@ export function init_blockly_subscription() {
     () => {
       // Messages show the number of their scene too.
       for (const block of Plyk.mainWorkspace?.get_all_blocks() ?? []) block.redraw();
-      // The first scene has other event blocks than the others.
-      refresh_toolbox();
+      // The first scene has other event blocks than the others. A co-editor's scene closes no open category.
+      refresh_toolbox('', false);
     },
   );
   for (const [kind, select] of lists) watch(select, () => refresh_reference_labels(kind));
