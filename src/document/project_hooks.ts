@@ -3,8 +3,8 @@ import { open_document } from './open_document.ts';
 import type { ProjectDocument } from './project_document.ts';
 
 type ProjectHooks = {
-  /** The open project is about to be replaced; `is_rejoin`: by the latest state of the same co-edited work. */
-  close?(is_rejoin: boolean): void;
+  /** The open project is about to be replaced; `keeps_drafts`: not by the user, who goes on drawing. */
+  close?(keeps_drafts: boolean): void;
   /** Takes over the feature's share of a project. The load waits for it; a feature that starts late gets it at once. */
   open?(tpx: ProjectDocument): unknown;
 };
@@ -28,9 +28,9 @@ async function take_over(feature: string, tpx: ProjectDocument, done: Set<string
   }
 }
 
-export function run_close_hooks(is_rejoin = false) {
+export function run_close_hooks(keeps_drafts = false) {
   up_to_date = undefined;
-  for (const hooks of project_hooks.entries.values()) hooks.close?.(is_rejoin);
+  for (const hooks of project_hooks.entries.values()) hooks.close?.(keeps_drafts);
 }
 
 export function run_open_hooks(tpx: ProjectDocument) {

@@ -6,7 +6,7 @@ import { LoadingCover } from '#ui_kit/progress/loading_cover.tsx';
 
 export function install_midi_painter() {
   // A piece in the making must outlast a lost connection.
-  project_hooks.add({ midi_painter: { close: (is_rejoin) => is_rejoin || close_midi_painter() } });
+  project_hooks.add({ midi_painter: { close: (keeps_drafts) => keeps_drafts || close_midi_painter() } });
   overlays.add({
     midi_painter: {
       place: 'page',

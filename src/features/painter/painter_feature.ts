@@ -21,8 +21,7 @@ export function install_painter() {
     painter: {
       open: ({ painter }: Partial<ProjectDocument>) =>
         void app_store.dispatch(action_set_painter_color_state(painter?.color ?? [])),
-      // A drawing must outlast a lost connection.
-      close: (is_rejoin) => is_rejoin || close(),
+      close: (keeps_drafts) => keeps_drafts || close(),
     },
   });
   provide_saved_parts('painter', { painter: () => ({ color: app_store.get_state().painter_state.color }) });

@@ -48,11 +48,12 @@ import { define_unknown_blocks } from './unknown_blocks.ts';
 const { dispatch, get_state } = app_store;
 
 /** Ends what still belongs to the open project. */
-function leave_open_project({ is_shared, info }: ProjectOrigin) {
+function leave_open_project({ is_shared, info, keeps_drafts = false }: ProjectOrigin) {
+  const is_rejoin = is_shared && info?.project_id === get_project_info().project_id;
   close_project();
   cancel_style_loading();
   stop_if_running();
-  run_close_hooks(is_shared && info?.project_id === get_project_info().project_id);
+  run_close_hooks(is_rejoin || keeps_drafts);
   block_errors.hide_block_error();
   clear_last_compile_result();
   project_procedures.clear();

@@ -15,6 +15,8 @@ export type ProjectOrigin = {
   open_as?: 'direct_open' | 'copy';
   /** Co-editors hold the same document, so nothing in it may be repaired. */
   is_shared?: boolean;
+  /** The user did not choose to leave the project before: what they were drawing stays open. */
+  keeps_drafts?: boolean;
 };
 
 export type RequestedOrigin = {

@@ -10,7 +10,7 @@ import { at_rest } from '../../support/browser.ts';
 import { button } from '../../support/editor.ts';
 import { tone_file } from '../sounds/audio_probe.ts';
 import { open_as, sees_people } from './editors.ts';
-import { make_team, type User } from './team.ts';
+import { MEMBERS, make_team, type User } from './team.ts';
 
 const SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90"><circle cx="45" cy="45" r="40"/></svg>';
 
@@ -230,20 +230,24 @@ test('changes wait for a run to stop, offline edits are not lost, and who leaves
   expect(await theatre(a)).toEqual(shared);
 });
 
-test('a drawing outlasts that its work is opened in a second window', async () => {
+test('a drawing outlasts a second window with its work, and the removal from it', async () => {
   await using stage = await open_stage();
   const { services, browser } = stage;
-  const { work_id, author } = await make_team(services, sample, 1);
-  const page = await open_as(browser, author, `#${work_id}`);
+  const { work_id, author, friends } = await make_team(services, sample, 1);
+  const friend = friends[0] as User;
+  const page = await open_as(browser, friend, `#${work_id}`);
   await sees_people(page, 1);
   for (const name of ['Add sprites', 'Painter', 'Pen']) await button(page, name).click();
   await page.mouse.move(700, 300);
   await page.mouse.down();
   await page.mouse.move(800, 400, { steps: 5 });
   await page.mouse.up();
-  await open_as(browser, author, `#${work_id}`);
+  await open_as(browser, friend, `#${work_id}`);
   await button(page, 'Join').click();
   await sees_people(page, 1);
+  await author.request('DELETE', `${MEMBERS}/${work_id}?coll_user_id=${friend.id}`);
+  await button(page, 'OK').click();
+  await page.waitForURL(({ hash }) => hash === '');
   await button(page, 'Confirm').click();
   await card(page, 'new Sprite').waitFor();
 });

@@ -12,7 +12,8 @@ import { ZuiDialog } from '#ui_kit/dialogs/zui_dialog.tsx';
 const text = (id: string) =>
   get_intl().formatMessage({ id }, { project_name: app_store.get_state().project_state.work_name });
 
-export const open_new_project = () => app_store.dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));
+export const open_new_project = () =>
+  app_store.dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx(), origin: { keeps_drafts: true } }));
 
 /** A button of the confirm dialog that closes it first. */
 export const answer = (text: string, then: () => unknown = () => {}) => ({
