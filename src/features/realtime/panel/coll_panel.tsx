@@ -80,6 +80,13 @@ export function CollPanel({ close }: { close(): void }) {
   );
 }
 
+/** Of a whole invitation that is pasted, the code in its link. */
+const find_code = (text: string) =>
+  (/invite_code=(\w+)/.exec(text)?.[1] ?? text)
+    .toUpperCase()
+    .replace(/[^A-Z0-9]/g, '')
+    .slice(0, CODE_LENGTH);
+
 function CodeForm({ cancel, close }: { cancel(): void; close(): void }) {
   const [code, set_code] = useState('');
   const [is_wrong, set_wrong] = useState(false);
@@ -101,12 +108,7 @@ function CodeForm({ cancel, close }: { cancel(): void; close(): void }) {
         spellCheck={false}
         value={code}
         onChange={({ target }) => {
-          set_code(
-            target.value
-              .toUpperCase()
-              .replace(/[^A-Z0-9]/g, '')
-              .slice(0, CODE_LENGTH),
-          );
+          set_code(find_code(target.value));
           set_wrong(false);
         }}
         onKeyDown={({ key }) => key === 'Enter' && join_coll()}
