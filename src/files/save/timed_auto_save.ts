@@ -12,7 +12,7 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** The reminder to save comes once for each project. */
 let is_reminder_due = true;
-const REMINDER = 'save_reminder';
+const NOTICE = 'timed_save';
 
 const log = (text: string) => is_debug_on() && console.log(text);
 
@@ -60,12 +60,17 @@ async function save_if_changed() {
 function remind() {
   if (!is_reminder_due || editor_parts.get_current_guide_id?.()) return;
   is_reminder_due = false;
-  const content = 'save_snackbar/timed_auto_save_info';
-  app_store.dispatch(show_snackbar({ id: REMINDER, title: '', content, timeout: false, type: 'save' }));
+  show_timed_auto_save_snackbar('save_snackbar/timed_auto_save_info');
+}
+
+/** It stays until it is closed, or until a save makes it untrue. A later one takes its place. */
+export function show_timed_auto_save_snackbar(content: string) {
+  hide_timed_auto_save_snackbar();
+  app_store.dispatch(show_snackbar({ id: NOTICE, title: '', content, timeout: false, type: 'save' }));
 }
 
 /** With `reset` another project is open, which may be reminded of again. */
 export function hide_timed_auto_save_snackbar(reset = false) {
-  app_store.dispatch(hide_snackbar(REMINDER));
+  app_store.dispatch(hide_snackbar(NOTICE));
   if (reset) is_reminder_due = true;
 }

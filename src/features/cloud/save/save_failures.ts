@@ -9,8 +9,8 @@ import { CANCEL_MESSAGE } from '#assets/resources/cdn_upload_constants.ts';
 import type { SaveRequest } from '#document/save_request.ts';
 import { action_send_save_request } from '#files/save/save_actions.ts';
 import { has_unsaved_changes } from '#files/save/saved_mark.ts';
+import { hide_timed_auto_save_snackbar, show_timed_auto_save_snackbar } from '#files/save/timed_auto_save.ts';
 import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
-import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 
 const toast = (content: string, type?: string) => () => app_store.dispatch(show_toast({ content, type }));
 
@@ -94,10 +94,8 @@ export function tell_save_failure(error: unknown, { is_timed_task, is_save_as, w
     app_store.dispatch(show_toast({ ...notice, content_value: { location: written_file } }));
   }
   if (reason) return void NOTICES[reason]();
-  if (is_timed_task) {
-    const content = 'save_snackbar/timed_auto_save_fail';
-    app_store.dispatch(show_snackbar({ title: '', content, timeout: false, type: 'save' }));
-  } else if (written_file === undefined) {
+  if (is_timed_task) show_timed_auto_save_snackbar('save_snackbar/timed_auto_save_fail');
+  else if (written_file === undefined) {
     app_store.dispatch(set_dialog_props({ save_fail_dialog_setting: { is_save_as } }));
     app_store.dispatch(show_dialog({ dialog_type: 'save_fail' }));
   }
@@ -105,6 +103,7 @@ export function tell_save_failure(error: unknown, { is_timed_task, is_save_as, w
 }
 
 export function tell_save_success({ show_toast_on_success, written_file }: SaveRequest) {
+  hide_timed_auto_save_snackbar();
   if (written_file !== undefined) {
     const content_value = { location: written_file };
     app_store.dispatch(
