@@ -107,7 +107,8 @@ export class AnalyticsTracker {
   clean() {
     this.#events = [];
     this.#batches = [];
-    this.#store();
+    this.#store('event', this.#events);
+    this.#store('queue', this.#batches);
   }
 
   add_feature = (feature: Feature) => void this.#features.add(feature);
@@ -127,7 +128,7 @@ export class AnalyticsTracker {
     if (!key) return console.error('Event must have key property');
     const biz_data = { ...segmentation, ...(duration && { _dur: Math.floor(duration / 1000) }) };
     this.#events.push({ timestamp: Math.floor(server_time() / 1000), id: new_id(), event_id: key, biz_data });
-    this.#store();
+    this.#store('event', this.#events);
   }
 
   /** Starts measuring a time, or goes on after a pause. */
@@ -201,7 +202,8 @@ export class AnalyticsTracker {
     if (is_due) this.to_request_queue(this.#events.splice(0, end ? waiting : max_event_batch));
     const is_sending = this.#batches.length > 0 && (end || now() > this.#retry_after);
     const sent = is_sending ? this.#batches.splice(0, end ? this.#batches.length : 1) : [];
-    if (is_due || sent.length) this.#store();
+    if (is_due) this.#store('event', this.#events);
+    if (is_due || sent.length) this.#store('queue', this.#batches);
     for (const batch of sent) void this.#send(batch, end);
   }
 
@@ -219,13 +221,11 @@ export class AnalyticsTracker {
     if (is_sent) return;
     this.#batches.unshift(batch);
     this.#retry_after = now() + settings.fail_timeout;
-    this.#store();
+    this.#store('queue', this.#batches);
   }
 
-  #store() {
-    if (!this.#settings) return;
-    const { product_code } = this.#settings;
-    page_storage.set(`${product_code}_event`, JSON.stringify(this.#events));
-    page_storage.set(`${product_code}_queue`, JSON.stringify(this.#batches));
+  /** Each by itself: without a network the batches grow to hundreds of kilobytes, and every click is an event. */
+  #store(name: 'event' | 'queue', content: unknown[]) {
+    if (this.#settings) page_storage.set(`${this.#settings.product_code}_${name}`, JSON.stringify(content));
   }
 }
