@@ -20,13 +20,20 @@ function tell_failure(work_id: string, error_code: string | undefined, notice: s
   if (work_id === open_work_id()) synchronize_cv(work_id).catch(console.warn);
 }
 
-/** Creates it at the service, then in the project. A failure has been told to the user. */
-export async function create_cloud_variable(name: string, type: CVType): Promise<{ id?: string; error_code?: string }> {
+/** Creates it at the service, then in the project if it is still wanted. A failure has been told to the user. */
+export async function create_cloud_variable(
+  name: string,
+  type: CVType,
+  is_wanted: () => boolean,
+): Promise<{ id?: string; error_code?: string }> {
   const work_id = open_work_id();
   if (!work_id) return {};
   try {
     const cvid = await create_cv(name, work_id, type);
-    if (work_id !== open_work_id()) return {};
+    if (work_id !== open_work_id() || !is_wanted()) {
+      await delete_cv(cvid, work_id);
+      return {};
+    }
     const position = get_stage_facade().get_next_cv_position();
     const record: CloudVariableRecord = { id: new_id(), cvid, name, position, type, scale: 1, visible: true };
     if (type === 'public_list') record.offset = { x: 0, y: 0 };

@@ -87,10 +87,13 @@ test('a new variable saves its work first; the manager counts its players and cl
   await using opened = await open_signed_in(() => project_with(increase));
   const { page, services, user, problems } = opened;
   await page.getByRole('treeitem').getByText('Cloud Variable').click();
-  await page.locator('.cloud-panel:visible header').getByText('Cloud Variable').click();
-  await page.getByPlaceholder('Enter the name of cloud variable').fill('level');
-  await page.getByRole('radio', { name: 'Private CV' }).click();
-  await button(page, 'Ok').click();
+  const add = async (name: string) => {
+    await page.locator('.cloud-panel:visible header').getByText('Cloud Variable').click();
+    await page.getByPlaceholder('Enter the name of cloud variable').fill(name);
+    await page.getByRole('radio', { name: 'Private CV' }).click();
+    await button(page, 'Ok').click();
+  };
+  await add('level');
   await page.locator('.cloud-panel').getByText('level').waitFor({ state: 'attached' });
   // The variable is saved, too: as another version of the same work.
   const id = new URL(page.url()).hash.slice(1);
@@ -98,6 +101,14 @@ test('a new variable saves its work first; the manager counts its players and cl
   await expect.poll(async () => (await read(`work/ide/load/${id}`)).source_urls.length).toBe(2);
   const { total } = await read('r2/work/ide/list?published_status=3&version_no=1&offset=0&limit=9');
   expect(total).toBe(1);
+
+  // Given up while the service is making it.
+  const CREATE = '/tavlon/cv/tv4/variables';
+  let release = () => {};
+  services.set_fault(CREATE, { until: new Promise<void>((done) => (release = done)) });
+  await Promise.all([page.waitForRequest(`**${CREATE}`), add('unwanted')]);
+  await button(page, 'Cancel').click();
+  await Promise.all([page.waitForResponse(`**${CREATE}/delete`), release()]);
 
   using player = await test_player(services.url, user, Number(new URL(page.url()).hash.slice(1)));
   expect(Object.keys(await player.values())).toHaveLength(4);

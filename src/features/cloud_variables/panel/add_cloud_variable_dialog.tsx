@@ -52,7 +52,7 @@ export function AddCloudVariableDialogComponent({ type: dialog_type }: { type: s
     set_is_busy(true);
     const is_saved = await ensure_work_saved();
     if (is_closed.current) return;
-    const { id, error_code } = is_saved ? await create_cloud_variable(name, type) : {};
+    const { id, error_code } = is_saved ? await create_cloud_variable(name, type, () => !is_closed.current) : {};
     if (id) queue_doc_task(() => setting?.on_success?.(id, type));
     if (id || (is_list && error_code === CvErrorCode.TYPE_LIMIT)) close();
     else set_is_busy(false);
