@@ -69,6 +69,27 @@ test('players share public values and lists, keep their private ones, and lose n
   ]);
 });
 
+test('what players have reached outlasts an older version of the work, but not its deletion', async () => {
+  await using services = await start_test_services([]);
+  const { author, id, join } = await work_with_variables(services);
+  const synchronize = (variables: object[]) => author.request('POST', `/tavlon/cv/tv4/sync/${id}`, variables);
+  {
+    using player = await join(author);
+    await player.ask('update_vars', [{ cvid: 'total', action: 'set', value: 9 }]);
+    await player.ask('update_private_vars', [{ cvid: 'best', value: 5 }]);
+    await player.ask('update_lists', { names: [{ action: 'append', value: 'Bo' }] });
+  }
+  await synchronize([]);
+  await synchronize(TEST_VARIABLES);
+  using again = await join(author);
+  expect(await again.values()).toEqual({ total: 9, best: 5, names: ['Bo'] });
+
+  await author.request('POST', '/tavlon/cv/tv4/variables/delete', { work_id: id, cvid: 'total' });
+  await synchronize(TEST_VARIABLES);
+  using last = await join(author);
+  expect(await last.values()).toEqual({ total: 0, best: 5, names: ['Bo'] });
+});
+
 test('a full list takes no more items, and every player hears only of those it has taken', async () => {
   await using services = await start_test_services([]);
   const { author, join } = await work_with_variables(services);

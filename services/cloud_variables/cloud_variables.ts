@@ -6,7 +6,14 @@ import { bad_input, json, refusal } from '../input.ts';
 import type { Service } from '../service.ts';
 import { cv_dashboard } from './cv_dashboard.ts';
 import { cv_socket } from './cv_socket.ts';
-import { add_variable, create_cv_tables, managed_work, remove_variable, variables_of } from './cv_store.ts';
+import {
+  add_variable,
+  create_cv_tables,
+  leave_out_variable,
+  managed_work,
+  remove_variable,
+  variables_of,
+} from './cv_store.ts';
 
 const work_id = z.union([z.string(), z.number()]);
 const variable = { name: z.string().max(200), type: z.literal(Object.values(CV_TYPE_DICT)) };
@@ -46,8 +53,11 @@ export const cloud_variables: Service = (context) => {
     if (!wanted) throw bad_input();
     if (!fit_in_a_work(wanted)) throw refusal(422, CvErrorCode.SYNC_LIMIT);
     transaction(db, () => {
-      for (const { cvid, type } of variables_of(db, id))
-        if (!wanted.some((one) => one.cvid === cvid && one.type === type)) remove_variable(db, id, cvid);
+      for (const { cvid, type } of variables_of(db, id)) {
+        const same = wanted.find((one) => one.cvid === cvid);
+        if (!same) leave_out_variable(db, id, cvid);
+        else if (same.type !== type) remove_variable(db, id, cvid);
+      }
       for (const one of wanted) add_variable(db, id, one);
     });
     return c.json({});

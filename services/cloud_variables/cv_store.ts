@@ -26,6 +26,13 @@ export const create_cv_tables = (db: Database) =>
        primary key(work_id, cvid, user_id)
      );
      create table cloud_capacities(user_id integer primary key references users(id), capacity integer not null)`,
+    `create table left_out_values(
+       work_id integer not null,
+       cvid text not null,
+       type integer not null,
+       value text not null,
+       primary key(work_id, cvid, type)
+     )`,
   ]);
 
 /** Gives the work's id. Only its author manages a work's cloud data. */
@@ -38,16 +45,28 @@ export function managed_work(db: Database, work_id: string | number, user_id: nu
 export const variables_of = (db: Database, work_id: number) =>
   db.all('select cvid, type, name from cloud_variables where work_id = ?', work_id) as Variable[];
 
-export const add_variable = (db: Database, work_id: number, { cvid, type, name }: Variable) =>
+/** One that was left out has its value again. */
+export function add_variable(db: Database, work_id: number, { cvid, type, name }: Variable) {
+  const earlier = 'select value from left_out_values where work_id = ? and cvid = ? and type = ?';
+  const value = db.get(earlier, [work_id, cvid, type])?.value ?? (type === CV_TYPE_DICT.public_list ? '[]' : '0');
   db.run('insert into cloud_variables values(?, ?, ?, ?, ?) on conflict do update set name = excluded.name', [
     work_id,
     cvid,
     type,
     name,
-    type === CV_TYPE_DICT.public_list ? '[]' : '0',
+    value,
   ]);
+}
+
+/** An older version of the work does without the variable. A newer one may come back, with what the players have reached. */
+export function leave_out_variable(db: Database, work_id: number, cvid: string) {
+  const which = 'from cloud_variables where work_id = ? and cvid = ?';
+  db.run(`insert or replace into left_out_values select work_id, cvid, type, value ${which}`, [work_id, cvid]);
+  db.run(`delete ${which}`, [work_id, cvid]);
+}
 
 export function remove_variable(db: Database, work_id: number, cvid: string) {
+  db.run('delete from left_out_values where work_id = ? and cvid = ?', [work_id, cvid]);
   db.run('delete from private_values where work_id = ? and cvid = ?', [work_id, cvid]);
   db.run('delete from cloud_variables where work_id = ? and cvid = ?', [work_id, cvid]);
 }
@@ -57,7 +76,8 @@ export function work_figures(db: Database, work_id: number) {
   const variables = variables_of(db, work_id);
   const count = (code: number) => variables.filter(({ type }) => type === code).length;
   const stored = db.get(
-    'select count(distinct user_id) as n_players, count(*) as total_private_variables from private_values where work_id = ?',
+    `select count(distinct user_id) as n_players, count(*) as total_private_variables
+     from private_values join cloud_variables using(work_id, cvid) where work_id = ?`,
     work_id,
   ) as { n_players: number; total_private_variables: number };
   const n_public_variables = count(CV_TYPE_DICT.public);
