@@ -15,10 +15,13 @@ const SIDE = 230;
 export function ShareQrTooltip({ id, x, y }: SharedWork) {
   const text = useText();
   const link = `${get_client_config().player}/new/${id}`;
-  async function copy() {
-    await navigator.clipboard.writeText(link);
-    app_store.dispatch(show_toast({ content: 'project_dashboard/link_copied', type: 'success' }));
-  }
+  const copy = () =>
+    navigator.clipboard
+      .writeText(link)
+      .then(
+        () => app_store.dispatch(show_toast({ content: 'project_dashboard/link_copied', type: 'success' })),
+        console.warn,
+      );
   const [goes_left, goes_up] = [innerWidth - x < SIDE, innerHeight - y < SIDE];
   return createPortal(
     <div
