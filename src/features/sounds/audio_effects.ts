@@ -1,4 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
+import { remove_audio_urls } from '#assets/resources/audio_url_registry.ts';
 import {
   clear_references,
   refresh_reference_labels,
@@ -29,6 +30,7 @@ const sound_removed: EffectCallback = ({ path, fromServer, userId }) => {
     () => {
       if (!fromServer) clear_references(id, 'audio');
       AudioPlayer.unload(id);
+      remove_audio_urls(id);
       if (fromServer && is_user_on(['sound'], CollElementType.Audio, id)) show_removal_notice(userId);
     },
     () => {
