@@ -213,8 +213,9 @@ test('a menu in a menu is reached straight across other entries, and by the arro
   await page.keyboard.press('Escape');
 
   await press_field(page, 'bump', 'sprite2');
-  // From the chosen edge to the mouse pointer and back.
-  for (const key of ['ArrowUp', 'ArrowDown', 'ArrowRight', 'ArrowDown', 'Enter']) await page.keyboard.press(key);
+  // From the chosen edge to the mouse pointer and back, then into its menu, out and in again.
+  const keys = ['ArrowUp', 'ArrowDown', 'Enter', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'ArrowDown', 'Enter'];
+  for (const key of keys) await page.keyboard.press(key);
   await expect.poll(() => get_stored(page, ACTOR, 'bump', 'sprite2')).toEqual(['__edge_left']);
   expect(problems).toEqual([]);
 });

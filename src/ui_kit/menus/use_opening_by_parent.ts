@@ -30,8 +30,15 @@ export function useOpeningByParent(
     const on = <E extends keyof HTMLElementEventMap>(event: E, listener: (event: HTMLElementEventMap[E]) => void) =>
       parent.addEventListener(event, listener, { signal: listening.signal });
 
-    const open = (event: MouseEvent) => {
-      if (!element.contains(event.target as Node)) set_is_shown(true);
+    const open_by_key = () => {
+      flushSync(() => set_is_shown(true));
+      focus_first_item(element);
+    };
+    const open = ({ target, type, detail }: MouseEvent) => {
+      if (element.contains(target as Node)) return;
+      // The click that a key makes counts no presses.
+      if (type === 'click' && detail === 0) open_by_key();
+      else set_is_shown(true);
     };
     // A finger that taps again, or a mouse that has not moved since the menu closed, enters nothing.
     on('click', open);
@@ -59,8 +66,7 @@ export function useOpeningByParent(
       if (element.contains(event.target as Node) || ![opening_key, 'Enter', ' '].includes(event.key)) return;
       event.preventDefault();
       event.stopPropagation();
-      flushSync(() => set_is_shown(true));
-      focus_first_item(element);
+      open_by_key();
     });
   }, [menu, mode, set_is_shown]);
   useLayoutEffect(() => () => stop_listening.current(), []);

@@ -1,5 +1,5 @@
 import './dropdown_menu.css';
-import { type MouseEvent, type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
+import { type KeyboardEvent as ReactKeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { get_entry_number } from '#blocks/definitions/building/option_icons.ts';
@@ -8,12 +8,12 @@ import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
 import { type Choice, type DropdownOption, read_choice } from '#plyk';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
-import { focus_first_item, move_by_key } from '#ui_kit/menus/menu_keys.ts';
+import { move_by_key } from '#ui_kit/menus/menu_keys.ts';
+import { useOpeningByParent } from '#ui_kit/menus/use_opening_by_parent.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { add_entry_text, get_maker, is_add_entry } from './add_entries.ts';
 import { EntryIcon } from './dropdown_icons.tsx';
 import { close_popup, useClosing, usePlaceBeside } from './popup.ts';
-import { useSubmenus } from './submenus.ts';
 
 /** Stands in a list that has nothing to choose from. */
 const NOTHING = '?';
@@ -24,30 +24,18 @@ const is_line = (option: DropdownOption | undefined) => !!option && !Array.isArr
 export function BlockDropdownMenu({ request }: { request: WidgetRequest }) {
   const element = usePlaceBeside(request);
   const has_library = useAppSelector((state) => state.common_state.ui_cfg?.material_dialog);
-  const { open, set_open, follow_mouse } = useSubmenus();
   useClosing(element, press_key);
   useEffect(() => {
     element.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
   }, [element]);
 
-  /** The arrows begin at the chosen entry; to the right they enter a submenu, to the left they leave it. */
+  /** The arrows begin at the chosen entry. A submenu hears itself those that enter and leave it. */
   function press_key({ key }: KeyboardEvent) {
     const menu = element.current;
     if (!menu) return false;
-    const focused = document.activeElement as HTMLElement;
-    const entry = focused.closest<HTMLElement>('[role^=menuitem]');
-    const inner = entry?.closest<HTMLElement>('[role=menu].sub');
-    if (entry?.dataset.submenu && ['ArrowRight', 'Enter', ' '].includes(key)) {
-      set_open({ key: Number(entry.dataset.submenu), has_keys: true });
-      return true;
-    }
-    if (inner && key === 'ArrowLeft') {
-      inner.parentElement?.focus();
-      set_open(undefined);
-      return true;
-    }
+    const entry = document.activeElement?.closest('[role^=menuitem]');
     if (!entry && key.startsWith('Arrow')) menu.querySelector<HTMLElement>(':scope > [aria-current]')?.focus();
-    return move_by_key(inner ?? menu, key);
+    return move_by_key(entry?.closest('[role=menu]') ?? menu, key);
   }
 
   const is_offered = (option: DropdownOption) => {
@@ -64,14 +52,7 @@ export function BlockDropdownMenu({ request }: { request: WidgetRequest }) {
       const Entry = is_add_entry(choice.value) ? AddEntry : MenuEntry;
       return <Entry key={key} choice={choice} request={request} />;
     }
-    if (!('options' in option)) return <hr key={key} />;
-    const opened = open?.key === key ? open : undefined;
-    const click = ({ nativeEvent }: MouseEvent) => {
-      // The mouse has opened it already by resting there.
-      const closes = opened && (nativeEvent as globalThis.PointerEvent).pointerType !== 'mouse';
-      set_open(closes ? undefined : { key, has_keys: false });
-    };
-    return <MenuGroup key={key} id={key} {...option} request={request} open={opened} on_click={click} />;
+    return 'options' in option ? <MenuGroup key={key} {...option} request={request} /> : <hr key={key} />;
   };
   return (
     <div
@@ -79,7 +60,6 @@ export function BlockDropdownMenu({ request }: { request: WidgetRequest }) {
       className={class_names('block-menu', has_groups ? 'with-groups' : 'scrolling')}
       role="menu"
       tabIndex={-1}
-      onPointerMove={follow_mouse}
     >
       {offered.map(show)}
       {offered.length === 0 && <NoEntry />}
@@ -148,63 +128,53 @@ function AddEntry({ choice: { value, enabled = true }, request }: EntryProps) {
   );
 }
 
-type GroupProps = {
-  id: number;
-  name: string;
-  options: DropdownOption[];
-  request: WidgetRequest;
-  open: { has_keys: boolean } | undefined;
-  on_click: (event: MouseEvent) => void;
-};
+const BESIDE = { is_left: false, up: 0 };
 
 /** A menu inside the menu. It opens beside its entry, where there is room for it. */
-function MenuGroup({ id, name, options, request, open, on_click }: GroupProps) {
+function MenuGroup({ name, options, request }: { name: string; options: DropdownOption[]; request: WidgetRequest }) {
+  const [is_open, set_open] = useState(false);
+  const [place, set_place] = useState(BESIDE);
+  const menu = useRef<HTMLDivElement>(null);
+  useOpeningByParent(menu, 'subMenu', set_open);
+  const { scale } = request.block_info;
+  useLayoutEffect(() => {
+    if (!is_open || !menu.current) return set_place(BESIDE);
+    const { right, bottom } = menu.current.getBoundingClientRect();
+    set_place({ is_left: right > innerWidth, up: Math.max(0, (bottom + 8 - innerHeight) / scale) });
+  }, [is_open, scale]);
+
+  function leave_by_key(event: ReactKeyboardEvent<HTMLElement>) {
+    if (event.key !== 'ArrowLeft') return;
+    event.stopPropagation();
+    event.currentTarget.parentElement?.focus();
+    set_open(false);
+  }
   const choices = options.flatMap((option) => read_choice(option) ?? []).filter(({ value }) => value !== NOTHING);
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the menu has the keys
     <div
-      className={class_names('block-menu-entry', open && 'open')}
+      className={class_names('block-menu-entry', is_open && 'open')}
       role="menuitem"
       aria-haspopup="menu"
-      aria-expanded={open !== undefined}
+      aria-expanded={is_open}
       aria-current={choices.some(({ value }) => value === request.value) || undefined}
-      data-submenu={id}
       tabIndex={-1}
-      onClick={(event) => event.currentTarget === event.target && on_click(event)}
     >
       {name}
       <Icon id="#iconicon_down1" size={12} class_name="arrow" />
-      {open && (
-        <SubMenu scale={request.block_info.scale} has_keys={open.has_keys}>
-          {choices.map((choice) => (
-            <MenuEntry key={choice.value} choice={choice} request={{ ...request, is_have_index: false }} />
-          ))}
-          {choices.length === 0 && <NoEntry />}
-        </SubMenu>
-      )}
-    </div>
-  );
-}
-
-function SubMenu({ scale, has_keys, children }: { scale: number; has_keys: boolean; children: ReactNode }) {
-  const [place, set_place] = useState({ is_left: false, up: 0 });
-  const [element, set_element] = useState<HTMLDivElement | null>(null);
-  useLayoutEffect(() => {
-    if (!element) return;
-    const { right, bottom } = element.getBoundingClientRect();
-    set_place({ is_left: right > innerWidth, up: Math.max(0, (bottom + 8 - innerHeight) / scale) });
-  }, [element, scale]);
-  useLayoutEffect(() => {
-    if (element && has_keys) focus_first_item(element);
-  }, [element, has_keys]);
-  return (
-    <div
-      ref={set_element}
-      className={class_names('block-menu scrolling sub', place.is_left && 'left')}
-      style={{ marginTop: -place.up }}
-      role="menu"
-    >
-      {children}
+      <div
+        ref={menu}
+        className={class_names('block-menu scrolling sub', place.is_left && 'left')}
+        style={{ marginTop: -place.up }}
+        hidden={!is_open}
+        role="menu"
+        tabIndex={-1}
+        onKeyDown={leave_by_key}
+      >
+        {choices.map((choice) => (
+          <MenuEntry key={choice.value} choice={choice} request={{ ...request, is_have_index: false }} />
+        ))}
+        {choices.length === 0 && <NoEntry />}
+      </div>
     </div>
   );
 }
