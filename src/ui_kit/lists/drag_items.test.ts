@@ -13,11 +13,9 @@ test.each([
   ['touch', 300, 20, ['start', 'end true']],
 ])('a %s that presses an item for %i ms and then moves %i px: %j', (pointerType, time, distance, expected) => {
   const calls: string[] = [];
-  document.body.innerHTML = '<ul><li></li></ul>';
-  const [list, item] = ['ul', 'li'].map((tag) => document.querySelector(tag) as HTMLElement) as [
-    HTMLElement,
-    HTMLElement,
-  ];
+  const [list, item] = [document.createElement('ul'), document.createElement('li')];
+  list.append(item);
+  document.body.replaceChildren(list);
   item.addEventListener('click', () => calls.push('click'));
   make_items_draggable(list, {
     item: 'li',

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { Action } from '#app/store/actions.ts';
-import { hide_toast, remove_toast, show_toast, toast_state, update_toast } from '#app/store/toast_state.ts';
+import type { Action } from './actions.ts';
+import { hide_toast, remove_toast, show_toast, toast_state, update_toast } from './toast_state.ts';
 
 const shown = (...actions: Action[]) =>
   actions.reduce(toast_state, { toasts: [] }).toasts.map(({ id, content, closed }) => [id, content, closed ?? false]);
