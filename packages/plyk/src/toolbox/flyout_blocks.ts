@@ -23,11 +23,8 @@ export class FlyoutBlocks {
     const shown = new Map<Element, BlockSvg>();
     const taken = new Set<BlockSvg>();
     for (const element of elements) {
-      const key = may_keep(element) ? dom_to_text(element) : undefined;
-      const kept = this.kept.get(key ?? '');
-      const block = kept && !kept.disposed && !taken.has(kept) ? kept : this.build(element);
+      const block = may_keep(element) ? this.take_kept(element, taken) : this.build_passing(element);
       if (!block) continue;
-      if (block !== kept) this.keep(block, kept ? undefined : key);
       taken.add(block);
       shown.set(element, block);
     }
@@ -40,9 +37,21 @@ export class FlyoutBlocks {
     this.kept.clear();
   }
 
-  private keep(block: BlockSvg, key: string | undefined) {
-    if (key !== undefined && this.is_lasting(block)) this.kept.set(key, block);
+  private take_kept(element: Element, taken: Set<BlockSvg>): BlockSvg | undefined {
+    const key = dom_to_text(element);
+    const kept = this.kept.get(key);
+    if (kept && !kept.disposed) return taken.has(kept) ? this.build_passing(element) : kept;
+    const block = this.build(element);
+    if (!block) return undefined;
+    if (this.is_lasting(block)) this.kept.set(key, block);
     else this.passing.push(block);
+    return block;
+  }
+
+  private build_passing(element: Element) {
+    const block = this.build(element);
+    if (block) this.passing.push(block);
+    return block;
   }
 
   private build(element: Element): BlockSvg | undefined {

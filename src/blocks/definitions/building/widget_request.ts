@@ -1,8 +1,5 @@
 import type { DropdownOption } from '#plyk';
 
-/** Whether the entries of a menu carry numbers, and as images of what. */
-export type NumberedAs = boolean | 'scene' | 'style';
-
 /** What a field asks of the editor when it is to be edited in a menu or picker. Positions are window pixels. */
 export type WidgetRequest = {
   type: 'dropdown' | 'keyboard' | 'note' | 'preset_lattice' | 'custom_lattice';
@@ -15,7 +12,8 @@ export type WidgetRequest = {
   option: DropdownOption[];
   /** The workspace's scale, never below 1, and the field's width. */
   block_info: { scale: number; field_width: number };
-  is_have_index: NumberedAs;
+  /** Whether the entries carry numbers, and as images of what. */
+  is_have_index: boolean | 'scene' | 'style';
   /** Entries are shown as images. */
   item_type?: { img_type: 'scene' | 'style' };
 };

@@ -84,7 +84,7 @@ export async function apply_painter_result(painted: PainterData, given: Record<s
   }
 }
 
-export const frames_of = ({ style_order, painter_styles }: PainterData) =>
+const frames_of = ({ style_order, painter_styles }: PainterData) =>
   style_order.flatMap((id) => painter_styles[id] ?? []);
 
 /** Adds a newly drawn sprite where it was drawn. */
