@@ -5,6 +5,7 @@ import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { at_rest, notice } from '../support/browser.ts';
 import { button, open_editor } from '../support/editor.ts';
+import { endless_drawing } from '../support/endless_drawing.ts';
 
 const card = (page: Page, name: string) =>
   page.locator('.entity', { has: page.locator('.entity-name', { hasText: new RegExp(`^${name}$`) }) });
@@ -167,11 +168,6 @@ const evil_drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="90" height=
   <script>document.title = 'evil'</script><image href="/works/evil" width="9" height="9"/>
   <foreignObject width="90" height="60"><img xmlns="http://www.w3.org/1999/xhtml" src="/works/evil" onerror="document.title='evil'"/></foreignObject>
 </svg>`;
-
-const repeated = (_: unknown, level: number) => `<g id="g${level}">${`<use href="#g${level - 1}"/>`.repeat(10)}</g>`;
-/** Every browser would hang on it. */
-const endless_drawing = `<svg xmlns="http://www.w3.org/2000/svg"><path id="g0" d="M0 0h9v9z"/>
-  ${Array.from({ length: 12 }, repeated).slice(1).join('')}</svg>`;
 
 async function upload(page: Page, files: Record<string, Buffer>) {
   const chooser = page.waitForEvent('filechooser');

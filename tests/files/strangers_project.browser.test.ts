@@ -4,6 +4,7 @@ import { note_out as note, program_project } from '#runtime/testing/program_proj
 import { block, call, define, param, type TestBlock, text } from '#vorn/testing';
 import { at_rest } from '../support/browser.ts';
 import { save_to_local } from '../support/editor.ts';
+import { endless_drawing } from '../support/endless_drawing.ts';
 import { open_project, press_start, read_out } from '../support/program.ts';
 
 /** Runs code, and asks a stranger's server, wherever it is taken for markup, a style or a program. */
@@ -17,12 +18,6 @@ const image = `data:image/svg+xml;base64,${btoa(
   `<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90" onload="parent.was_here='svg'">
   <script>parent.was_here='svg'</script><image href="https://stranger.example/svg" width="9" height="9"/>
   <rect width="90" height="90"/></svg>`,
-)}`;
-
-const repeated = (_: unknown, level: number) => `<g id="g${level + 1}">${`<use href="#g${level}"/>`.repeat(10)}</g>`;
-/** Its copies would keep every browser busy for good. */
-const endless_image = `data:image/svg+xml;base64,${btoa(
-  `<svg xmlns="http://www.w3.org/2000/svg"><path id="g0" d="M0 0h9v9z"/>${Array.from({ length: 12 }, repeated).join('')}</svg>`,
 )}`;
 
 /** The id of a shadow ends its element. */
@@ -51,13 +46,11 @@ function hostile_project(): string {
     }
   }
   Object.assign(theatre.styles.blue ?? {}, { name: evil('style'), url: image });
-  for (const actor of Object.values(theatre.actors)) actor.styles.push(`endless ${actor.id}`);
-  for (const { id } of Object.values(theatre.actors))
-    theatre.styles[`endless ${id}`] = {
-      ...theatre.styles.blue,
-      id: `endless ${id}`,
-      url: endless_image,
-    } as StyleRecord;
+  for (const actor of Object.values(theatre.actors)) {
+    const [id, url] = [`endless ${actor.id}`, `data:image/svg+xml;base64,${btoa(endless_drawing)}`];
+    actor.styles.push(id);
+    theatre.styles[id] = { ...theatre.styles.blue, id, url } as StyleRecord;
+  }
   for (const id of names) {
     const look = { theme: evil('theme'), position: { x: 50, y: 100 } };
     variables[id] = { ...variables.out, ...look, id, name: id, value: [evil('value')] } as VariableRecord;
