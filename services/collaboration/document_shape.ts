@@ -26,7 +26,8 @@ function blocks_by_id<T extends z.ZodType>(schema: T) {
 }
 const ids = z.array(z.string());
 /** What panels show: an object there would end them. */
-const label = z.union([z.string(), z.number(), z.boolean()]).nullish();
+const text = z.union([z.string(), z.number(), z.boolean()]);
+const label = text.nullish();
 const point = z.looseObject({ x: z.number().nullable(), y: z.number().nullable() });
 
 const block = z.looseObject({
@@ -46,6 +47,9 @@ const scripts = record({
 });
 const entity = { name: label, styles: ids, current_style_id: z.string(), block_data_json: scripts };
 const named = record({ name: label });
+/** The stage cannot show one without a name. */
+const variable = record({ name: text });
+const sound = record({ name: text, url: z.string().optional() });
 
 /** What an editor cannot open a project without. Documents of any version have it. */
 const project = z.looseObject({
@@ -59,10 +63,10 @@ const project = z.looseObject({
     styles: by_id(record({ name: label, url: z.string(), pivot: point, rotate_center: point })),
     videos: by_id(named),
   }),
-  variables: by_id(named),
+  variables: by_id(variable),
   variable_order: ids,
-  cloud_variables: by_id(named),
-  audio: by_id(named),
+  cloud_variables: by_id(variable),
+  audio: by_id(sound),
   audio_order: ids,
   midimusic: z.array(z.tuple([z.string(), named])),
   midi_order: ids,

@@ -175,6 +175,8 @@ test.each([
   ['leaves a number in place of an actor', ['theatre', 'actors', MASCOT, { r: true, i: 5 }]],
   ['leaves an actor without styles', ['theatre', 'actors', MASCOT, 'styles', { r: true }]],
   ['leaves a name that is no text', ['theatre', 'actors', MASCOT, 'name', { r: true, i: {} }]],
+  ['adds a variable without a name', ['variables', 'score', { i: { name: null } }]],
+  ['adds a sound whose URL is no text', ['audio', 'meow', { i: { name: 'Meow', url: null } }]],
   ['adds half a block', [...scripts, 'blocks', 'half', { i: { fields: {} } }]],
   ['leaves a stage without a size', ['size', { r: true }]],
   ['changes the format', ['version', { r: true, i: 99 }]],
