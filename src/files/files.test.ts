@@ -96,13 +96,14 @@ test('a damaged file opens repaired, and is written as one line that needs no ne
 
 test.each([
   { midimusic: {} },
-  { variables: { gone: null }, cloud_variables: { gone: null } },
+  { variables: { gone: null }, cloud_variables: { gone: null, nameless: { cvid: '1' } } },
   { version: 20, variables: { gone: null } },
   { variable_order: {}, audio_order: 0 },
   { application_version: 4 },
 ])('a file with %j opens', async (damage) => {
   await open('/b.tpx4', { ...get_new_project_tpx(), ...damage });
   expect(open_document()).toMatchObject({ midimusic: [], variable_order: [], audio_order: [] });
+  expect(open_document().cloud_variables).toEqual({});
 });
 
 test('a project opens though the scripts to be shown first cannot be built', async () => {

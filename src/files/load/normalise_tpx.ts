@@ -66,6 +66,6 @@ export function normalise_tpx(stored: StoredTpx): ProjectDocument {
     audio,
     broadcasts: complete_broadcasts(tpx),
     midi_order: complete_midi_order(tpx),
-    cloud_variables: keep_valid(only_records(tpx.cloud_variables), ({ cvid }) => Boolean(cvid)),
+    cloud_variables: keep_valid(only_records(tpx.cloud_variables), ({ cvid, name }) => Boolean(cvid && name)),
   };
 }
