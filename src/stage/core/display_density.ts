@@ -3,6 +3,8 @@ import type { Size } from '#document/project_document.ts';
 
 /** More pixels would cost frames, and hardly be seen. */
 const MAX_PIXELS = 4_000_000;
+/** A view that has kept its size so long (ms) gets an image of its density; until then it shows the one that it has. */
+const SETTLED_AFTER = 100;
 const SOFTWARE = /swiftshader|llvmpipe|softpipe|software|basic render/i;
 
 /** Where software draws, every pixel takes time from the program. */
@@ -16,3 +18,25 @@ export function has_gpu(renderer: Renderer): boolean {
 /** With how many pixels for each unit a stage is drawn that has this many on the display. */
 export const drawn_density = ({ width, height }: Size, display_density: number) =>
   Math.max(Math.min(display_density, Math.sqrt(MAX_PIXELS / (width * height))), 1);
+
+/** Tells how many pixels of the display a view is wide, now and whenever that has changed. */
+export function follow_display(view: HTMLCanvasElement, signal: AbortSignal, on_width: (pixels: number) => void) {
+  let settled = 0;
+  const tell_soon = () => {
+    clearTimeout(settled);
+    settled = window.setTimeout(() => on_width(view.getBoundingClientRect().width * devicePixelRatio), SETTLED_AFTER);
+  };
+  const observer = new ResizeObserver(tell_soon);
+  observer.observe(view);
+  /** The window may go to another display, or be zoomed. */
+  const watch_display = () => {
+    const same = matchMedia(`(resolution: ${devicePixelRatio}dppx)`);
+    same.addEventListener('change', watch_display, { once: true, signal });
+    tell_soon();
+  };
+  watch_display();
+  signal.addEventListener('abort', () => {
+    clearTimeout(settled);
+    observer.disconnect();
+  });
+}

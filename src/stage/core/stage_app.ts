@@ -17,7 +17,7 @@ import { sleep } from '#app/utils/sleep.ts';
 import type { Point, Size } from '#document/project_document.ts';
 import { stage_size } from '#document/stage_size.ts';
 import { ClickTimer, time_of } from './click_timer.ts';
-import { drawn_density, has_gpu } from './display_density.ts';
+import { drawn_density, follow_display, has_gpu } from './display_density.ts';
 import { without_editing_marks } from './editing_marks.ts';
 import { ErrorMsg } from './result.ts';
 import type { StageEventBus } from './stage_event_bus.ts';
@@ -48,8 +48,6 @@ const POINTER_EVENTS = [
 ] as const;
 
 const MAX_BATCH_TEXTURES = 8;
-/** A view that has kept its size so long (ms) gets an image of its density. */
-const SETTLED_AFTER = 100;
 
 // An effect is as sharp as what it changes.
 Filter.defaultOptions.resolution = 'inherit';
@@ -130,38 +128,14 @@ export class StageApp {
     this.ignore_covered_moves(canvas, this.renderer);
     this.renderer.resize(this.width, this.height, this.density);
     const gpu = has_gpu(this.renderer);
-    if (gpu) this.follow_display(canvas);
+    if (gpu) {
+      const fit = (shown_width: number) => this.set_density(drawn_density(this, shown_width / this.width));
+      follow_display(canvas, this.listening.signal, fit);
+    }
     // The page's style sheets leave out what software would have to draw again for every frame.
     document.documentElement.toggleAttribute('data-no-gpu', !gpu);
     this.set_housekeeping(this.ticker.started);
     this.draw();
-  }
-
-  /** While the view changes its size it shows the image that it has. */
-  private follow_display(canvas: HTMLCanvasElement) {
-    const { signal } = this.listening;
-    let settled = 0;
-    const fit = () => {
-      const shown_width = canvas.getBoundingClientRect().width * devicePixelRatio;
-      this.set_density(drawn_density(this, shown_width / this.width));
-    };
-    const fit_soon = () => {
-      clearTimeout(settled);
-      if (!signal.aborted) settled = window.setTimeout(fit, SETTLED_AFTER);
-    };
-    const observer = new ResizeObserver(fit_soon);
-    observer.observe(canvas);
-    /** The window may go to another display, or be zoomed. */
-    const watch_display = () => {
-      const same = matchMedia(`(resolution: ${devicePixelRatio}dppx)`);
-      same.addEventListener('change', watch_display, { once: true, signal });
-      fit_soon();
-    };
-    watch_display();
-    signal.addEventListener('abort', () => {
-      clearTimeout(settled);
-      observer.disconnect();
-    });
   }
 
   set_density(density: number) {
