@@ -13,6 +13,7 @@ import { action_show_loader } from '#app/store/loader_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { generate_pdf_tpx } from '#document/builders/generate_pdf_tpx.ts';
+import { map_values } from '#document/builders/map_values.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import { restore_style_cdn_urls } from '#document/entities/style_uploads.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
@@ -63,10 +64,7 @@ function* write_plan(preview_url: string) {
     if (image) stages[entity_key] = image;
   }
   yield* count();
-  const script_urls = yield* call(
-    upload_images,
-    Object.fromEntries(Object.entries(scripts).map(([id, { url }]) => [id, url])),
-  );
+  const script_urls = yield* call(() => upload_images(map_values(scripts, ({ url }) => url)));
   yield* count();
   const stage_urls = yield* call(upload_images, stages);
 
