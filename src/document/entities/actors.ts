@@ -41,7 +41,7 @@ export async function add_actor_with_frames(actor: ActorRecord, frames: Frame[])
   if (!open_document().theatre.scenes[scene]) return project_doc_ops.style.remove_styles(styles);
   // The name may have been taken meanwhile.
   project_doc_ops.actor.add_actor(
-    { ...actor, name: unique_actor_name(actor.name), scene, styles, current_style_id: styles[0] ?? '' },
+    { ...actor, name: unique_actor_name(actor.name), styles, current_style_id: styles[0] ?? '' },
     new_single_actor_group(actor.id, scene),
     scene,
   );

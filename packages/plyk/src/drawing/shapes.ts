@@ -55,7 +55,7 @@ export type Arm = { width: number; height: number; mouth?: number };
 const r2 = (value: number) => Math.round(value * 100) / 100;
 
 /** Baseline of a text whose line box has this height. */
-export const baseline = (height: number, font: number = SIZE.font) => r2(height / 2 + font * 0.365);
+export const baseline = (height: number) => r2(height / 2 + SIZE.font * 0.365);
 
 export function capsule_path(width: number, height: number) {
   const r = height / 2;
