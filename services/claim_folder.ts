@@ -15,10 +15,8 @@ export const data_folder = () => resolve(process.env.TAVLON_DATA || env_paths('t
 
 /** Whoever has the folder does not answer here: most likely it is open on another computer. */
 export class FolderInUse extends Error {
-  readonly computer: string;
   constructor(folder: string, computer = '?') {
     super(`Tavlon is already open with the folder ${folder}, on the computer "${computer}". Close it there first.`);
-    this.computer = computer;
   }
 }
 

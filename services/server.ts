@@ -1,3 +1,4 @@
+import { constants } from 'node:buffer';
 import type { IncomingMessage, Server } from 'node:http';
 import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
@@ -7,7 +8,6 @@ import { Server as SocketServer } from 'socket.io';
 import { LINK_PORT } from '#phone_protocol';
 import { create_account_tables, find_user_id, require_user } from './accounts/sessions.ts';
 import { print_code } from './accounts/verification_codes.ts';
-import type { Database } from './database.ts';
 import { follow_port } from './follow_port.ts';
 import { open_database } from './open_database.ts';
 import { serve_pages } from './pages.ts';
@@ -34,19 +34,21 @@ type ServicesOptions = {
 /** The second is the desktop window's origin where Chromium stands in for Electron. */
 export const DESKTOP_ORIGINS = ['app://editor', 'https://editor.app.scheme.localhost'];
 
+/** A project, or a spreadsheet in it, travels in one message: an editor whose edit were refused would send it forever. */
+const MAX_MESSAGE_BYTES = constants.MAX_STRING_LENGTH;
+
 /** Stands in for the maker's servers on this machine, on a server from `claim_folder` or `listen`. */
 export function start_services(server: Server, options: ServicesOptions) {
-  const { db, damaged_file } = open_database(options.folder);
+  const opened = open_database(options.folder);
   try {
-    /** `damaged_file` was found in the database's place. */
-    return { ...serve(server, db, options, damaged_file), damaged_file };
+    return serve(server, opened, options);
   } catch (error) {
-    db.close();
+    opened.db.close();
     throw error;
   }
 }
 
-function serve(server: Server, db: Database, options: ServicesOptions, damaged_file?: string) {
+function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_database>, options: ServicesOptions) {
   const { folder, pages, origins = [], deliver_code = print_code, controller_port = LINK_PORT, first } = options;
   const url = url_of(server);
   create_account_tables(db);
@@ -57,12 +59,12 @@ function serve(server: Server, db: Database, options: ServicesOptions, damaged_f
     `http://${headers.host}` === url && own_origins.includes(headers.origin ?? url);
 
   const socket_servers: SocketServer[] = [];
-  function open_socket(path: string, maxHttpBufferSize = 64e6) {
+  function open_socket(path: string) {
     const io = new SocketServer(server, {
       path,
       serveClient: false,
       transports: ['websocket'],
-      maxHttpBufferSize,
+      maxHttpBufferSize: MAX_MESSAGE_BYTES,
       allowRequest: (request, answer) => answer(null, is_welcome(request)),
     });
     socket_servers.push(io);
@@ -105,6 +107,8 @@ function serve(server: Server, db: Database, options: ServicesOptions, damaged_f
   return {
     url,
     db,
+    /** Was found in the database's place. */
+    damaged_file,
     async close() {
       await Promise.all(closers.map((close) => close()));
       for (const io of socket_servers) io.engine.close();

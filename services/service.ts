@@ -20,7 +20,7 @@ export type ServiceContext = {
   /** Middleware that answers 401 unless someone is signed in, and sets `c.var.user_id`. */
   signed_in: MiddlewareHandler<{ Variables: { user_id: number } }>;
   /** A socket.io server at this path, for the editor's pages only. `socket.data.user_id` is unset while signed out. */
-  open_socket: (path: string, max_message_bytes?: number) => Server;
+  open_socket: (path: string) => Server;
   /** For the server that phones connect to. */
   controller: ControllerOptions;
   /** For what a service has opened beside the server. */

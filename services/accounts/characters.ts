@@ -2,8 +2,10 @@
 
 type Animal = {
   en: string;
-  zh: string /** What lies behind the head. */;
-  ears: string /** What lies on it. */;
+  zh: string;
+  /** What lies behind the head. */
+  ears: string;
+  /** What lies on it. */
   face: string;
 };
 

@@ -1,4 +1,3 @@
-import { constants } from 'node:buffer';
 import { z } from 'zod';
 import { AckCode, CollRemovalReason, InviteError, SOCKET_PATH } from '#coll';
 import { find_user_id } from '../accounts/sessions.ts';
@@ -12,8 +11,6 @@ import { type MemberSocket, Room } from './room.ts';
 import { create_document_tables } from './shared_document.ts';
 
 const MAX_MEMBERS = 10;
-/** A project, or a spreadsheet in it, travels in one message: an editor whose edit were refused would send it forever. */
-const MAX_MESSAGE_BYTES = constants.MAX_STRING_LENGTH;
 const MEMBERS = '/coll/tavlon/collaborator';
 
 const invite_refusal = (error_code: string, error_message: string) => ({ data: { error_code, error_message } });
@@ -30,7 +27,7 @@ export const collaboration: Service = (context) => {
   create_document_tables(db);
   const rooms = new Map<number, Room>();
 
-  open_socket(SOCKET_PATH, MAX_MESSAGE_BYTES).on('connection', (socket: MemberSocket) =>
+  open_socket(SOCKET_PATH).on('connection', (socket: MemberSocket) =>
     socket.once('join', (work_id) => {
       try {
         const user = admit(db, z.int().parse(work_id), socket.data.user_id);

@@ -1,28 +1,28 @@
 import { z } from 'zod';
 
+const is_object = (value: unknown): value is object => typeof value === 'object' && value !== null;
+
 /** Records never change, they are replaced: each is checked once, however many edits follow. */
-function record<Shape extends z.ZodRawShape>(shape: Shape) {
-  const schema = z.looseObject(shape);
+function once(schema: z.ZodType) {
   const known = new WeakSet<object>();
-  return z.custom<z.infer<typeof schema>>((value) => {
-    if (typeof value !== 'object' || value === null) return false;
+  return (value: unknown) => {
+    if (!is_object(value)) return false;
     const is_valid = known.has(value) || schema.safeParse(value).success;
     if (is_valid) known.add(value);
     return is_valid;
-  });
+  };
+}
+
+function record<Shape extends z.ZodRawShape>(shape: Shape) {
+  const schema = z.looseObject(shape);
+  return z.custom<z.infer<typeof schema>>(once(schema));
 }
 
 const by_id = <T extends z.ZodType>(value: T) => z.record(z.string(), value);
 /** The same for a thousand blocks, of which an edit changes one: `z.record` would copy them all each time. */
 function blocks_by_id<T extends z.ZodType>(schema: T) {
-  const known = new WeakSet<object>();
-  const is_valid = (block: unknown) =>
-    typeof block === 'object' &&
-    block !== null &&
-    (known.has(block) || (schema.safeParse(block).success && Boolean(known.add(block))));
-  return z.custom<Record<string, z.infer<T>>>(
-    (value) => typeof value === 'object' && value !== null && Object.values(value).every(is_valid),
-  );
+  const is_valid = once(schema);
+  return z.custom<Record<string, z.infer<T>>>((value) => is_object(value) && Object.values(value).every(is_valid));
 }
 const ids = z.array(z.string());
 /** What panels show: an object there would end them. */
@@ -78,8 +78,8 @@ export type SharedProject = z.infer<typeof project>;
 /** Gives the document when every editor can open it, and throws otherwise. It stays the same object. */
 export function check_project(doc: unknown): SharedProject {
   const { error } = project.safeParse(doc);
-  const { scenes, scenes_order } = (doc as SharedProject).theatre ?? {};
   if (error) throw new Error(`The document would be damaged at ${error.issues[0]?.path.join('.')}`);
+  const { scenes, scenes_order } = (doc as SharedProject).theatre;
   // It is what an editor shows first.
   if (!Object.hasOwn(scenes, scenes_order[0] ?? '')) throw new Error('The document would have no first scene.');
   return doc as SharedProject;
