@@ -3,7 +3,6 @@ import { app_store } from '#app/store/app_store.ts';
 import { set_server_data } from '#app/store/common_state.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
-import { is_link_service_ready, link_service_client } from '#features/phone_controller/link_service_client.ts';
 import { EMobile, LINK_PORT } from '#phone_protocol';
 import { get_vorn } from '#runtime/vorn_instance.ts';
 import {
@@ -12,6 +11,7 @@ import {
   NO_SERVER,
   type ServerDataListener,
 } from './controller_client.ts';
+import { is_link_service_ready, link_service_client } from './link_service_client.ts';
 
 type ServerStart = { is_success: boolean; port?: string };
 

@@ -7,7 +7,6 @@ import { set_server_data } from '#app/store/common_state.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
-import { link_service_installer_url } from '#features/phone_controller/link_service_client.ts';
 import { DESKTOP_PORT, type HostData } from '#phone_protocol';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
@@ -15,6 +14,7 @@ import { QrCode } from '#ui_kit/qr_code.tsx';
 import { DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { request_controller_host } from '../controller_client.ts';
+import { link_service_installer_url } from '../link_service_client.ts';
 import { start_mobile_control } from '../start_mobile_control.ts';
 import { PairingStatus } from './pairing_status.tsx';
 import { pairing_url } from './pairing_url.ts';
@@ -42,11 +42,12 @@ function PairingCode(host: HostData) {
   return (
     <>
       <div className="pairing-code">
-        {host.port && has_network ? (
-          <QrCode text={pairing_url(host, new_time)} size={180} version={10} level="M" />
-        ) : (
-          host.port && <p role="alert">{text(`${TEXTS}/no_network`)}</p>
-        )}
+        {host.port &&
+          (has_network ? (
+            <QrCode text={pairing_url(host, new_time)} size={180} version={10} level="M" />
+          ) : (
+            <p role="alert">{text(`${TEXTS}/no_network`)}</p>
+          ))}
         <button type="button" aria-label={text(`${TEXTS}/retry_connect`)} onClick={refresh_qrcode}>
           <Icon id="#iconicn-shuaxin" size={20} />
         </button>

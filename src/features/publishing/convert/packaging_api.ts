@@ -13,30 +13,25 @@ export type PackStatus = { status: number; progress?: number; queue_len?: number
 
 const url_of = (path: string) => `${get_client_config().convert_to_exe_api}/tavlon/web/pack${path}`;
 
-const request = <T>(path: string, config?: AxiosRequestConfig) =>
-  http_request<{ data?: T }>({ url: url_of(path), withCredentials: true, timeout: REQUEST_TIMEOUT, ...config });
+async function ask<T>(path: string, request?: AxiosRequestConfig) {
+  const url = url_of(path);
+  const options = { url, withCredentials: true, timeout: REQUEST_TIMEOUT, ...request };
+  return (await http_request<{ data?: T }>(options)).data;
+}
 
-/** Gives nothing after a failure. */
-const ask = <T>(path: string, config?: AxiosRequestConfig) =>
-  request<T>(path, config).then(
-    ({ data }) => data,
-    () => undefined,
-  );
-
-/** How many conversions the user may still start. */
+/** How many conversions the user may still start; none after a failure. */
 export async function fetch_pack_limit() {
   type Limit = { amount_nums?: number; queuing_task_nums?: number };
-  const limit = await with_user(() => request<Limit>('/limit')).then(
-    ({ data }) => data,
-    () => undefined,
-  );
+  const limit = await with_user(() => ask<Limit>('/limit')).catch(() => undefined);
   return Math.max((limit?.amount_nums ?? 0) - (limit?.queuing_task_nums ?? 0), 0);
 }
 
 export const request_pack = async (data: PackRequest) =>
-  (await with_user(() => request<{ task_id?: TaskId }>('', { method: 'POST', data }))).data?.task_id;
+  (await with_user(() => ask<{ task_id?: TaskId }>('', { method: 'POST', data })))?.task_id;
 
-export const fetch_pack_status = (task_id: TaskId) => ask<PackStatus>('/status', { params: { task_id } });
+/** Gives nothing after a failure. */
+export const fetch_pack_status = (task_id: TaskId) =>
+  ask<PackStatus>('/status', { params: { task_id } }).catch(() => undefined);
 
 export const stop_pack = (task_id: TaskId) =>
   send_quietly({ method: 'PUT', url: url_of('/stop'), params: { task_id } });

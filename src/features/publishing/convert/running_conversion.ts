@@ -12,7 +12,7 @@ import { upload_pack } from './upload_pack.ts';
 
 export const ICON_SIZE = 296;
 
-export type Order = {
+type Order = {
   work_id: string;
   name: string;
   icon: { url: string; framing: Framing };

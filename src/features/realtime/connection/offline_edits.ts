@@ -81,8 +81,12 @@ export class OfflineEdits {
     this.edits = edits.map(lasting);
   }
 
+  private get all_ops() {
+    return [...(this.sent?.ops ?? []), ...ops_of(this.edits)];
+  }
+
   get has_edits() {
-    return ops_of([...(this.sent ? [this.sent] : []), ...this.edits]).length > 0;
+    return this.all_ops.length > 0;
   }
 
   add(edit: Edit) {
@@ -100,8 +104,7 @@ export class OfflineEdits {
 
   /** The connection was lost again, while these edits were on their way. */
   as_sent() {
-    const { base, sent, edits } = this;
-    return new OfflineEdits(base, { ops: [...(sent?.ops ?? []), ...ops_of(edits)] });
+    return new OfflineEdits(this.base, { ops: this.all_ops });
   }
 
   /** Brings the edits and what the others have done meanwhile together. */
@@ -127,8 +130,7 @@ export class OfflineEdits {
     const theirs = missed.flatMap(places_of);
     const is_contested = (place: Place) =>
       theirs.some((other) => meet(place, other)) && !is_same(value_at(mine, place.path), value_at(shared, place.path));
-    const own = ops_of([...(sent ? [sent] : []), ...this.edits]).flatMap(places_of);
-    const has_conflict = arrival === 'unclear' || own.some(is_contested);
+    const has_conflict = arrival === 'unclear' || this.all_ops.flatMap(places_of).some(is_contested);
 
     const moved = missed.map((op) => move_past(edits, op)).filter((op) => op !== null);
     const left = edits.filter(({ ops }) => ops.length > 0);
