@@ -10,7 +10,7 @@ export function tell<Bench extends keyof typeof bars>(
   value: number,
   detail = '',
 ) {
-  const [most, unit] = (bars[bench] as Record<string, [number, string]>)[what] ?? [Number.NaN, ''];
+  const [most, unit] = bars[bench][what] as [most: number, unit: string];
   const is_met = value <= most;
   const name = detail ? `${what} (${detail})` : what;
   const digits = value < 10 ? 2 : 0;

@@ -22,7 +22,7 @@ import {
   type TestPart,
   warp,
 } from '../../packages/vorn/src/testing/blocks.ts';
-import * as report from './report.ts';
+import { tell } from './report.ts';
 
 const silent = () => {};
 const no_xml = {
@@ -184,8 +184,8 @@ function bench_arithmetic() {
   note('blocks', by_blocks);
   note('by hand, same cells and exact numbers', with_cells);
   note('by hand, local variables', with_locals);
-  report.tell('vorn', 'blocks against the same cells', by_blocks / with_cells);
-  report.tell('vorn', 'blocks against local variables', by_blocks / with_locals);
+  tell('vorn', 'blocks against the same cells', by_blocks / with_cells);
+  tell('vorn', 'blocks against local variables', by_blocks / with_locals);
 }
 
 function bench_lists() {
@@ -224,8 +224,8 @@ function bench_lists() {
   console.log('100,000 appends and 100,000 reads of a list');
   note('blocks', by_blocks);
   note('by hand', by_hand);
-  report.tell('vorn', 'lists: blocks against by hand', by_blocks / by_hand);
-  report.tell('vorn', '200,000 against 100,000', twice / by_blocks);
+  tell('vorn', 'lists: blocks against by hand', by_blocks / by_hand);
+  tell('vorn', '200,000 against 100,000', twice / by_blocks);
 }
 
 function bench_frames() {
@@ -241,8 +241,8 @@ function bench_frames() {
     () => measure_sprites(1000),
     () => measure_sprites(2000),
   );
-  report.tell('vorn', '1,000 sprites', thousand);
-  report.tell('vorn', '2,000 sprites against 1,000', two_thousand / thousand);
+  tell('vorn', '1,000 sprites', thousand);
+  tell('vorn', '2,000 sprites against 1,000', two_thousand / thousand);
 }
 
 function bench_procedures() {
@@ -267,7 +267,7 @@ function bench_procedures() {
   console.log('1,000,000 procedure calls');
   note('blocks', by_blocks);
   note('by hand', by_hand);
-  report.tell('vorn', 'calls: blocks against by hand', by_blocks / by_hand);
+  tell('vorn', 'calls: blocks against by hand', by_blocks / by_hand);
 }
 
 function bench_fractions() {
@@ -282,7 +282,7 @@ function bench_fractions() {
   console.log('Adding a hundred thousand times, in a warp');
   note('1', whole.duration);
   note('0.1, which makes exactly 10000', tenths.duration);
-  report.tell('vorn', '0.1 against 1', tenths.duration / whole.duration);
+  tell('vorn', '0.1 against 1', tenths.duration / whole.duration);
 }
 
 function bench_load() {
@@ -305,8 +305,8 @@ function bench_load() {
   }
   manager.stop();
   console.log('Start of a project with 100 different scripts of 26 blocks');
-  report.tell('vorn', 'first start, a script', best(first));
-  report.tell('vorn', 'second start against the first', best(second) / best(first));
+  tell('vorn', 'first start, a script', best(first));
+  tell('vorn', 'second start against the first', best(second) / best(first));
 }
 
 bench_load();

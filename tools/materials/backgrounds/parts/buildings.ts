@@ -19,7 +19,7 @@ import { band, block, grid, LEFT, PASTELS, place, prop, row, WIDTH } from './lay
 
 // Every building stands on its origin.
 
-export const GLASS = '#D5F0FB';
+const GLASS = '#D5F0FB';
 export const LAMPLIGHT = '#FFE29A';
 
 export const pane = (x: number, y: number, width = 40, height = 48, glass = GLASS) => [
