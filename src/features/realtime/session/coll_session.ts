@@ -11,10 +11,10 @@ import { action_set_project_state, type ProjectState } from '#document/project_s
 import type { DocOpList } from '#document/store/doc_op.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { action_show_restore_history_page } from '#features/cloud/restore_history_list_state.ts';
+import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { mirror_user_states } from '#features/presence/co_editor_effects.ts';
 import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
 import type { ProjectOrigin } from '#files/load/project_origin.ts';
-import { action_send_save_request } from '#files/save/save_actions.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { is_running, stop_if_running } from '#runtime/control/run_control.ts';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
@@ -94,14 +94,9 @@ export class CollSession implements CollCallbacks {
 
   /** Makes the open project the document of all co-editors. */
   async updateServerDoc(force?: boolean, business_type?: number) {
-    // What is added from here on misses the upload below, and must bring its own URL.
-    set_state({ is_coll_doc_uploading: true });
-    const is_complete = await upload_resources().then(
-      () => true,
-      () => false,
-    );
+    const urls = await this.upload_resources();
     if (!is_open(this.work_id) || !this.connection.socket.active) return;
-    if (!is_complete) return this.onUploadError();
+    if (!urls) return this.onUploadError();
     project_doc_adapter.setDoc(doc_to_share());
     this.connection.updateServerDoc(force, business_type);
   }
@@ -140,10 +135,15 @@ export class CollSession implements CollCallbacks {
     if (get_project_info().role !== CollRole.Author) toast({ content: 'coll/join_socket_success', type: 'success' });
   }
 
-  private async upload_offline_resources() {
+  /** Gives nothing after a failure. */
+  private upload_resources() {
     // What is added from here on misses this upload, and must bring its own URL.
     set_state({ is_coll_doc_uploading: true });
-    const urls = await upload_resources().catch(() => undefined);
+    return upload_resources().catch(() => undefined);
+  }
+
+  private async upload_offline_resources() {
+    const urls = await this.upload_resources();
     if (!urls || !is_open(this.work_id)) return false;
     set_resource_urls(urls);
     this.connection.add_resource_urls(urls);
@@ -295,11 +295,7 @@ export class CollSession implements CollCallbacks {
     });
     socket.on('svr_user_status_change', (online_users) => set_state({ online_users }));
     socket.on('get_online_user_list_ack', (online_users) => set_state({ online_users }));
-    socket.on('svr_save_work', () => {
-      // A second request would end the one that the user waits for.
-      if (app_store.get_state().save_state.is_saving) return;
-      app_store.dispatch(action_send_save_request({ is_timed_task: true }));
-    });
+    socket.on('svr_save_work', () => void save_to_cloud({ is_timed_task: true }));
     socket.on('svr_repeat_connect', () => {
       this.closeSocket();
       close_finished_dialogs();
