@@ -1,8 +1,8 @@
 import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/application.ts';
-import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { broadcast_manager } from '../broadcasts/broadcast_manager.ts';
 import { editor_parts } from '../editor_parts.ts';
+import { copy_name } from '../naming/copy_name.ts';
 import { open_document } from '../open_document.ts';
 import type { ActorRecord, ProjectDocument, SceneRecord } from '../project_document.ts';
 import { get_current_tpx_version, get_work_source } from '../project_info.ts';
@@ -37,7 +37,7 @@ export function generate_tpx(copy = false): ProjectDocument {
     work_type: WORK_TYPE,
     size: doc.size,
     type: doc.type,
-    project_name: copy ? `${work_name}-${get_intl().formatMessage({ id: 'project/copy' })}` : work_name,
+    project_name: copy ? copy_name(work_name) : work_name,
     theatre: {
       scenes_order: doc.theatre.scenes_order,
       // Filled below; here they keep their place in the file.

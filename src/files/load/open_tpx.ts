@@ -1,5 +1,4 @@
 import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
-import { get_intl } from '#app/i18n/intl.ts';
 import { report_work_open, set_report_work_id } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
@@ -16,6 +15,7 @@ import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import { set_stage_type } from '#document/entities/scenes.ts';
 import { upload_pending_styles } from '#document/entities/style_uploads.ts';
 import { init_extensions_for_toolbox } from '#document/extensions/extension_loader.ts';
+import { copy_name } from '#document/naming/copy_name.ts';
 import { open_document } from '#document/open_document.ts';
 import { type ProjectDocument, type StyleRecord, WorkSourceLabel } from '#document/project_document.ts';
 import { run_close_hooks, run_open_hooks } from '#document/project_hooks.ts';
@@ -66,8 +66,7 @@ function leave_open_project({ is_shared, info, keeps_drafts = false }: ProjectOr
 /** What is known of the project that opens. Without an id it is new to the server, whatever it was made from. */
 function info_of(tpx: ProjectDocument, { info = new_project_info(), open_as }: ProjectOrigin): ProjectInfo {
   const project_name = info.project_name ?? tpx.project_name;
-  if (open_as === 'copy')
-    return new_project_info({ project_name: `${project_name}-${get_intl().formatMessage({ id: 'project/copy' })}` });
+  if (open_as === 'copy') return new_project_info({ project_name: copy_name(project_name) });
   if (info.project_id === undefined) return new_project_info({ project_name, project_url: info.project_url });
   return { ...info, project_name };
 }

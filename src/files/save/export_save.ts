@@ -1,10 +1,10 @@
 import { get_fs_helper, get_ipc_renderer, is_desktop_app } from '#app/desktop/desktop_bridge.ts';
-import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { download_json_file } from '#app/utils/files.ts';
 import { generate_tpx } from '#document/builders/generate_tpx.ts';
 import { map_values } from '#document/builders/map_values.ts';
+import { copy_name } from '#document/naming/copy_name.ts';
 import { open_project_signal } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { RunType } from '#runtime/control/run_state.ts';
@@ -50,8 +50,10 @@ async function write_on_desktop(path: string | undefined, name: string, content:
     files?.write_file(path, content);
     return path;
   }
-  const new_name = choice === 'save_as' ? `${name}-${get_intl().formatMessage({ id: 'project/copy' })}` : name;
-  const answer = await get_ipc_renderer()?.invoke('download', { name: new_name, content });
+  const answer = await get_ipc_renderer()?.invoke('download', {
+    name: choice === 'save_as' ? copy_name(name) : name,
+    content,
+  });
   return answer?.canceled ? undefined : answer?.filePath;
 }
 
