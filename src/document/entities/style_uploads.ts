@@ -1,6 +1,6 @@
 import { get_client_config } from '#app/config/client_config.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
-import { ResourceManager } from '#assets/resources/resource_manager.ts';
+import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { get_style_url, set_style_cdn_url } from '#assets/resources/style_url_registry.ts';
 import type { StyleRecord } from '../project_document.ts';
 import { open_project_signal } from '../project_info.ts';
@@ -10,7 +10,7 @@ const UPLOAD_TIMEOUT = 20_000;
 
 /** Gives the URL, or the empty text while nobody is signed in. */
 export const upload_style_image = (image: string): Promise<string> =>
-  new ResourceManager().save_to_cdn(image, { bucket: 'static', is_base64: true, signal: open_project_signal() });
+  get_resource_manager().save_to_cdn(image, { bucket: 'static', is_base64: true, signal: open_project_signal() });
 
 /** Notes the URL of an uploaded image, unless the style has been given another image meanwhile. */
 export function note_uploaded_style({ id, base64 }: Omit<StyleUpload, 'type'>, url: string) {
@@ -41,7 +41,7 @@ export function collect_style_uploads(styles: Record<string, StyleRecord>): Styl
 export async function upload_pending_styles() {
   const uploads = collect_style_uploads(get_styles_of());
   if (uploads.length === 0) return;
-  await new ResourceManager().save_to_cdn(
+  await get_resource_manager().save_to_cdn(
     uploads.map(({ base64 }) => base64),
     {
       bucket: 'static',

@@ -96,14 +96,14 @@ export async function upload_ai_lab_data({ ai_lab = {} }: Pick<ProjectDocument, 
 }
 
 /** A cover that fails does not fail the save. */
-export async function upload_cover(signal?: AbortSignal) {
+export async function upload_cover(signal: AbortSignal) {
   try {
     const image = await generate_preview(app_store.get_state().theatre_state.current_scene);
     if (!image) throw new Error('The stage gave no image.');
     const upload_code = UploadCode.PROJECT_COVER;
     return await upload_one(image, { bucket: 'static', is_base64: true, upload_code, timeout: UPLOAD_TIMEOUT, signal });
   } catch (error) {
-    if (signal?.aborted || is_signed_out(error)) throw error;
+    if (signal.aborted || is_signed_out(error)) throw error;
     app_store.dispatch(show_toast({ content: 'preview_save_error' }));
     return get_client_config().resources.default_preview;
   }
