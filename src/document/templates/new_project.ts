@@ -1,20 +1,23 @@
+import { make_data_url } from '#app/utils/urls.ts';
 import { type ProjectDocument, type TheatreRecord, WorkSourceLabel } from '../project_document.ts';
 import { built_in_style, FIRST_SCENE, get_blank_project_tpx, text } from './blank_project.ts';
-import paper_theatre from './images/paper_theatre.png?inline';
-import jump_1 from './images/velmora_jump_1.png?inline';
-import jump_2 from './images/velmora_jump_2.png?inline';
-import jump_3 from './images/velmora_jump_3.png?inline';
-import jump_4 from './images/velmora_jump_4.png?inline';
-import jump_5 from './images/velmora_jump_5.png?inline';
+import paper_theatre from './images/paper_theatre.svg?raw';
+import jump_1 from './images/velmora_jump_1.svg?raw';
+import jump_2 from './images/velmora_jump_2.svg?raw';
+import jump_3 from './images/velmora_jump_3.svg?raw';
+import jump_4 from './images/velmora_jump_4.svg?raw';
+import jump_5 from './images/velmora_jump_5.svg?raw';
 import { actor_script, scene_script } from './new_project_scripts.ts';
 
 const MASCOT = 'a6a2046b-27b2-418e-b88d-30c8070a05b9';
 const GROUP = '32eac34d-ee3f-4268-9d11-378113d57c35';
 const BACKGROUND = '2575694c-5adf-4d27-b2fa-247214547248';
 
+const drawing = (svg: string) => make_data_url(btoa(svg), 'image', 'svg');
+
 /** The last image is the mascot at rest: it shows until the program runs. */
 const RESTING = '85b970e6-f5f9-4c10-bae6-192e2a19d499';
-const COSTUMES: [id: string, image: string][] = [
+const COSTUMES: [id: string, svg: string][] = [
   ['103f83da-6628-4201-86d9-b709e3856538', jump_1],
   ['d7600d26-54fd-4e51-81a3-c2b6545e4006', jump_2],
   ['77ae2c51-5d10-4f3a-82b0-968cdb257695', jump_3],
@@ -82,9 +85,9 @@ function theatre(): TheatreRecord {
     videos: {},
     styles: {
       ...Object.fromEntries(
-        COSTUMES.map(([id, image], i) => [id, built_in_style(id, `${mascot_name}(${i + 1})`, image)]),
+        COSTUMES.map(([id, svg], i) => [id, built_in_style(id, `${mascot_name}(${i + 1})`, drawing(svg))]),
       ),
-      [BACKGROUND]: built_in_style(BACKGROUND, text('screen_style_name'), paper_theatre),
+      [BACKGROUND]: built_in_style(BACKGROUND, text('screen_style_name'), drawing(paper_theatre)),
     },
     groups: {
       [GROUP]: {

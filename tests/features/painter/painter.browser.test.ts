@@ -81,7 +81,8 @@ test('only what was drawn on changes, and a dot on a background stays in its pla
   await painter_button(page, 'Style Frame 2').click();
   await drag(page, [0, 0]);
   await confirm_changes(page, 0, 1);
-  expect(count(svg_text((await style_urls(page))[1]), 'image')).toBe(1);
+  // The rest of the drawing is still made of shapes.
+  expect(count(svg_text((await style_urls(page))[1]), 'image')).toBe(0);
 
   await page.locator('.entity.of-scene').click();
   await expect.poll(() => page.locator('.style-image').count()).toBe(1);
