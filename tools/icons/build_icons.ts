@@ -6,6 +6,7 @@ import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import initCanvasKit, { type Path } from 'canvaskit-wasm';
+import { createTangent, fitCubic } from 'fit-curve';
 
 interface Drawing {
   /** Name in the family. */
@@ -87,12 +88,9 @@ interface Contour {
   points: Point[];
 }
 
-/** The contours of a path as CanvasKit writes it (absolute M, L, Q, C and Z), moved and rounded. */
-function readContours(svg: string, m: Matrix, digits: number): Contour[] {
-  const place = (x: number, y: number): Point => [
-    Number((m[0] * x + m[2] * y + m[4]).toFixed(digits)),
-    Number((m[1] * x + m[3] * y + m[5]).toFixed(digits)),
-  ];
+/** The contours of a path as CanvasKit writes it (absolute M, L, Q, C and Z), moved. */
+function readContours(svg: string, m: Matrix): Contour[] {
+  const place = (x: number, y: number): Point => [m[0] * x + m[2] * y + m[4], m[1] * x + m[3] * y + m[5]];
   return svg
     .split('M')
     .slice(1)
@@ -100,6 +98,56 @@ function readContours(svg: string, m: Matrix, digits: number): Contour[] {
       const points = [...part.matchAll(/([-\d.e]+)[ ,]+([-\d.e]+)/g)].map(([, x, y]) => place(Number(x), Number(y)));
       return { letters: [...part.replace(/[^LQC]/g, '')], points };
     });
+}
+
+const POINTS: Record<string, number> = { L: 1, Q: 2, C: 3 };
+const SAMPLES = 8;
+
+/** The point of a Bézier curve at `t`, from 0 to 1. */
+function pointAt(curve: Point[], t: number): Point {
+  if (curve.length === 1) return curve[0]!;
+  const between = curve.slice(1).map(([x, y], i): Point => {
+    const [fromX, fromY] = curve[i]!;
+    return [fromX + (x - fromX) * t, fromY + (y - fromY) * t];
+  });
+  return pointAt(between, t);
+}
+
+/** CanvasKit makes a round end of many short curves. Here as few as possible lead from one corner to the next. */
+function joinCurves({ letters, points }: Contour, tolerance: number): Contour {
+  const joined: Contour = { letters: [], points: points.slice(0, 1) };
+  const add = (letter: string, step: Point[]) => {
+    joined.letters.push(letter);
+    joined.points.push(...step);
+  };
+  let samples: Point[] = [];
+  let [start, end]: [Point, Point] = [
+    [0, 0],
+    [0, 0],
+  ];
+  const finish = () => {
+    const curves = samples.length ? fitCubic(samples, start, end, tolerance ** 2) : [];
+    for (const [, ...curve] of curves) add('C', curve);
+    samples = [];
+  };
+  let next = 1;
+  for (const letter of letters) {
+    const curve = points.slice(next - 1, next + POINTS[letter]!);
+    next += POINTS[letter]!;
+    if (letter === 'L') {
+      finish();
+      add('L', curve.slice(1));
+      continue;
+    }
+    const direction = createTangent(curve[1]!, curve[0]!);
+    const isSmooth = direction[0] * end[0] + direction[1] * end[1] < -0.99;
+    if (!isSmooth) finish();
+    if (!samples.length) [samples, start] = [[curve[0]!], direction];
+    for (let i = 1; i <= SAMPLES; i++) samples.push(pointAt(curve, i / SAMPLES));
+    end = createTangent(curve.at(-2)!, curve.at(-1)!);
+  }
+  finish();
+  return joined;
 }
 
 /** Whether a point lies in the polygon of a contour's points (near enough: the curves are short). */
@@ -116,8 +164,9 @@ const isClockwise = ({ points }: Contour) =>
   points.reduce((sum, [x, y], i) => sum + x * points.at(i - 1)![1] - y * points.at(i - 1)![0], 0) < 0;
 
 /** Path text in which holes run against their surroundings, so that it needs no fill rule. */
-function writePath(svg: string, matrix: Matrix, digits: number): string {
-  const contours = readContours(svg, matrix, digits).filter(({ letters }) => letters.length > 1);
+function writePath(svg: string, matrix: Matrix, size: number): string {
+  const digits = size > 200 ? 0 : 2;
+  const contours = readContours(svg, matrix).filter(({ letters }) => letters.length > 1);
   const text = (n: number) => String(Number(n.toFixed(digits)));
   return contours
     .map((contour) => {
@@ -126,12 +175,15 @@ function writePath(svg: string, matrix: Matrix, digits: number): string {
         return other !== contour && hits > contour.points.length / 2;
       });
       const turn = isClockwise(contour) !== (around.length % 2 === 0);
-      const points = turn ? [...contour.points].reverse() : contour.points;
-      const letters = turn ? [...contour.letters].reverse() : contour.letters;
+      const { letters, points: exact } = joinCurves(
+        turn ? { letters: contour.letters.toReversed(), points: contour.points.toReversed() } : contour,
+        size / 1000,
+      );
+      const points = exact.map(([x, y]): Point => [Number(x.toFixed(digits)), Number(y.toFixed(digits))]);
       let [x, y] = points[0]!;
       let next = 1;
       const steps = letters.map((letter) => {
-        const step = points.slice(next, next + { L: 1, Q: 2, C: 3 }[letter]!);
+        const step = points.slice(next, next + POINTS[letter]!);
         next += step.length;
         const numbers = step.flatMap((point) => [text(point[0] - x), text(point[1] - y)]);
         [x, y] = step.at(-1)!;
@@ -268,10 +320,9 @@ function draw(icon: Drawing): { box: [number, number]; paths: string } {
     [x, y] = [-(left + right) / 2, -(top + bottom) / 2];
   }
   matrix = multiply([scale, 0, 0, scale, w / 2 + x * scale, h / 2 + y * scale], matrix);
-  const digits = Math.max(w, h) > 200 ? 0 : 2;
   const colour = icon.tile ? '#fff' : icon.colour;
   const paths = layers.map(({ paint, path }) => {
-    const d = writePath(path.toSVGString(), matrix, digits);
+    const d = writePath(path.toSVGString(), matrix, Math.max(w, h));
     const fill = paint || colour;
     return `<path${fill ? ` fill="${fill}"` : ''} d="${d}"/>`;
   });
