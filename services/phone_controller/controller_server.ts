@@ -72,7 +72,7 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
   // Somebody else on this computer may have one of their own. The QR code names the port.
   await listen_from(port, (free) => once(server.listen(free), 'listening'));
   const open_port = String((server.address() as AddressInfo).port);
-  relay_controllers(io, async () => ({ ip: find_local_ip(), port: open_port, wifi: await find_wifi_name() }));
+  relay_controllers(io, async () => ({ ip: await find_local_ip(), port: open_port, wifi: await find_wifi_name() }));
 
   async function close() {
     const closed = io.close();

@@ -1,4 +1,6 @@
 import { execFile } from 'node:child_process';
+import { createSocket } from 'node:dgram';
+import { once } from 'node:events';
 import { networkInterfaces } from 'node:os';
 import { promisify } from 'node:util';
 
@@ -35,9 +37,27 @@ export async function find_wifi_name() {
   }
 }
 
+/** The address of the adapter that leads to other machines; nothing without one. */
+async function find_routed_ip() {
+  const socket = createSocket('udp4');
+  try {
+    // Sends nothing, but the system chooses the adapter.
+    socket.connect(9, '192.0.2.1');
+    await once(socket, 'connect');
+    return socket.address().address;
+  } catch {
+    return undefined;
+  } finally {
+    socket.close();
+  }
+}
+
 /** This machine's address in the local network; empty without one. */
-export function find_local_ip() {
-  const interfaces = networkInterfaces();
-  const addresses = interfaces.WLAN ?? Object.values(interfaces).flat();
-  return addresses.find((one) => one?.family === 'IPv4' && !one.internal)?.address ?? '';
+export async function find_local_ip() {
+  const { WLAN, ...others } = networkInterfaces();
+  const external = (WLAN ?? Object.values(others).flat()).filter((one) => one?.family === 'IPv4' && !one.internal);
+  const addresses = external.map((one) => one?.address);
+  const routed = await find_routed_ip();
+  // The first may belong to a virtual machine, which no phone reaches.
+  return addresses.find((address) => address === routed) ?? addresses[0] ?? '';
 }
