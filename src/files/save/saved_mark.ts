@@ -37,6 +37,13 @@ export function set_saved_hash(hash: string) {
 
 export const has_unsaved_changes = () => project_doc_adapter.getDoc() !== null && get_save_hash() !== saved_hash;
 
+/** For a change that is not the user's: what counted as saved still does. */
+export function without_marking(change: () => void) {
+  const was_saved = !has_unsaved_changes();
+  change();
+  if (was_saved) set_saved_hash(get_save_hash());
+}
+
 /** Whether closing or replacing the project would lose something. */
 export function is_unsave_tpx() {
   if (!app_store.get_state().common_state.ui_cfg?.unsaved_dialog || window.in_acceptance_test) return false;

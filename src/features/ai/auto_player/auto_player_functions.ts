@@ -1,6 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { is_number } from '#app/utils/numbers.ts';
-import { get_save_hash, is_unsave_tpx, set_saved_hash } from '#files/save/saved_mark.ts';
+import { without_marking } from '#files/save/saved_mark.ts';
 import { request_stop } from '#runtime/control/run_control.ts';
 import { domain_error } from '#runtime/functions/domain_error.ts';
 import type { FunctionParts, FunctionTable } from '#runtime/functions/function_parts.ts';
@@ -26,11 +26,7 @@ export const auto_controller = new AutoController({
   update_panel: (progress) => app_store.dispatch(action_update_model_panel(progress)),
   restart: () => get_vorn().get_runtime_manager().restart(),
   stop: request_stop,
-  without_marking(change) {
-    const was_saved = !is_unsave_tpx();
-    change();
-    if (was_saved) set_saved_hash(get_save_hash());
-  },
+  without_marking,
 });
 
 const is_outer_size = (size: unknown): size is number => is_number(size) && size > 0 && size <= 5;

@@ -4,6 +4,7 @@ import { is_cdn_url, to_backup_url } from '#app/config/cdn_hosts.ts';
 import { fetch_json } from '#app/http/fetch_json.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { unique_numbered_name } from '#document/naming/unique_names.ts';
+import { without_marking } from '#files/save/saved_mark.ts';
 import { action_set_ai_lab_model_count } from '../ai_lab_state.ts';
 import {
   type AILabModelRecord,
@@ -79,7 +80,10 @@ export async function fetch_table(model: LabModel) {
     const saved = await fetch_in_time(data_url).catch((error) =>
       is_cdn_url(data_url) ? fetch_in_time(to_backup_url(data_url)) : Promise.reject(error),
     );
-    model.record = { ...record, data_state: data_state_of(read_table(saved, record.model_state)) };
+    const data_state = data_state_of(read_table(saved, record.model_state));
+    without_marking(() => {
+      model.record = { ...record, data_state };
+    });
   } catch (error) {
     console.warn(`The table of the model "${record.model_state.model_name}" could not be fetched`, error);
   }
