@@ -84,7 +84,8 @@ class Scrollbar {
   update() {
     const { track, bar, direction, workspace } = this;
     const { room, length, way, ratio, start } = this.measure();
-    track.hidden = ratio <= 0;
+    // On an empty workspace they would tell of scripts that are not there.
+    track.hidden = ratio <= 0 || (workspace.get_top_blocks().length === 0 && workspace.get_comments().length === 0);
     track.style[direction.start] = `${workspace.get_view()[direction.start]}px`;
     track.style[direction.size] = `${room}px`;
     bar.style[direction.size] = `${length}px`;

@@ -233,8 +233,11 @@ export class WorkspaceView extends Workspace {
     this.scroll_to(...nearest_in(this.get_scroll_range(), x, y));
   }
 
-  /** Scrolls as little as it takes to see all blocks and notes whole, across and down as far as they fit. */
-  show_all_that_fits() {
+  /**
+   * Scrolls as little as it takes to see all blocks and notes whole, across and down as far as they fit. Where there is
+   * room they keep clear of what covers that many px at the right.
+   */
+  show_all_that_fits(covered = 0) {
     const { scale, view, scroll } = this;
     const { left, top, right, bottom } = grown(this.get_content_area(), EDGE);
     const shift = (start: number, end: number, size: number, now: number) => {
@@ -242,7 +245,9 @@ export class WorkspaceView extends Workspace {
       // What does not fit stays where it is, unless it begins beyond the view.
       return now + start * scale > size ? -start * scale : now;
     };
-    this.scroll_to(shift(left, right, view.width, scroll.x), shift(top, bottom, view.height, scroll.y));
+    const clear = view.width - covered;
+    const width = (right - left) * scale <= clear ? clear : view.width;
+    this.scroll_to(shift(left, right, width, scroll.x), shift(top, bottom, view.height, scroll.y));
   }
 
   /**

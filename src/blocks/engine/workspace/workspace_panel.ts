@@ -11,6 +11,7 @@ import { register_ws_pre_paste } from '#document/broadcasts/paste_hooks.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import type { Point } from '#document/project_document.ts';
 import { Plyk, type WorkspaceSvg } from '#plyk';
+import { show_scripts } from './fit_scripts.ts';
 import { make_injection_options } from './injection_options.ts';
 import { set_undo_redo_stacks } from './undo_redo.ts';
 import { get_workspace_data, WorkspaceData, type WorkspaceScope } from './workspace_data.ts';
@@ -153,7 +154,7 @@ class WorkspacePanel {
     } finally {
       const { x, y } = data.workspace_offset ?? START;
       workspace.scroll_back_to(x, y);
-      if (!data.has_fitting_offset) workspace.show_all_that_fits();
+      if (!data.has_fitting_offset) show_scripts(workspace);
       data.has_fitting_offset = true;
       set_undo_redo_stacks(data.undo_stack, data.redo_stack);
       this.current = data;
