@@ -1,6 +1,6 @@
 import { is_desktop_app, is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_toast } from '#app/store/toast_state.ts';
+import { hide_toast, show_toast } from '#app/store/toast_state.ts';
 import { CollRole } from '#coll';
 import { ESaveType } from '#document/save_request.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
@@ -54,7 +54,9 @@ export async function save_to_computer() {
 
 export async function save_to_new_file() {
   if (refuse_collaborator()) return;
-  app_store.dispatch(show_toast({ content: 'save_local/saving_file_local', timeout: 2000 }));
+  const id = 'saving_file_local';
+  app_store.dispatch(show_toast({ id, content: 'save_local/saving_file_local', timeout: 2000 }));
   stop_running();
   await export_save(false);
+  app_store.dispatch(hide_toast(id));
 }
