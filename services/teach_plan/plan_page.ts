@@ -46,7 +46,8 @@ const STYLE = `
   article > div { width: 48mm }
   article > .scripts { width: auto; max-width: 100%; zoom: .7 }
   .scripts > * { display: block; max-width: 100%; height: auto }
-  .stage { position: relative; width: fit-content; overflow: hidden; border-radius: 6px }
+  /* Many stages are as white as the page. */
+  .stage { position: relative; width: fit-content; overflow: hidden; border-radius: 6px; outline: 1px solid #eee6e0 }
   .stage img { display: block; max-width: 48mm; max-height: 44mm }
   .stage i { position: absolute; width: 36px; height: 36px; border: 3px solid #ff7b2e; border-radius: 50%;
     outline: 2px solid #fff; translate: -50% -50% }
@@ -54,8 +55,10 @@ const STYLE = `
   .styles img { width: 10mm; height: 10mm; border: 1px solid #eee6e0; border-radius: 4px; object-fit: contain }
   @media print { body { margin: 0 } button { display: none } }`;
 
-const shown_value = (value: unknown) =>
-  (Array.isArray(value) ? `[${value.join(', ')}]` : String(value ?? '')).slice(0, LONGEST_VALUE);
+function shown_value(value: unknown) {
+  const whole = Array.isArray(value) ? `[${value.join(', ')}]` : String(value ?? '');
+  return whole.length > LONGEST_VALUE ? `${whole.slice(0, LONGEST_VALUE)}…` : whole;
+}
 
 /** Each script is a piece of the image, so that none is cut where a page ends. */
 function scripts(url: string, layout: PlanEntity['xml_image_layout']) {
