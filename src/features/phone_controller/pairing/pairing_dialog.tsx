@@ -7,7 +7,7 @@ import { set_server_data } from '#app/store/common_state.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
-import { DESKTOP_PORT, type HostData } from '#phone_protocol';
+import type { HostData } from '#phone_protocol';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { QrCode } from '#ui_kit/qr_code.tsx';
@@ -67,9 +67,8 @@ function PairingCode(host: HostData) {
 
 /** Why no phone can connect, and what helps. */
 function obstacle() {
-  // The desktop application is its own server, so only a taken port stands in the way.
-  if (is_desktop_app()) return ['port_taken', 'port_taken_tips'];
-  if (get_client_config().uses_local_services) return ['no_services', 'no_services_tips'];
+  // The desktop application is its own server.
+  if (is_desktop_app() || get_client_config().uses_local_services) return ['no_services', 'no_services_tips'];
   return ['web_not_maker_tips', 'retry_tips'];
 }
 
@@ -78,7 +77,7 @@ function NoServer() {
   const [reason, remedy] = obstacle();
   return (
     <>
-      <p>{text(`${TEXTS}/${reason}`, { port: String(DESKTOP_PORT) })}</p>
+      <p>{text(`${TEXTS}/${reason}`)}</p>
       <p className="pairing-hint">{text(`${TEXTS}/${remedy}`)}</p>
       <ZuiButton width={140} margin="24px 0" onClick={start_mobile_control}>
         {text(`${TEXTS}/retry_connect`)}
