@@ -16,10 +16,8 @@ export async function build_all() {
   // Whoever builds first, a test perhaps, builds what users get.
   process.env.NODE_ENV = 'production';
   // How the build spends its time is no warning for whoever starts the editor.
-  const quietly: InlineConfig = {
-    logLevel: 'warn',
-    build: { rolldownOptions: { checks: { pluginTimings: false } } },
-  };
+  const rolldownOptions = { checks: { pluginTimings: false } };
+  const quietly: InlineConfig = { logLevel: 'warn', build: { rolldownOptions }, worker: { rolldownOptions } };
   await build(quietly);
   if (dev_pages.length) await build({ ...quietly, mode: 'pages' });
   await build({ ...quietly, configFile: 'vite.phone.config.ts' });
