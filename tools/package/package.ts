@@ -45,4 +45,9 @@ const builder = [
   ...['--projectDir', APP, '--config', resolve(TOOL, 'electron-builder.yml'), '--publish', 'never'],
   `--config.electronVersion=${devDependencies.electron}`,
 ];
-check(spawnSync(process.execPath, [...builder, ...process.argv.slice(2)], { stdio: 'inherit' }));
+const built = spawnSync(process.execPath, [...builder, ...process.argv.slice(2)], { stdio: 'inherit' });
+if (built.status !== 0)
+  console.error(
+    'No installer was built. Electron and the tools for it come from github.com: can this machine reach it?',
+  );
+check(built);
