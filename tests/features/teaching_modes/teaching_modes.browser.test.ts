@@ -30,6 +30,7 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   // The blocks of a model are nothing without its names.
   await button(page, 'AI2.0').click();
   const example = page.locator('.toolbox-manager-blocks label:has([aria-label^=ai_lab]) img').first();
+  expect(await example.evaluate((image) => getComputedStyle(image).opacity)).toBe('1');
   await expect.poll(async () => (await example.boundingBox())?.width).toBeGreaterThan(200);
   await button(page, 'Control').click();
   await page.getByRole('checkbox', { name: 'wait', exact: true }).click();
