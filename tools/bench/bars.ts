@@ -102,7 +102,7 @@ export const bars = {
   start: {
     'first image': [200, 'ms'],
     usable: [1500, 'ms'],
-    'loaded before that': [3000, 'kB'],
+    'loaded before that': [2800, 'kB'],
   },
   together: {
     'an edit shows at a co-editor': [12, 'ms'],
