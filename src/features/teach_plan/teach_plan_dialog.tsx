@@ -4,6 +4,7 @@ import { close_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { SAMPLE_SCRIPT, useBlockImage } from '#blocks/images/use_block_image.ts';
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
+import { is_save_running } from '#files/save/unsaved_question.ts';
 import mascot from '#ui_kit/mascot/velmora_cheer.svg';
 import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -14,9 +15,8 @@ const close = () => dispatch(close_dialog({ dialog_type: 'teach_plan' }));
 
 /** The plan needs the saved work's preview, and the URLs that saving gives to its images. */
 async function generate() {
-  const { save_state, userinfo_state } = app_store.get_state();
-  if (save_state.is_saving) return void dispatch(show_toast({ content: 'wait_for_saving' }));
-  if (userinfo_state.is_login) dispatch(show_toast({ content: 'saving_tip' }));
+  if (is_save_running()) return;
+  if (app_store.get_state().userinfo_state.is_login) dispatch(show_toast({ content: 'saving_tip' }));
   close();
   const work = await save_to_cloud();
   if (work?.preview_url) app_store.run_flow(generate_teach_plan_flow, work.preview_url);

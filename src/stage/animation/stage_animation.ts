@@ -1,4 +1,5 @@
 import type { AnimationParams, EasingFunction, Timeline, TimelinePosition } from 'animejs';
+import { SVG_NAMESPACE } from '#app/utils/svg.ts';
 import type { StageActor } from '../actors/stage_actor.ts';
 import type { StageDataCache } from '../textures/stage_data_cache.ts';
 
@@ -46,7 +47,7 @@ export class StageAnimation {
 
   /** The ease follows a curve that is given as the path of an SVG drawing, from 0,0 to 1,1. */
   create_ease_function(curve: string): EasingFunction | undefined {
-    const path = document.createElementNS('http://www.w3.org/2000/svg', 'path');
+    const path = document.createElementNS(SVG_NAMESPACE, 'path');
     path.setAttribute('d', curve);
     const step = path.getTotalLength() / CURVE_POINTS;
     const points = Array.from({ length: CURVE_POINTS + 1 }, (_, i) => path.getPointAtLength(i * step));

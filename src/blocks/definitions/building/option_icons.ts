@@ -1,8 +1,6 @@
 /** Images in menus. They are page elements that say what they show; the editor's menus draw them in their own way. */
+import { SVG_NAMESPACE, XLINK_NAMESPACE } from '#app/utils/svg.ts';
 import type { OptionIcon } from '#plyk';
-
-const SVG = 'http://www.w3.org/2000/svg';
-const XLINK = 'http://www.w3.org/1999/xlink';
 
 export const IconId = {
   RedFlag: '#iconhongqix',
@@ -35,9 +33,9 @@ export const BlockColor = {
 type Attributes = Record<string, string | number>;
 
 export function create_svg_element(tag: string, attributes: Attributes = {}, ...children: (Node | string)[]) {
-  const element = document.createElementNS(SVG, tag);
+  const element = document.createElementNS(SVG_NAMESPACE, tag);
   for (const [name, value] of Object.entries(attributes)) {
-    if (name.startsWith('xlink:')) element.setAttributeNS(XLINK, name.slice('xlink:'.length), String(value));
+    if (name.startsWith('xlink:')) element.setAttributeNS(XLINK_NAMESPACE, name.slice('xlink:'.length), String(value));
     else element.setAttribute(name, String(value));
   }
   element.append(...children);

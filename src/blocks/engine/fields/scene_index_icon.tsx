@@ -1,4 +1,5 @@
 import { useAppSelector } from '#app/store/app_store.ts';
+import { SVG_NAMESPACE } from '#app/utils/svg.ts';
 
 const HEIGHT = 24;
 /** What the badge needs beside its text. */
@@ -10,7 +11,6 @@ const TEXT_STYLE = {
   textAnchor: 'middle',
   dominantBaseline: 'middle',
 } as const;
-const SVG = 'http://www.w3.org/2000/svg';
 
 /** A small stage with its curtains. No style sheet colours it, since images of scripts are drawn without the page's. */
 function parts_of_badge(width: number) {
@@ -26,7 +26,7 @@ function parts_of_badge(width: number) {
 }
 
 function svg_element(tag: string, attributes: Record<string, string | number>, text = ''): SVGElement {
-  const element = document.createElementNS(SVG, tag);
+  const element = document.createElementNS(SVG_NAMESPACE, tag);
   for (const [name, value] of Object.entries(attributes)) element.setAttribute(name, String(value));
   element.textContent = text;
   return element;

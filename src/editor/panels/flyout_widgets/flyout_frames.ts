@@ -1,3 +1,4 @@
+import { SVG_NAMESPACE } from '#app/utils/svg.ts';
 import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import type { FlyoutWidget, WorkspaceSvg } from '#plyk';
 
@@ -10,7 +11,7 @@ const frames = new Map<string, FlyoutFrame>();
 export function get_flyout_frame(id: string): FlyoutFrame {
   const known = frames.get(id);
   if (known) return known;
-  const svg_group = document.createElementNS('http://www.w3.org/2000/svg', 'foreignObject');
+  const svg_group = document.createElementNS(SVG_NAMESPACE, 'foreignObject');
   svg_group.style.overflow = 'visible';
   const body = document.createElement('div');
   body.id = id;
