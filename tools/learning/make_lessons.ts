@@ -4,6 +4,7 @@
  */
 import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
+import type { Plyk } from '#plyk';
 import type { Box } from '../film/film.ts';
 import { write_works } from './builder/write_works.ts';
 import { start_studio } from './editor.ts';
@@ -14,6 +15,8 @@ import { star_ship } from './lessons/star_ship.ts';
 import { Teacher } from './lessons/teacher.ts';
 import { tutorial } from './lessons/tutorial.ts';
 import { LANGUAGES } from './source/work.ts';
+
+declare const Blockly: typeof Plyk;
 
 /** By their paths in the folder. */
 const LESSONS = {
@@ -48,11 +51,12 @@ await write_works(
     LANGUAGES.map((language) => ({ work, language, file: project_file(path, language) })),
   ),
 );
-for (const [path, { teach }] of lessons) {
+for (const [path, { teach, scale = 1 }] of lessons) {
   for (const language of ['en', 'zh'] as const) {
     const project = JSON.parse(readFileSync(project_file(path, language), 'utf8'));
     const film = await film_work(studio, project, language, WINDOW);
     await using _page = film.page;
+    await film.page.evaluate((wanted) => Blockly.mainWorkspace?.set_scale(wanted), scale);
     const teacher = new Teacher(film, language);
     await teach(teacher);
     film.save(`${folder}/${path}_${language}.mp4`, VIDEO_WIDTH);

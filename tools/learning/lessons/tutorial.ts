@@ -12,6 +12,7 @@ export const tutorial: Lesson = {
     ],
     zh: { 'My First Program': '我的第一个作品', Meadow: '草地', Velmora: '维莫拉' },
   },
+  scale: 1.5,
   async teach(teacher) {
     await teacher.point_at('#theater-panel canvas');
     await teacher.say({
