@@ -4,7 +4,7 @@ import { write_works } from './builder/write_works.ts';
 import { start_studio } from './editor.ts';
 import { Player } from './player.ts';
 import { file_of, write_lists } from './samples/files.ts';
-import { banner_jpeg, cover_png, preview_gif } from './samples/pictures.ts';
+import { banner_jpeg, cover_png, preview_gif, TITLE_TIME } from './samples/pictures.ts';
 import { samples } from './samples/samples.ts';
 import { LANGUAGES } from './source/work.ts';
 
@@ -23,11 +23,11 @@ const easel = await studio.blank_page();
 for (const sample of wanted) {
   for (const language of LANGUAGES) {
     const project = JSON.parse(readFileSync(file_of(sample, '.tpx4', language), 'utf8'));
-    await using player = await Player.start(studio, project);
-    await player.wait(1.1);
-    writeFileSync(file_of(sample, '.png', language), await cover_png(easel, await player.image()));
+    writeFileSync(file_of(sample, '.png', language), await cover_png(studio, easel, project));
     if (language !== 'en') continue;
 
+    await using player = await Player.start(studio, project);
+    await player.wait(TITLE_TIME);
     await sample.demo(player);
     const images = player.recorded;
     writeFileSync(file_of(sample, '.gif'), await preview_gif(easel, images, sample.preview_y ?? 0));

@@ -3,11 +3,15 @@ import { readFileSync } from 'node:fs';
 import gifenc from 'gifenc';
 import type { Page } from 'playwright-core';
 import UPNG from 'upng-js';
+import type { ProjectDocument } from '#document/project_document.ts';
 import { library_files } from '../builder/library.ts';
-import { PREVIEW_FPS } from '../player.ts';
+import type { Studio } from '../editor.ts';
+import { Player, PREVIEW_FPS } from '../player.ts';
 import type { Banner } from './sample.ts';
 
 const COVER = { side: 360, y: 130 };
+/** Seconds after which the title stands there whole. */
+export const TITLE_TIME = 1.1;
 const PREVIEW_SIDE = 200;
 const BANNER = { width: 1080, height: 360 };
 /** The last entry of a preview's palette. */
@@ -30,8 +34,12 @@ async function square_of(page: Page, image: string, side: number, y: number) {
   return new Uint8Array(pixels);
 }
 
-export async function cover_png(page: Page, image: string) {
-  const { buffer } = await square_of(page, image, COVER.side, COVER.y);
+/** The title of a work, without counters. */
+export async function cover_png(studio: Studio, page: Page, project: ProjectDocument) {
+  const variables = Object.entries(project.variables).map(([id, variable]) => [id, { ...variable, visible: false }]);
+  await using player = await Player.start(studio, { ...project, variables: Object.fromEntries(variables) });
+  await player.wait(TITLE_TIME);
+  const { buffer } = await square_of(page, await player.image(), COVER.side, COVER.y);
   return new Uint8Array(UPNG.encode([buffer], COVER.side, COVER.side, 200));
 }
 
