@@ -36,6 +36,7 @@ test('a painted piece is downloaded, imported and edited, and keeps what the sim
   await roll.drag([220, 493], [300, 493]);
   await roll.click(500, 323);
   await page.keyboard.press('Control+z');
+  await page.keyboard.press('Control+Shift+z'); // undoes nothing
   const first = await download(page);
   expect(first.name).toBe('MIDI音乐.vxmid');
   expect(Object.keys(first.piece)).toEqual(['header', 'tracks', 'duration', 'inst', 'obb', 'mode']);
