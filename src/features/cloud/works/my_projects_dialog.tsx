@@ -7,6 +7,7 @@ import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { open_work } from './open_work.ts';
+import { PlaceholderImage } from './placeholder_image.tsx';
 import { type SharedWork, ShareQrTooltip } from './share_qr_tooltip.tsx';
 import { useWorkList } from './use_work_list.ts';
 import { WorkCard } from './work_card.tsx';
@@ -57,38 +58,42 @@ export function ManageProjectComponent() {
       close_btn
       on_request_close={() => app_store.dispatch(close_dialog({ dialog_type: DIALOG }))}
     >
-      <ul
-        className="work-list-cards"
-        onPointerDown={() => set_shared(undefined)}
-        onScroll={(event) => {
-          set_shared(undefined);
-          list.on_scroll(event);
-        }}
-      >
-        {list.works?.map((work) => (
-          <WorkCard
-            key={work.id}
-            work={work}
-            actions={[
-              {
-                tooltip: 'manage_project/edit',
-                icon: '#iconicon_project_edit',
-                on_click: () => open_work(DIALOG, work),
-              },
-              can_share && {
-                tooltip: 'project_dashboard/share_btn',
-                icon: '#iconicon_project_share',
-                on_click: ({ pageX, pageY }) => set_shared({ id: work.id, x: pageX, y: pageY }),
-              },
-              {
-                tooltip: 'manage_project/delete',
-                icon: '#iconicon_project_delete',
-                on_click: () => ask_to_delete(work),
-              },
-            ]}
-          />
-        ))}
-      </ul>
+      {list.works?.length === 0 ? (
+        <PlaceholderImage text={text('project/no_project')} />
+      ) : (
+        <ul
+          className="work-list-cards"
+          onPointerDown={() => set_shared(undefined)}
+          onScroll={(event) => {
+            set_shared(undefined);
+            list.on_scroll(event);
+          }}
+        >
+          {list.works?.map((work) => (
+            <WorkCard
+              key={work.id}
+              work={work}
+              actions={[
+                {
+                  tooltip: 'manage_project/edit',
+                  icon: '#iconicon_project_edit',
+                  on_click: () => open_work(DIALOG, work),
+                },
+                can_share && {
+                  tooltip: 'project_dashboard/share_btn',
+                  icon: '#iconicon_project_share',
+                  on_click: ({ pageX, pageY }) => set_shared({ id: work.id, x: pageX, y: pageY }),
+                },
+                {
+                  tooltip: 'manage_project/delete',
+                  icon: '#iconicon_project_delete',
+                  on_click: () => ask_to_delete(work),
+                },
+              ]}
+            />
+          ))}
+        </ul>
+      )}
       {shared && <ShareQrTooltip {...shared} />}
     </DialogFrame>
   );

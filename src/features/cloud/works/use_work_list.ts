@@ -27,13 +27,10 @@ export function useWorkList({ url, page_size, least_per_round = 0, filter, on_fa
     const answer = await fetch_work_page(url, filter, page * page_size, page_size);
     own.is_pending = false;
     if (own !== paging.current) return;
-    if (answer) Object.assign(own, { next_page: page + 1, is_complete: (page + 1) * page_size >= answer.total });
-    else on_failure?.();
-    set_works((held = []) => [
-      ...held,
-      ...(answer?.items ?? []).filter(({ id }) => !held.some((work) => work.id === id)),
-    ]);
-    const fetched = fetched_before + (answer?.items.length ?? 0);
+    if (!answer) return on_failure?.();
+    Object.assign(own, { next_page: page + 1, is_complete: (page + 1) * page_size >= answer.total });
+    set_works((held = []) => [...held, ...answer.items.filter(({ id }) => !held.some((work) => work.id === id))]);
+    const fetched = fetched_before + answer.items.length;
     if (fetched > fetched_before && fetched < least_per_round && !own.is_complete) await fetch_page(page + 1, fetched);
   }
 

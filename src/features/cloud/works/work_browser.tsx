@@ -110,8 +110,8 @@ export function WorkBrowser({ report_prefix, version_report, first_card, card_of
           onChange={(event) => search(event.currentTarget.value)}
         />
       </div>
-      {works?.length === 0 && filter.name ? (
-        <PlaceholderImage text={text('open_project/empty_notice')} />
+      {works?.length === 0 && (filter.name || !first_card) ? (
+        <PlaceholderImage text={text(filter.name ? 'open_project/empty_notice' : 'project/no_project')} />
       ) : (
         <ul className="work-list-cards" onScroll={on_scroll}>
           {!filter.name && first_card}

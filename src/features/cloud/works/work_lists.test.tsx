@@ -10,11 +10,11 @@ import { useWorkList } from './use_work_list.ts';
 import type { WorkFilter } from './work_list_api.ts';
 import { format_update_time } from './work_times.ts';
 
-const pending = vi.hoisted((): { offset: number; answer(ids: number[]): void }[] => []);
+const pending = vi.hoisted((): { offset: number; answer(ids?: number[]): void }[] => []);
 vi.mock('./work_list_api.ts', () => ({
   fetch_work_page: (_url: string, _filter: unknown, offset: number) =>
     new Promise((resolve) =>
-      pending.push({ offset, answer: (ids) => resolve({ items: ids.map((id) => ({ id })), total: 9 }) }),
+      pending.push({ offset, answer: (ids) => resolve(ids && { items: ids.map((id) => ({ id })), total: 9 }) }),
     ),
 }));
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
@@ -39,6 +39,13 @@ test('a late answer for an earlier filter is dropped, and a delete draws in the 
     await removal;
   });
   expect([pending[2]?.offset, list.works]).toEqual([0, [{ id: 2 }, { id: 3 }]]);
+});
+
+test('a list that could not be fetched is not an empty one', async () => {
+  const filter = { published_status: 3, version_no: 1 };
+  await act(async () => createRoot(document.createElement('div')).render(<List filter={filter} />));
+  await act(async () => pending.at(-1)?.answer());
+  expect(list.works).toBeUndefined();
 });
 
 test.each([
