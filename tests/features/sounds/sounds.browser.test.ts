@@ -37,7 +37,11 @@ test('imported sounds are heard in the panel and in the program, and are saved w
   await (await chooser).setFiles([beat, { name: 'a.mp3', mimeType: 'audio/mpeg', buffer: Buffer.from('text') }, beat]);
   await notice(page, 'Upload failed, file error');
 
-  await button(page, 'Play: beat(1)').click();
+  await button(page, 'Volume, Speed: beat(1)').click();
+  await page.locator('.editing').getByRole('textbox', { name: 'Modify Name' }).click({ clickCount: 3 });
+  await page.keyboard.type('drum');
+  await page.keyboard.press('Enter');
+  await button(page, 'Play: drum').click();
   await hear(page, 400);
   await press_start(page);
   await hear(page, 800);
@@ -47,7 +51,7 @@ test('imported sounds are heard in the panel and in the program, and are saved w
   const { audio, audio_order } = await save_to_local(page);
   const url = `data:audio/wav;base64,${beat.buffer.toString('base64')}`;
   const saved = audio_order.map((id) => ({ ...audio[id], url: audio[id]?.url === url }));
-  expect(saved).toMatchObject(['beat', 'beat(1)'].map((name) => ({ name, volume: 1, playback_rate: 1, url: true })));
+  expect(saved).toMatchObject(['beat', 'drum'].map((name) => ({ name, volume: 1, playback_rate: 1, url: true })));
   expect(problems).toEqual([]);
 });
 

@@ -12,6 +12,8 @@ type NameInputProps = {
   class_name?: string;
   /** Whether the thing that has the name is chosen: a further click on the name changes it then. */
   is_chosen: boolean;
+  /** It stands there as a text field, which the first press enters. */
+  is_open?: boolean;
   on_second_click?: () => void;
   /** Takes another name; false when it may not be one, and the user is to try again. */
   rename: (typed: string) => boolean;
@@ -19,11 +21,11 @@ type NameInputProps = {
 
 /** The name of something in a list. It is written in while it has the focus. */
 export function NameInput(props: NameInputProps) {
-  const { name, label, class_name, is_chosen, rename } = props;
+  const { name, label, class_name, is_chosen, is_open = false, rename } = props;
   const input = useRef<HTMLInputElement>(null);
   const [typed, set_typed] = useState<string>();
   useImperativeHandle(props.ref, () => input.current as HTMLInputElement);
-  const second_click = useSecondClick(is_chosen, () => {
+  const second_click = useSecondClick(is_chosen && !is_open, () => {
     props.on_second_click?.();
     input.current?.focus();
   });
@@ -52,7 +54,7 @@ export function NameInput(props: NameInputProps) {
       onMouseDown={(event) => {
         second_click.onMouseDown();
         // The first click chooses.
-        if (document.activeElement !== event.currentTarget) event.preventDefault();
+        if (!is_open && document.activeElement !== event.currentTarget) event.preventDefault();
       }}
     />
   );

@@ -61,7 +61,8 @@ export function MidiItem({ piece, index, is_playing, is_selected, is_editing, se
           ref={name_input}
           label={text('midimusic/midi_panel/modify_name')}
           name={name}
-          is_chosen={is_selected && (is_editing || !is_playing)}
+          is_chosen={is_selected && !is_playing}
+          is_open={is_editing}
           on_second_click={() => report_click('MIDI-修改名称')}
           rename={rename}
         />

@@ -67,7 +67,8 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
           ref={name_input}
           label={text('variable/variable_panel/modify_name')}
           name={name}
-          is_chosen={is_selected && (is_editing || !is_playing)}
+          is_chosen={is_selected && !is_playing}
+          is_open={is_editing}
           on_second_click={() => {
             is_renamed_by_click.current = true;
             report_click('声音-修改名称');
