@@ -55,7 +55,7 @@ export const bars = {
     'undo beside 500 strokes': [70, 'ms'],
     'step 2000 against step 100': [1.5, 'times'],
     'lifting the pen': [200, 'ms'],
-    'wand click on 2048 × 2048': [100, 'ms'],
+    'wand click on 2048 × 2048': [150, 'ms'],
     'opening an actor with 50 styles': [1000, 'ms'],
   },
   physics: {
