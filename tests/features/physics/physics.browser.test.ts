@@ -13,7 +13,12 @@ test('the lab adds categories, and its preview leaves the workspace as it was', 
 
   await button(page, 'Blocks Lab').click();
   await card('Physics').click();
-  await expect.poll(() => page.locator('.block_image .blocklySvg').textContent()).toContain('gravitational');
+  const preview_of = async (name: string) => {
+    // The dialog may have moved its cards under the mouse since the click.
+    await card(name).hover();
+    return page.locator('.block_image .blocklySvg').textContent();
+  };
+  await expect.poll(() => preview_of('Physics')).toContain('gravitational');
   await card('Advanced Tool').click();
   await button(page, 'Confirm (2)').click();
   const rows = page.getByRole('treeitem');
