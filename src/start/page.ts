@@ -6,14 +6,14 @@ import { run_flows } from '#app/flows/run_flows.ts';
 import { connect_open_work } from '#app/reports/runtime_log.ts';
 import { get_project_info } from '#document/project_info.ts';
 import { install_features } from '#start/features.ts';
-import { background_flows } from './background_flows.ts';
+import { core_sagas } from './core_sagas.ts';
 import { listen_to_desktop } from './desktop_messages.ts';
 import { install_page_handlers } from './page_handlers.ts';
 import { start_editor } from './start_editor.tsx';
 
 connect_open_work(get_project_info);
 install_features();
-run_flows(background_flows);
+run_flows(core_sagas);
 install_page_handlers();
 listen_to_desktop();
 

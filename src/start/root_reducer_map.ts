@@ -12,7 +12,6 @@ import { current_toolbox_state } from '#blocks/toolbox/current_toolbox_state.ts'
 import { toolbox_menu_state } from '#blocks/toolbox/toolbox_menu_state.ts';
 import { toolbox_state } from '#blocks/toolbox/toolbox_state.ts';
 import { project_state } from '#document/project_state.ts';
-import { restore_history_open_v3_dialog_state } from '#document/restore_history_open_v3_dialog_state.ts';
 import { theatre_state } from '#document/theatre/theatre_state.ts';
 import { variable_order_state } from '#document/theatre/variable_order_state.ts';
 import { variable_state } from '#document/theatre/variable_state.ts';
@@ -44,6 +43,7 @@ import { audio_state } from '#features/sounds/audio_state.ts';
 import { manage_toolbox_blocks_states } from '#features/teaching_modes/manage_toolbox_blocks_states.ts';
 import { switch_mode_dialog_states } from '#features/teaching_modes/switch_mode_dialog_states.ts';
 import { open_v3_dialog_state } from '#files/dialogs/open_v3_dialog_state.ts';
+import { restore_history_open_v3_dialog_state } from '#files/dialogs/restore_history_open_v3_dialog_state.ts';
 import { load_progress_state } from '#files/load/load_progress_state.ts';
 import { save_state } from '#files/save/save_state.ts';
 import { run_state } from '#runtime/control/run_state.ts';

@@ -3,9 +3,9 @@ import { useLayoutEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
-import { action_set_restore_history_open_v3_dialog } from '#document/restore_history_open_v3_dialog_state.ts';
 import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
+import { action_set_restore_history_open_v3_dialog } from './restore_history_open_v3_dialog_state.ts';
 
 /** Asks with which editor to open an old version from a work's history. */
 export function RestoreHistoryOpenV3Component({ type }: { type: string }) {

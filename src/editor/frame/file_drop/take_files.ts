@@ -3,8 +3,8 @@ import { app_store } from '#app/store/app_store.ts';
 import { classify_project_files, classify_python_files } from '#app/utils/files.ts';
 import { make_upload_errors } from '#assets/images/upload_errors.ts';
 import { choose_images, import_image_files } from '#files/import/import_image_files.ts';
+import { open_package_files } from '#files/import/open_package_files.ts';
 import { action_load_tpx_by_file } from '#files/load/project_load_actions.ts';
-import { open_package_files } from '#files/packages/open_package_files.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 
 /**

@@ -12,7 +12,7 @@ import { mascot_actor_data } from '#document/templates/mascot_actor_data.ts';
 import { LibraryCategory } from '#features/materials/material_dialog_state.ts';
 import { has_material_dialog, open_material_dialog } from '#features/materials/open_material_dialog.ts';
 import { import_image_files } from '#files/import/import_image_files.ts';
-import { open_package_files } from '#files/packages/open_package_files.ts';
+import { open_package_files } from '#files/import/open_package_files.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { has_painter, paint_new_actor } from '../open_painter.ts';
 

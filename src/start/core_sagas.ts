@@ -6,7 +6,7 @@ import { project_load_sagas } from '#files/load/project_load_sagas.ts';
 import { theatre_sagas } from '#stage/theatre_sagas.ts';
 
 /** The core's sagas, in the order in which they start. A feature runs its own when it is installed. */
-export const background_flows = [
+export const core_sagas = [
   theatre_sagas,
   toolbox_visibility_saga,
   entity_sagas,
