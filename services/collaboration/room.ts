@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto';
 import type { JSONOpList } from 'ot-json1';
 import type { Socket } from 'socket.io';
 import {
@@ -15,7 +16,7 @@ import {
 import type { ServiceContext } from '../service.ts';
 import { lock_request, may_write, operation_message, upload_message } from './messages.ts';
 import { SharedDocument } from './shared_document.ts';
-import { is_unsaved, mark_as_saved, mark_as_unsaved, save_version } from './unsaved_work.ts';
+import { is_unsaved, mark_as_saved, mark_as_unsaved, newest_version, save_version } from './unsaved_work.ts';
 
 export type MemberSocket = Socket<ClientEvents, ServerEvents>;
 
@@ -39,7 +40,10 @@ export class Room {
   private readonly shared: SharedDocument;
   private readonly members = new Map<number, Member>();
   private readonly on_empty: () => void;
+  /** Set as long as there are edits that no version may have. */
   private save_timer: ReturnType<typeof setTimeout> | undefined;
+  /** The newest version when an editor was last asked to save. Unset once there are edits that came later. */
+  private version_when_asked: number | undefined;
 
   constructor(context: RoomContext, work_id: number, on_empty: () => void) {
     this.context = context;
@@ -124,10 +128,7 @@ export class Room {
       };
       socket.emit('operation_ack', { code: AckCode.Ok, length: ops.length, lock: this.locks(), ...replaced });
       this.relay(member, ops);
-      if (!this.save_timer && ops.some((one) => one[0] !== 'extra')) {
-        mark_as_unsaved(this.context.db, this.work_id);
-        this.plan_save();
-      }
+      if (ops.some((one) => one[0] !== 'extra')) this.note_edit();
       member.has_presence ||= ops.some(presence_of);
       member.seen = revision;
       shared.forget_before(Math.min(revision, ...this.others(member).map(({ seen = revision }) => seen)));
@@ -138,23 +139,41 @@ export class Room {
     }
   }
 
+  private note_edit() {
+    this.version_when_asked = undefined;
+    if (this.save_timer) return;
+    mark_as_unsaved(this.context.db, this.work_id);
+    this.plan_save();
+  }
+
   private plan_save() {
     this.save_timer = setTimeout(() => this.ask_for_save(), SAVE_AFTER);
   }
 
-  /** A version in the work's history, to which the author can return after a mishap. */
-  private ask_for_save() {
-    this.save_timer = undefined;
-    mark_as_saved(this.context.db, this.work_id);
-    const [member] = [...this.members.values()].filter(({ seen }) => seen !== undefined);
-    member?.socket.emit('svr_save_work');
+  /** Whoever was asked may have left, or failed: only a new version counts. */
+  private has_saved() {
+    const { version_when_asked, context, work_id } = this;
+    return version_when_asked !== undefined && newest_version(context.db, work_id) > version_when_asked;
   }
 
-  /** What nobody has been asked to save becomes a version. */
+  /** For a version in the work's history, to which the author can return after a mishap. */
+  private ask_for_save() {
+    const { db } = this.context;
+    this.save_timer = undefined;
+    if (this.has_saved()) return void mark_as_saved(db, this.work_id);
+    this.version_when_asked = newest_version(db, this.work_id);
+    this.plan_save();
+    const able = [...this.members.values()].filter(({ seen }) => seen !== undefined);
+    // Not always the same one, who may be unable to save.
+    able[randomInt(able.length || 1)]?.socket.emit('svr_save_work');
+  }
+
+  /** What no editor has saved becomes a version. */
   private save(user_id: number) {
     const { doc } = this.shared;
     if (!this.save_timer || !doc) return;
-    save_version(this.context, this.work_id, user_id, doc);
+    if (this.has_saved()) mark_as_saved(this.context.db, this.work_id);
+    else save_version(this.context, this.work_id, user_id, doc);
     clearTimeout(this.save_timer);
     this.save_timer = undefined;
   }

@@ -18,6 +18,10 @@ export const mark_as_unsaved = (db: Database, work_id: number) =>
 export const mark_as_saved = (db: Database, work_id: number) =>
   db.run('delete from unsaved_works where work_id = ?', work_id);
 
+/** A number that grows with every version of the work. */
+export const newest_version = (db: Database, work_id: number) =>
+  Number(db.get('select max(id) as id from work_versions where work_id = ?', work_id)?.id ?? 0);
+
 /** Puts the shared document into the work's history, where no editor is left to save it. */
 export function save_version(
   context: Pick<ServiceContext, 'db' | 'url' | 'folder'>,

@@ -108,9 +108,9 @@ test('a held workspace refuses a second editor, but not the rest of their messag
   await expect.poll(() => b.heard).toContainEqual(['svr_unlock', { lock: [] }]);
 });
 
-test('an edited work is saved every five minutes, by one of its editors', async () => {
+test('an edited work is saved every five minutes, by one of its editors, who is asked until it is done', async () => {
   await using services = await start_test_services([]);
-  const { a, b } = await open_room(services);
+  const { work_id, author, a, b } = await open_room(services);
   const asked = () => [...a.heard, ...b.heard].filter(([event]) => event === 'svr_save_work').length;
   using timers = vi.spyOn(globalThis, 'setTimeout');
   const due = () => timers.mock.calls.filter(([, delay]) => delay === 300_000).map(([ask]) => ask);
@@ -121,6 +121,11 @@ test('an edited work is saved every five minutes, by one of its editors', async 
   expect(due()).toHaveLength(1);
   due()[0]?.();
   await expect.poll(asked).toBe(1);
+  due()[1]?.();
+  await expect.poll(asked).toBe(2);
+  await author.save_work({ work_id, work_url: await author.upload(JSON.stringify(doc)) });
+  due()[2]?.();
+  expect(due()).toHaveLength(3);
 });
 
 test('what is unsaved becomes a version when the last editor leaves, the services end or the author replaces it', async () => {
