@@ -7,6 +7,7 @@ import {
   type CollRemovalReason,
   CollRole,
   type CollUser,
+  DocBusinessType,
   Force,
   LockType,
   PROJECT_VERSION,
@@ -66,7 +67,7 @@ export class Room {
     member.seen = shared.revision;
     socket.emit('join_ack', {
       code: shared.doc ? AckCode.Ok : AckCode.NoDocument,
-      data: { revision: shared.revision, doc: shared.doc },
+      data: { revision: shared.revision, doc: shared.doc, restored_at: shared.restored_at },
       extra: { lock: this.locks() },
     });
     this.tell('svr_user_status_change', this.online_users());
@@ -192,7 +193,7 @@ export class Room {
       }
       // Friends have gone on building while the author looked for an older version.
       this.save(member.user.coll_user_id);
-      shared.replace(doc);
+      shared.replace(doc, business_type === DocBusinessType.RESTORE_HISTORY_VERSION);
       member.socket.emit('set_doc_ack', { code: AckCode.Ok, business_type });
       for (const one of this.members.values()) {
         one.seen = one === member ? 0 : undefined;

@@ -16,6 +16,7 @@ export const create_document_tables = (db: Database) =>
      create index operations_by_work on shared_operations(work_id)`,
     // Works with edits that no version in their history has.
     'create table unsaved_works(work_id integer primary key references works(id))',
+    'alter table shared_documents add column restored_at integer not null default 0',
   ]);
 
 /** `extra` says who is where: it lasts as long as somebody is connected, and is never stored. */
@@ -48,6 +49,8 @@ function last_good_state(snapshot: object, messages: JSONOpList[][]) {
  */
 export class SharedDocument {
   doc: SharedProject | undefined;
+  /** When the author last put an older version in its place; 0 for never. */
+  restored_at = 0;
   /** Who may change the scripts of a scene or actor, by its id. */
   readonly locks = new Map<string, number>();
 
@@ -65,8 +68,9 @@ export class SharedDocument {
   constructor(db: Database, work_id: number) {
     this.db = db;
     this.work_id = work_id;
-    const snapshot = db.get('select doc from shared_documents where work_id = ?', work_id);
+    const snapshot = db.get('select doc, restored_at from shared_documents where work_id = ?', work_id);
     if (!snapshot) return;
+    this.restored_at = Number(snapshot.restored_at);
     const log = db
       .all('select ops from shared_operations where work_id = ? order by id', work_id)
       .map(({ ops }) => String(ops));
@@ -93,8 +97,9 @@ export class SharedDocument {
       | undefined;
   }
 
-  replace(uploaded: object) {
+  replace(uploaded: object, is_older_version = false) {
     const doc = check_project(with_fresh_extra(uploaded));
+    if (is_older_version) this.restored_at = Date.now();
     this.store_snapshot(doc);
     this.doc = doc;
     this.history = [];
@@ -142,7 +147,11 @@ export class SharedDocument {
   private store_snapshot(doc: SharedProject) {
     const json = to_file(doc);
     transaction(this.db, () => {
-      this.db.run('insert or replace into shared_documents values(?, cast(? as text))', [this.work_id, json]);
+      this.db.run('insert or replace into shared_documents(work_id, doc, restored_at) values(?, cast(? as text), ?)', [
+        this.work_id,
+        json,
+        this.restored_at,
+      ]);
       this.db.run('delete from shared_operations where work_id = ?', this.work_id);
     });
     this.snapshot_length = json.length;

@@ -51,6 +51,13 @@ export type OperationAck = {
 };
 export type OperationRelay = { op: JSONOpList[][]; user_id: number | string; lock?: LockEntry[] };
 
+export type JoinAck = {
+  code: number;
+  /** `restored_at` changes when the author puts an older version in the place of the document. */
+  data?: { revision: number; doc?: object; restored_at?: number };
+  extra?: { lock: LockEntry[] };
+};
+
 export type ClientEvents = {
   join(work_id: number): void;
   set_doc(upload: { doc: object; force: number; business_type?: number }): void;
@@ -60,7 +67,7 @@ export type ClientEvents = {
 };
 
 export type ServerEvents = {
-  join_ack(answer: { code: number; data?: { revision: number; doc?: object }; extra?: { lock: LockEntry[] } }): void;
+  join_ack(answer: JoinAck): void;
   set_doc_ack(answer: { code: number; business_type?: number }): void;
   set_doc_relay(upload: { revision: number; doc: object; business_type?: number }): void;
   operation_ack(answer: OperationAck): void;

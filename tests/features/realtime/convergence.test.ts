@@ -66,6 +66,7 @@ function start_client(url: string, work_id: number, user: User) {
     onJoinError: nothing,
     onReady: nothing,
     onDocReplaced: nothing,
+    onRestoredMeanwhile: nothing,
     onScriptsReplaced: nothing,
     onDisconnect: nothing,
     onReconnectAttempt: nothing,

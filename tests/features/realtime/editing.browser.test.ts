@@ -2,6 +2,7 @@ import { text as read_text } from 'node:stream/consumers';
 import { isDeepStrictEqual } from 'node:util';
 import { chromium, type Page } from 'playwright-core';
 import { expect, inject, test, vi } from 'vitest';
+import { DocBusinessType, Force } from '#coll';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { block } from '#vorn/testing';
 import sample from '../../../services/jumping_velmora.json';
@@ -9,6 +10,7 @@ import { start_test_services } from '../../../services/testing.ts';
 import { at_rest } from '../../support/browser.ts';
 import { button } from '../../support/editor.ts';
 import { tone_file } from '../sounds/audio_probe.ts';
+import { join_bare } from './bare_socket.ts';
 import { open_as, sees_people } from './editors.ts';
 import { MEMBERS, make_team, type User } from './team.ts';
 
@@ -322,4 +324,35 @@ test('a connection that stalls loses nothing, interrupts nobody, and asks only w
   await card(a, 'Late').waitFor();
   services.set_fault(uploads, undefined);
   await expect.poll(() => loaded_image(b, 'Late')).toBe(true);
+});
+
+test('whoever was away while the author went back to an older version is told, once', async () => {
+  await using stage = await open_stage();
+  const { services, browser } = stage;
+  const { work_id, author, friends } = await make_team(services, sample, 1);
+  let network = { is_receiving: true, cut() {} };
+  const page = await open_as(browser, friends[0] as User, `#${work_id}`, async (page) => {
+    network = await hold_network(page);
+  });
+  await sees_people(page, 1);
+  await upload_actor(page, 'Ball');
+  await card(page, 'Ball').waitFor();
+  const { socket, joined, send } = await join_bare(services.url, work_id, author.headers);
+  await sees_people(page, 2);
+  network.is_receiving = false;
+  const older = { ...joined.data?.doc, theatre: sample.theatre };
+  const business_type = DocBusinessType.RESTORE_HISTORY_VERSION;
+  await send('set_doc', { doc: older, force: Force.Yes, business_type });
+  network.cut();
+  const told = page.getByText('The author restores the historical version');
+  await told.waitFor();
+  await button(page, 'Open').click();
+  await card(page, 'Ball').waitFor({ state: 'detached' });
+  await sees_people(page, 2);
+
+  network.cut();
+  await page.getByText('Disconnected from the collaboration server').waitFor();
+  await sees_people(page, 2);
+  expect(await told.count()).toBe(0);
+  socket.close();
 });

@@ -3,7 +3,9 @@ import { io, type ManagerOptions, type Socket } from 'socket.io-client';
 import {
   AckCode,
   type ClientEvents,
+  DocBusinessType,
   Force,
+  type JoinAck,
   type LockEntry,
   LockType,
   type OperationAck,
@@ -23,6 +25,8 @@ export type CollCallbacks = {
   is_busy(): boolean;
   /** With a shared document: `merge`, put the result in place, and `start`. Without: `updateServerDoc`. */
   onJoinSuccess(has_document: boolean): void;
+  /** While the connection was lost, the author has gone back to an older version. */
+  onRestoredMeanwhile(): void;
   onJoinError(): void;
   /** Edits reach the others from now on. */
   onReady(): void;
@@ -58,6 +62,8 @@ export class CollConnection {
   private offline: OfflineEdits | undefined;
   /** The document has changes that will not reach the server by themselves. */
   private has_lost_edits = false;
+  /** Of the latest join. Unset when the user knows of a change since, or has made it. */
+  private restored_at: number | undefined;
 
   /** `earlier` was connected to the same work, and its document is still open. */
   constructor(
@@ -70,6 +76,7 @@ export class CollConnection {
     this.callbacks = callbacks;
     this.offline = earlier?.offline;
     this.has_lost_edits = earlier?.has_lost_edits ?? false;
+    this.restored_at = earlier?.restored_at;
     const socket: typeof this.socket = io(url, {
       path: SOCKET_PATH,
       query: { work_id, stag: 1 },
@@ -93,6 +100,7 @@ export class CollConnection {
       // The own upload came after it.
       if (this.is_uploading) return;
       this.stop();
+      this.restored_at = undefined;
       callbacks.onDocReplaced(business_type);
     });
     socket.on('operation_ack', (ack) => this.is_uploading || this.acknowledged(ack));
@@ -191,6 +199,7 @@ export class CollConnection {
   /** Makes the store's document the shared one. Without `force` only if the server has none. */
   updateServerDoc(force = false, business_type?: number) {
     this.offline = undefined;
+    if (business_type === DocBusinessType.RESTORE_HISTORY_VERSION) this.restored_at = undefined;
     const doc = this.adapter.getDoc();
     if (!doc || !this.socket.connected) {
       this.has_lost_edits = true;
@@ -235,14 +244,17 @@ export class CollConnection {
     );
   }
 
-  private joined({ code, data, extra }: Parameters<ServerEvents['join_ack']>[0]) {
+  private joined({ code, data, extra }: JoinAck) {
     if (code !== AckCode.Ok && code !== AckCode.NoDocument) return this.callbacks.onJoinError();
-    const { doc } = data ?? {};
+    const { doc, restored_at } = data ?? {};
+    const was_restored = this.restored_at !== undefined && this.restored_at !== restored_at;
+    this.restored_at = restored_at;
     this.exchange = data && doc && this.new_exchange(data.revision, doc);
     this.take_locks(extra?.lock);
     this.enter = () => {
       this.enter = undefined;
-      this.callbacks.onJoinSuccess(doc !== undefined);
+      if (was_restored) this.callbacks.onRestoredMeanwhile();
+      else this.callbacks.onJoinSuccess(doc !== undefined);
     };
     // A first join has nothing to wait for: what keeps the editor busy is this very load.
     if (!this.has_joined || !this.callbacks.is_busy()) this.enter();

@@ -189,6 +189,11 @@ export class CollSession implements CollCallbacks {
     });
   }
 
+  onRestoredMeanwhile() {
+    this.closeSocket();
+    this.onDocReplaced(DocBusinessType.RESTORE_HISTORY_VERSION);
+  }
+
   onTooFarBehind() {
     toast({ content: 'coll/too_far_behind', type: 'notice' });
     this.reloadWork();
