@@ -95,21 +95,23 @@ test('a pointer reaches the far corner of a menu over other buttons, fast or slo
   }
 });
 
-test('a pointer goes straight to the last entry of a submenu, fast or slowly', async () => {
+test.each([
+  ['Settings', 'Language', 'English', 'over the next item, which has a submenu, too'],
+  ['Help', 'Tool', 'Code Convert', 'out of both menus'],
+])('a pointer goes straight from %s, %s to %s, fast or slowly: %s', async (menu, item, name) => {
   await using opened = await open_editor();
   const { page } = opened;
-  const last = page.getByRole('menuitemradio', { name: 'English' });
-  await button(page, 'Settings').click();
+  const entry = page.locator('.ZUI-menu-label').getByText(name, { exact: true });
+  await button(page, menu).click();
   for (const steps of [12, 60]) {
-    await page.getByRole('menuitem', { name: 'Language' }).hover();
-    const to = await last.boundingBox();
+    await page.getByRole('menuitem', { name: item }).hover();
+    const to = await entry.boundingBox();
     if (!to) throw new Error('The submenu is not open.');
-    // The next item, over which the pointer goes, has a submenu, too.
     await move_at_a_stretch(page, to.x + to.width / 2, to.y + to.height / 2, steps);
-    expect(await last.isVisible()).toBe(true);
+    expect(await entry.isVisible()).toBe(true);
   }
-  await page.getByRole('menuitem', { name: 'Theme' }).hover();
-  await last.waitFor({ state: 'hidden' });
+  await page.mouse.move(900, 500);
+  await entry.waitFor({ state: 'hidden' });
 });
 
 test('the keyboard comes to the header first, and Escape gives it back from the global search', async () => {

@@ -25,11 +25,12 @@ export function is_on_way_beside({ left, right, top, bottom }: Box, from: Place,
 
 /** What opens as soon as the way ends elsewhere. */
 let passed: (() => void) | undefined;
-let is_passing = false;
+/** The pointer's way, from the element that holds the menu; and how the menus around that element close. */
+let way: { holder: Element; close_outer: (() => void)[] } | undefined;
 
 /** Opens something under the pointer: at once, unless the pointer only passes it. */
 export function open_unless_passed(opener: Element, open: () => void) {
-  if (!is_passing) open();
+  if (!way) open();
   else passed = () => opener.matches(':hover') && open();
 }
 
@@ -41,18 +42,23 @@ export function follow_to_menu(
   is_way: typeof is_on_way,
   on_missed: () => void,
 ) {
+  const close_outer: (() => void)[] = [];
+  // On the way to a submenu the pointer may leave the menus around it, too.
+  if (way && holder.contains(way.holder))
+    return void way.close_outer.push(() => holder.matches(':hover') || on_missed());
   const watching = new AbortController();
   const options = { signal: watching.signal, capture: true };
   let rest: ReturnType<typeof setTimeout> | undefined;
-  is_passing = true;
+  way = { holder, close_outer };
   const end = () => {
     clearTimeout(rest);
     watching.abort();
-    is_passing = false;
+    way = undefined;
     const open = passed;
     passed = undefined;
     if (holder.matches(':hover')) return;
     on_missed();
+    for (const close of close_outer) close();
     open?.();
   };
   const follow = (to: Place) => {
