@@ -182,5 +182,5 @@ test(`three clients on a bad network end with the server's document, and no edit
   expect(new Set(on_server.toolbox_order).size).toBe(on_server.toolbox_order.length);
   // Two may each delete one of the last two scenes; anything else that is refused has drifted apart.
   const refusals = log.mock.calls.filter(([what]) => what === 'Operations were refused:');
-  expect(refusals.filter(([, why]) => !why.includes('no scene'))).toEqual([]);
+  expect(refusals.filter(([, why]) => !why.includes('no first scene'))).toEqual([]);
 }, 240_000);
