@@ -2,11 +2,17 @@ import './zui_checkbox.css';
 import { ZuiIcon } from '#ui_kit/icons/zui_icon.tsx';
 
 /** `label` names it for those who don't see the text beside it. */
-type ZuiCheckboxProps = { checked: boolean; label: string; onChange(checked: boolean): void };
+type ZuiCheckboxProps = { checked: boolean; label: string; onChange(checked: boolean): void; onEnterDown?(): void };
 
-export const ZuiCheckbox = ({ checked, label, onChange }: ZuiCheckboxProps) => (
+export const ZuiCheckbox = ({ checked, label, onChange, onEnterDown }: ZuiCheckboxProps) => (
   <label className="ZUI-checkbox">
-    <input type="checkbox" aria-label={label} checked={checked} onChange={(event) => onChange(event.target.checked)} />
+    <input
+      type="checkbox"
+      aria-label={label}
+      checked={checked}
+      onChange={(event) => onChange(event.target.checked)}
+      onKeyDown={({ key }) => key === 'Enter' && onEnterDown?.()}
+    />
     {checked && <ZuiIcon id="#zui_check" size={8} />}
   </label>
 );

@@ -25,7 +25,7 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   await prove_phone();
   await field('Password(6-20 characters)').fill('first1');
   await agree();
-  await press('Sign Up');
+  await page.keyboard.press('Enter');
   await notice(page, 'Saved to the cloud');
   await choose_in_menu(page, 'Pink Cat', 'Log Out');
 

@@ -153,9 +153,9 @@ export const Submit = ({ form, text, report }: { form: Form; text: SignInMessage
 
 export type Agreement = { is_agreed: boolean; onCheckChange(is_agreed: boolean): void };
 
-export const AgreementCheckbox = ({ is_agreed, onCheckChange }: Agreement) => (
+export const AgreementCheckbox = ({ form, is_agreed, onCheckChange }: Agreement & { form: Form }) => (
   <div className="sign-in-agreement" lang="zh">
-    <ZuiCheckbox checked={is_agreed} label="我已阅读并同意" onChange={onCheckChange} />
+    <ZuiCheckbox checked={is_agreed} label="我已阅读并同意" onChange={onCheckChange} onEnterDown={form.submit} />
     <span>
       我已阅读并同意
       {AGREEMENTS.map(([title, page]) => (

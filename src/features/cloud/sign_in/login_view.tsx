@@ -35,7 +35,7 @@ function PasswordLoginForm(agreement: Agreement) {
         autoComplete="current-password"
       />
       <Submit form={form} text="login" report="密码登录" />
-      <AgreementCheckbox {...agreement} />
+      <AgreementCheckbox form={form} {...agreement} />
     </>
   );
 }
@@ -61,7 +61,7 @@ function SmsLoginForm(agreement: Agreement) {
       <CodeField form={form} purpose="login" />
       <CodeHint />
       <Submit form={form} text="login" report="短信登录" />
-      <AgreementCheckbox {...agreement} />
+      <AgreementCheckbox form={form} {...agreement} />
     </>
   );
 }

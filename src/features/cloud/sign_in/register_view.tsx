@@ -40,7 +40,7 @@ export function RegisterPanel() {
       <CodeField form={form} purpose="register" />
       <CodeHint />
       <Submit form={form} text="register" report="注册完成" />
-      <AgreementCheckbox is_agreed={is_agreed} onCheckChange={set_is_agreed} />
+      <AgreementCheckbox form={form} is_agreed={is_agreed} onCheckChange={set_is_agreed} />
       <footer>
         <ViewLink to={SignInView.LOGIN} text="back_to_login" />
       </footer>
