@@ -1,5 +1,5 @@
 // Runs a TypeScript tool on a machine that has only Node: installs the packages first when they are missing or old.
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { copyFileSync, existsSync, readFileSync } from 'node:fs';
 
 const installed = 'node_modules/.lock-copy';
@@ -18,5 +18,7 @@ if (read(installed) !== read('package-lock.json')) {
   copyFileSync('package-lock.json', installed);
 }
 const [tool, ...rest] = process.argv.slice(2);
-const { status } = spawnSync(process.execPath, ['--import', 'tsx', tool, ...rest], { stdio: 'inherit' });
-process.exit(status ?? 1);
+const child = spawn(process.execPath, ['--import', 'tsx', tool, ...rest], { stdio: 'inherit' });
+// Unlike Ctrl+C, this reaches only one process.
+process.on('SIGTERM', () => child.kill());
+child.on('exit', (status) => process.exit(status ?? 1));
