@@ -20,15 +20,19 @@ const drawn_by_style = (style: CSSStyleDeclaration) =>
     .flatMap((name) => [...style.getPropertyValue(name).matchAll(/url\(\s*['"]?#([^'")\s]+)/gi)])
     .map(([, id = '']) => id);
 
+/** What these stand for depends on the rules around, or on the sheet's names for namespaces. */
+const DEPENDS_ON_SHEET = /[&|]|:scope/;
+
 /** For each element, the ids that the style sheets have drawn with it. */
 function drawn_by_sheets(root: Element) {
   const drawn = new Map<Element, Set<string>>();
   const read = (rules: Iterable<CSSRule>) => {
     for (const rule of rules as Iterable<Partial<CSSStyleRule>>) {
-      const ids = rule.style && rule.selectorText ? drawn_by_style(rule.style) : [];
-      // In a nested rule "&" stands for the outer one: to take it for all elements is on the safe side.
+      const ids = rule.style ? drawn_by_style(rule.style) : [];
+      const { selectorText: selector = '&' } = rule;
+      // To take all elements is on the safe side.
       const chosen = ids.length
-        ? root.ownerDocument.querySelectorAll(rule.selectorText?.replaceAll('&', '*') ?? '')
+        ? root.ownerDocument.querySelectorAll(DEPENDS_ON_SHEET.test(selector) ? '*' : selector)
         : [];
       for (const element of chosen) drawn.set(element, new Set([...(drawn.get(element) ?? []), ...ids]));
       if (rule.cssRules) read(rule.cssRules);

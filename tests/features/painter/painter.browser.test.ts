@@ -242,7 +242,8 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
     page,
     'image/svg+xml',
     svg(`<script>top.ran = true</script><image href="https://a.example/outside.png" width="9" height="9"/>
-      <style>@import "https://a.example/outside.css"; .red { fill: red; cursor: \\75rl(https://a.example/outside.cur), auto }</style>
+      <style>@import "https://a.example/outside.css"; @namespace svg url(http://www.w3.org/2000/svg);
+        .red { fill: red; cursor: \\75rl(https://a.example/outside.cur), auto } svg|text { mask: url(#c) }</style>
       <defs><path id="half" d="M0 0h50v100H0z"/><linearGradient id="a"><stop stop-color="blue"/><stop offset="1" stop-color="blue"/></linearGradient><linearGradient id="b" href="#a"/></defs>
       <g fill="url(#b)"><use href="#half" x="50"/></g>
       <clipPath id="c"><use href="#half"/></clipPath><path d="M0 0h100v100H0z" class="red" clip-path="url(#c)"/>`),
