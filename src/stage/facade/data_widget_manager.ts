@@ -197,6 +197,7 @@ export class DataWidgetManager {
   }
 
   get_new_widget_position(): Point {
-    return next_monitor_position(this.core.app, this.container.get_latest_data_widget()?.get_position());
+    const last = this.container.get_latest_data_widget();
+    return next_monitor_position(this.core.app, last && { ...last.get_position(), height: last.get_size().height });
   }
 }

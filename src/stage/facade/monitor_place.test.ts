@@ -12,3 +12,9 @@ test('new monitors fill the stage column by column, then begin again at the left
   expect(places[28]).toEqual({ x: 80, y: 440 });
   expect(places[42]).toEqual({ x: -300, y: 440 });
 });
+
+test('a new monitor goes below a list, however long that is', () => {
+  const view = { width: 620, height: 900 };
+  expect(next_monitor_position(view, { x: -300, y: 380, height: 240 })).toEqual({ x: -300, y: 130 });
+  expect(next_monitor_position(view, { x: -300, y: -200, height: 240 })).toEqual({ x: -110, y: 440 });
+});

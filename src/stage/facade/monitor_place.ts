@@ -5,9 +5,11 @@ const STEP = 60;
 const WIDTH = 180;
 
 /** Where the next monitor goes, with y up: below the last one, else at the top of the next column. */
-export function next_monitor_position(view: Size, last?: Point): Point {
-  const first = { x: MARGIN - view.width / 2, y: view.height / 2 - MARGIN };
-  return last ? adjust_monitor_position({ x: last.x, y: last.y - STEP }, view) : first;
+export function next_monitor_position(view: Size, last?: Point & { height?: number }): Point {
+  if (!last) return { x: MARGIN - view.width / 2, y: view.height / 2 - MARGIN };
+  // Only lists are higher than a step.
+  const step = Math.max(STEP, (last.height ?? 0) + MARGIN);
+  return adjust_monitor_position({ x: last.x, y: last.y - step }, view);
 }
 
 /** Keeps a monitor whose upper left corner is the point inside the view. */
