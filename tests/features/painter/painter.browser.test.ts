@@ -110,6 +110,14 @@ test('only what was drawn on changes, and a dot on a background stays in its pla
   await page.getByRole('dialog', { name: 'Delete the background you painted?' }).waitFor();
   await page.getByRole('button', { name: 'Cancel', exact: true }).click();
   expect((await style_urls(page))[0]).toBe(url);
+
+  // The white of an empty background is no picture that a drag would take along.
+  await page.locator('.entity.of-scene').getByRole('button', { name: 'Delete', exact: true }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click();
+  await expect.poll(async () => (await style_urls(page))[0]).not.toBe(url);
+  await paint_style(page);
+  await drag(page, [0, 0], [100, 0]);
+  expect(await painter_button(page, 'Undo').isDisabled()).toBe(true);
   expect(problems).toEqual([]);
 });
 

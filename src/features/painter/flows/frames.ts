@@ -1,4 +1,5 @@
 import { v4 as newFrameId } from 'uuid';
+import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
 import { strokeBoundsOf } from '../document/item_kinds.ts';
 import { project } from '../document/paint_project.ts';
 import { limitScale, renderItems } from '../document/render_items.ts';
@@ -35,6 +36,8 @@ export function initializeFrame({ layer, source }: PainterFrameItem) {
 }
 
 async function loadSource(layer: WorkLayer, { url, position, adaptive }: PainterStyle) {
+  // The white of a new scene is the paper, not a picture that could be moved on it.
+  if (project.type === 'SCENE' && url === default_screen_style_image) return;
   try {
     const image = await readImage(await blobOf(url), 'style');
     const { recommendedViewZone: stage, stageRatio } = project;
