@@ -4,6 +4,7 @@ import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
 import { action_set_default_category, LibraryCategory } from '#features/materials/material_dialog_state.ts';
 import type { IntlMenuItem } from '#ui_kit/menus/intl_menu.tsx';
@@ -19,8 +20,11 @@ export function open_sound_library(confirm_cb?: (id: string) => void) {
 /** The offline mode offers the recorder too, and has no accounts. */
 async function open_recorder() {
   const { is_login } = app_store.get_state().userinfo_state;
-  if (is_login || is_desktop_offline_mode() || (await ask_to_sign_in()))
-    app_store.dispatch(show_dialog({ dialog_type: 'recording' }));
+  if (!is_login && !is_desktop_offline_mode()) {
+    app_store.dispatch(show_toast({ content: 'audio/audio_panel/sign_in_to_record' }));
+    if (!(await ask_to_sign_in())) return;
+  }
+  app_store.dispatch(show_dialog({ dialog_type: 'recording' }));
 }
 
 /** Those that the UI configuration allows. */
