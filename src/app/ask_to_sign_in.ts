@@ -33,6 +33,9 @@ export async function ask_to_sign_in() {
   return question;
 }
 
+/** Whether somebody is signed in, or signs in when asked to. */
+export const has_user = async () => app_store.get_state().userinfo_state.is_login || ask_to_sign_in();
+
 export class SignedOut extends Error {}
 
 export const is_signed_out = (error: unknown) =>

@@ -1,5 +1,5 @@
 import { call, put } from 'typed-redux-saga';
-import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
+import { has_user } from '#app/ask_to_sign_in.ts';
 import { report_bag_access } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
@@ -32,7 +32,7 @@ function open_backpack(close_toast: () => void) {
 
 /** Stores an actor of the open project as a package, and adds it to a backpack. */
 export function* save_to_backpack_flow({ entity_id, type }: Parameters<typeof action_send_save_backpack_request>[0]) {
-  if (!app_store.get_state().userinfo_state.is_login && !(yield* call(ask_to_sign_in))) return;
+  if (!(yield* call(has_user))) return;
   yield* call(forget_lost_uploads);
   const tpxp = generate_tpxp(entity_id);
   const { entity, styles } = tpxp.theatre;

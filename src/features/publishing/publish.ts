@@ -1,4 +1,4 @@
-import { ask_to_sign_in, with_user } from '#app/ask_to_sign_in.ts';
+import { has_user, with_user } from '#app/ask_to_sign_in.ts';
 import { was_told } from '#app/http/told_errors.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
@@ -29,9 +29,8 @@ async function has_signed_agreement() {
 
 /** Leads the author to the release dialog. Whoever has to sign the community agreement first asks again afterwards. */
 export async function publish(open_release_directly: boolean) {
-  const { project_state, userinfo_state } = app_store.get_state();
-  if (project_state.role !== CollRole.Author) return;
-  if (!userinfo_state.is_login && !(await ask_to_sign_in())) return;
+  if (app_store.get_state().project_state.role !== CollRole.Author) return;
+  if (!(await has_user())) return;
   const has_signed = await has_signed_agreement();
   if (has_signed === undefined) return;
   if (!has_signed)

@@ -1,4 +1,4 @@
-import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
+import { has_user } from '#app/ask_to_sign_in.ts';
 import { report_bag_access } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
@@ -10,8 +10,7 @@ import { useText } from '#ui_kit/use_text.ts';
 async function open_backpack() {
   stop_running();
   report_bag_access('顶部栏打开背包');
-  if (app_store.get_state().userinfo_state.is_login || (await ask_to_sign_in()))
-    app_store.dispatch(show_dialog({ dialog_type: 'backpack' }));
+  if (await has_user()) app_store.dispatch(show_dialog({ dialog_type: 'backpack' }));
 }
 
 type BackpackButtonProps = {

@@ -1,4 +1,4 @@
-import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
+import { has_user } from '#app/ask_to_sign_in.ts';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { is_online } from '#app/http/check_online.ts';
 import {
@@ -116,7 +116,7 @@ export function create_dialog_session() {
 
     /** All but the frame picker are about the user's own groups. */
     async show_subdialog(shown_dialog: SubDialog) {
-      if (!is_signed_in() && !(await ask_to_sign_in())) return;
+      if (!(await has_user())) return;
       if (shown_dialog.name === 'collect' || shown_dialog.name === 'upload') start_material_window_timer();
       store.set({ shown_dialog, current_audio: undefined });
     },

@@ -1,10 +1,9 @@
-import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
+import { has_user } from '#app/ask_to_sign_in.ts';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { report_material_button_click } from '#app/reports/analytics.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
-import { is_signed_in } from '../api/material_request.ts';
 import { show_material_toast } from '../material_toast.ts';
 import { refusal_of_upload, UPLOAD_TYPES } from '../upload_checks.ts';
 import { useSession } from './session_context.ts';
@@ -21,8 +20,7 @@ export function UploadTile() {
     report_material_button_click('本地上传', '上传');
   };
   async function pick_file() {
-    if (is_desktop_offline_mode() || is_signed_in() || (await ask_to_sign_in()))
-      choose_files(UPLOAD_TYPES.join(), take_file, false);
+    if (is_desktop_offline_mode() || (await has_user())) choose_files(UPLOAD_TYPES.join(), take_file, false);
   }
   return (
     <li className="material-tile upload">

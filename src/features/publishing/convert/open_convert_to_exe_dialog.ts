@@ -1,4 +1,4 @@
-import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
+import { has_user } from '#app/ask_to_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { is_save_running } from '#files/save/unsaved_question.ts';
@@ -11,9 +11,8 @@ export const CONVERSION_TOAST = 'convert_to_exe';
 /** Restores a conversion that is shrunk. A new one needs a user, and a work that is saved to the cloud. */
 export async function open_convert_to_exe_dialog() {
   if (is_missing_here('convert_to_exe')) return;
-  const { toast_state, userinfo_state } = app_store.get_state();
-  const is_shrunk = toast_state.toasts.some(({ id }) => id === CONVERSION_TOAST);
-  if (!is_shrunk && !userinfo_state.is_login && !(await ask_to_sign_in())) return;
+  const is_shrunk = app_store.get_state().toast_state.toasts.some(({ id }) => id === CONVERSION_TOAST);
+  if (!is_shrunk && !(await has_user())) return;
   if (is_shrunk || is_saved_to_cloud()) app_store.dispatch(show_dialog({ dialog_type: 'convert_to_exe' }));
   else if (!is_save_running()) await show_after_save('convert_to_exe');
 }

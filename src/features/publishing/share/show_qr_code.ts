@@ -1,4 +1,4 @@
-import { ask_to_sign_in, with_user } from '#app/ask_to_sign_in.ts';
+import { has_user, with_user } from '#app/ask_to_sign_in.ts';
 import { was_told } from '#app/http/told_errors.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
@@ -17,7 +17,7 @@ let is_uploading = false;
 export async function show_qr_code() {
   const { dispatch } = app_store;
   if (is_uploading || is_save_running() || is_missing_here('phone_preview')) return;
-  if (!app_store.get_state().userinfo_state.is_login && !(await ask_to_sign_in())) return;
+  if (!(await has_user())) return;
   dispatch(show_toast({ content: 'saving_tip' }));
   const project = open_project_signal();
   is_uploading = true;

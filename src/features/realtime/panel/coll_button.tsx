@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
-import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
-import { app_store } from '#app/store/app_store.ts';
+import { has_user } from '#app/ask_to_sign_in.ts';
 import { OnDemand } from '#ui_kit/on_demand.tsx';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -26,7 +25,7 @@ export function CollButton() {
 
   const close = () => set_open(false);
   async function toggle() {
-    if (app_store.get_state().userinfo_state.is_login || (await ask_to_sign_in())) set_open(!is_open);
+    if (await has_user()) set_open(!is_open);
   }
   return (
     <div id="coll_button" className="header-menu">

@@ -1,5 +1,5 @@
 import { v4 as new_id } from 'uuid';
-import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
+import { has_user } from '#app/ask_to_sign_in.ts';
 import { app_events } from '#app/events/app_events.ts';
 import { is_online } from '#app/http/check_online.ts';
 import { get_intl } from '#app/i18n/intl.ts';
@@ -26,7 +26,7 @@ const has_room = () => !app_store.get_state().theatre_state.video_is_uploading &
 
 /** Asks for a file and makes it the project's clip. `on_added` gets its id once blocks can name it. */
 export async function upload_video(on_added?: (video_id: string) => void) {
-  if (!app_store.get_state().userinfo_state.is_login && !(await ask_to_sign_in())) return;
+  if (!(await has_user())) return;
   if (!has_room()) show_video_notice('can_only_add_one', 'error');
   else choose_files('.mp4', ([file]) => file && add_video_file(file, on_added), false);
 }
