@@ -72,29 +72,21 @@ function check_still_open(project: AbortSignal) {
 /** The request that stored a new work and got no answer. Repeated, it makes no second work but gives the first one's id. */
 let unanswered: { project: AbortSignal; repeat: () => Promise<string> } | undefined;
 
-async function upload_and_store(request: SaveRequest, project: AbortSignal, cancelled: AbortSignal) {
-  const uploads = AbortSignal.any([project, cancelled]);
-  if (!(await check_cloud_variable_limit())) throw new SaveFailure('CLOUD_VAR_CHECK');
-  await forget_lost_uploads();
-  check_still_open(project);
-  await steps.upload_embedded_clips(uploads);
+/** Gives a new work the id under which the service may have stored it already. */
+async function recover_work_id(project: AbortSignal) {
   const stored_id = unanswered?.project === project && (await unanswered.repeat().catch(() => undefined));
   check_still_open(project);
   if (stored_id) set_project_id(stored_id);
-  const snapshot = take_snapshot(request.is_save_as);
-  const { tpx } = snapshot;
-  const { is_coll_work, role } = app_store.get_state().project_state;
-  if (!is_coll_work || role === CollRole.Author)
-    tpx.project_name = await check_work_name(tpx.project_name, request.is_save_as, uploads);
-  const { preview_url, tpx_url } = await upload(snapshot, uploads);
-  if (uploads.aborted) throw new SaveFailure('USER_CANCEL');
+}
 
-  // From here on there is no way back: the service may have the work before it answers.
-  clearTimeout(progress_timer);
-  const store = () => save_work(tpx.project_name, tpx_url, preview_url, request);
+type Uploaded = Awaited<ReturnType<typeof upload>>;
+
+/** Makes the uploaded document a version of the work. There is no way back: the service may have it before it answers. */
+async function store(request: SaveRequest, project: AbortSignal, name: string, { preview_url, tpx_url }: Uploaded) {
+  const send = () => save_work(name, tpx_url, preview_url, request);
   const is_new = !request.is_save_as && !app_store.get_state().project_state.work_id;
-  if (is_new) unanswered = { project, repeat: store };
-  const work_id = await store();
+  if (is_new) unanswered = { project, repeat: send };
+  const work_id = await send();
   unanswered = undefined;
   check_still_open(project);
   // At once: whatever fails from here on, a retry makes no second work.
@@ -103,14 +95,33 @@ async function upload_and_store(request: SaveRequest, project: AbortSignal, canc
   set_project_url(tpx_url);
   set_report_work_id(work_id);
   push_url_state(`#${work_id}`);
+  return work_id;
+}
+
+async function upload_and_store(request: SaveRequest, project: AbortSignal, cancelled: AbortSignal) {
+  const uploads = AbortSignal.any([project, cancelled]);
+  if (!(await check_cloud_variable_limit())) throw new SaveFailure('CLOUD_VAR_CHECK');
+  await forget_lost_uploads();
+  check_still_open(project);
+  await steps.upload_embedded_clips(uploads);
+  await recover_work_id(project);
+  const snapshot = take_snapshot(request.is_save_as);
+  const { tpx } = snapshot;
+  const { is_coll_work, role } = app_store.get_state().project_state;
+  if (!is_coll_work || role === CollRole.Author)
+    tpx.project_name = await check_work_name(tpx.project_name, request.is_save_as, uploads);
+  const uploaded = await upload(snapshot, uploads);
+  if (uploads.aborted) throw new SaveFailure('USER_CANCEL');
+  clearTimeout(progress_timer);
+  const work_id = await store(request, project, tpx.project_name, uploaded);
 
   for (const { saved } of cloud_save_hooks.entries.values()) await saved?.(work_id);
   check_still_open(project);
-  mark_as_saved(snapshot, preview_url);
+  mark_as_saved(snapshot, uploaded.preview_url);
   if (request.is_save_as) report_work_save_as();
   else report_work_save(request.is_timed_task ? 'auto' : 'manual');
   await steps.bind_pending_resources(work_id);
-  return { work_id, preview_url, tpx_url, work_name: tpx.project_name };
+  return { work_id, ...uploaded, work_name: tpx.project_name };
 }
 
 let progress_timer: ReturnType<typeof setTimeout> | undefined;
