@@ -10,7 +10,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { type BlockDataJson, EndDragEvent, I, Plyk, StartDragEvent } from '#plyk';
-import { move_beside } from './free_place.ts';
+import { move_beside } from './move_beside.ts';
 
 const CARD = '.entity';
 const GLOW_TIME = 750;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { BlockDataJson } from '#plyk';
-import { move_beside } from './free_place.ts';
+import { move_beside } from './move_beside.ts';
 
 /** One script of so many steps. */
 const script = (name: string, steps: number, location: [number, number]): BlockDataJson => {
