@@ -3,6 +3,7 @@ import { Texture, TextureSource } from 'pixi.js';
 import { beforeEach, expect, test } from 'vitest';
 import { StageCore } from '../core/stage_core.ts';
 import { RotationType } from '../objects/pose.ts';
+import { ActorEditor } from '../widgets/actor_editor.ts';
 import type { StageActor } from './stage_actor.ts';
 
 const QUARTER = Math.PI / 2;
@@ -100,4 +101,15 @@ test('layers are counted within the scene', () => {
   core.data.get_internal_actor('c')?.set_z_index(-3);
   core.data.get_internal_actor('a')?.set_z_index(1000);
   expect(core.actors.get_actor_ids()).toEqual(['c', 'b', 'a']);
+});
+
+test('an actor that is removed takes its frame and all handles along', () => {
+  add_actor('actor');
+  const editor = new ActorEditor(core.app, core.data);
+  const visible = () => core.app.root.children.filter((mark) => mark.visible).length;
+  const without_frame = visible();
+  editor.set_target_actor('actor');
+  expect(visible()).toBe(without_frame + 2);
+  core.actors.destroy_actor('actor');
+  expect(visible()).toBe(without_frame);
 });

@@ -27,7 +27,12 @@ const direction = (from: Point, to: Point) => Math.atan2(to.y - from.y, to.x - f
 export class ActorEditor {
   private readonly app: StageApp;
   private readonly data: StageDataCache;
-  private readonly frame = new ActorFrame((outline, width, height) => this.draw(outline, width, height));
+  private readonly frame = new ActorFrame(
+    (outline, width, height) => this.draw(outline, width, height),
+    () => {
+      this.buttons.visible = this.centre_mark.visible = false;
+    },
+  );
   private readonly scale_btn = this.make_button('scale_btn_', cursors.scale);
   private readonly rotation_btn = this.make_button('rotation_btn', cursors.rotate);
   private readonly menu_btn = this.make_button('menu_btn', 'pointer');
@@ -75,9 +80,7 @@ export class ActorEditor {
 
   hide() {
     this.stop_drag();
-    this.toggle_pivot_mode(false);
     this.frame.hide();
-    this.buttons.visible = false;
   }
 
   get_is_dragging() {

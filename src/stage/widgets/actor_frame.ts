@@ -7,10 +7,13 @@ export class ActorFrame {
   readonly container = keep_out_of_images(new Container({ visible: false }));
   private readonly outline = new Graphics({ eventMode: 'none' });
   private readonly draw: (outline: Graphics, width: number, height: number) => void;
+  private readonly on_hide: () => void;
   private actor?: StageActor;
 
-  constructor(draw: (outline: Graphics, width: number, height: number) => void) {
+  /** `on_hide` is also called when the actor is removed. */
+  constructor(draw: (outline: Graphics, width: number, height: number) => void, on_hide = () => {}) {
     this.draw = draw;
+    this.on_hide = on_hide;
     this.container.addChild(this.outline);
   }
 
@@ -32,6 +35,7 @@ export class ActorFrame {
     this.actor?.remove_listener('destroy', this.hide);
     this.actor = undefined;
     this.container.visible = false;
+    this.on_hide();
   };
 
   readonly update = () => {
