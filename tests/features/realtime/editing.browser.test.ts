@@ -174,6 +174,17 @@ test('a friend follows the link, and the two edit one work without getting in ea
   await b.locator('.audio-item').getByText('00:01').waitFor();
   await card(b, 'Cat').click();
   await b.locator('#workspace').getByText('strange_block').waitFor();
+
+  // What is typed into the name of a sprite that is gone goes nowhere else.
+  await b.getByRole('textbox', { name: 'Name', exact: true }).click();
+  await card(a, 'Cat').hover();
+  await card(a, 'Cat').getByRole('button', { name: 'Delete' }).click();
+  await a.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await a.getByText('A friend is working on it').waitFor();
+  await a.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await card(b, 'Cat').waitFor({ state: 'detached' });
+  await b.keyboard.type('t\n');
+  await card(b, 'Background').waitFor();
   await expect.poll(async () => isDeepStrictEqual(await theatre(a), await theatre(b))).toBe(true);
 });
 

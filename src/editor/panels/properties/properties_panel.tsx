@@ -21,7 +21,8 @@ export function PropertiesPanel() {
   useEarlyLeave(panel);
   return (
     <section id="property_panel" ref={panel}>
-      {entity && <Properties entity={entity} />}
+      {/* With the key, a field that is being typed in never goes on to another entity. */}
+      {entity && <Properties key={entity.id} entity={entity} />}
     </section>
   );
 }
