@@ -68,6 +68,23 @@ test('what is typed is in the document at once, and kept when the workspace take
   expect(problems).toEqual([]);
 });
 
+test('Tab goes from field to field of one statement, and back', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  await slot(page, 'words').click();
+  for (const [typed, key] of [
+    ['Hello', 'Tab'],
+    ['7', 'Shift+Tab'],
+    ['Bye', 'Tab'],
+    ['8', 'Tab'],
+  ] as const) {
+    await page.keyboard.type(typed);
+    await page.keyboard.press(key);
+  }
+  await expect.poll(() => page.locator('.blocklyHtmlInput').count()).toBe(0);
+  expect([await value_of(page, 'words', 'TEXT'), await value_of(page, 'secs', 'NUM')]).toEqual(['Bye', '8']);
+});
+
 test('a word that an input method composes is seen at once and counts when it is complete', async () => {
   await using opened = await open_workspace();
   const { page } = opened;

@@ -3,6 +3,8 @@ import { type RowItem, SIZE } from '../drawing/shapes.ts';
 import { svg_element } from '../drawing/svg.ts';
 import { text_width } from '../drawing/text_width.ts';
 import type { BlockSvg } from '../drawing/view.ts';
+import { InputType } from '../interfaces.ts';
+import type { Block } from '../model/block.ts';
 import { widget_div } from '../page/widget_div.ts';
 import { runtime_data } from '../runtime_data.ts';
 import { gen_uid } from '../utils/uid.ts';
@@ -99,10 +101,19 @@ export class EditableField extends Field {
       event.preventDefault();
       if (event.key === 'Escape') input.value = this.value_before_editing;
       widget_div.hide_if_owner(this);
+      if (event.key === 'Tab') this.get_neighbour(event.shiftKey ? -1 : 1)?.show_editor();
     });
     this.typing = new AbortController();
     const { signal } = this.typing;
     window.addEventListener('resize', () => requestAnimationFrame(() => this.place_input()), { signal });
+  }
+
+  /** The field to which Tab leads, on the same statement. */
+  private get_neighbour(step: 1 | -1) {
+    let block = this.source_block;
+    while (block?.output_connection && block.parent_block) block = block.parent_block;
+    const fields = block ? editable_fields(block) : [];
+    return fields[fields.indexOf(this) + step];
   }
 
   private type(input: HTMLInputElement) {
@@ -168,3 +179,11 @@ export class EditableField extends Field {
     lay_over(input, covered.getBoundingClientRect(), block.workspace.get_scale());
   }
 }
+
+/** Those of a block and of the values in it, in reading order. */
+const editable_fields = (block: Block): EditableField[] =>
+  block.inputList.flatMap(({ type, fieldRow, connection }) => {
+    const own = fieldRow.filter((field) => field instanceof EditableField && block.editable);
+    const value = type === InputType.VALUE && connection?.targetBlock();
+    return [...(own as EditableField[]), ...(value ? editable_fields(value) : [])];
+  });
