@@ -51,6 +51,10 @@ test('a stranger and a removed member get nothing, and only the author manages t
   }
   expect((await join()).joined).toEqual({ code: AckCode.Failed });
   expect(await invite_error(accept_invite(friend, invite_code))).toBe(InviteError.Invalid);
+  // For those who have it already, it is still good; who is invited anew gets another.
+  expect((await accept_invite(services.add_user(), invite_code)).ok).toBe(true);
+  const renewed = (await (await author.request('GET', `${MEMBERS}/code/${work_id}`)).json()).data.invite_code;
+  expect((await accept_invite(friend, renewed)).ok).toBe(true);
 
   await author.request('DELETE', `/tavlon/common/work/${work_id}/temporarily`);
   await a.closed;
