@@ -70,8 +70,8 @@ export function VelmoraAgreement({ onClose, onSignSuccess, onSignError, entryDia
       <h2>社区友好契约</h2>
       <img src={image} height={160} alt="" />
       <p>
-        <ZuiCheckbox checked={is_agreed} label={CONSENT} onChange={set_is_agreed} />
-        {CONSENT}
+        <ZuiCheckbox id="community_consent" checked={is_agreed} label={CONSENT} onChange={set_is_agreed} />
+        <label htmlFor="community_consent">{CONSENT}</label>
       </p>
       <small>完成签订加入维莫拉社区，与其他创作者一起发布作品、评论交流</small>
       <ZuiButton width={160} disable={!is_agreed} onClick={sign}>

@@ -155,9 +155,15 @@ export type Agreement = { is_agreed: boolean; onCheckChange(is_agreed: boolean):
 
 export const AgreementCheckbox = ({ form, is_agreed, onCheckChange }: Agreement & { form: Form }) => (
   <div className="sign-in-agreement" lang="zh">
-    <ZuiCheckbox checked={is_agreed} label="我已阅读并同意" onChange={onCheckChange} onEnterDown={form.submit} />
+    <ZuiCheckbox
+      id="sign_in_consent"
+      checked={is_agreed}
+      label="我已阅读并同意"
+      onChange={onCheckChange}
+      onEnterDown={form.submit}
+    />
     <span>
-      我已阅读并同意
+      <label htmlFor="sign_in_consent">我已阅读并同意</label>
       {AGREEMENTS.map(([title, page]) => (
         <button
           key={page}
