@@ -34,7 +34,8 @@ test('a new sprite stands where it was drawn, and its strokes and texts can be e
   await drag(page, [-100, 50], [100, 90]);
   await drag(page, [-100, 150], [100, 190]);
   await page.keyboard.press('Control+z');
-  await page.keyboard.press('Control+Shift+z'); // undoes nothing
+  await page.keyboard.press('Control+Shift+z');
+  await page.keyboard.press('Control+z');
   await painter_button(page, 'Undo').click();
   await confirm(page);
   const actor = Object.values((await read_theatre(page)).actors).at(-1);

@@ -86,6 +86,8 @@ export function listen_to_grid(view: GridView, interrupt: () => boolean, signal:
     'mod+c': () => tool.copy(),
     'mod+v': paste,
     'mod+z': undo,
+    'mod+y': () => tool.redo(),
+    'mod+shift+z': () => tool.redo(),
     backspace: () => tool.delete(),
     delete: () => tool.delete(),
     escape: () => tool.deselect(),
@@ -94,9 +96,8 @@ export function listen_to_grid(view: GridView, interrupt: () => boolean, signal:
     const focused = document.activeElement;
     // The keys of a text field, a menu or a dialog above the painter are theirs.
     if (focused?.matches('input') || !painter.contains(focused)) return;
-    const has_mod = event.ctrlKey || event.metaKey;
-    // Whoever redoes with Ctrl+Shift+Z elsewhere must not lose another step here.
-    const command = has_mod && event.shiftKey ? undefined : keys[`${has_mod ? 'mod+' : ''}${event.key.toLowerCase()}`];
+    const modifiers = event.ctrlKey || event.metaKey ? `mod+${event.shiftKey ? 'shift+' : ''}` : '';
+    const command = keys[`${modifiers}${event.key.toLowerCase()}`];
     // Away from the grid the space bar presses the button that has the focus.
     const is_pan = event.key === ' ' && canvas.matches(':hover');
     // Any key stops the music.

@@ -23,6 +23,8 @@ export class NoteGridModel {
   /** No note is placed beyond these. */
   readonly columns: number;
   #history: (readonly ToneNote[])[] = [];
+  /** What has been undone, the latest last, until something else is done. */
+  #undone: (readonly ToneNote[])[] = [];
 
   constructor(notes: readonly ToneNote[], mode: MidiPainterMode) {
     this.notes = notes;
@@ -34,6 +36,7 @@ export class NoteGridModel {
   set_mode(mode: MidiPainterMode) {
     this.rows = getRowNoteNames(mode);
     this.#history = [];
+    this.#undone = [];
   }
 
   /** -1 for a hidden note. */
@@ -63,12 +66,24 @@ export class NoteGridModel {
   replace(old_notes: readonly ToneNote[], new_notes: readonly ToneNote[]) {
     if (old_notes.length + new_notes.length === 0) return;
     this.#history = [...this.#history, this.notes].slice(-MAX_HISTORY_STEPS);
+    this.#undone = [];
     const gone = new Set(old_notes);
     const kept = this.notes.filter((note) => !gone.has(note) && !new_notes.some((added) => collide(note, added)));
     this.notes = [...kept, ...new_notes];
   }
 
   undo() {
-    this.notes = this.#history.pop() ?? this.notes;
+    this.#step(this.#history, this.#undone);
+  }
+
+  redo() {
+    this.#step(this.#undone, this.#history);
+  }
+
+  #step(from: (readonly ToneNote[])[], to: (readonly ToneNote[])[]) {
+    const notes = from.pop();
+    if (!notes) return;
+    to.push(this.notes);
+    this.notes = notes;
   }
 }

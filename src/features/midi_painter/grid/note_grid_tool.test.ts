@@ -51,6 +51,8 @@ test.each<[string, string, [Point, ...Point[]], string]>([
   expect(written(tool)).toBe(after);
   tool.undo();
   expect(written(tool)).toBe(before);
+  tool.redo();
+  expect(written(tool)).toBe(after);
 });
 
 test('a selection is moved over itself, stays selected, is copied and deleted', () => {

@@ -121,6 +121,11 @@ export class NoteGridTool {
     this.deselect();
   }
 
+  redo() {
+    this.model.redo();
+    this.deselect();
+  }
+
   #click({ from, note }: Press, point: Point) {
     if (this.selection.length > 0) this.selection = [];
     else if (note) this.model.replace([note], []);

@@ -42,9 +42,13 @@ const KEYS: Record<string, Shortcut> = {
   Shift: { report: 'shift' },
 };
 
+const redo: Shortcut = { run: () => stepHistory('redo') };
+
 /** With Ctrl or Cmd. */
 const COMMAND_KEYS: Record<string, Shortcut> = {
   z: { run: () => stepHistory('undo'), report: '撤销' },
+  y: redo,
+  'shift+z': redo,
   c: { run: whileSelecting(copySelectedItems), report: '复制' },
   v: { run: whileSelecting(() => pasteCopiedItems()) },
   a: { run: whileSelecting(selectAllItems), report: '全选' },
@@ -62,9 +66,9 @@ function isForPainter({ target, key }: KeyboardEvent) {
 export function listenToHotkeys(signal: AbortSignal) {
   const onKeyDown = (event: KeyboardEvent) => {
     const isCommand = event.ctrlKey || event.metaKey;
-    const shortcut = isCommand ? COMMAND_KEYS[event.key.toLowerCase()] : KEYS[event.key];
-    // Whoever redoes with Ctrl+Shift+Z elsewhere must not lose another step here.
-    if (!shortcut || (isCommand && event.shiftKey) || !isForPainter(event)) return;
+    const command = `${event.shiftKey ? 'shift+' : ''}${event.key.toLowerCase()}`;
+    const shortcut = isCommand ? COMMAND_KEYS[command] : KEYS[event.key];
+    if (!shortcut || !isForPainter(event)) return;
     event.preventDefault();
     if (shortcut.report && !event.repeat) report_click(`画板-快捷键-${shortcut.report}`);
     shortcut.run?.();
