@@ -134,6 +134,15 @@ const cases: Case[] = [
     stored: [1, 6],
     told: ['Request was refused by unknown error. Please try again later.'],
   },
+  {
+    when: 'Ctrl+S in a field',
+    async steps({ page }) {
+      await page.getByRole('textbox', { name: 'x', exact: true }).fill('77');
+      await Promise.all([page.waitForResponse(`**${STORE}`), page.keyboard.press('Control+s')]);
+    },
+    stored: [2, 6],
+    told: ['Saved to the cloud'],
+  },
 ];
 
 test('each save has one end, of which the user hears', async () => {

@@ -1,4 +1,4 @@
-import { useReducer } from 'react';
+import { useEffect, useReducer } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { uses_cloud } from '#files/save/uses_cloud.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
@@ -7,12 +7,26 @@ import { useText } from '#ui_kit/use_text.ts';
 import { last_save_text } from './last_save_text.ts';
 import { save_project } from './save_project.ts';
 
+/** Ctrl+S, with which a browser would save its page. A dialog's work is not in the project yet: it has to be closed first. */
+function save_by_key(event: KeyboardEvent) {
+  if (!(event.ctrlKey || event.metaKey) || event.shiftKey || event.altKey || event.key.toLowerCase() !== 's') return;
+  event.preventDefault();
+  if (event.repeat || document.querySelector('[aria-modal=true]')) return;
+  // What is being typed belongs to the project once its field is left.
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+  void save_project();
+}
+
 /** Saves the project. Under the pointer it tells when that was done last. */
 export function SaveButton() {
   const { timestamp, offline_timestamp } = useAppSelector((state) => state.project_state);
   const is_saving = useAppSelector((state) => state.save_state.is_saving);
   const text = useText();
   const [, look_at_clock] = useReducer((looks: number) => looks + 1, 0);
+  useEffect(() => {
+    window.addEventListener('keydown', save_by_key);
+    return () => window.removeEventListener('keydown', save_by_key);
+  }, []);
   return (
     <LegacyButton
       id="tv4-save-btn"
