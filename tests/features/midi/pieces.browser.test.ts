@@ -56,6 +56,7 @@ test('imported pieces get free names, and are heard at their pitch in the panel 
   await button(page, 'Play: MIDI音乐-1').click();
   await hear(page, 450);
   await button(page, 'Delete: MIDI音乐-1').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await hear(page, 0);
 
   await press_start(page);

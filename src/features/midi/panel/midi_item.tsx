@@ -8,7 +8,7 @@ import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import type { MidiEntry } from '#document/project_document.ts';
-import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { ask_to_remove_own, remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { CollMark } from '#features/presence/coll_mark.tsx';
 import { LevelSlider } from '#features/sounds/panel/level_slider.tsx';
 import { PlayProgress } from '#features/sounds/panel/play_progress.tsx';
@@ -70,7 +70,9 @@ export function MidiItem({ piece, index, is_playing, is_selected, is_editing, se
         <DeleteButton
           name={name}
           data_report="MIDI-删除"
-          remove={() => remove_unless_in_use(CollElementType.Midi, id, () => remove_midimusic(piece))}
+          remove={() =>
+            remove_unless_in_use(CollElementType.Midi, id, () => remove_midimusic(piece), ask_to_remove_own(name))
+          }
         />
         <RowButton
           icon="#iconicon_bianji"

@@ -1,13 +1,15 @@
 import { useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { format_mm_ss } from '#app/utils/texts.ts';
+import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import { DeleteButton } from '#blocks/toolbox/list_panel/delete_button.tsx';
 import { ListItem } from '#blocks/toolbox/list_panel/list_item.tsx';
 import { NameInput } from '#blocks/toolbox/list_panel/name_input.tsx';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { take_name } from '#document/naming/take_name.ts';
-import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
+import { open_document } from '#document/open_document.ts';
+import { ask_to_remove_own, remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { CollMark } from '#features/presence/coll_mark.tsx';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { useText } from '#ui_kit/use_text.ts';
@@ -46,7 +48,9 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
   };
   const remove = () => {
     if (is_playing) stop_preview();
-    remove_unless_in_use(CollElementType.Audio, id, () => project_doc_ops.audio.remove_audio(id));
+    const is_own = !open_document().audio[id]?.cdn_url?.includes(offline_material_folder);
+    const remove_now = () => project_doc_ops.audio.remove_audio(id);
+    remove_unless_in_use(CollElementType.Audio, id, remove_now, is_own ? ask_to_remove_own(name) : undefined);
   };
   return (
     <ListItem
