@@ -196,6 +196,21 @@ test('a variable removed by a co-editor leaves the blocks alone and tells the us
   expect(app_store.get_state().variable_state).toEqual({});
 });
 
+test.each([
+  ['0', 'score1', { x: 0, y: 60 }],
+  ['f', 'score', { x: 0, y: 0 }],
+])(
+  'of two variables added at the same moment, the one with the higher id gives way (%s)',
+  async (id, name, position) => {
+    connect_editor_parts({ stage: part({ get_next_cv_position: () => ({ x: 0, y: 60 }) }) } as unknown as EditorParts);
+    const score = { id: NEW_ID, name: 'score', is_global: true, position: { x: 0, y: 0 } };
+    project_doc_ops.variable.add_variable(score as VariableRecord);
+    await co_editor_applies(insertOp(['variables', id], { ...score, id }));
+    await follow();
+    expect(open_document().variables).toMatchObject({ [id]: { name: 'score' }, [NEW_ID]: { name, position } });
+  },
+);
+
 test('the switches of one change reach the toolbox together', async () => {
   const dispatch = vi.spyOn(app_store, 'dispatch');
   project_doc_ops.toolbox.set_toolbox_state({ physics2: true, camera: false });

@@ -1,7 +1,7 @@
 import { download_file } from '#app/utils/files.ts';
 import { list_item_text } from '../list_item_text.ts';
 import { open_document } from '../open_document.ts';
-import { is_identifier_name } from './name_rules.ts';
+import { increment_name_number, is_identifier_name } from './name_rules.ts';
 import { MAX_NAME_LENGTH } from './unique_names.ts';
 
 const VariableNameError = {
@@ -51,6 +51,12 @@ export function variable_name_validator(
   ];
   if (!rivals.some((rival) => rival.name === name)) return '';
   return is_variable ? VariableNameError.VariableExist : VariableNameError.ListExist;
+}
+
+export function make_variable_name_unique(name: string, taken: string[]): string {
+  let unique = name;
+  while (taken.includes(unique)) unique = increment_name_number(unique);
+  return unique;
 }
 
 /** Downloads the values of a list, one a line. */

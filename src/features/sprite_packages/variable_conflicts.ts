@@ -1,4 +1,4 @@
-import { increment_name_number } from '#document/naming/name_rules.ts';
+import { make_variable_name_unique } from '#document/naming/variable_name_rules.ts';
 import type { ActorRecord, ProjectDocument, VariableRecord } from '#document/project_document.ts';
 import { rename_in_block_json } from '#document/references/block_data_references.ts';
 
@@ -6,12 +6,6 @@ export const by_id = <R extends { id: string }>(records: R[]): Record<string, R>
   Object.fromEntries(records.map((record) => [record.id, record]));
 
 export const names_of = (records: { name: string }[]) => records.map(({ name }) => name);
-
-export function make_variable_name_unique(name: string, taken: string[]): string {
-  let unique = name;
-  while (taken.includes(unique)) unique = increment_name_number(unique);
-  return unique;
-}
 
 /** Each under a name that is neither taken nor given to one before it. */
 function with_unique_names(variables: VariableRecord[], taken: string[]): VariableRecord[] {
