@@ -17,6 +17,8 @@ vi.mock('#document/templates/new_project.ts', () => ({ get_new_project_tpx: () =
 vi.mock('#features/learning/courses/course_flow.tsx', () => ({
   open_course_by_id: () => Promise.reject(new Error('404')),
 }));
+// The real one brings half the editor along: on a busy machine that takes as long as a test may.
+vi.mock('#features/learning/guides/guide_v2_starter.ts', () => ({ start_guide_v2: async () => false }));
 
 /** What the editor was asked to load, in order. */
 const loads: unknown[] = [];
