@@ -13,7 +13,7 @@ const is_line_failure = (error: unknown): boolean =>
 function wait_for_offline() {
   let stop = () => {};
   const is_offline = new Promise<''>((done) => {
-    stop = app_store.get_store().subscribe(() => is_shared_live() || done(''));
+    stop = app_store.subscribe(() => is_shared_live() || done(''));
   });
   return { is_offline, stop };
 }

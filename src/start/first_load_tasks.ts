@@ -20,7 +20,7 @@ function run_first_load_tasks(user_is_known: Promise<void>) {
 /** Once: when the loader of the first project goes. */
 export function await_first_load(user_is_known: Promise<void>) {
   let was_loading = false;
-  const stop = app_store.get_store().subscribe(() => {
+  const stop = app_store.subscribe(() => {
     const { is_show } = app_store.get_state().loader_state;
     if (was_loading && !is_show) {
       stop();

@@ -97,7 +97,7 @@ export async function logout() {
 /** Lets reports name the user who is signed in. */
 export function watch_user_changes() {
   let known_id = '';
-  app_store.get_store().subscribe(() => {
+  app_store.subscribe(() => {
     const { user_id, nickname } = app_store.get_state().userinfo_state;
     if (user_id === known_id) return;
     known_id = user_id;

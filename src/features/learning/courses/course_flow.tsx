@@ -42,7 +42,7 @@ function listen(course: PrimaryCourse) {
   app_events.once('publish_success', on_publish);
   // The course is over when another project has opened, or when its work is about to be released.
   app_events.once('load_tpx_success', exit_course);
-  const unsubscribe = app_store.get_store().subscribe(() => {
+  const unsubscribe = app_store.subscribe(() => {
     if (app_store.get_state().dialog_state.display.release) void exit_course();
   });
   return () => {

@@ -73,7 +73,7 @@ export class CollSession implements CollCallbacks {
     let was_busy = this.is_busy();
     this.unsubscribe = [
       project_doc_adapter.observe({ edited: (ops) => this.forward(ops), replaced: (doc) => this.doc_replaced(doc) }),
-      app_store.get_store().subscribe(() => {
+      app_store.subscribe(() => {
         if (was_busy === this.is_busy()) return;
         was_busy = !was_busy;
         // After a run, the stage is rebuilt first.

@@ -35,7 +35,7 @@ export function watch_workspace_locks(release: (entity_id: string) => void) {
       if (id !== kept && get_workspace_lock_state(id).lock_state === LockState.MySelf) release(id);
   }
 
-  const unsubscribe = app_store.get_store().subscribe(() => {
+  const unsubscribe = app_store.subscribe(() => {
     if (entity_id === current_entity()) return;
     entity_id = current_entity();
     release_all_but(entity_id);
