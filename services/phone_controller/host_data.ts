@@ -32,7 +32,8 @@ export async function find_wifi_name() {
     const { stdout } = await promisify(execFile)(program, args, options);
     return name.exec(decode(stdout))?.[1] ?? '';
   } catch (error) {
-    console.warn(`The Wi-Fi network's name is not known: ${(error as Error).message.trim()}`);
+    const is_missing = (error as NodeJS.ErrnoException).code === 'ENOENT';
+    if (!is_missing) console.warn(`The Wi-Fi network's name is not known: ${(error as Error).message.trim()}`);
     return '';
   }
 }
