@@ -3,7 +3,7 @@ import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { action_show_loader } from '#app/store/loader_state.ts';
 import { hide_toast, remove_toast, show_toast, type ToastPayload } from '#app/store/toast_state.ts';
-import { CollRemovalReason, CollRole, DocBusinessType } from '#coll';
+import { AckCode, CollRemovalReason, CollRole, DocBusinessType } from '#coll';
 import { publish_presence } from '#document/edit/user_ops.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { get_current_tpx_version, get_project_info } from '#document/project_info.ts';
@@ -294,6 +294,8 @@ export class CollSession implements CollCallbacks {
 
   private listen_to_members() {
     const { socket } = this.connection;
+    // A running program may keep the document waiting for long; the connection is there again.
+    socket.on('join_ack', ({ code }) => code === AckCode.Ok && app_store.dispatch(hide_toast(OFFLINE_TOAST)));
     socket.on('svr_coll_user_change', (coll_users) => {
       set_state({ coll_users });
       socket.emit('get_online_user_list');
