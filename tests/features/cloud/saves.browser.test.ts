@@ -143,6 +143,21 @@ const cases: Case[] = [
     stored: [2, 6],
     told: ['Saved to the cloud'],
   },
+  {
+    when: 'Save; the project is changed meanwhile, and Save pressed twice more',
+    async steps({ page, services }) {
+      let release = () => {};
+      services.set_fault(STORE, { until: new Promise<void>((done) => (release = done)) });
+      const is_stored = () => page.waitForRequest(`**${STORE}`);
+      await Promise.all([is_stored(), save(page)]);
+      await page.getByRole('textbox', { name: 'x', exact: true }).fill('88');
+      for (const _ of [1, 2]) await save(page);
+      release();
+      await is_stored();
+    },
+    stored: [4, 6],
+    told: ['Saving project. Please wait for a second', 'Saved to the cloud'],
+  },
 ];
 
 test('each save has one end, of which the user hears', async () => {

@@ -2,11 +2,13 @@ import { is_desktop_app, is_desktop_offline_mode } from '#app/desktop/desktop_br
 import { app_store } from '#app/store/app_store.ts';
 import { hide_toast, show_toast } from '#app/store/toast_state.ts';
 import { CollRole } from '#coll';
+import { open_project_signal } from '#document/project_info.ts';
 import { ESaveType } from '#document/save_request.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
-import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
+import { running_save, save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { export_save } from '#files/save/export_save.ts';
 import { save_to_file_and_cloud } from '#files/save/save_to_file_and_cloud.ts';
+import { has_unsaved_changes } from '#files/save/saved_mark.ts';
 import { hide_timed_auto_save_snackbar } from '#files/save/timed_auto_save.ts';
 import { is_save_running } from '#files/save/unsaved_question.ts';
 
@@ -16,13 +18,24 @@ const by_button = {
   save_type: ESaveType.NORMAL,
 };
 
+let is_waiting = false;
+
+/** After the save under way, of which the user has been told: whether something was changed meanwhile. */
+async function has_more_to_save() {
+  if (is_waiting) return false;
+  is_waiting = true;
+  const project = open_project_signal();
+  const is_saved = await running_save();
+  is_waiting = false;
+  return is_saved !== undefined && !project.aborted && has_unsaved_changes();
+}
+
 /** The save button: to the cloud, on the desktop also over the file that the project came from. */
 export async function save_project() {
   hide_timed_auto_save_snackbar();
   stop_running();
   if (is_desktop_offline_mode()) await export_save(true);
-  else if (is_save_running()) return;
-  else await save_to_file_and_cloud(by_button);
+  else if (!is_save_running() || (await has_more_to_save())) await save_to_file_and_cloud(by_button);
 }
 
 export function save_as_new_work() {

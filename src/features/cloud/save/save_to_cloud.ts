@@ -186,6 +186,9 @@ async function save(request: SaveRequest, project: AbortSignal, before?: SavedWo
 
 let running: Promise<SavedWork | undefined> | undefined;
 
+/** Gives what the save under way will give, if there is one. */
+export const running_save = () => running;
+
 /**
  * Saves the open project to the cloud. Gives the saved work; nothing when it was not saved, which the user has been told,
  * or when the user has given it up. A save that was asked for during another waits for that, and stores the work again
