@@ -5,9 +5,10 @@ import { choose_files, IMAGE_FILES } from '#app/utils/choose_files.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { unique_style_name } from '#document/entities/entity_names.ts';
-import { add_style_from_url } from '#document/entities/styles.ts';
+import { add_style_from_url, delete_style } from '#document/entities/styles.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
+import { ask_to_remove_own } from '#document/remove_unless_in_use.ts';
 import type { StyleSummary } from '#document/theatre/theatre_records.ts';
 import { LibraryCategory } from '#features/materials/material_dialog_state.ts';
 import { has_material_dialog, open_material_dialog } from '#features/materials/open_material_dialog.ts';
@@ -33,6 +34,13 @@ export async function copy_style(owner_id: string, style: StyleSummary) {
   } catch (error) {
     tell_failed_upload(error);
   }
+}
+
+/** A drawing of the user's own only when they are sure. */
+export function remove_style(owner_id: string, { id, name }: StyleSummary) {
+  const remove = () => delete_style(owner_id, id);
+  if (open_document().theatre.styles[id]?.rotate_center_painter) ask_to_remove_own(name)(remove);
+  else remove();
 }
 
 /** Ways to add a style to an actor or scene. */

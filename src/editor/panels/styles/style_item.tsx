@@ -3,7 +3,7 @@ import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { scroll_into_parent_view, stop_event } from '#app/utils/elements.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
-import { delete_style, set_entity_current_style } from '#document/entities/styles.ts';
+import { set_entity_current_style } from '#document/entities/styles.ts';
 import type { StyleSummary } from '#document/theatre/theatre_records.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
@@ -12,7 +12,7 @@ import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { has_painter, paint_style } from '../open_painter.ts';
 import { EntityNameInput } from '../sprites/entity_name_input.tsx';
-import { copy_style, rename_style } from './style_commands.ts';
+import { copy_style, remove_style, rename_style } from './style_commands.ts';
 
 type StyleItemProps = {
   style: StyleSummary;
@@ -97,7 +97,7 @@ export function StyleItem({ style, number, owner, is_current, is_only, is_locked
               name="sprites/delete/delete"
               report="删除造型"
               icon="#iconicon_close"
-              on_click={on_first_click(() => delete_style(owner.id, id))}
+              on_click={on_first_click(() => remove_style(owner.id, style))}
             />
           )}
         </div>
