@@ -55,6 +55,8 @@ export const works: Service = ({ app, db, url, signed_in }) => {
     // Browsers repeat a request whose answer got lost, and that must make no second work.
     const stored = db.get('select work_id from work_versions where url = ? and user_id = ?', [work_url, user_id]);
     if (stored && stored.work_id === (known?.id ?? stored.work_id)) return c.json({ id: stored.work_id });
+    const replaced =
+      known && db.get('select url, user_id from work_versions where work_id = ? order by id desc limit 1', known.id);
     const now = Date.now();
     const add_work = () =>
       db.run('insert into works(user_id, sample_id, work_source_label, parent_id) values(?, ?, ?, ?)', [
@@ -73,7 +75,8 @@ export const works: Service = ({ app, db, url, signed_in }) => {
       add_version(db, { work_id: id, user_id, url: work_url, name, version, save_type });
       return id;
     });
-    return c.json({ id });
+    // By this an editor can tell that the user has saved the work in another window since.
+    return c.json({ id, replaced_url: replaced?.user_id === user_id ? replaced.url : undefined });
   });
 
   app.get('/tavlon/work/ide/load/:id', (c) => {

@@ -119,8 +119,9 @@ export function set_project_info({
 
 export const set_project_id = (work_id: string) => void app_store.dispatch(action_set_project_state({ work_id }));
 
-export function set_project_url(url: string) {
-  documents.project_url = url;
+/** The newest version, which this editor has stored. */
+export function add_project_url(url: string) {
+  documents = { urls: [url, ...documents.urls], url_index: 0, project_url: url };
 }
 
 export function set_work_source(work_source_label: WorkSourceLabel = WorkSourceLabel.NONE, parent_id?: string) {

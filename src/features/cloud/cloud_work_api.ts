@@ -68,10 +68,10 @@ export function save_work(name: string, work_url: string, preview: string | unde
   return ask(
     'SAVE_WORK_ERROR',
     { url, method: 'POST', data, timeout: STORE_TIMEOUT },
-    (answer: { id?: number; work_id?: number }) => {
+    (answer: { id?: number; work_id?: number; replaced_url?: string }) => {
       const id = answer.id ?? answer.work_id;
       if (id === undefined) throw new Error('no work id return');
-      return String(id);
+      return { work_id: String(id), replaced_url: answer.replaced_url };
     },
   );
 }

@@ -111,6 +111,15 @@ const cases: Case[] = [
     told: ['No response from server. Please try again later.'],
   },
   {
+    when: 'Ctrl+S in a field',
+    async steps({ page }) {
+      await page.getByRole('textbox', { name: 'x', exact: true }).fill('77');
+      await Promise.all([page.waitForResponse(`**${STORE}`), page.keyboard.press('Control+s')]);
+    },
+    stored: [6],
+    told: ['Saved to the cloud'],
+  },
+  {
     when: 'Publish; the session has ended, and the user signs in',
     async steps(opened) {
       await end_session(opened.page);
@@ -119,7 +128,7 @@ const cases: Case[] = [
       await opened.page.getByRole('heading', { name: 'Post a work' }).waitFor();
       await dialog_button(opened.page, 'Close').click();
     },
-    stored: [6],
+    stored: [7],
     told: [],
   },
   {
@@ -131,17 +140,21 @@ const cases: Case[] = [
       services.set_fault(STORE, undefined);
       await Promise.all([page.waitForResponse(`**${STORE}`), dialog_button(page, 'Retry').click()]);
     },
-    stored: [1, 6],
+    stored: [1, 7],
     told: ['Request was refused by unknown error. Please try again later.'],
   },
   {
-    when: 'Ctrl+S in a field',
-    async steps({ page }) {
-      await page.getByRole('textbox', { name: 'x', exact: true }).fill('77');
-      await Promise.all([page.waitForResponse(`**${STORE}`), page.keyboard.press('Control+s')]);
+    when: 'Save; another window has saved the work since',
+    async steps({ page, user }) {
+      const work_id = new URL(page.url()).hash.slice(1);
+      await user.save_work({ work_id: Number(work_id), work_url: await user.upload('{}') });
+      await Promise.all([page.waitForResponse(`**${STORE}`), save(page)]);
     },
-    stored: [2, 6],
-    told: ['Saved to the cloud'],
+    stored: [3, 7],
+    told: [
+      'This project was also saved in another window. You find what was saved there in File > Restore History Version.',
+      'Saved to the cloud',
+    ],
   },
   {
     when: 'Save; the project is changed meanwhile, and Save pressed twice more',

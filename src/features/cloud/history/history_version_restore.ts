@@ -14,7 +14,8 @@ async function load_version(code: string) {
   const project_url = await decode_share_code(code);
   if (!project_url) throw new Error('The version has no document.');
   const tpx_json = await fetch_project_json(project_url);
-  const info = { ...get_project_info(), project_url, urls: [] };
+  const open = get_project_info();
+  const info = { ...open, project_url, url_index: open.urls.length };
   if (!(await open_project({ tpx_json, origin: { info, work_source: get_work_source() } })))
     throw new Error('The version did not load.');
 }

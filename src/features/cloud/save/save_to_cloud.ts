@@ -4,13 +4,14 @@ import { report_work_save, report_work_save_as, set_report_work_id } from '#app/
 import { capture_exception } from '#app/reports/error_tracker.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { push_url_state } from '#app/utils/navigation.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { describe_upload_error } from '#assets/resources/upload_reports.ts';
 import { CollRole } from '#coll';
 import { generate_tpx } from '#document/builders/generate_tpx.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { open_project_signal, set_project_id, set_project_url } from '#document/project_info.ts';
+import { add_project_url, get_project_info, open_project_signal, set_project_id } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import type { SavedWork, SaveRequest } from '#document/save_request.ts';
 import { is_project_loading } from '#files/load/running_loads.ts';
@@ -70,13 +71,24 @@ function check_still_open(project: AbortSignal) {
 }
 
 /** The request that stored a new work and got no answer. Repeated, it makes no second work but gives the first one's id. */
-let unanswered: { project: AbortSignal; repeat: () => Promise<string> } | undefined;
+let unanswered: { project: AbortSignal; tpx_url: string; repeat: () => ReturnType<typeof save_work> } | undefined;
 
 /** Gives a new work the id under which the service may have stored it already. */
 async function recover_work_id(project: AbortSignal) {
-  const stored_id = unanswered?.project === project && (await unanswered.repeat().catch(() => undefined));
+  if (unanswered?.project !== project) return;
+  const { repeat, tpx_url } = unanswered;
+  const stored = await repeat().catch(() => undefined);
   check_still_open(project);
-  if (stored_id) set_project_id(stored_id);
+  if (!stored) return;
+  set_project_id(stored.work_id);
+  add_project_url(tpx_url);
+}
+
+/** The user has the work open in another window, or on another computer, which has saved it since. */
+function tell_of_other_window(replaced_url = '') {
+  const { urls, is_coll_work } = get_project_info();
+  if (!replaced_url || urls.includes(replaced_url) || is_coll_work) return;
+  app_store.dispatch(show_toast({ content: 'save_snackbar/saved_elsewhere', type: 'notice', timeout: 10_000 }));
 }
 
 type Uploaded = Awaited<ReturnType<typeof upload>>;
@@ -85,14 +97,15 @@ type Uploaded = Awaited<ReturnType<typeof upload>>;
 async function store(request: SaveRequest, project: AbortSignal, name: string, { preview_url, tpx_url }: Uploaded) {
   const send = () => save_work(name, tpx_url, preview_url, request);
   const is_new = !request.is_save_as && !app_store.get_state().project_state.work_id;
-  if (is_new) unanswered = { project, repeat: send };
-  const work_id = await send();
+  if (is_new) unanswered = { project, tpx_url, repeat: send };
+  const { work_id, replaced_url } = await send();
   unanswered = undefined;
   check_still_open(project);
   // At once: whatever fails from here on, a retry makes no second work.
   set_project_id(work_id);
   if (request.is_save_as) app_store.dispatch(action_set_project_state({ published_status: 0 }));
-  set_project_url(tpx_url);
+  tell_of_other_window(replaced_url);
+  add_project_url(tpx_url);
   set_report_work_id(work_id);
   push_url_state(`#${work_id}`);
   return work_id;
