@@ -18,7 +18,7 @@ import { files, save_dialog, start_offline_desktop } from '#files/testing/deskto
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { block, call, set, type TestBlock } from '#vorn/testing';
 import { export_save_tpxp } from './export_save_tpxp.ts';
-import { install_packages } from './packages_feature.ts';
+import { install_sprite_packages } from './sprite_packages_feature.ts';
 
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
 vi.mock('#blocks/engine/workspace/workspace_panel.ts');
@@ -27,7 +27,7 @@ vi.mock('#features/sounds/playback/audio_player.ts');
 
 install_sounds();
 install_midi();
-install_packages();
+install_sprite_packages();
 beforeAll(start_offline_desktop);
 
 const { dispatch, get_state } = app_store;
