@@ -3,7 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 
 /** What the benchmarks share. */
-const HELPERS = /^(measure_|bars$|report$|time_frames$)/;
+const HELPERS = /^(measure_|bars$|open_program$|report$|time_frames$)/;
 
 const all = readdirSync('tools/bench')
   .filter((file) => file.endsWith('.ts'))

@@ -8,6 +8,7 @@ import { cell, choose_entry, edit_model, import_data_set, lab_button } from '../
 import { lab_project } from '../../tests/features/ai/projects.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { open_program } from './open_program.ts';
 import { median, tell } from './report.ts';
 
 /** The largest networks that the blocks can make. */
@@ -46,9 +47,7 @@ await using services = await start_test_services();
 await using browser = await chromium.launch({ executablePath: find_chromium() });
 const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
 await page.addInitScript(`globalThis.__name = (f) => f; localStorage.setItem('language', 'en')`);
-await page.route('**/program.tpx4', (route) => route.fulfill({ json: lab_project('Long', 5000) }));
-await page.goto(`${services.url}/?tpx_url=program.tpx4`);
-await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+await open_program(page, services.url, JSON.stringify(lab_project('Long', 5000)));
 
 await edit_model(page);
 await cell(page, 'size 3').click();

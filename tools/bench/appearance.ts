@@ -6,6 +6,7 @@ import { block } from '#vorn/testing';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { open_program } from './open_program.ts';
 import { median, tell } from './report.ts';
 
 const ROUNDS = 12;
@@ -19,9 +20,7 @@ await using services = await start_test_services();
 const browser = await chromium.launch({ executablePath: find_chromium() });
 try {
   const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
-  await page.route('**/program.tpx4', (route) => route.fulfill({ body: project, contentType: 'application/json' }));
-  await page.goto(`${services.url}/?tpx_url=program.tpx4`);
-  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  await open_program(page, services.url, project);
   await page.locator('#mask').waitFor({ state: 'detached' });
 
   // Time of the page's own thread: what else the machine does has no part in it.

@@ -7,6 +7,7 @@ import { midi_project, open_midi_panel, piano_roll, piece_of } from '../../tests
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 import { MIDI_FOLDER } from '../midi/folder.ts';
+import { open_program } from './open_program.ts';
 import { median, tell } from './report.ts';
 
 /** Its steps are no round numbers, and its backing track is stretched. */
@@ -80,8 +81,7 @@ await page.addInitScript(
   `globalThis.__name = (f) => f; Object.assign(localStorage, { language: 'en', has_visited_midi_guide: true })`,
 );
 await page.addInitScript(install_probe);
-await page.route('**/program.tpx4', (route) => route.fulfill({ body, contentType: 'application/json' }));
-await page.goto(`${services.url}/?tpx_url=program.tpx4`);
+await open_program(page, services.url, body);
 await open_midi_panel(page);
 await page.getByRole('button', { name: 'Edit: tune' }).click();
 const roll = await piano_roll(page);

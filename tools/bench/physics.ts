@@ -14,6 +14,7 @@ import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 import { heap_size } from '../heap_size.ts';
+import { open_program } from './open_program.ts';
 import { median, tell } from './report.ts';
 
 const FRAMES = 600;
@@ -72,9 +73,7 @@ async function heap_growth() {
   await using services = await start_test_services();
   await using browser = await chromium.launch({ executablePath: find_chromium() });
   const page = await browser.newPage();
-  await page.route('**/program.tpx4', (route) => route.fulfill({ body, contentType: 'application/json' }));
-  await page.goto(`${services.url}/?tpx_url=program.tpx4`);
-  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  await open_program(page, services.url, body);
   let settled = 0;
   for (let run = 1; run <= RUNS; run++) {
     await page.evaluate(async () => {

@@ -5,6 +5,7 @@ import { block, forever, repeat, type TestBlock, warp } from '#vorn/testing';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { open_program } from './open_program.ts';
 import { tell } from './report.ts';
 import { time_frames } from './time_frames.ts';
 
@@ -51,9 +52,7 @@ const press = (page: Page) =>
 async function open(project: string) {
   const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
   await page.addInitScript(time_frames);
-  await page.route('**/program.tpx4', (route) => route.fulfill({ body: project, contentType: 'application/json' }));
-  await page.goto(`${services.url}/?tpx_url=program.tpx4`);
-  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  await open_program(page, services.url, project);
   return page;
 }
 

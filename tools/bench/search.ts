@@ -5,6 +5,7 @@ import { block, repeat } from '#vorn/testing';
 import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { open_program } from './open_program.ts';
 import { median, tell } from './report.ts';
 
 /** Scripts of ten blocks, whose numbers all differ. */
@@ -65,9 +66,7 @@ const browser = await chromium.launch({ executablePath: find_chromium() });
 try {
   const page = await browser.newPage({ viewport: { width: 1440, height: 900 }, serviceWorkers: 'block' });
   await page.addInitScript(() => localStorage.setItem('language', 'en'));
-  await page.route('**/large.tpx4', (route) => route.fulfill({ body: large_project() }));
-  await page.goto(`${services.url}/?tpx_url=large.tpx4`);
-  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  await open_program(page, services.url, large_project());
   await page.locator('.entity[data-entity-id=actor0]').click();
   await page.waitForTimeout(4000);
 

@@ -6,6 +6,7 @@ import { tone_file } from '../../tests/features/sounds/audio_probe.ts';
 import { on_key, sound_project } from '../../tests/features/sounds/sound_project.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
+import { open_program } from './open_program.ts';
 import { median, tell } from './report.ts';
 
 const ROUNDS = 15;
@@ -65,9 +66,7 @@ try {
   const page = await browser.newPage({ viewport: { width: 1440, height: 900 }, serviceWorkers: 'block' });
   await page.addInitScript(`globalThis.__name = (f) => f; localStorage.setItem('language', 'en')`);
   await page.addInitScript(install_stopwatch);
-  await page.route('**/program.tpx4', (route) => route.fulfill({ body, contentType: 'application/json' }));
-  await page.goto(`${services.url}/?tpx_url=program.tpx4`);
-  await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
+  await open_program(page, services.url, body);
   await page.getByRole('button', { name: 'Start', exact: true }).click();
 
   const measure = async (key: string, starts: number) => {
