@@ -321,6 +321,9 @@ test('a drawing is given up only when the child says so, and a group is still on
   await painter_button(page, 'Figure').click();
   for (const name of ['Figure 1', 'Figure 3']) await painter_button(page, name).click();
   await page.keyboard.press('Control+a');
+  await page.locator('#painter-export-img .painter-choice').click();
+  await page.keyboard.press('Escape'); // closes the menu alone
+  await page.getByRole('menuitemradio').first().waitFor({ state: 'detached' });
   await painter_button(page, 'Group').click();
   await painter_button(page, 'Close').click();
   await page.getByRole('button', { name: 'Keep working' }).click();

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { usePressOutside } from '#ui_kit/use_press_outside.ts';
+import { usePopup } from '#ui_kit/use_popup.ts';
 import { painter_text } from '../painter_text.ts';
 import { isSameColor, PALETTE_THEMES } from '../store/colors.ts';
 import { dispatch, usePainter } from '../store/painter_store.ts';
@@ -21,8 +21,8 @@ export function ColorDisk() {
   const themeIndex = usePainter((state) => state.palette.currentThemeIndex);
   const [popover, setPopover] = useState<'themes' | 'palette'>();
   const { customColor, choose, closePalette, palette } = useColorChoice('fill', applyFill, () => setPopover(undefined));
-  const themes = usePressOutside(popover === 'themes', closePalette);
-  const custom = usePressOutside(popover === 'palette', closePalette);
+  const themes = usePopup(popover === 'themes', closePalette);
+  const custom = usePopup(popover === 'palette', closePalette);
   // First it is a colour like the others; once that is the current one, it opens the palette.
   const onCustomClick = () => {
     if (customColor) choose(customColor);

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { ThemedSpinner } from '#ui_kit/progress/themed_spinner.tsx';
-import { usePressOutside } from '#ui_kit/use_press_outside.ts';
+import { usePopup } from '#ui_kit/use_popup.ts';
 import { downloadImage } from '../flows/downloads.ts';
 import { buildResult } from '../flows/session.ts';
 import type { PainterData } from '../painter_data.ts';
@@ -21,7 +21,7 @@ export function ExportButton({ data, onExport }: ExportButtonProps) {
   const isLoading = usePainter((state) => state.notices.loadingState !== undefined);
   const [isChoosing, setIsChoosing] = useState(false);
   const [isDownloading, setIsDownloading] = useState(false);
-  const area = usePressOutside(isChoosing, () => setIsChoosing(false));
+  const area = usePopup(isChoosing, () => setIsChoosing(false));
 
   const chooseType = (type: ExportImageType) => {
     dispatch(setPaperExportType(type));

@@ -3,7 +3,7 @@ import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { is_online } from '#app/http/check_online.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { class_names } from '#ui_kit/class_names.ts';
-import { usePressOutside } from '#ui_kit/use_press_outside.ts';
+import { usePopup } from '#ui_kit/use_popup.ts';
 import { isFontLoaded, loadFont } from '../fonts/load_font.ts';
 import { fontOf, type PainterFont, painter_fonts } from '../fonts/painter_fonts.ts';
 import { painter_text } from '../painter_text.ts';
@@ -37,7 +37,7 @@ export function FontSelect({ texts }: { texts: paper.PointText[] }) {
   const [isOpen, setIsOpen] = useState(false);
   const [loading, setLoading] = useState<PainterFont[]>([]);
   const lastChosen = useRef<PainterFont>(undefined);
-  const wrapper = usePressOutside(isOpen, () => setIsOpen(false));
+  const wrapper = usePopup(isOpen, () => setIsOpen(false));
 
   const choose = async (font: PainterFont) => {
     if (!canDownload && !isFontLoaded(font)) return void showToast(painter_text('painter/error/bad_network'));

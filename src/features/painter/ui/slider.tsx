@@ -1,7 +1,7 @@
 import { type CSSProperties, type ReactNode, useState } from 'react';
 import { clamp } from '#app/utils/numbers.ts';
 import { class_names } from '#ui_kit/class_names.ts';
-import { usePressOutside } from '#ui_kit/use_press_outside.ts';
+import { usePopup } from '#ui_kit/use_popup.ts';
 
 type SliderProps = {
   label: string;
@@ -53,7 +53,7 @@ export function RangeSlider({ unit, tips, ...slider }: RangeSliderProps) {
   const [isOpen, setIsOpen] = useState(false);
   /** While typing, the field may be empty or hold less than the minimum. */
   const [typed, setTyped] = useState<string>();
-  const wrapper = usePressOutside(isOpen, () => setIsOpen(false));
+  const wrapper = usePopup(isOpen, () => setIsOpen(false));
   const position = typeof value === 'number' ? value : minValue;
   const type = (text: string) => {
     if (!/^\d*$/.test(text)) return;

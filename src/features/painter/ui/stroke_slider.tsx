@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { usePressOutside } from '#ui_kit/use_press_outside.ts';
+import { usePopup } from '#ui_kit/use_popup.ts';
 import { painter_text } from '../painter_text.ts';
 import { isSameColor, PALETTE_THEMES } from '../store/colors.ts';
 import { usePainter } from '../store/painter_store.ts';
@@ -23,7 +23,7 @@ export function StrokeSlider({ items }: { items: paper.Item[] }) {
   const width = commonValue(items.map((item) => (item.strokeColor ? item.strokeWidth : 0))) ?? 0;
   const apply = (color: string) => styleSelectedItemsStrokes(color, width || DEFAULT_STROKE_WIDTH);
   const { customColor, choose, closePalette, palette } = useColorChoice('stroke', apply, () => setPopover(undefined));
-  const wrapper = usePressOutside(popover !== undefined, closePalette);
+  const wrapper = usePopup(popover !== undefined, closePalette);
 
   const removeStroke = () => {
     styleSelectedItemsStrokes(undefined, 0);
