@@ -23,9 +23,9 @@ export class FloatLayer {
     this.paint(new Path2D(shape), paint, this.pixel);
   }
 
-  /** In the theme's colour. A white rim shows it on a drawing of the same colour. */
+  /** In the theme's colour. A light rim shows it on a drawing of the same colour, and lets the drawing's edge through. */
   outline(shape: Path2D | string, width = 1) {
-    this.draw(shape, { stroke: 'white', width: width + 2 });
+    this.draw(shape, { stroke: '#fff8', width: width + 2 });
     this.draw(shape, { stroke: this.color, width });
   }
 
