@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { paper } from '../geometry/paper_scope.ts';
+import { RoundInk } from '../tools/ink.ts';
 import { eraseItems } from './erase_items.ts';
 import { createCustomGroup, removeItem } from './item_kinds.ts';
 import { FlipDirection, LevelDirection, Selection } from './selection.ts';
@@ -60,6 +61,30 @@ test('one stroke of the eraser cuts each of many items in its place', () => {
   const before = lefts(layer);
   Array.from(eraseItems(layer.items, box(-10, 40, 400, 20).toPath(false)));
   expect(lefts(layer)).toEqual(before.flatMap((left) => [left, left]));
+});
+
+test('the eraser takes all that it touches of a stroke, and no more, however close their outlines come', () => {
+  const draw = (width: number, corners: [number, number][]) => {
+    const ink = new RoundInk(point(...(corners[0] ?? [0, 0])), width, 1);
+    for (const corner of corners.slice(1)) ink.add(point(...corner));
+    return ink.toPath();
+  };
+  const line = Array.from({ length: 51 }, (_, at) => at * 10);
+  const eraser = draw(40, [
+    ...line.map((x): [number, number] => [x, 20]),
+    ...line.toReversed().map((x): [number, number] => [x, 75]),
+    ...line.map((x): [number, number] => [x, 130]),
+  ]);
+  for (const x of [40, 44]) {
+    const stroke = draw(
+      16,
+      [0, 1, 2, 3, 4, 5, 6].map((at) => [x + 8 * Math.sin(at), 25 * at]),
+    );
+    const layer = layerOf(stroke.set({ fillColor: 'red' }));
+    Array.from(eraseItems(layer.items, eraser));
+    // Two gaps between the eraser's lines, and both ends.
+    expect(layer.items.map(({ bounds }) => Math.round(bounds.height))).toEqual([15, 15, 8, 8]);
+  }
 });
 
 test('the eraser opens an outline, and refuses a group', () => {

@@ -1,5 +1,12 @@
 import { paper } from '../geometry/paper_scope.ts';
-import { asPath, isVectorItem, itemsTouch, subtractArea, type VectorItem } from '../geometry/path_operations.ts';
+import {
+  asPath,
+  cutPath,
+  isVectorItem,
+  itemsTouch,
+  subtractArea,
+  type VectorItem,
+} from '../geometry/path_operations.ts';
 import { leafItems, replaceItem, strokeBoundsOf } from './item_kinds.ts';
 import { handleErase, isRasterGroup } from './raster_group.ts';
 
@@ -36,7 +43,7 @@ function* cutItems(items: paper.Item[], eraseShape: paper.PathItem): Generator<O
   for (const half of [reached.splice(0, reached.length / 2), reached]) {
     yield;
     const around = new paper.Path.Rectangle((strokeBoundsOf(half) ?? eraseShape.bounds).expand(4 + half.length / 100));
-    yield* cutItems(half, eraseShape.intersect(around, { insert: false }));
+    yield* cutItems(half, cutPath(eraseShape, around, 'inside'));
   }
 }
 

@@ -62,10 +62,36 @@ export function splitCompoundPath(result: paper.PathItem): paper.PathItem[] {
   });
 }
 
+/** Degrees. */
+const TURNS = [0, 17, 71, 133, 211];
+/** By which the areas of two equal results may differ. */
+const ROUNDING = 0.5;
+
+/**
+ * The part of a path inside or outside of an area. Where outlines nearly touch or run level, the library's result is
+ * sometimes plainly wrong, but seldom when both are turned: the first result that comes twice is taken.
+ */
+export function cutPath(path: paper.PathItem, area: paper.PathItem, part: 'inside' | 'outside'): paper.PathItem {
+  const { center } = path.bounds;
+  const areaOf = (result: paper.PathItem) => Math.abs((result as paper.Path).area);
+  const results: paper.PathItem[] = [];
+  for (const angle of TURNS) {
+    const [whole, cutter] = angle ? [path.clone(), area.clone()] : [path, area];
+    if (angle) for (const item of [whole, cutter]) item.rotate(angle, center);
+    const options = { insert: false };
+    const result = part === 'inside' ? whole.intersect(cutter, options) : whole.subtract(cutter, options);
+    if (angle) result.rotate(-angle, center);
+    const same = results.find((earlier) => Math.abs(areaOf(earlier) - areaOf(result)) < ROUNDING);
+    if (same) return same;
+    results.push(result);
+  }
+  return results[0] ?? path;
+}
+
 /** What is left of an item without an area. A line without a fill is cut, not closed around the gap. */
 export function subtractArea(item: VectorItem, area: paper.PathItem): paper.PathItem[] {
   const path = asPath(item);
-  if (item.fillColor) return splitCompoundPath(path.subtract(area, { insert: false }));
+  if (item.fillColor) return splitCompoundPath(cutPath(path, area, 'outside'));
   return subpaths(path).flatMap((line) =>
     subpaths(line.subtract(area, { insert: false, trace: false }))
       .filter((piece) => piece.length > 0 && !area.contains(piece.getPointAt(piece.length / 2)))
