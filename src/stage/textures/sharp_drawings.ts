@@ -1,5 +1,6 @@
 import type { StageApp } from '../core/stage_app.ts';
 import type { StageSceneManager } from '../scenes/stage_scene_manager.ts';
+import { share_pixels } from './share_pixels.ts';
 import type { StageDataCache } from './stage_data_cache.ts';
 import { VectorSource } from './vector_source.ts';
 
@@ -35,16 +36,11 @@ export class SharpDrawings {
   private check() {
     this.next_check = undefined;
     const before = this.last_seen;
-    this.last_seen = this.shown_densities();
+    this.last_seen = share_pixels(this.shown_densities(), MAX_PIXELS);
     const end = performance.now() + MAX_TIME;
-    let free = MAX_PIXELS;
-    for (const [drawing, shown] of this.last_seen) {
-      const { width, height } = drawing.own_size;
-      const most = Math.sqrt(free / (width * height));
-      const density = Math.min(Math.max(Math.min(shown, most), 1), drawing.max_density);
-      if (density > 1) free = Math.max(free - density ** 2 * width * height, 0);
+    for (const [drawing, density] of this.last_seen) {
       if (Math.abs(density / drawing.resolution - 1) < TOLERANCE) continue;
-      if (before.get(drawing) !== shown) {
+      if (before.get(drawing) !== density) {
         this.check_soon();
         continue;
       }
@@ -57,25 +53,25 @@ export class SharpDrawings {
     }
   }
 
-  /** How many pixels of the view each drawing needs for one of its own; those of the current scene come first. */
+  /** How many pixels of the view each drawing needs for one of its own: in the current scene, and in the others. */
   private shown_densities() {
     const { app, data } = this;
-    const densities = new Map<VectorSource, number>();
-    const see = (texture_id: string, scale: { x: number; y: number }) => {
+    const [here, elsewhere] = [new Map<VectorSource, number>(), new Map<VectorSource, number>()];
+    const see = (densities: typeof here, texture_id: string, scale: { x: number; y: number }) => {
       const source = data.get_texture(texture_id)?.source;
       if (!(source instanceof VectorSource)) return;
       const density = app.density * Math.max(Math.abs(scale.x), Math.abs(scale.y));
       densities.set(source, Math.max(densities.get(source) ?? 1, density));
     };
     const current = this.scenes.get_current_scene();
-    const scenes = [...data.scenes.values()].sort((a, b) => Number(b.id === current) - Number(a.id === current));
-    for (const scene of scenes) {
-      see(scene.background.get_texture_id(), scene.background.sprite.tileScale);
+    for (const scene of data.scenes.values()) {
+      const densities = scene.id === current ? here : elsewhere;
+      see(densities, scene.background.get_texture_id(), scene.background.sprite.tileScale);
       for (const actor of data.actors.values()) {
         if (actor.parent_scene !== scene) continue;
-        for (const id of actor.get_texture_ids()) see(id, actor.get_scale());
+        for (const id of actor.get_texture_ids()) see(densities, id, actor.get_scale());
       }
     }
-    return densities;
+    return [here, elsewhere];
   }
 }
