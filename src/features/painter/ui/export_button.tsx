@@ -47,6 +47,7 @@ export function ExportButton({ data, onExport }: ExportButtonProps) {
         <button
           type="button"
           className="painter-input painter-choice"
+          data-aria-label={isChoosing ? undefined : painter_text('downloadImage')}
           aria-expanded={isChoosing}
           onClick={() => setIsChoosing(!isChoosing)}
         >
