@@ -47,6 +47,7 @@ export function BlockWorkspaceContainer() {
 /** While the project runs, the blocks can be looked at; a press stops it. */
 function RunMask() {
   const is_running = useAppSelector((state) => state.run_state.run_state === RunType.global);
+  const has_snackbar = useAppSelector((state) => state.snackbar_state.snackbars.length > 0);
   const text = useText();
   useEffect(() => {
     // An open flyout would cover scripts, and could not be closed.
@@ -55,7 +56,7 @@ function RunMask() {
   return (
     <button
       type="button"
-      className={class_names('run-mask', is_running ? 'mask_show' : 'mask')}
+      className={class_names('run-mask', is_running ? 'mask_show' : 'mask', has_snackbar && 'below-snackbar')}
       onClick={() => stop_if_running()}
     >
       <span className="mask-note">
