@@ -168,7 +168,7 @@ const cases: Case[] = [
       release();
       await is_stored();
     },
-    stored: [4, 6],
+    stored: [5, 7],
     told: ['Saving project. Please wait for a second', 'Saved to the cloud'],
   },
 ];
