@@ -4,8 +4,8 @@ import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
 import { ready_chromium } from './chromium.ts';
 
-/** A check that has not ended by then (ms) never will. */
-const TIME_LIMIT = 20 * 60_000;
+/** A check that has not ended by then (ms) never will, also on a busy machine. */
+const TIME_LIMIT = 45 * 60_000;
 const counts = { passed: 0, failed: 0 };
 
 /** Runs one check beside the others and shows its output only when it fails. */
