@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { start_test_services, type TestServices } from '../testing.ts';
 import { TEST_VARIABLES, test_player } from './test_player.ts';
@@ -67,6 +68,18 @@ test('players share public values and lists, keep their private ones, and lose n
     { identifier: String(guest.id), nickname: 'Child 2', value: 12 },
     { identifier: String(author.id), value: 5 },
   ]);
+});
+
+test('an update that comes again after a cut connection counts once', async () => {
+  await using services = await start_test_services([]);
+  const { author, join } = await work_with_variables(services);
+  const run_id = randomUUID();
+  for (const number of [1, 2, 2, 3]) {
+    using player = await join(author);
+    await player.update('update_vars', [{ cvid: 'total', action: 'inc', value: 5 }], { run_id, number });
+  }
+  using player = await join(author);
+  expect(await player.values()).toMatchObject({ total: 15 });
 });
 
 test('what players have reached outlasts an older version of the work, but not its deletion', async () => {

@@ -23,12 +23,19 @@ function may_play(db: Database, work_id: number, user_id: number) {
   return work !== null && (work.published_status === 1 || work.user_id === user_id || is_member(db, work_id, user_id));
 }
 
+const update_mark = z.object({ run_id: z.uuid(), number: z.int() });
+/** The number of the last update of each run: what a player never heard confirmed comes again, and must not count twice. */
+const last_updates = new Map<string, number>();
+
 /** Listens to an event with a payload of this shape. A bad message or a failed write costs only that message. */
 function listen<T>(socket: Socket, event: string, shape: z.ZodType<T>, handle: (payload: T) => void) {
-  socket.on(event, (payload) => {
+  socket.on(event, (payload, mark?: unknown, confirm?: unknown) => {
     const checked = shape.safeParse(payload);
+    const { run_id = '', number = 1 } = update_mark.safeParse(mark).data ?? {};
     try {
-      if (checked.success) handle(checked.data);
+      if (checked.success && number > (last_updates.get(run_id) ?? 0)) handle(checked.data);
+      if (run_id) last_updates.set(run_id, number);
+      if (typeof confirm === 'function') confirm();
     } catch (error) {
       console.error(`"${event}" failed`, error);
     }

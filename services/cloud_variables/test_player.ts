@@ -25,7 +25,11 @@ export async function test_player(url: string, user: { headers: Record<string, s
     return Object.fromEntries(list.map(({ cvid, value }) => [cvid, value]));
   }
 
+  /** Sends an update as a run does, and resolves when it is confirmed. */
+  const update = (event: string, payload: unknown, mark: { run_id: string; number: number }) =>
+    socket.emitWithAck(event, payload, mark);
+
   const joined = ask<{ connect_state: number }>('join', work_id, 'connect_done');
   const answer = await Promise.race([joined, next<string>('error')]);
-  return { answer, ask, next, values, [Symbol.dispose]: () => void socket.disconnect() };
+  return { answer, ask, update, next, values, [Symbol.dispose]: () => void socket.disconnect() };
 }

@@ -11,9 +11,13 @@ function connect() {
   vi.useFakeTimers();
   const service = new EventEmitter();
   const sent: unknown[][] = [];
+  const confirmations: (() => void)[] = [];
   io.mockReturnValue({
     on: service.on.bind(service),
-    emit: (...message: unknown[]) => sent.push(message),
+    emit(event: string, message?: unknown, _mark?: object, confirm = () => {}) {
+      sent.push(message === undefined ? [event] : [event, message]);
+      confirmations.push(confirm);
+    },
     off: () => service.removeAllListeners() && { disconnect: () => sent.push(['disconnect']) },
   });
   const listeners = {
@@ -31,7 +35,7 @@ function connect() {
     service.emit('list_variables_done', '[{"cvid":"a","value":[1,null]}]');
     return sent.splice(0);
   }
-  return { socket, queues: socket.queues, service, sent, admit, ...listeners };
+  return { socket, queues: socket.queues, service, sent, confirmations, admit, ...listeners };
 }
 
 const inc = (value: number) => ({ action: 'inc', value }) as const;
@@ -82,6 +86,22 @@ test('changes made while the connection is cut are sent after the next join, bef
   expect(admit().map(([event]) => event)).toEqual(['join', 'update_vars', 'list_variables']);
   expect(on_status.mock.calls).toEqual([['disconnect'], ['reconnect']]);
   expect(on_join_success).toHaveBeenLastCalledWith(new Map([['a', [1, Number.NaN]]]));
+});
+
+test.each([
+  ['again after the next join', true, ['join', 'update_vars', 'list_variables']],
+  ['no second time to a service that confirms nothing', false, ['join', 'list_variables']],
+])('what was sent into a dead line is sent %s', (_, does_confirm, expected) => {
+  const { queues, service, sent, admit, confirmations } = connect();
+  admit();
+  queues.queue_public_update('a', inc(1));
+  vi.advanceTimersByTime(100);
+  if (does_confirm) confirmations.at(-1)?.();
+  queues.queue_public_update('a', inc(2));
+  vi.advanceTimersByTime(100);
+  sent.length = 0;
+  service.emit('disconnect');
+  expect(admit().map(([event]) => event)).toEqual(expected);
 });
 
 test.each<[string, (service: EventEmitter) => unknown]>([

@@ -1,4 +1,5 @@
 import { io, type ManagerOptions, type Socket } from 'socket.io-client';
+import { v4 as new_id } from 'uuid';
 import { type CloudValue, ConnectState, type ListAction } from '#cloud_data';
 import { MAX_NUM_RANKING_ITEMS } from '../ranking/rank_players.ts';
 import { WriteQueues } from './write_queues.ts';
@@ -27,6 +28,7 @@ type Join = { host: string; work_id: string; authorization_type: number } & Pick
   Partial<ManagerOptions>,
   'extraHeaders'
 >;
+type Update = { event: string; message: unknown };
 type WireValue = { cvid: string; value: unknown };
 
 /** Payloads come as objects or as JSON texts. */
@@ -53,6 +55,12 @@ export class CloudVariableSocket {
   private has_joined = false;
   /** False while the connection is interrupted: the service drops what comes before the join, so the batches wait. */
   private can_send = false;
+  /** By their number: on a line that has gone dead unnoticed they get lost, and are sent again after the next join. */
+  private readonly unconfirmed = new Map<number, Update>();
+  private readonly run_id = new_id();
+  private sent_updates = 0;
+  /** Without it, nothing may be sent twice. */
+  private does_service_confirm = false;
 
   constructor({ host, work_id, authorization_type, ...options }: Join, listeners: SocketListeners) {
     this.listeners = listeners;
@@ -89,6 +97,7 @@ export class CloudVariableSocket {
       const state = parse<{ connect_state: number }>(payload)?.connect_state;
       if (state !== ConnectState.SUCCESS) return this.fail(`connect state ${state}`);
       this.can_send = true;
+      if (this.does_service_confirm) for (const [number, update] of this.unconfirmed) this.transmit(number, update);
       this.flush();
       socket.emit('list_variables', {});
     });
@@ -141,7 +150,18 @@ export class CloudVariableSocket {
 
   private send({ event, take }: (typeof BATCHES)[number]) {
     const message = this.can_send && this.queues[take]();
-    if (message) this.socket.emit(event, message);
+    if (!message) return;
+    if (!this.does_service_confirm) this.unconfirmed.clear();
+    this.sent_updates += 1;
+    this.unconfirmed.set(this.sent_updates, { event, message });
+    this.transmit(this.sent_updates, { event, message });
+  }
+
+  private transmit(number: number, { event, message }: Update) {
+    this.socket.emit(event, message, { run_id: this.run_id, number }, () => {
+      this.does_service_confirm = true;
+      this.unconfirmed.delete(number);
+    });
   }
 
   private flush() {
