@@ -17,11 +17,13 @@ export function places_in_view(boxes: Box[], view: Size): Point[] {
   const [right, top] = [view.width / 2, view.height / 2];
   const placed = boxes.map((box) => ({
     ...box,
+    from: box.y,
     x: clamp(box.x, -right, Math.max(-right, right - box.width)),
     y: clamp(box.y, Math.min(top, box.height - top), top),
   }));
-  const taken = placed.filter(({ y }, i) => y === boxes[i]?.y);
-  for (const box of placed.filter((one) => !taken.includes(one))) {
+  const taken = placed.filter(({ y, from }) => y === from);
+  const moved = placed.filter(({ y, from }) => y !== from).sort((a, b) => b.from - a.from);
+  for (const box of moved) {
     for (const other of taken.toSorted((a, b) => b.y - a.y)) {
       const below = other.y - other.height - GAP;
       if (overlap(box, other) && below - box.height >= -top) box.y = below;
