@@ -22,6 +22,8 @@ import {
 } from './painter_page.ts';
 
 const INK = [0x6c, 0x5c, 0xdb, 255];
+/** A PNG of one pixel. */
+const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
 const count = (svg: string, element: string) => svg.split(`<${element} `).length - 1;
 const drawn_svg = async (page: Page) => String((await download(page, 'SVG')).bytes);
 
@@ -251,6 +253,7 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
     page,
     'image/svg+xml',
     svg(`<script>top.ran = true</script><image href="https://a.example/outside.png" width="9" height="9"/>
+      <image href="data:;base64,${DOT}" width="9" height="9"/>
       <style>@import "https://a.example/outside.css"; @namespace svg url(http://www.w3.org/2000/svg);
         .red { fill: red; cursor: \\75rl(https://a.example/outside.cur), auto } svg|text { mask: url(#c) }</style>
       <defs><path id="half" d="M0 0h50v100H0z"/><linearGradient id="a"><stop stop-color="blue"/><stop offset="1" stop-color="blue"/></linearGradient><linearGradient id="b" href="#a"/></defs>
@@ -258,6 +261,7 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
       <clipPath id="c"><use href="#half"/></clipPath><path d="M0 0h100v100H0z" class="red" clip-path="url(#c)"/>`),
   );
   const written = await drawn_svg(page);
+  expect(count(written, 'image')).toBe(1);
   const { pixels } = await read_pixels(page, `data:image/svg+xml;base64,${btoa(written)}`, [
     [5, 5],
     [-5, -5],
@@ -290,7 +294,7 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
     [30, 10],
   ]);
   expect([count(converted, 'image'), ...older.pixels]).toEqual([
-    1,
+    2,
     [0, 255, 0, 255],
     [255, 255, 0, 255],
     [255, 0, 0, 255],

@@ -15,7 +15,8 @@ export function parseSafeSvg(text: string): SVGSVGElement {
     if (node.localName === 'style') node.textContent = (node.textContent ?? '').replace(OUTSIDE_CSS, '');
     for (const attribute of [...node.attributes]) {
       const { localName, value } = attribute;
-      const isOutsideLink = localName === 'href' && !/^\s*(#|data:image\/)/i.test(value);
+      // Old programs name no type, which browsers take for text or for an image.
+      const isOutsideLink = localName === 'href' && !/^\s*(#|data:(image\/|;))/i.test(value);
       if (isOutsideLink || /^on/i.test(localName)) node.removeAttributeNode(attribute);
       else if (localName !== 'href' && /url\(/i.test(value)) attribute.value = value.replace(OUTSIDE_CSS, 'none');
     }
