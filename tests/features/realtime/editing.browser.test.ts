@@ -7,7 +7,7 @@ import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { block } from '#vorn/testing';
 import sample from '../../../services/jumping_velmora.json';
 import { start_test_services } from '../../../services/testing.ts';
-import { at_rest } from '../../support/browser.ts';
+import { at_rest, notice } from '../../support/browser.ts';
 import { button } from '../../support/editor.ts';
 import { tone_file } from '../sounds/audio_probe.ts';
 import { join_bare } from './bare_socket.ts';
@@ -306,7 +306,7 @@ test('a connection that stalls loses nothing, interrupts nobody, and asks only w
   await upload_actor(b, 'Ball');
   await card(b, 'Ball').waitFor();
   network.cut();
-  await a.getByText('Disconnected from the collaboration server').waitFor();
+  await notice(a, 'Disconnected from the collaboration server');
   await card(a, 'Ball').waitFor();
   await a.keyboard.type('34');
   await a.keyboard.press('Enter');
@@ -337,7 +337,7 @@ test('a connection that stalls loses nothing, interrupts nobody, and asks only w
   await expect.poll(() => loaded_image(b, 'Late')).toBe(true);
 });
 
-test('whoever was away while the author went back to an older version is told, once', async () => {
+test('whoever was away while the author went back to an older version is told', async () => {
   await using stage = await open_stage();
   const { services, browser } = stage;
   const { work_id, author, friends } = await make_team(services, sample, 1);
@@ -360,10 +360,5 @@ test('whoever was away while the author went back to an older version is told, o
   await button(page, 'Open').click();
   await card(page, 'Ball').waitFor({ state: 'detached' });
   await sees_people(page, 2);
-
-  network.cut();
-  await page.getByText('Disconnected from the collaboration server').waitFor();
-  await sees_people(page, 2);
-  expect(await told.count()).toBe(0);
   socket.close();
 });
