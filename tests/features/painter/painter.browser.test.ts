@@ -316,6 +316,8 @@ test('a drawing is given up only when the child says so, and a group is still on
   await paint_new_sprite(page);
   await painter_button(page, 'Pen').click();
   await drag(page, [0, 0]);
+  await page.keyboard.press('Control+s');
+  await notice(page, 'not in your project yet');
   await page.locator('.painter-close').click();
   await page.getByRole('button', { name: 'Discard' }).click();
   await page.locator('.painter').waitFor({ state: 'detached' });

@@ -1,6 +1,8 @@
 import { useEffect, useReducer } from 'react';
-import { useAppSelector } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { uses_cloud } from '#files/save/uses_cloud.ts';
+import { has_draft } from '#ui_kit/drafts.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { LegacyButton, ThemedSpinner } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -11,7 +13,11 @@ import { save_project } from './save_project.ts';
 function save_by_key(event: KeyboardEvent) {
   if (!(event.ctrlKey || event.metaKey) || event.shiftKey || event.altKey || event.key.toLowerCase() !== 's') return;
   event.preventDefault();
-  if (event.repeat || document.querySelector('[aria-modal=true]')) return;
+  if (event.repeat) return;
+  if (document.querySelector('[aria-modal=true]')) {
+    if (has_draft()) app_store.dispatch(show_toast({ content: 'draft/title' }));
+    return;
+  }
   // What is being typed belongs to the project once its field is left.
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
   void save_project();
