@@ -180,8 +180,8 @@ test('a friend follows the link, and the two edit one work without getting in ea
   await card(a, 'Cat').hover();
   await card(a, 'Cat').getByRole('button', { name: 'Delete' }).click();
   await a.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  await a.getByText('A friend is working on it').waitFor();
-  await a.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  const warning = a.getByRole('dialog').filter({ hasText: 'A friend is working on it' });
+  await warning.getByRole('button', { name: 'Delete' }).click();
   await card(b, 'Cat').waitFor({ state: 'detached' });
   await b.keyboard.type('t\n');
   await card(b, 'Background').waitFor();
