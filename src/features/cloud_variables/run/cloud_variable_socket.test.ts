@@ -94,8 +94,6 @@ test.each([
 ])('what was sent into a dead line is sent %s', (_, does_confirm, expected) => {
   const { queues, service, sent, admit, confirmations } = connect();
   admit();
-  queues.queue_public_update('a', inc(1));
-  vi.advanceTimersByTime(100);
   if (does_confirm) confirmations.at(-1)?.();
   queues.queue_public_update('a', inc(2));
   vi.advanceTimersByTime(100);

@@ -99,7 +99,9 @@ export class CloudVariableSocket {
       this.can_send = true;
       if (this.does_service_confirm) for (const [number, update] of this.unconfirmed) this.transmit(number, update);
       this.flush();
-      socket.emit('list_variables', {});
+      socket.emit('list_variables', {}, {}, () => {
+        this.does_service_confirm = true;
+      });
     });
     socket.on('error', (reason) => this.fail(String(reason)));
     socket.on('connect_error', () => {
@@ -158,10 +160,7 @@ export class CloudVariableSocket {
   }
 
   private transmit(number: number, { event, message }: Update) {
-    this.socket.emit(event, message, { run_id: this.run_id, number }, () => {
-      this.does_service_confirm = true;
-      this.unconfirmed.delete(number);
-    });
+    this.socket.emit(event, message, { run_id: this.run_id, number }, () => this.unconfirmed.delete(number));
   }
 
   private flush() {
