@@ -35,8 +35,7 @@ test('a painted piece is downloaded, imported and edited, and keeps what the sim
   await roll.click(100, 323);
   await roll.drag([220, 493], [300, 493]);
   await roll.click(500, 323);
-  await page.keyboard.press('Control+z');
-  await page.keyboard.press('Control+Shift+z'); // undoes nothing
+  for (const keys of ['Control+z', 'Control+Shift+z', 'Control+z']) await page.keyboard.press(keys);
   const first = await download(page);
   expect(first.name).toBe('MIDI音乐.vxmid');
   expect(Object.keys(first.piece)).toEqual(['header', 'tracks', 'duration', 'inst', 'obb', 'mode']);
