@@ -62,3 +62,21 @@ test('what was typed on the blocks of the toolbox goes with its project', async 
   await expect.poll(() => step.textContent()).toContain('10');
   expect(problems).toEqual([]);
 });
+
+test('a toolbox that stays open offers a new function at once', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await button(page, 'Settings').click();
+  await page.getByRole('menuitem', { name: 'Flyout Mode' }).hover();
+  await page.getByText('Resident Mode').click();
+  await page.getByRole('treeitem', { name: 'Function' }).click();
+  const blocks = page.locator('.blocklyFlyout .blocklyBlock');
+  const before = await blocks.count();
+  const { x = 0, y = 0 } = (await blocks.first().boundingBox()) ?? {};
+  await page.mouse.move(x + 10, y + 10);
+  await page.mouse.down();
+  await page.mouse.move(x + 400, y + 200, { steps: 10 });
+  await page.mouse.up();
+  await expect.poll(() => blocks.count()).toBeGreaterThan(before);
+  expect(problems).toEqual([]);
+});

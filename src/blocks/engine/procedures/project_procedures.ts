@@ -87,4 +87,12 @@ export function register_procedure_category(workspace: WorkspaceSvg) {
     ...project_procedures.get_all_procedures_xml(),
   ]);
   project_procedures.register_default_procedure_events(workspace);
+  const is_definition = (change?: { record: { type: string } }) => change?.record.type === PROCEDURE_BLOCK_TYPES.DEF;
+  workspace.add_patch_listener(({ blocks }) => {
+    // The toolbox may stay open while a function comes or goes.
+    const comes_or_goes = [...blocks.values()].some(
+      ({ before, after }) => is_definition(before) !== is_definition(after),
+    );
+    if (comes_or_goes) refresh_toolbox_selection();
+  });
 }
