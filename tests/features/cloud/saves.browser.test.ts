@@ -178,6 +178,8 @@ test('each save has one end, of which the user hears', async () => {
   const { page, user } = opened;
   const ask = async (path: string) => (await user.request('GET', path)).json();
   for (const [index, { when, steps, stored, told }] of cases.entries()) {
+    // While a notice is there, the same words again make no new one.
+    await page.getByText('Saved to the cloud').first().waitFor({ state: 'detached' });
     await page.evaluate(() => void notices.splice(0));
     await page.getByRole('textbox', { name: 'x', exact: true }).fill(String(index + 1));
     await page.keyboard.press('Enter');
