@@ -1,3 +1,4 @@
+import { get_intl } from '#app/i18n/intl.ts';
 import type { ConfirmDialogSetting } from './confirm_dialog.tsx';
 import { close_confirm, show_confirm } from './show_confirm.ts';
 
@@ -20,3 +21,12 @@ export function ask_before_removal({ remove, keep, on_remove, ...question }: Rem
     btn_left: { ...keep, is_cancel: true, callback: close_confirm },
   });
 }
+
+/** For what the user has made, such as a drawing or a tune: no library gives it back, and no undo. */
+export const ask_to_remove_own = (name: string) => (on_remove: () => void) =>
+  ask_before_removal({
+    intl_title: get_intl().formatMessage({ id: 'audio/audio_panel/delete_title' }, { name }),
+    remove: { text: 'sprites/delete/delete' },
+    keep: { text: 'sprites/delete/cancel' },
+    on_remove,
+  });

@@ -1,8 +1,7 @@
 import './frame_drawer.css';
 import { memo, useEffect, useRef } from 'react';
-import { get_intl } from '#app/i18n/intl.ts';
 import { report_click } from '#app/reports/analytics.ts';
-import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
+import { ask_to_remove_own } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import {
@@ -92,16 +91,6 @@ export function FrameDrawer({ onClose }: { onClose: () => void }) {
 
 const nameOf = (index: number) => `${painter_text('painter/export/style_frame')} ${index + 1}`;
 
-/** Undo steps through the drawing of one frame, and brings none back. */
-function askToRemoveFrame(index: number) {
-  ask_before_removal({
-    intl_title: get_intl().formatMessage({ id: 'audio/audio_panel/delete_title' }, { name: nameOf(index) }),
-    remove: { text: 'sprites/delete/delete' },
-    keep: { text: 'sprites/delete/cancel' },
-    on_remove: () => removeFrame(index),
-  });
-}
-
 type FrameItemProps = { index: number; thumb: string; isActive: boolean; noDelete: boolean };
 
 const FrameItem = memo(({ index, thumb, isActive, noDelete }: FrameItemProps) => (
@@ -121,7 +110,12 @@ const FrameItem = memo(({ index, thumb, isActive, noDelete }: FrameItemProps) =>
         iconType="icon-close"
         aria-label={painter_text('delete')}
         report="画板-删除造型"
-        onClick={on_first_click(() => (thumb ? askToRemoveFrame(index) : removeFrame(index)))}
+        onClick={on_first_click(() => {
+          const remove = () => removeFrame(index);
+          // Undo steps through the drawing of one frame, and brings none back.
+          if (thumb) ask_to_remove_own(nameOf(index))(remove);
+          else remove();
+        })}
       />
     )}
     <IconButton
