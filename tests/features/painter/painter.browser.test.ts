@@ -331,6 +331,13 @@ test('a drawing is given up only when the child says so, and a group is still on
   await page.keyboard.press('Escape'); // closes the menu alone
   await page.getByRole('menuitemradio').first().waitFor({ state: 'detached' });
   await painter_button(page, 'Group').click();
+  await painter_button(page, 'Style Frame').click();
+  const frames = page.locator('.painter-frame');
+  await frames.getByRole('button', { name: 'Copy' }).click();
+  await frames.nth(1).locator('img').waitFor();
+  await frames.nth(1).getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('dialog', { name: 'Delete “Style Frame 2”?' }).getByRole('button', { name: 'Delete' }).click();
+  await frames.nth(1).waitFor({ state: 'detached' });
   await painter_button(page, 'Close').click();
   await page.getByRole('button', { name: 'Keep working' }).click();
   await confirm(page);
