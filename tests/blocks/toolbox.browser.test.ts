@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { open_page } from '../support/browser.ts';
+import { at_rest, open_page } from '../support/browser.ts';
 import { button, choose_in_menu, open_editor } from '../support/editor.ts';
 
 declare global {
@@ -71,6 +71,8 @@ test('a toolbox that stays open offers a new function at once', async () => {
   await page.getByText('Resident Mode').click();
   await page.getByRole('treeitem', { name: 'Function' }).click();
   const blocks = page.locator('.blocklyFlyout .blocklyBlock');
+  await blocks.first().waitFor();
+  await at_rest(page);
   const before = await blocks.count();
   const { x = 0, y = 0 } = (await blocks.first().boundingBox()) ?? {};
   await page.mouse.move(x + 10, y + 10);

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { note_out as note } from '#runtime/testing/program_project.ts';
 import { block, forever, text } from '#vorn/testing';
-import { notice } from '../../support/browser.ts';
+import { at_rest, notice } from '../../support/browser.ts';
 import { button, save_to_local } from '../../support/editor.ts';
 import { open_project, page_point, press_start, read_out } from '../../support/program.ts';
 import { hear, install_audio_probe, MICROPHONE_PITCH, tone_file } from './audio_probe.ts';
@@ -94,6 +94,8 @@ test('a signed-in user records a sound, after a first try without the microphone
   await button(page, 'Child 1').waitFor();
   await page.getByRole('treeitem', { name: 'Sound' }).click();
   await add_sound(page, 'Record');
+  await dialog.waitFor();
+  await at_rest(page);
   await refuse(true);
   await press('Start');
   await notice(page, 'Failed to record');
