@@ -2,6 +2,7 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { copyFileSync, existsSync, readFileSync } from 'node:fs';
 
+const parent = process.ppid;
 const installed = 'node_modules/.lock-copy';
 const read = (path) => (existsSync(path) ? readFileSync(path, 'utf8') : '');
 
@@ -21,4 +22,10 @@ const [tool, ...rest] = process.argv.slice(2);
 const child = spawn(process.execPath, ['--import', 'tsx', tool, ...rest], { stdio: 'inherit' });
 // Unlike Ctrl+C, this reaches only one process.
 process.on('SIGTERM', () => child.kill());
+// npm passes it to the shell between them, which may end without passing it on.
+const watch = setInterval(() => {
+  if (process.ppid === parent) return;
+  clearInterval(watch);
+  child.kill();
+}, 500);
 child.on('exit', (status) => process.exit(status ?? 1));
