@@ -14,7 +14,7 @@ const seen = vi.hoisted(() => ({ state: 'hidden', text: '', is_microphone_open: 
 vi.mock('howler', () => import('../testing/fake_howler.ts'));
 vi.mock('../voice/voice_dialog.ts', () => ({
   VoiceDialog: class {
-    show = () => this.set_state('init');
+    show = (_type: string, question: string) => this.set_state('init', question);
     hide = () => this.set_state('hidden');
     set_state = (state: string, text = '') => Object.assign(seen, { state, text });
     get_state = () => seen.state;
@@ -74,9 +74,10 @@ async function press(...steps: [button: string, state: string][]) {
   theatre.pass_frames(2);
 }
 
-test('a question that cannot be spoken is asked all the same, and the answer is a number', async () => {
+test('a question that cannot be spoken is asked in writing, and the answer is a number', async () => {
   begin(listen);
   await reach('init');
+  expect(seen.text).toBe('Age?');
   await press(['recorder', 'recording'], ['terminate', 'success'], ['confirm', 'hidden']);
   expect(theatre.noted()).toEqual([12.5]);
   expect(service.recognize_speech).toHaveBeenCalledWith(expect.stringMatching(/^data:audio\/wav/), 244, 'en', 'wav');

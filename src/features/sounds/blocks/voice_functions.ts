@@ -43,6 +43,7 @@ export function voice_domain_functions({
   const ask =
     (type: VoiceType): DomainFunction =>
     ({ text, TEXT, lang }, interpreter_id, entity_id, { runtime_manager }) => {
+      const question = text_of(text ?? TEXT);
       let is_cancelled = false;
       let stop_question = () => {};
       dialog_command_queue.store({
@@ -51,12 +52,12 @@ export function voice_domain_functions({
           const open_dialog = in_this_run(() => {
             if (is_cancelled || !run_data.is_running()) return;
             controller ??= new VoiceDialogController(stage.events, new VoiceDialog(stage.app));
-            controller.show_record_dialog(type, text_of(lang), (result) => {
+            controller.show_record_dialog(type, question, text_of(lang), (result) => {
               run_data.set_arbitrary_data(RESULTS[type], result);
               done();
             });
           });
-          stop_question = say(text ?? TEXT, open_dialog);
+          stop_question = say(question, open_dialog);
         },
         cancel() {
           is_cancelled = true;

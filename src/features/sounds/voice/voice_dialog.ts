@@ -55,6 +55,7 @@ export class VoiceDialog {
   private readonly container = new Container({ label: 'voice_dialog', eventMode: 'static', visible: false });
 
   private type: VoiceType = 'recognition';
+  private question = '';
   private state: VoiceState = 'init';
   /** Stands in the place of the state's own text. */
   private own_text?: string;
@@ -100,8 +101,10 @@ export class VoiceDialog {
     return new Container({ children: [pill, this.player_bars.graphics, this.player_counter] });
   }
 
-  show(type: VoiceType) {
+  /** The question stands above the first invitation to speak: it may not have been heard. */
+  show(type: VoiceType, question: string) {
     this.type = type;
+    this.question = question;
     this.container.visible = true;
     this.set_state('init');
   }
@@ -158,6 +161,7 @@ export class VoiceDialog {
     const seconds = this.seconds_in_state();
     if (this.state === 'recording') this.content.text = counter_text(seconds, theatre_message);
     else this.content.text = this.own_text ?? (text ? theatre_message(text) : '');
+    if (this.state === 'init' && this.question) this.content.text = `${this.question}\n${this.content.text}`;
     this.player_counter.text = format_mm_ss(this.state === 'playing' ? seconds : this.duration);
     this.cancel_btn.text = theatre_message(this.type === 'recording' ? 'recorder_restart' : 'recorder_clear');
     this.confirm_btn.text = theatre_message('recorder_confirm');

@@ -48,10 +48,10 @@ export class VoiceDialogController {
   }
 
   /** `on_finish` gets the empty text when the user closes the dialog or there is no microphone. */
-  show_record_dialog(type: VoiceType, language: string, on_finish: Request['on_finish']) {
+  show_record_dialog(type: VoiceType, question: string, language: string, on_finish: Request['on_finish']) {
     this.hide();
     this.request = { type, language, on_finish };
-    this.dialog.show(type);
+    this.dialog.show(type, question);
   }
 
   /** Drops the request without an answer, and releases the microphone. */
