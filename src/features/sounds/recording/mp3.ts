@@ -2,6 +2,11 @@ import { createMp3Encoder } from 'wasm-media-encoders';
 import { sleep } from '#app/utils/sleep.ts';
 import type { Recording } from '../microphone/audio_recorder.ts';
 
+const FRAME = 1152;
+
+/** How many samples the file of a recording plays: whole frames, and one before them. */
+export const mp3_length = (samples: number) => (Math.ceil(samples / FRAME) + 1) * FRAME;
+
 /** An MP3 file of 128 kbit/s. It is encoded second by second, so that the page stays responsive. */
 export async function encode_mp3({ samples, sample_rate }: Recording): Promise<Blob> {
   const encoder = await createMp3Encoder();

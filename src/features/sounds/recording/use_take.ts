@@ -8,7 +8,7 @@ import { whole_seconds } from '../sound_length.ts';
 import { sound_manager } from '../sound_manager.ts';
 import { stop_all_audio } from '../stop_all_audio.ts';
 import { show_sound_upload_error, sound_error_kind } from '../upload_errors.ts';
-import { encode_mp3 } from './mp3.ts';
+import { encode_mp3, mp3_length } from './mp3.ts';
 import { MAX_TIME, take_name } from './take_texts.ts';
 
 type TakePhase = 'empty' | 'starting' | 'recording' | 'recorded' | 'playing' | 'saving';
@@ -84,7 +84,8 @@ export function useTake() {
     const { samples, sample_rate } = recorder.stop_recording();
     const file = encode_mp3({ samples: samples.subarray(0, MAX_TIME * sample_rate), sample_rate });
     file.catch(fail);
-    const seconds = Math.min(whole_seconds(samples.length / sample_rate), MAX_TIME);
+    // As the list of sounds will say.
+    const seconds = Math.min(whole_seconds(mp3_length(samples.length) / sample_rate), MAX_TIME);
     set_take({ file, name: take_name(new Date(), text), seconds });
     set_phase('recorded');
   }
