@@ -5,13 +5,16 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import type { StatusCode } from 'hono/utils/http-status';
 import { create_session, SESSION_COOKIE } from './accounts/sessions.ts';
-import { listen } from './port.ts';
+import { listen, listen_from } from './port.ts';
 import { start_services } from './server.ts';
 import type { Service } from './service.ts';
 import { test_user } from './test_user.ts';
 
 /** What happens to all requests of one path: wait (ms, or until a promise settles), fail, or end without an answer. */
 type Fault = { delay?: number; until?: Promise<unknown>; status?: StatusCode; drop?: boolean };
+
+/** Below the range from which systems give ports to connections: one of those could take it during a restart. */
+const any_port = () => 12_000 + Math.floor(Math.random() * 10_000);
 
 export type TestServices = Awaited<ReturnType<typeof start_test_services>>;
 
@@ -58,7 +61,7 @@ export async function start_test_services(pages = ['build/page', 'build/dev'], e
       controller_port: 0,
       deliver_code: (phone, code) => void codes.set(phone, code),
     });
-  let { url, db, close } = await start(0);
+  let { url, db, close } = await listen_from(any_port(), start);
   let users = 0;
 
   /** A new user who is signed in. For a browser: `await context.addCookies([user.cookie])`. */
