@@ -45,9 +45,9 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 test.each([
-  { busy: 0.6, ends: 2.04, lost: [] },
-  { busy: 0.95, ends: 2.04, lost: ['E3'] },
-  { busy: 3, ends: 4.54, lost: [] },
+  { busy: 1.2, ends: 2.04, lost: [] },
+  { busy: 1.45, ends: 2.04, lost: ['G3'] },
+  { busy: 3, ends: 4.04, lost: [] },
 ])('a 2 s piece on a page that is busy for $busy s ends after $ends s', async ({ busy, ends, lost }) => {
   const { player, log } = create_player();
   player.register_event('end', () => log.push(context.currentTime));
@@ -80,7 +80,7 @@ test.each([
   {
     when: 'when its end is already with the audio clock',
     at: 1.95,
-    expected: [0, 1, 2, 3, 4, 5, 6, 7, 'start', 6, 7, 6],
+    expected: [0, 1, 2, 3, 4, 5, 6, 7, 6, 7, 6],
   },
 ])('a loop set $when strikes its notes again until it is stopped', async ({ at, expected }) => {
   const { player, log } = create_player([{ name: 'C4', time: 6, duration: 2 }]);
@@ -93,6 +93,19 @@ test.each([
   expect(log).toEqual(['start', ...expected, 'stop']);
   expect(sounded.length).toBeGreaterThan(1);
   expect(player.get_midi_info().loop_part).toBeUndefined();
+});
+
+test('a change during a play holds from the next step on', async () => {
+  const { player, log } = create_player();
+  player.play();
+  await pass(0.5);
+  player.set_playback_rate(2);
+  player.set_instrument('piano');
+  await pass(0.74);
+  expect(log).toEqual(['start', 0, 1, 2, 3, 4, 5, 6, 7]);
+  await pass(0.1);
+  expect(log.slice(-2)).toEqual(['end', 'stop']);
+  expect(sounded.slice(-6)).toEqual(scale.slice(2));
 });
 
 test('the rate changes the length of the steps, and another piece starts at its own tempo', async () => {

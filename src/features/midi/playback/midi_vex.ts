@@ -15,7 +15,7 @@ import { join_transport, leave_transport } from './transport.ts';
 import { start_backing, start_note, type Voice } from './voices.ts';
 
 /** Seconds by which steps are handed to the audio clock ahead of time: the page may be busy for as long. */
-const LOOKAHEAD = 0.3;
+const LOOKAHEAD = 1;
 /** Seconds by which the page may fall behind, and the piece still keep its beat. */
 const MAX_LAG = 0.5;
 /** Seconds from the request to the first step. */
@@ -43,6 +43,8 @@ type Play = Part & {
   backing?: Voice<AudioBufferSourceNode>;
   /** All its sounds go through here, so that stopping also silences those that lie ahead. */
   gain: GainNode;
+  /** Where those go in that are planned now: a change of plan silences the others from the next step on. */
+  plan: GainNode;
 };
 
 /** Plays one piece step by step, on its instrument and over its backing track. */
@@ -115,7 +117,9 @@ export class MidiVex {
     const gain = new GainNode(context, { gain: this.#volume / 100 });
     gain.connect(destination);
     this.#paused = undefined;
-    this.#play = { from, end, next_step: from, ahead: [], voices: new Map(), gain };
+    const plan = new GainNode(context);
+    plan.connect(gain);
+    this.#play = { from, end, next_step: from, ahead: [], voices: new Map(), gain, plan };
     activate_audio_context();
     join_transport(this.#tick);
     return true;
@@ -149,11 +153,33 @@ export class MidiVex {
     return play;
   }
 
+  /** Takes back the steps that are not heard yet: what they were planned by has changed. */
+  #plan_again() {
+    const play = this.#play;
+    if (!play) return;
+    const { context } = play.gain;
+    const begun = play.ahead.filter(({ time }) => time <= context.currentTime);
+    const next = play.ahead[begun.length];
+    if (!next) return;
+    const last = begun.at(-1) ?? play.heard;
+    play.ahead = begun;
+    play.next_step = last ? this.#step_after(last.step) : next.step;
+    play.next_time = next.time;
+    play.plan.gain.setTargetAtTime(0, next.time, 0.02);
+    this.#release(play, next.time);
+    play.backing?.release(next.time);
+    play.backing = undefined;
+    play.plan = new GainNode(context);
+    play.plan.connect(play.gain);
+    join_transport(this.#tick);
+  }
+
   /** Repeats the steps `start` to `end` until the player is stopped. What lies outside the piece is ignored. */
   set_loop(is_on: boolean, start = 0, end = this.#piece.length - 1) {
     const last = this.#piece.length - 1;
     if (start < 0 || end < start || start > last) return;
     this.#loop = is_on ? { start: Math.floor(start), end: Math.min(Math.floor(end), last) } : undefined;
+    this.#plan_again();
   }
 
   /** Where the play is, in steps and fractions of one. */
@@ -183,7 +209,9 @@ export class MidiVex {
   /** An instrument that is not ready yet takes over when it is. */
   set_instrument(name: InstrumentEnum) {
     const take = () => {
-      if (instruments.get(name)) this.#instrument = name;
+      if (!instruments.get(name) || name === this.#instrument) return;
+      this.#instrument = name;
+      this.#plan_again();
     };
     if (instruments.get(name)) take();
     else void instruments.init(name).then(take);
@@ -196,7 +224,9 @@ export class MidiVex {
   }
 
   set_playback_rate(rate: number) {
+    if (rate === this.#playback_rate) return;
     this.#playback_rate = rate;
+    this.#plan_again();
   }
 
   set_playback_rate_by_bpm(bpm: number) {
@@ -251,11 +281,6 @@ export class MidiVex {
     play.ahead.shift();
     if (is_first) this.#emit('start');
     if (heard.step < play.end) return this.#emit('playing', heard.names);
-    if (this.#loop && this.#loop.end < play.end) {
-      // It was set when the end was already with the audio clock.
-      this.#silence();
-      return void this.#start({ from: this.#loop.start, end: play.end });
-    }
     this.#emit('end');
     this.stop();
   }
@@ -275,7 +300,7 @@ export class MidiVex {
     this.#release(play, time, notes);
     // A step that is over already would only sound on top of the next.
     for (const note of time + seconds > now ? notes : []) {
-      if (!play.voices.has(note)) play.voices.set(note, start_note(this.#instrument, note.name, time, play.gain));
+      if (!play.voices.has(note)) play.voices.set(note, start_note(this.#instrument, note.name, time, play.plan));
     }
     if (step === play.end) play.backing?.release(time);
     else if (time >= now) this.#accompany(play, step, time, seconds);
@@ -288,7 +313,7 @@ export class MidiVex {
     const [buffer, bpm] = [backing_tracks.get(this.#piece.obb), recorded_bpm(this.#piece.obb)];
     if (!buffer || !bpm) return;
     const recorded_step = 60 / bpm / 2;
-    play.backing ??= start_backing(buffer, time, step * recorded_step, play.gain);
+    play.backing ??= start_backing(buffer, time, step * recorded_step, play.plan);
     play.backing.source.playbackRate.setValueAtTime(recorded_step / seconds, time);
   }
 }
