@@ -231,7 +231,7 @@ type Stage = {
   add_variable(variable: VariableRecord, is_cloud?: boolean): void;
   remove_variable(id: string): void;
   /** Where the next monitor goes. */
-  get_next_cv_position(): Point;
+  get_next_cv_position(is_list?: boolean): Point;
   get_variable(id: string): { is_dragging(): boolean } | undefined;
   set_variable_name(id: string, name: string): void;
   set_variable_value(id: string, value: unknown): void;

@@ -34,7 +34,7 @@ export async function create_cloud_variable(
       await delete_cv(cvid, work_id);
       return {};
     }
-    const position = get_stage_facade().get_next_cv_position();
+    const position = get_stage_facade().get_next_cv_position(type === 'public_list');
     const record: CloudVariableRecord = { id: new_id(), cvid, name, position, type, scale: 1, visible: true };
     if (type === 'public_list') record.offset = { x: 0, y: 0 };
     project_doc_ops.cloud_variable.add_cloud_variable(record);

@@ -12,7 +12,7 @@ import {
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import type { StageCore } from '../core/stage_core.ts';
 import type { DataWidgetContainer } from '../widgets/data_widget_container.ts';
-import { ListMonitor } from '../widgets/list/list_monitor.ts';
+import { ListMonitor, MIN_LIST_HEIGHT } from '../widgets/list/list_monitor.ts';
 import { MonitorTheme } from '../widgets/monitor_looks.ts';
 import { VariableMonitor } from '../widgets/variable_monitor.ts';
 import { next_monitor_position } from './monitor_place.ts';
@@ -80,7 +80,7 @@ export class DataWidgetManager {
       get_values: () => this.list_values(record.id),
       blank_text: get_domain_messages(MessageDomain.Theatre).messages.empty_list ?? '空',
       title_icon: is_cloud ? 'cloud-list' : undefined,
-      position: record.position ?? this.get_new_widget_position(),
+      position: record.position ?? this.get_new_widget_position(true),
       offset: record.offset ?? { x: 0, y: 0 },
       bg_color: list_color('theme' in record ? record.theme : undefined),
     });
@@ -196,8 +196,9 @@ export class DataWidgetManager {
     }
   }
 
-  get_new_widget_position(): Point {
+  get_new_widget_position(is_list = false): Point {
     const last = this.container.get_latest_data_widget();
-    return next_monitor_position(this.core.app, last && { ...last.get_position(), height: last.get_size().height });
+    const place = last && { ...last.get_shown_place(), height: last.get_size().height };
+    return next_monitor_position(this.core.app, place, is_list ? MIN_LIST_HEIGHT : undefined);
   }
 }

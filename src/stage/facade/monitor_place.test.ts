@@ -18,3 +18,8 @@ test('a new monitor goes below a list, however long that is', () => {
   expect(next_monitor_position(view, { x: -300, y: 380, height: 240 })).toEqual({ x: -300, y: 130 });
   expect(next_monitor_position(view, { x: -300, y: -200, height: 240 })).toEqual({ x: -110, y: 440 });
 });
+
+test('a list for which there is no room below goes to the next column', () => {
+  const view = { width: 1280, height: 720 };
+  expect(next_monitor_position(view, { x: -300, y: -60 }, 246)).toEqual({ x: -110, y: 350 });
+});

@@ -5,18 +5,18 @@ const STEP = 60;
 const WIDTH = 180;
 
 /** Where the next monitor goes, with y up: below the last one, else at the top of the next column. */
-export function next_monitor_position(view: Size, last?: Point & { height?: number }): Point {
+export function next_monitor_position(view: Size, last?: Point & { height?: number }, height = STEP): Point {
   if (!last) return { x: MARGIN - view.width / 2, y: view.height / 2 - MARGIN };
   // Only lists are higher than a step.
   const step = Math.max(STEP, (last.height ?? 0) + MARGIN);
-  return adjust_monitor_position({ x: last.x, y: last.y - step }, view);
+  return adjust_monitor_position({ x: last.x, y: last.y - step }, height, view);
 }
 
 /** Keeps a monitor whose upper left corner is the point inside the view. */
-function adjust_monitor_position({ x, y }: Point, view: Size): Point {
+function adjust_monitor_position({ x, y }: Point, height: number, view: Size): Point {
   const [right, top] = [view.width / 2, view.height / 2];
   const is_out_at_top = x < -right || y > top;
-  const is_out_at_bottom = y - STEP < -top;
+  const is_out_at_bottom = y - height < -top;
   if (!is_out_at_top && !is_out_at_bottom) return { x, y };
   const column = is_out_at_bottom ? x + WIDTH + MARGIN : MARGIN - right;
   return { x: column + WIDTH + MARGIN > right ? MARGIN - right : column, y: top - MARGIN };

@@ -232,8 +232,8 @@ export class StageFacade extends StageEntities {
   }
 
   /** Where the next monitor goes. */
-  get_next_cv_position() {
-    return this.monitors.get_new_widget_position();
+  get_next_cv_position(is_list?: boolean) {
+    return this.monitors.get_new_widget_position(is_list);
   }
 
   /** Shows what a running program has in its variables, by id. */

@@ -84,6 +84,10 @@ export abstract class DraggableWidget {
     this.container.position.set(x, 0 - y);
   }
 
+  get_shown_place(): Point {
+    return { x: this.container.x, y: 0 - this.container.y };
+  }
+
   is_dragging() {
     return this.stop_following !== undefined;
   }

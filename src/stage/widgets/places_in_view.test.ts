@@ -2,18 +2,24 @@ import { expect, test } from 'vitest';
 import { places_in_view } from './places_in_view.ts';
 
 const box = (x: number, y: number) => ({ x, y, width: 120, height: 50 });
+const portrait = { width: 620, height: 900 };
+const landscape = { width: 1280, height: 720 };
 
-test('monitors of a portrait stage all show on a landscape one, none over another', () => {
-  const boxes = [box(-300, 440), box(-300, 380), box(-300, 200), box(500, -400)];
-  expect(places_in_view(boxes, { width: 900, height: 560 })).toEqual([
-    { x: -300, y: 280 },
-    { x: -300, y: 140 },
-    { x: -300, y: 200 },
-    { x: 330, y: -230 },
-  ]);
+test.each([
+  ['at the top, of which the last fits', [box(-300, 320), box(-300, 440), box(-300, 380)], landscape, [230, 350, 290]],
+  ['at the bottom', [box(-300, -340), box(-300, -400), box(-300, -100)], landscape, [-250, -310, -100]],
+  ['side by side', [box(-630, 350), box(-440, 350), box(500, 350), box(360, 350)], portrait, [350, 290, 350, 290]],
+])('monitors come into view in their order, none over another: those %s', (_, boxes, view, y) => {
+  const places = places_in_view(boxes, view);
+  expect(places.map((place) => place.y)).toEqual(y);
+  for (const { x } of places) expect(Math.abs(x + 60)).toBeLessThanOrEqual(view.width / 2 - 60);
 });
 
-test('monitors that come into view keep their order, whichever was added first', () => {
-  const boxes = [box(-300, 320), box(-300, 440), box(-300, 380)];
-  expect(places_in_view(boxes, { width: 900, height: 560 }).map(({ y }) => y)).toEqual([160, 280, 220]);
+test('in the view the hand may put monitors over each other, also while a value grows at the edge', () => {
+  const boxes = [box(190, 100), { ...box(185, 60), width: 160 }, box(190, 450)];
+  expect(places_in_view(boxes, portrait)).toEqual([
+    { x: 190, y: 100 },
+    { x: 150, y: 60 },
+    { x: 190, y: 450 },
+  ]);
 });

@@ -38,7 +38,7 @@ function add_variable(setting: AddVariableDialogSetting, { name, is_global, them
     value: type === 'list' ? [] : 0,
     name,
     offset: { x: 0, y: 0 },
-    position: get_stage_facade().get_next_cv_position(),
+    position: get_stage_facade().get_next_cv_position(type === 'list'),
     ...(!is_global && { current_entity: current_entity_id }),
   });
   if (handle_confirmed_value) queue_doc_task(() => handle_confirmed_value(id));

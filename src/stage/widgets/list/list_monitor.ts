@@ -11,6 +11,7 @@ import { ListTitle } from './list_title.ts';
 const MIN_BODY: Size = { width: 170, height: 4 * ROW_HEIGHT };
 const PADDING = 8;
 const BODY_TOP = PADDING + 50;
+export const MIN_LIST_HEIGHT = MIN_BODY.height + PADDING + BODY_TOP;
 const HEADER_TOP = 12;
 const HEADER_MARGIN = 32;
 /** Where the handle stands at the smallest size. */
