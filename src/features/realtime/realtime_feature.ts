@@ -47,8 +47,9 @@ export function install_realtime() {
   overlays.add({
     online_users: {
       place: 'header',
+      // Known as soon as the connection is there; a running program may keep the document waiting for long.
       is_shown: ({ common_state, project_state }) =>
-        Boolean(common_state.ui_cfg?.allow_coll_work) && project_state.is_coll_work_connected,
+        Boolean(common_state.ui_cfg?.allow_coll_work) && project_state.online_users.length > 0,
       load: async () => (await import('./panel/coll_online_users.tsx')).CollOnlineUsers,
     },
     coll_button: {

@@ -207,6 +207,10 @@ test('changes wait for a run to stop, offline edits are not lost, and who leaves
   await a.mouse.up();
   await holder(b).waitFor({ state: 'attached' });
   expect(await actor_x(b)).toBe(before);
+  await services.restart(() => notice(b, 'Disconnected from the collaboration server'));
+  // The program still runs.
+  await b.locator('#coll_online_users .user-avatar').nth(1).waitFor();
+  expect(await actor_x(b)).toBe(before);
   await button(b, 'Stop').click();
   await expect.poll(() => x_field(b).inputValue()).toBe('11');
 

@@ -6,7 +6,7 @@ import type { User } from './team.ts';
 
 declare global {
   /** The page's document store, once its first project has opened. */
-  const ot_adapter: ProjectDocAdapter;
+  var ot_adapter: ProjectDocAdapter;
 }
 
 /** The editor in English in a profile of its own, signed in. */
@@ -27,5 +27,11 @@ export async function open_as(browser: Browser, user: User, path: string, prepar
   return page;
 }
 
+/** Waits until the header shows them, and edits reach them: before, no co-editor's place is in the document. */
 export const sees_people = (page: Page, count: number) =>
-  page.waitForFunction((n) => document.querySelectorAll('#coll_online_users .user-avatar').length === n, count);
+  page.waitForFunction(
+    (n) =>
+      document.querySelectorAll('#coll_online_users .user-avatar').length === n &&
+      Object.keys(globalThis.ot_adapter?.getDoc()?.extra?.user_state ?? {}).length > 0,
+    count,
+  );
