@@ -7,6 +7,8 @@ const MIDI_PLAY_NOTE_EVENT = 'on_midimusic_play_note';
 const MIDI_PLAY_COLUMN_EVENT = 'on_midimusic_play_columns';
 const MAX_COLUMN = 240;
 const MAX_SPEED = 4;
+/** A script that waited for the end of a piece goes on in the next frame, and a loop begins again in the one after. */
+const FRAMES_TO_FOLLOW = 2;
 
 /** The step of a column, which blocks count from 1. */
 const step_of = (column: unknown, most = MAX_COLUMN) =>
@@ -48,6 +50,9 @@ export function midi_domain_functions(parts: FunctionParts): FunctionTable {
   const send = (id: string, sub_type: string, value: unknown) =>
     parts.vorn.get_runtime_manager().send_action({ id, namespace: '', sub_type, value });
 
+  const current_frame = () => parts.vorn.get_runtime_manager().get_elapsed_frames();
+  let last_end: { frame: number; time?: number } = { frame: 0 };
+
   /** A piece that is playing goes on. Tells whether it plays now. */
   function play({ id, player, waiting }: RunPiece, from = 0, to = player.piece.length) {
     if (player.is_playing) return true;
@@ -60,10 +65,14 @@ export function midi_domain_functions(parts: FunctionParts): FunctionTable {
         if (played % every === 0) send(MIDI_PLAY_COLUMN_EVENT, `${id}/${every}`, played);
       }
     });
+    player.register_event('end', (_names, _info, time) => {
+      last_end = { frame: current_frame(), time };
+    });
     player.register_event('stop', () => {
       for (const lock of waiting.splice(0)) lock.stop();
     });
-    return player.play_part(from, to);
+    const is_follower = current_frame() - last_end.frame <= FRAMES_TO_FOLLOW;
+    return player.play_part(from, to, is_follower ? last_end.time : undefined);
   }
 
   const chosen_piece: DomainFunction = ({ midimusic_id }) => midimusic_id;

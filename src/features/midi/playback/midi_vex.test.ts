@@ -50,7 +50,7 @@ test.each([
   { busy: 3, ends: 4.04, lost: [] },
 ])('a 2 s piece on a page that is busy for $busy s ends after $ends s', async ({ busy, ends, lost }) => {
   const { player, log } = create_player();
-  player.register_event('end', () => log.push(context.currentTime));
+  player.register_event('end', (_names, _info, time = 0) => log.push(time));
   player.play();
   await Promise.resolve();
   context.currentTime = busy;
@@ -79,7 +79,7 @@ test.each([
   { when: 'before the play', at: 0, expected: [0, 1, 2, 3, 4, 5, 6, 7, 6, 7, 6] },
   {
     when: 'when its end is already with the audio clock',
-    at: 1.95,
+    at: 1.9,
     expected: [0, 1, 2, 3, 4, 5, 6, 7, 6, 7, 6],
   },
 ])('a loop set $when strikes its notes again until it is stopped', async ({ at, expected }) => {
@@ -95,16 +95,30 @@ test.each([
   expect(player.get_midi_info().loop_part).toBeUndefined();
 });
 
+test.each([
+  { played: 'before that is over', at: 1.97, ends: 4.04 },
+  { played: 'during its own first step', at: 2.2, ends: 4.04 },
+  { played: 'later', at: 2.4, ends: 4.44 },
+])('a piece that is to follow another, played $played, ends after $ends s', async ({ at, ends }) => {
+  const { player } = create_player();
+  const times: (number | undefined)[] = [];
+  player.register_event('end', (_names, _info, time) => times.push(time));
+  player.play();
+  await pass(at);
+  player.play_part(0, 8, times[0]);
+  await pass(3);
+  expect(times).toEqual([2.04, ends].map((time) => expect.closeTo(time, 1)));
+});
+
 test('a change during a play holds from the next step on', async () => {
   const { player, log } = create_player();
+  player.register_event('end', (_names, _info, time = 0) => log.push(time));
   player.play();
   await pass(0.5);
   player.set_playback_rate(2);
   player.set_instrument('piano');
-  await pass(0.74);
-  expect(log).toEqual(['start', 0, 1, 2, 3, 4, 5, 6, 7]);
-  await pass(0.1);
-  expect(log.slice(-2)).toEqual(['end', 'stop']);
+  await pass(0.8);
+  expect(log).toEqual(['start', 0, 1, 2, 3, 4, 5, 6, 7, 'end', expect.closeTo(1.29), 'stop']);
   expect(sounded.slice(-6)).toEqual(scale.slice(2));
 });
 

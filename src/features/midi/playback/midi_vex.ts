@@ -20,13 +20,15 @@ const LOOKAHEAD = 1;
 const MAX_LAG = 0.5;
 /** Seconds from the request to the first step. */
 const LEAD = 0.04;
+/** Seconds by which an end is told ahead of time: who waits for it can play what follows on the beat. */
+const END_LEAD = 0.1;
 
 export const StateEnum = { PLAYING: 1, STOP: 2, PAUSE: 3 } as const;
 
 /** A play that stops by itself has ended first. A pause is neither. */
 type MidiVexEventType = 'start' | 'playing' | 'end' | 'stop';
-/** `names` are the notes of the step being heard, held ones included. */
-type Listener = (names: string[], info: MidiInfo) => void;
+/** `names` are the notes of the step being heard, held ones included; `time` is when it begins on the audio clock. */
+type Listener = (names: string[], info: MidiInfo, time?: number) => void;
 type MidiInfo = ReturnType<MidiVex['get_midi_info']>;
 
 type Step = { step: number; time: number; seconds: number; names: string[] };
@@ -103,14 +105,17 @@ export class MidiVex {
     return this.is_playing || this.#start(this.#paused ?? { from: 0, end: this.#piece.length });
   }
 
-  /** Plays the steps `from` to `to`, in place of what it was playing. Tells whether there is anything to hear. */
-  play_part(from: number, to = from) {
+  /**
+   * Plays the steps `from` to `to`, in place of what it was playing. Tells whether there is anything to hear.
+   * `time` is when the first is due on the audio clock; once that step would be over, it counts no more.
+   */
+  play_part(from: number, to = from, time?: number) {
     if (from >= this.#piece.length) return false;
     if (this.#play || this.#paused) this.stop();
-    return this.#start({ from, end: Math.min(to + 1, this.#piece.length) });
+    return this.#start({ from, end: Math.min(to + 1, this.#piece.length) }, time);
   }
 
-  #start({ from, end }: Part) {
+  #start({ from, end }: Part, time = Number.NEGATIVE_INFINITY) {
     void this.load();
     if (from >= end || !instruments.get(this.#instrument)) return false;
     const { context, destination } = get_output();
@@ -119,7 +124,8 @@ export class MidiVex {
     this.#paused = undefined;
     const plan = new GainNode(context);
     plan.connect(gain);
-    this.#play = { from, end, next_step: from, ahead: [], voices: new Map(), gain, plan };
+    const next_time = time + this.#step_seconds() > context.currentTime ? time : undefined;
+    this.#play = { from, end, next_step: from, next_time, ahead: [], voices: new Map(), gain, plan };
     activate_audio_context();
     join_transport(this.#tick);
     return true;
@@ -147,6 +153,8 @@ export class MidiVex {
     if (!play) return undefined;
     this.#play = undefined;
     leave_transport(this.#tick);
+    // At the end, the last notes are released already.
+    if (play.heard?.step === play.end) return play;
     const now = play.gain.context.currentTime;
     play.gain.gain.setTargetAtTime(0, now, 0.02);
     for (const voice of [...play.voices.values(), play.backing]) voice?.release(now);
@@ -247,8 +255,8 @@ export class MidiVex {
     for (const listeners of Object.values(this.#events)) listeners.clear();
   }
 
-  #emit(type: MidiVexEventType, names: string[] = []) {
-    for (const listener of [...this.#events[type].values()]) listener(names, this.get_midi_info());
+  #emit(type: MidiVexEventType, { names, time }: Partial<Step> = {}) {
+    for (const listener of [...this.#events[type].values()]) listener(names ?? [], this.get_midi_info(), time);
   }
 
   readonly #tick = (now: number) => {
@@ -267,8 +275,13 @@ export class MidiVex {
       play.next_step = step === play.end ? step + 1 : this.#step_after(step);
       if (play.next_step <= step) this.#release(play, play.next_time);
     }
-    while (this.#play === play && play.ahead[0] && play.ahead[0].time <= now) this.#hear(play, play.ahead[0]);
+    const is_due = ({ step, time }: Step) => time <= now + (step === play.end ? END_LEAD : 0);
+    while (this.#play === play && play.ahead[0] && is_due(play.ahead[0])) this.#hear(play, play.ahead[0]);
   };
+
+  #step_seconds() {
+    return get_8n_time_by_bpm(this.#piece.bpm) / this.#playback_rate;
+  }
 
   /** From beyond the loop, too, its beginning is next: it may have been set while the play was there. */
   #step_after(step: number) {
@@ -280,8 +293,8 @@ export class MidiVex {
     play.heard = heard;
     play.ahead.shift();
     if (is_first) this.#emit('start');
-    if (heard.step < play.end) return this.#emit('playing', heard.names);
-    this.#emit('end');
+    if (heard.step < play.end) return this.#emit('playing', heard);
+    this.#emit('end', heard);
     this.stop();
   }
 
@@ -295,25 +308,27 @@ export class MidiVex {
 
   /** Hands a step to the audio clock, and gives its length. The step after the last only releases. */
   #schedule(play: Play, step: number, time: number, now: number) {
-    const seconds = get_8n_time_by_bpm(this.#piece.bpm) / this.#playback_rate;
+    const seconds = this.#step_seconds();
     const notes = step < play.end ? notes_at(this.#piece, step) : [];
     this.#release(play, time, notes);
     // A step that is over already would only sound on top of the next.
-    for (const note of time + seconds > now ? notes : []) {
+    const is_over = time + seconds <= now;
+    for (const note of is_over ? [] : notes) {
       if (!play.voices.has(note)) play.voices.set(note, start_note(this.#instrument, note.name, time, play.plan));
     }
     if (step === play.end) play.backing?.release(time);
-    else if (time >= now) this.#accompany(play, step, time, seconds);
+    else if (!is_over) this.#accompany(play, step, time, seconds, now);
     play.ahead.push({ step, time, seconds, names: notes.map(({ name }) => name) });
     return seconds;
   }
 
   /** The backing track follows the length of each step. One that loads late joins in at the right beat. */
-  #accompany(play: Play, step: number, time: number, seconds: number) {
+  #accompany(play: Play, step: number, time: number, seconds: number, now: number) {
     const [buffer, bpm] = [backing_tracks.get(this.#piece.obb), recorded_bpm(this.#piece.obb)];
     if (!buffer || !bpm) return;
     const recorded_step = 60 / bpm / 2;
-    play.backing ??= start_backing(buffer, time, step * recorded_step, play.plan);
-    play.backing.source.playbackRate.setValueAtTime(recorded_step / seconds, time);
+    const start = Math.max(time, now);
+    play.backing ??= start_backing(buffer, start, (step + (start - time) / seconds) * recorded_step, play.plan);
+    play.backing.source.playbackRate.setValueAtTime(recorded_step / seconds, start);
   }
 }
