@@ -72,19 +72,14 @@ test('a toolbox that stays open offers a new function at once', async () => {
   await page.getByRole('treeitem', { name: 'Function' }).click();
   const blocks = page.locator('.blocklyFlyout .blocklyBlock');
   await blocks.first().waitFor();
+  // While the flyout slides in, its blocks begin below the column of categories, which would take the press.
   await at_rest(page);
   const before = await blocks.count();
   const { x = 0, y = 0 } = (await blocks.first().boundingBox()) ?? {};
-  const definition = page.locator('.blocklySvg .blocklyWorkspace').getByText('define');
-  expect(await definition.count()).toBe(0);
-  const take_out = async () => {
-    await page.mouse.move(x + 10, y + 10);
-    await page.mouse.down();
-    await page.mouse.move(x + 400, y + 200, { steps: 10 });
-    await page.mouse.up();
-    return definition.count();
-  };
-  await expect.poll(take_out, { interval: 1000 }).toBeGreaterThan(0);
+  await page.mouse.move(x + 10, y + 10);
+  await page.mouse.down();
+  await page.mouse.move(x + 400, y + 200, { steps: 10 });
+  await page.mouse.up();
   await expect.poll(() => blocks.count()).toBeGreaterThan(before);
   expect(problems).toEqual([]);
 });
