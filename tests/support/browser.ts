@@ -66,7 +66,8 @@ export const notice = (page: Page, text: string) =>
 
 /** Moves the mouse without a rest on its way, however busy the machine is: the page's clock stands still meanwhile. */
 export async function move_at_a_stretch(page: Page, x: number, y: number, steps: number) {
-  await page.clock.pauseAt(Date.now() + 1000);
+  // It can stop only at a time that the page has not reached when it hears of it.
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 10_000);
   await page.mouse.move(x, y, { steps });
   await page.clock.resume();
 }
