@@ -15,9 +15,7 @@ async function choose_in_file_menu(page: Page, entry: string) {
   await page.mouse.move(1000, 700);
 }
 
-const LONG_WAY = { timeout: 120_000 };
-
-test('a child opens a project, gives the actor a step, runs it, saves it and opens it again', LONG_WAY, async () => {
+test('a child opens a project, gives the actor a step, runs it, saves it and opens it again', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;
   await page.getByText('Motion', { exact: true }).click();
