@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import type { project_doc_ops as ProjectDocOps } from '#document/edit/project_doc_ops.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { StageFacade } from '#stage/facade/stage_facade.ts';
-import { open_page } from '../support/browser.ts';
+import { at_rest, open_page } from '../support/browser.ts';
 
 declare global {
   interface Window {
@@ -89,7 +89,10 @@ test('a small actor is moved by each of its corners, also while it has its frame
     [-14, 14],
     [-14, -14],
   ] as const) {
+    // The actor and its frame take presses where they were drawn last.
+    await at_rest(page);
     await page.mouse.click(...at(x + dx, dy));
+    await at_rest(page);
     await page.mouse.move(...at(x + dx, dy));
     await page.mouse.down();
     await page.mouse.move(...at(x + dx + 10, dy), { steps: 4 });
