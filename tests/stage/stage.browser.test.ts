@@ -138,6 +138,26 @@ test('a change from elsewhere takes a dragged actor out of the hand, opaque and 
   expect(await has_buttons()).toBe(true);
 });
 
+test('an actor has its outline only under the pointer, also after a drag over which a dialog came up', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  const { x, y } = await read_actor(page);
+  const is_outlined = () =>
+    page.evaluate(() => window.stage.core.components.get_border_box().get_target_actor() !== undefined);
+  await page.mouse.move(...at(x, y));
+  await expect.poll(is_outlined).toBe(true);
+  await page.mouse.down();
+  await page.evaluate(() => {
+    const cover = document.createElement('div');
+    cover.style.cssText = 'position: fixed; inset: 0; z-index: 9999';
+    document.body.append(cover);
+  });
+  await page.mouse.move(...at(x + 20, y), { steps: 5 });
+  await page.mouse.up();
+  await page.mouse.move(...at(x + 22, y));
+  await expect.poll(is_outlined).toBe(false);
+});
+
 test('a drawing from a stranger shows, but runs no script and loads nothing', async () => {
   await using opened = await open_stage();
   const { page, services } = opened;

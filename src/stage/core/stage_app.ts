@@ -151,9 +151,14 @@ export class StageApp {
     canvas.addEventListener('pointerdown', () => {
       is_pressed = true;
     });
-    const follow = ({ target, buttons }: PointerEvent) => {
+    const follow = ({ target, buttons, pointerId, pointerType }: PointerEvent) => {
       is_pressed &&= buttons !== 0;
-      events.features.move = is_pressed || target === canvas;
+      const is_on_stage = is_pressed || target === canvas;
+      // The browser told the canvas when the pointer left it, which may have been during the press.
+      if (events.features.move && !is_on_stage) {
+        canvas.dispatchEvent(new PointerEvent('pointerleave', { pointerId, pointerType }));
+      }
+      events.features.move = is_on_stage;
     };
     window.addEventListener('pointermove', follow, { capture: true, signal: this.listening.signal });
   }
