@@ -64,6 +64,36 @@ test('a drag changes the project once, at its end, and the arrow keys go on from
   expect(opened.problems).toEqual([]);
 });
 
+test('a click on what covers an actor does not look for it; a drag that ends there lets go of it', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  const start = await read_actor(page);
+  const [x, y] = at(start.x, start.y);
+  const cover_from = (left: number) =>
+    page.evaluate((place) => {
+      const cover = document.querySelector('#cover') ?? document.body.appendChild(document.createElement('div'));
+      cover.id = 'cover';
+      cover.setAttribute('style', `position: fixed; inset: 0 0 0 ${place}px; z-index: 99999`);
+    }, left);
+  await page.evaluate(() => {
+    const [actor] = window.stage.core.data.actors.values();
+    if (!actor) throw new Error('There is no actor.');
+    const is_hit = () => document.body.toggleAttribute('data-searched', true);
+    actor.sprite.hitArea = { contains: is_hit };
+  });
+  await cover_from(0);
+  await page.mouse.click(x, y);
+  expect(await page.locator('body[data-searched]').count()).toBe(0);
+
+  await cover_from(x + 60);
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 100, y);
+  await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 0.5 });
+  await page.mouse.up();
+  await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 1 });
+});
+
 test('a small actor is moved by each of its corners, also while it has its frame, and a click there opens nothing', async () => {
   await using opened = await open_stage();
   const { page, at } = opened;

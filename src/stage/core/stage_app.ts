@@ -123,9 +123,9 @@ export class StageApp {
       eventFeatures: { globalMove: false, wheel: false },
     });
     limit_batches(this.renderer);
+    this.ignore_covered_pointers(canvas, this.renderer);
     // It repeats pointer moves for objects that ask for it; the stage has none.
     EventsTicker.removeTickerListener();
-    this.ignore_covered_moves(canvas, this.renderer);
     this.renderer.resize(this.width, this.height, this.density);
     const gpu = has_gpu(this.renderer);
     if (gpu) {
@@ -145,22 +145,34 @@ export class StageApp {
     this.draw(); // a view of another size is empty
   }
 
-  /** The renderer hears every pointer move of the page. What lies over the stage is not on it, unless a press began there. */
-  private ignore_covered_moves(canvas: HTMLCanvasElement, { events }: Renderer) {
-    let is_pressed = false;
-    canvas.addEventListener('pointerdown', () => {
-      is_pressed = true;
-    });
-    const follow = ({ target, buttons, pointerId, pointerType }: PointerEvent) => {
-      is_pressed &&= buttons !== 0;
-      const is_on_stage = is_pressed || target === canvas;
+  /**
+   * The renderer hears every move and release of the page, and reads whole images to find what lies there. What covers
+   * the stage is not on it, unless a press began there.
+   */
+  private ignore_covered_pointers(canvas: HTMLCanvasElement, { events }: Renderer) {
+    const pressed = new Set<number>();
+    canvas.addEventListener('pointerdown', ({ pointerId }) => pressed.add(pointerId));
+    const listen = (name: 'pointermove' | 'pointerup', react: (event: PointerEvent) => void) =>
+      window.addEventListener(name, react, { capture: true, signal: this.listening.signal });
+    const is_on_stage = ({ target, pointerId }: PointerEvent) => target === canvas || pressed.has(pointerId);
+    listen('pointermove', (event) => {
+      const { pointerId, pointerType, buttons } = event;
+      if (!buttons) pressed.delete(pointerId);
       // The browser told the canvas when the pointer left it, which may have been during the press.
-      if (events.features.move && !is_on_stage) {
+      if (events.features.move && !is_on_stage(event)) {
         canvas.dispatchEvent(new PointerEvent('pointerleave', { pointerId, pointerType }));
       }
-      events.features.move = is_on_stage;
-    };
-    window.addEventListener('pointermove', follow, { capture: true, signal: this.listening.signal });
+      events.features.move = is_on_stage(event);
+    });
+    listen('pointerup', (event) => {
+      events.features.click = is_on_stage(event);
+      pressed.delete(event.pointerId);
+    });
+    // Adds the renderer's own listeners again: between these two.
+    events.setTargetElement(canvas);
+    listen('pointerup', () => {
+      events.features.click = true;
+    });
   }
 
   /** The renderer frees what is no longer used on a ticker of its own, which would keep an idle page awake. */
