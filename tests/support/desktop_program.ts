@@ -27,7 +27,9 @@ async function connect_to_window(folder: string) {
     return written;
   });
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
-  const page = browser.contexts()[0]?.pages()[0];
+  const [context] = browser.contexts();
+  // The port is open a moment before the window.
+  const page = context?.pages()[0] ?? (await context?.waitForEvent('page'));
   if (!page) throw new Error('There is no window.');
   page.setDefaultTimeout(60_000);
   page.on('dialog', () => {}); // else this client answers the question whether to close
