@@ -29,6 +29,7 @@ export function NoticeSamples() {
             key={toast.type}
             toast={{ ...toast, id: '', key: '', timeout: false }}
             theme={theme}
+            close={stay}
             remove={stay}
           />
         ))}

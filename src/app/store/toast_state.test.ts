@@ -41,6 +41,8 @@ test('a notice without an id gets one', () => {
 
 test('a notice that returns while it is on its way out is a new one', () => {
   const leaving = toast_state(undefined, saved);
-  const returned = [hide_toast('a'), remove_toast('a'), saved].reduce(toast_state, leaving);
-  expect(returned.toasts[0]?.key).not.toBe(leaving.toasts[0]?.key);
+  const returned = [hide_toast('a'), saved].reduce(toast_state, leaving);
+  expect(returned.toasts).toEqual([
+    { ...leaving.toasts[0], key: expect.not.stringContaining(leaving.toasts[0]?.key ?? '') },
+  ]);
 });

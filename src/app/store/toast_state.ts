@@ -49,11 +49,13 @@ const change_toast = ({ toasts }: ToastState, id: string, patch: Partial<ToastPa
   toasts: toasts.map((toast) => (toast.id === id ? { ...toast, ...patch, id } : toast)),
 });
 
-/** The shown toasts, newest first. The same notice never stands there twice. */
+/** The shown toasts, newest first. The same notice never stands there twice; one on its way out gives way to the new. */
 export const toast_state = create_reducer<ToastState>({ toasts: [] }, (on) => {
   on(show_toast, (state, payload) => {
-    const is_shown = state.toasts.some(({ id, content }) => id === payload.id || content === payload.content);
-    return is_shown ? state : { toasts: [{ ...payload, id: payload.id ?? new_id(), key: new_id() }, ...state.toasts] };
+    const is_same = ({ id, content }: ToastRecord) => id === payload.id || content === payload.content;
+    if (state.toasts.some((toast) => is_same(toast) && !toast.closed)) return state;
+    const others = state.toasts.filter((toast) => !is_same(toast));
+    return { toasts: [{ ...payload, id: payload.id ?? new_id(), key: new_id() }, ...others] };
   });
   on(update_toast, (state, payload) => change_toast(state, payload.id, payload));
   on(hide_toast, (state, id) => change_toast(state, id, { closed: true }));

@@ -1,7 +1,7 @@
 import './toast.css';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
-import { remove_toast } from '#app/store/toast_state.ts';
+import { hide_toast, remove_toast } from '#app/store/toast_state.ts';
 import { ToastItem } from './toast_item.tsx';
 
 /** The toasts of the store, at the top of the window. */
@@ -12,7 +12,13 @@ export function ToastContainer() {
   return (
     <div className="toasts">
       {toasts.map((toast) => (
-        <ToastItem key={toast.key} toast={toast} theme={theme} remove={() => dispatch(remove_toast(toast.id))} />
+        <ToastItem
+          key={toast.key}
+          toast={toast}
+          theme={theme}
+          close={() => dispatch(hide_toast(toast.id))}
+          remove={() => dispatch(remove_toast(toast.id))}
+        />
       ))}
     </div>
   );

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import type { ToastRecord } from '#app/store/toast_state.ts';
 import type { ColorTheme } from '#app/themes/themes.ts';
 import { class_names } from '#ui_kit/class_names.ts';
@@ -17,39 +17,36 @@ declare module '#app/store/toast_state.ts' {
   }
 }
 
-type ToastItemProps = { toast: ToastRecord; theme: ColorTheme; remove: () => void };
+type ToastItemProps = { toast: ToastRecord; theme: ColorTheme; close: () => void; remove: () => void };
 
-export function ToastItem({ toast, theme, remove }: ToastItemProps) {
-  const { id, type, content, content_value, disable_intl, btn, timeout = 3000, closed } = toast;
+export function ToastItem({ toast, theme, close, remove }: ToastItemProps) {
+  const { id, type, content, content_value, disable_intl, btn, timeout = 3000, closed = false } = toast;
   const text = useText();
-  const [is_closing, set_is_closing] = useState(false);
-  const close = () => set_is_closing(true);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the toast is first drawn
   useEffect(() => toast.get_id?.(id), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `close` is always the same toast's
   useEffect(() => {
     if (timeout === false) return;
-    const timer = setTimeout(() => set_is_closing(true), timeout);
+    const timer = setTimeout(close, timeout);
     return () => clearTimeout(timer);
   }, [timeout]);
-  useEffect(() => {
-    if (closed) set_is_closing(true);
-  }, [closed]);
   const first_record = useRef(toast);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `close` is always the same toast's
   useEffect(() => {
     const { progress = 0, close_on_progress_complete } = toast;
-    if (toast !== first_record.current && close_on_progress_complete && progress >= 100) set_is_closing(true);
+    if (!closed && toast !== first_record.current && close_on_progress_complete && progress >= 100) close();
   }, [toast]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the toast begins to close
   useEffect(() => {
-    if (is_closing) toast.on_close?.();
-  }, [is_closing]);
+    if (closed) toast.on_close?.();
+  }, [closed]);
 
   return (
     <div
-      className={class_names('toast', is_closing && 'toast-closing')}
+      className={class_names('toast', closed && 'toast-closing')}
       role={type === 'error' ? 'alert' : 'status'}
-      onAnimationEnd={(event) => is_closing && event.target === event.currentTarget && remove()}
+      onAnimationEnd={(event) => closed && event.target === event.currentTarget && remove()}
     >
       <ToastSign toast={toast} theme={theme} />
       <span>
@@ -65,7 +62,7 @@ export function ToastItem({ toast, theme, remove }: ToastItemProps) {
   );
 }
 
-function ToastSign({ toast, theme }: Omit<ToastItemProps, 'remove'>) {
+function ToastSign({ toast, theme }: Pick<ToastItemProps, 'toast' | 'theme'>) {
   const { type, progress, progress_circle_props, vxicon_props } = toast;
   if (type === 'success') return <Icon id="#iconiconchenggong" size={16} margin="5px" />;
   if (type === 'error') return <Icon id="#iconiconshibai" size={16} margin="5px" />;
