@@ -33,12 +33,14 @@ function Player({ options, is_closing }: { options: VideoOptions; is_closing: bo
   const text = useText();
   const is_minimised = useAppSelector((state) => state.tutorial_state.show_float_btn);
   const [asked, ask] = useState<'confirm' | 'ended' | 'failed'>();
+  const [is_ready, set_ready] = useState(false);
   const { place, handle_events } = useDragPlace();
   const frame = useRef<HTMLElement>(null);
   const video = useRef<HTMLVideoElement>(null);
   const max_watch_time = useRef(0);
 
-  const is_held = Boolean(is_minimised || is_closing || asked);
+  // Played any earlier, it would begin at its start, and then jump to where it was left.
+  const is_held = Boolean(!is_ready || is_minimised || is_closing || asked);
   useEffect(() => {
     if (is_held) video.current?.pause();
     else if (video.current) void play(video.current);
@@ -109,7 +111,10 @@ function Player({ options, is_closing }: { options: VideoOptions; is_closing: bo
           controlsList="nodownload noremoteplayback"
           disablePictureInPicture
           playsInline
-          onLoadedMetadata={({ currentTarget }) => options.onPlayerInit?.(currentTarget)}
+          onLoadedMetadata={({ currentTarget }) => {
+            options.onPlayerInit?.(currentTarget);
+            set_ready(true);
+          }}
           onTimeUpdate={({ currentTarget }) => {
             max_watch_time.current = Math.max(max_watch_time.current, currentTarget.currentTime);
           }}
