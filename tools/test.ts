@@ -65,8 +65,8 @@ const [is_built] = await Promise.all([
   run_tests('unit'),
 ]);
 count(is_built);
-// Each page keeps more than one core busy, so these tests have the machine to themselves and half as many workers.
-if (is_built && browser_ready) await run_tests('browser', '--maxWorkers=50%');
+// Each page keeps more than one core busy, so these tests have the machine to themselves and fewer workers.
+if (is_built && browser_ready) await run_tests('browser', '--maxWorkers=60%');
 else counts.failed++;
 console.log(`${counts.passed} passed, ${counts.failed} failed`);
 process.exitCode = counts.failed ? 1 : 0;
