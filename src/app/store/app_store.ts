@@ -7,13 +7,17 @@ import {
   type UnknownAction,
 } from 'redux';
 import create_saga_runner from 'redux-saga';
+import { run_reactions } from './on_action.ts';
 
 /** The UI's view of the project and of the editor. `start/store.ts` declares its slices. */
 // biome-ignore lint/suspicious/noEmptyInterface: augmented where the slices are installed
 export interface RootState {}
 
 const saga_middleware = create_saga_runner();
-const store = legacy_createStore((state = {} as RootState): RootState => state, applyMiddleware(saga_middleware));
+const store = legacy_createStore(
+  (state = {} as RootState): RootState => state,
+  applyMiddleware(saga_middleware, run_reactions),
+);
 
 /** The one store. It imports no slice, so every layer may import it. */
 export const app_store = {
