@@ -1,5 +1,4 @@
 import { app_events } from '#app/events/app_events.ts';
-import { run_flows } from '#app/flows/run_flows.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
@@ -7,13 +6,13 @@ import { overlays } from '#ui_kit/overlays.tsx';
 import { watch_user_changes } from './account_session.ts';
 import { tell_damaged_data } from './damaged_data.ts';
 import { action_show_restore_history_page } from './restore_history_list_state.ts';
-import { save_flows } from './save/save_flows.ts';
+import { save_sagas } from './save/save_sagas.ts';
 import { save_to_cloud } from './save/save_to_cloud.ts';
 import { SavingProgressDialogComponent } from './save/saving_progress_dialog.tsx';
 
 export function install_cloud() {
   watch_user_changes();
-  run_flows([save_flows]);
+  save_sagas();
   app_events.once('load_tpx_success', tell_damaged_data);
   connect_editor_parts({ save_to_cloud });
   dialogs.add({

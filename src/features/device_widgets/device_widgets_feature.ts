@@ -1,6 +1,5 @@
-import { call, takeEvery } from 'typed-redux-saga';
-import { run_flows } from '#app/flows/run_flows.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { on_action } from '#app/store/on_action.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { added_converters } from '#blocks/generators/added_converters.ts';
 import { added_categories } from '#blocks/toolbox/added_categories.ts';
@@ -53,10 +52,10 @@ function add_widget(entry: WidgetEntry) {
   });
 }
 
-function* device_widget_saga() {
-  yield* takeEvery([set_widget_type.type, set_connected.type], function* () {
-    yield* call(() => refresh_toolbox('', false));
-  });
+function device_widget_saga() {
+  const refresh = () => refresh_toolbox('', false);
+  on_action(set_widget_type, refresh);
+  on_action(set_connected, refresh);
 }
 
 function open({ device_widget_type }: ProjectDocument) {
@@ -72,7 +71,7 @@ export function install_device_widgets() {
   add_toolbox_step(add_widget_category);
   project_hooks.add({ device_widgets: { open } });
   provide_saved_parts('device_widgets', { device_widget_type: () => get_device_widget_state().widget_type });
-  run_flows([device_widget_saga]);
+  device_widget_saga();
   dialogs.add({
     lvmi_connect: { load: async () => (await import('./dialogs/lvmi_connect_dialog.tsx')).LvmiConnnectDialog },
     device_widget_connect: {

@@ -1,5 +1,4 @@
-import { call, takeEvery } from 'typed-redux-saga';
-import { run_flows } from '#app/flows/run_flows.ts';
+import { on_action } from '#app/store/on_action.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { lab_devices } from '#blocks/toolbox/lab_cards.ts';
 import { add_toolbox_step } from '#blocks/toolbox/toolbox_builder.ts';
@@ -45,11 +44,7 @@ function add_from_lab(type_id: DeviceTypeId) {
   open_connect_dialog();
 }
 
-function* hardware_sagas() {
-  yield* takeEvery(action_update_toolbox_state.match, function* ({ payload }) {
-    yield* call(follow_switches, payload);
-  });
-}
+const hardware_sagas = () => on_action(action_update_toolbox_state, follow_switches);
 
 /** Once for the page, when a project or the lab first needs a board. */
 export function init_hardware() {
@@ -76,5 +71,5 @@ export function init_hardware() {
   add_toolbox_step(add_status_label);
   run_hooks.add({ hardware: { stop: reset_hardware_device } });
   project_hooks.add({ hardware: { open: choose_board } });
-  run_flows([hardware_sagas]);
+  hardware_sagas();
 }
