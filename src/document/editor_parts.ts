@@ -10,6 +10,7 @@ import type {
   ToolboxSwitch,
   VariableRecord,
 } from './project_document.ts';
+import type { ProjectOrigin } from './project_origin.ts';
 import type { ReferenceKind } from './references/entity_reference_fields.ts';
 import type { SavedWork, SaveRequest } from './save_request.ts';
 import type { TheatreActor } from './theatre/theatre_records.ts';
@@ -127,6 +128,11 @@ export type EditorParts = {
 
   // Collaboration
 
+  /**
+   * Joins a co-edited work and tells whether it has opened; if not, the user knows why. Its document opens by a load of
+   * its own. Until that begins, the signal ends the join.
+   */
+  join_work(id: string, origin: ProjectOrigin, signal: AbortSignal): Promise<boolean>;
   /** Puts the open project in the place of the document that all co-editors hold. */
   replace_shared_doc(business_type: number): void;
   coll_conflict_dialogs: {

@@ -27,6 +27,7 @@ const PARTS: Record<keyof EditorParts, true> = {
   show_midi_keyboard: true,
   publish: true,
   save_to_cloud: true,
+  join_work: true,
   replace_shared_doc: true,
   coll_conflict_dialogs: true,
   co_editing: true,

@@ -7,10 +7,10 @@ import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { InviteError } from '#coll';
 import { get_project_info, get_work_source, open_project_signal } from '#document/project_info.ts';
+import type { ProjectOrigin } from '#document/project_origin.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { cloud_save_hooks } from '#features/cloud/save/cloud_save_hooks.ts';
 import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
-import type { ProjectOrigin } from '#files/load/project_origin.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { create_coll_work, join_by_invite_code, leave_coll_work, remove_collaborator } from './coll_http_api.ts';
@@ -28,13 +28,18 @@ async function fail_offline_save() {
 }
 cloud_save_hooks.add({ co_editing: { saved: fail_offline_save } });
 
-/** Connects to a co-edited work; its document then takes the place of the open project. */
-export function open_coll_work(work_id: string, origin: ProjectOrigin) {
+function start_session(work_id: string, origin: ProjectOrigin) {
   session?.end();
   session = new CollSession(work_id, origin, session);
+  return session;
 }
 
-export const cancel_join = () => session?.cancel_join();
+/** Connects to a co-edited work, whose document then takes the place of the open project. */
+export function join_work(work_id: string, origin: ProjectOrigin, signal: AbortSignal) {
+  const joining = start_session(work_id, origin);
+  signal.addEventListener('abort', () => joining.cancel_join(), { once: true });
+  return joining.has_opened;
+}
 
 /** Puts the open project in the place of the document that all co-editors hold. */
 export const replace_shared_doc = (business_type: number) => session?.updateServerDoc(true, business_type);
@@ -52,7 +57,7 @@ export async function convert_to_coll_work() {
   if (project.aborted) return;
   app_store.dispatch(action_set_project_state({ is_coll_work: true }));
   init_timed_save();
-  open_coll_work(work_id, { info: get_project_info(), work_source: get_work_source() });
+  start_session(work_id, { info: get_project_info(), work_source: get_work_source() });
 }
 
 export const remove_coll_member = (work_id: string, coll_user_id: number) =>

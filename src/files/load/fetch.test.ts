@@ -4,12 +4,14 @@ import { http_request } from '#app/http/http_client.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { remove_toast } from '#app/store/toast_state.ts';
-import { get_project_info } from '#document/project_info.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
+import { get_project_info, new_project_info } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { start_offline_desktop } from '../testing/desktop.ts';
 import { action_set_cancel_resource_state, action_set_load_resource_state } from './load_progress_state.ts';
+import { open_project } from './open_project.ts';
 import {
   action_fetch_tpx_by_code,
   action_fetch_tpx_by_url,
@@ -95,6 +97,42 @@ test.each([
   await vi.waitFor(() => expect(notices()).toEqual([notice]));
   await opened('Open');
   expect(project_doc_adapter.getDoc()).toBe(before);
+});
+
+test.each([
+  ['is given up', () => void dispatch(action_set_cancel_resource_state()), 'Open', false],
+  ['is refused', (refuse: () => void) => refuse(), 'Open', false],
+  [
+    'gives way to another project',
+    () => void dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), project_name: 'Later' } })),
+    'Later',
+    false,
+  ],
+  [
+    'brings its document',
+    () =>
+      open_project({ tpx_json: get_new_project_tpx(), origin: { info: new_project_info({ project_name: 'Ours' }) } }),
+    'Ours',
+    true,
+  ],
+])('the join of a co-edited work that %s ends in an answer', async (_, go_on, name, is_open) => {
+  vi.mocked(http_request).mockResolvedValue({ ...work(), is_coll_work: true });
+  const join_work = vi.fn(
+    (_id: string, _origin: unknown, signal: AbortSignal) =>
+      new Promise<boolean>((answer) => {
+        refuse = () => answer(false);
+        signal.addEventListener('abort', () => answer(is_open));
+      }),
+  );
+  let refuse = () => {};
+  connect_editor_parts({ join_work });
+  const answer = open_project({ id: '12' });
+  await vi.waitFor(() => expect(join_work).toHaveBeenCalled());
+  expect(get_state().loader_state.is_show).toBe(true);
+  await go_on(refuse);
+  expect(await answer).toBe(is_open);
+  await opened(name);
+  expect(notices()).toEqual([]);
 });
 
 test('without an open project the user is told why, and gets a new one', async () => {

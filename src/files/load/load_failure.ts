@@ -1,12 +1,12 @@
 import { was_told } from '#app/http/told_errors.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { LoadErrorCode } from '#document/load_error_code.ts';
+import type { ProjectOrigin } from '#document/project_origin.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 import { ask } from './ask.ts';
 import { FetchErrorCode, load_error_code } from './load_error.ts';
-import type { ProjectOrigin } from './project_origin.ts';
 
 /** The notices that need no answer, as toasts. */
 const toasts: Partial<Record<LoadErrorCode | FetchErrorCode, string>> = {

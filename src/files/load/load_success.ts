@@ -7,9 +7,9 @@ import { show_toast } from '#app/store/toast_state.ts';
 import { has_code_and_pid, has_course_or_guide } from '#app/url/url_params.ts';
 import { push_url_state } from '#app/utils/navigation.ts';
 import { get_project_info } from '#document/project_info.ts';
+import type { ProjectOrigin } from '#document/project_origin.ts';
 import { hide_timed_auto_save_snackbar, init_timed_save } from '../save/timed_auto_save.ts';
 import type { OpenNotice } from './prepare_tpx.ts';
-import type { ProjectOrigin } from './project_origin.ts';
 
 /** Hands the opened project over to the user, and tells everybody. */
 export function end_load(origin: ProjectOrigin, notices: OpenNotice[]) {

@@ -7,9 +7,11 @@ import { app_store } from '#app/store/app_store.ts';
 import { action_show_loader } from '#app/store/loader_state.ts';
 import { is_in_iframe } from '#app/url/url_params.ts';
 import { unless_aborted } from '#app/utils/unless_aborted.ts';
+import { editor_parts } from '#document/editor_parts.ts';
 import { LoadErrorCode } from '#document/load_error_code.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { get_project_info, next_saved_copy, reset_project_info } from '#document/project_info.ts';
+import { next_saved_copy, reset_project_info } from '#document/project_info.ts';
+import type { ProjectOrigin } from '#document/project_origin.ts';
 import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { ask, type Question } from './ask.ts';
@@ -19,8 +21,6 @@ import { has_open_project, tell_load_error } from './load_failure.ts';
 import { end_load } from './load_success.ts';
 import { open_tpx } from './open_tpx.ts';
 import { prepare_tpx } from './prepare_tpx.ts';
-import { action_open_coll_work } from './project_fetch_actions.ts';
-import type { ProjectOrigin } from './project_origin.ts';
 import { find_by_code, find_work, origin_of, type ProjectSource, read_document } from './project_source.ts';
 import { running_loads } from './running_loads.ts';
 import { ask_about_version } from './version_questions.ts';
@@ -30,14 +30,6 @@ const show_loader = (is_show: boolean) => app_store.dispatch(action_show_loader(
 /** Why a load was aborted: the user has given it up, or has asked for another. */
 const GIVEN_UP = new LoadError(LoadErrorCode.USER_CANCEL_ERROR);
 const SUPERSEDED = new LoadError(LoadErrorCode.USER_CANCEL_ERROR);
-
-/** A co-edited work that is being joined. Its document opens by a load of its own, whose end is the answer. */
-let joining: { id: string; resolve(is_open: boolean): void } | undefined;
-
-function end_joining() {
-  joining?.resolve(has_open_project() && get_project_info().project_id === joining.id);
-  joining = undefined;
-}
 
 /** The user waits no longer. */
 export function cancel_load() {
@@ -67,23 +59,23 @@ async function replace_project(tpx_json: unknown, origin: ProjectOrigin, load: A
   }
   running_loads.replacing = undefined;
   end_load(wanted, prepared.notices);
-  end_joining();
   return true;
 }
 
-function join_work(id: string, origin: ProjectOrigin) {
-  running_loads.preparing = undefined;
-  end_joining();
-  return new Promise<boolean>((resolve) => {
-    joining = { id, resolve };
-    app_store.dispatch(action_open_coll_work({ id, origin }));
-  });
+/** A refused join leaves it to the user how to go on. */
+async function open_shared_work(id: string, origin: ProjectOrigin, signal: AbortSignal) {
+  const is_open = (await editor_parts.join_work?.(id, origin, signal)) ?? false;
+  // By another project, or by the load of the work's own document: the loader is theirs.
+  if (signal.reason === SUPERSEDED) return is_open;
+  signal.throwIfAborted();
+  embed_api.load_end({ status: is_open ? 'success' : 'error' });
+  if (!running_loads.replacing) show_loader(false);
+  return is_open;
 }
 
 /** Goes on with the project that is open, or that another load is about to open; without one the user gets a new one. */
-export async function give_up_load(is_by_user = false) {
+async function give_up_load(is_by_user = false) {
   embed_api.load_end({ status: 'error' });
-  end_joining();
   if (!running_loads.replacing && has_open_project()) show_loader(false);
   else if (!running_loads.replacing)
     await open_project({ tpx_json: is_by_user || is_in_iframe() ? get_blank_project_tpx() : get_new_project_tpx() });
@@ -100,11 +92,7 @@ const about_saved_copy: Question<boolean> = {
  * Says why a project did not open. Of a cloud work the saved copies are tried, the newest first: one when the user wants
  * it, then the others at once. Tells whether one has opened.
  */
-export async function end_failed_load(
-  error: unknown,
-  origin: ProjectOrigin = {},
-  signal?: AbortSignal,
-): Promise<boolean> {
+async function end_failed_load(error: unknown, origin: ProjectOrigin, signal: AbortSignal): Promise<boolean> {
   if (error === GIVEN_UP) return give_up_load(true);
   if (was_told(error)) return give_up_load();
   const err_code = load_error_code(error);
@@ -115,7 +103,7 @@ export async function end_failed_load(
   if (!copy) await tell_load_error(error, origin);
   else if (copy.url_index > 1 || (await ask(about_saved_copy, signal)))
     return open_project({ url: copy.project_url ?? '', origin: { ...origin, info: copy, is_shared: false } });
-  return signal?.reason === SUPERSEDED ? false : give_up_load();
+  return signal.reason === SUPERSEDED ? false : give_up_load();
 }
 
 async function load_project(source: ProjectSource, load: AbortController): Promise<boolean> {
@@ -123,7 +111,7 @@ async function load_project(source: ProjectSource, load: AbortController): Promi
   try {
     if ('id' in source) {
       origin = await unless_aborted(load.signal, find_work(source));
-      if (origin.info?.is_coll_work) return join_work(source.id, origin);
+      if (origin.info?.is_coll_work) return await open_shared_work(source.id, origin, load.signal);
       source = { url: origin.info?.project_url ?? '', origin };
     } else if ('code' in source) source = await unless_aborted(load.signal, find_by_code(source));
     origin = origin_of(source);

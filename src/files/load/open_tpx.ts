@@ -27,6 +27,7 @@ import {
   set_project_info,
   set_work_source,
 } from '#document/project_info.ts';
+import type { ProjectOrigin } from '#document/project_origin.ts';
 import { action_set_project_state, CoverType } from '#document/project_state.ts';
 import { exact_stage_type } from '#document/stage_size.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
@@ -42,7 +43,6 @@ import { block_errors } from '#runtime/errors/block_errors.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { action_add_load_resource_state, action_set_load_resource_state } from './load_progress_state.ts';
 import { forget_resources, select_used_styles } from './load_resources.ts';
-import type { ProjectOrigin } from './project_origin.ts';
 import { define_unknown_blocks } from './unknown_blocks.ts';
 
 const { dispatch, get_state } = app_store;

@@ -1,13 +1,9 @@
 import { create_action } from '#app/store/actions.ts';
-import type { ProjectOrigin, RequestedOrigin } from './project_origin.ts';
+import type { ProjectOrigin, RequestedOrigin } from '#document/project_origin.ts';
 
 /** Opens a work of the cloud. */
 export const action_fetch_tpx_urls_by_id = create_action<{ id: string; open_as?: ProjectOrigin['open_as'] }>(
   'project_fetch/fetch_tpx_urls_by_id',
-);
-/** The document of a co-edited work comes from those who work on it. The loader shows meanwhile. */
-export const action_open_coll_work = create_action<{ id: string; origin: ProjectOrigin }>(
-  'project_fetch/open_coll_work',
 );
 /** Opens what a share code stands for; `pid` names the application that gave it. */
 export const action_fetch_tpx_by_code = create_action<{ code: string; pid: string }>('project_fetch/fetch_tpx_by_code');

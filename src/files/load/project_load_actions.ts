@@ -1,5 +1,5 @@
 import { create_action } from '#app/store/actions.ts';
-import type { RequestedOrigin } from './project_origin.ts';
+import type { RequestedOrigin } from '#document/project_origin.ts';
 
 /** Opens a document. It has not been checked yet, so it may be anything. */
 export const action_load_tpx_json = create_action<RequestedOrigin & { tpx_json: unknown }>(

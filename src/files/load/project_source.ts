@@ -9,6 +9,7 @@ import { show_toast } from '#app/store/toast_state.ts';
 import { LoadErrorCode } from '#document/load_error_code.ts';
 import { WorkSourceLabel } from '#document/project_document.ts';
 import { new_project_info } from '#document/project_info.ts';
+import { get_requested_origin, type ProjectOrigin, type RequestedOrigin } from '#document/project_origin.ts';
 import { is_tpx } from './check_tpx.ts';
 import { FetchErrorCode, LoadError } from './load_error.ts';
 import { is_of_earlier_editor } from './prepare_tpx.ts';
@@ -18,7 +19,6 @@ import {
   fetch_sample_project_url,
   fetch_work_info,
 } from './project_load_api.ts';
-import { get_requested_origin, type ProjectOrigin, type RequestedOrigin } from './project_origin.ts';
 
 export type ProjectSource =
   /** A work of the cloud. */

@@ -1,11 +1,11 @@
 import { app_store } from '#app/store/app_store.ts';
 import { show_until_closed } from '#app/store/show_until_closed.ts';
 import { is_application_version_supported, is_tpx_version_too_new } from '#document/project_info.ts';
+import type { ProjectOrigin } from '#document/project_origin.ts';
 import { set_open_v3_dialog } from '../dialogs/open_v3_dialog_state.ts';
 import { ask, type Question } from './ask.ts';
 import type { StoredTpx } from './check_tpx.ts';
 import { is_of_earlier_editor } from './prepare_tpx.ts';
-import type { ProjectOrigin } from './project_origin.ts';
 
 /** A work of the editor before this one is upgraded when it is opened, and can then not be opened there any more. */
 export async function ask_how_to_open(signal?: AbortSignal) {

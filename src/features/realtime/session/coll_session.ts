@@ -1,12 +1,12 @@
 import { get_client_config } from '#app/config/client_config.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { action_show_loader } from '#app/store/loader_state.ts';
 import { hide_toast, remove_toast, show_toast, type ToastPayload } from '#app/store/toast_state.ts';
 import { AckCode, CollRemovalReason, CollRole, DocBusinessType } from '#coll';
 import { publish_presence } from '#document/edit/user_ops.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { get_current_tpx_version, get_project_info } from '#document/project_info.ts';
+import type { ProjectOrigin } from '#document/project_origin.ts';
 import { action_set_project_state, type ProjectState } from '#document/project_state.ts';
 import type { DocOpList } from '#document/store/doc_op.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -14,7 +14,6 @@ import { action_show_restore_history_page } from '#features/cloud/restore_histor
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { mirror_user_states } from '#features/presence/co_editor_effects.ts';
 import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
-import type { ProjectOrigin } from '#files/load/project_origin.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { is_running, stop_if_running } from '#runtime/control/run_control.ts';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
@@ -58,6 +57,12 @@ export class CollSession implements CollCallbacks {
   /** Of the latest join, until it is in the store. */
   private server_doc: ProjectDocument | undefined;
   private local_save_offer: Promise<void> | undefined;
+  private is_loading = false;
+  private tell_opened = (_: boolean) => {};
+  /** Settles when the work has opened, or will not: each later join concerns only those who are in the work. */
+  readonly has_opened = new Promise<boolean>((resolve) => {
+    this.tell_opened = resolve;
+  });
 
   constructor(work_id: string, origin: ProjectOrigin, earlier?: CollSession) {
     this.work_id = work_id;
@@ -112,9 +117,9 @@ export class CollSession implements CollCallbacks {
     this.join = join;
     void this.fetch_members();
     if (!has_document) {
-      if (was_open || (await load_saved_copy(this.origin))) await this.updateServerDoc();
-      else this.closeSocket();
-      return;
+      if (!was_open && !(await this.load(() => load_saved_copy(this.origin)))) return this.closeSocket();
+      this.tell_opened(true);
+      return this.updateServerDoc();
     }
     if (was_open && connection.has_offline_resources) {
       const has_urls = await this.upload_offline_resources();
@@ -150,11 +155,20 @@ export class CollSession implements CollCallbacks {
     return true;
   }
 
+  /** From here on, the user waits for the load, and may cancel that. */
+  private async load(open: () => Promise<boolean>) {
+    this.is_loading = true;
+    const has_loaded = await open();
+    this.is_loading = false;
+    this.tell_opened(has_loaded);
+    return has_loaded;
+  }
+
   /** Tells whether the editor has it and the connection still stands. */
   private async open(doc: ProjectDocument, join: object) {
     this.server_doc = doc;
     const is_outdated = doc.version < get_current_tpx_version();
-    const has_loaded = await load_server_doc(doc, this.origin, is_outdated);
+    const has_loaded = await this.load(() => load_server_doc(doc, this.origin, is_outdated));
     if (this.join !== join) return false;
     const { url_index, role } = get_project_info();
     // In the place of a damaged document. The author replaces it for everybody, unless somebody can still work on it.
@@ -216,13 +230,13 @@ export class CollSession implements CollCallbacks {
 
   /** The user waits no longer. Of the open work it must still be known what is edited from here on. */
   cancel_join() {
+    if (this.is_loading) return;
     if (!is_open(this.work_id)) return this.end();
     this.closeSocket();
     this.onDisconnect();
   }
 
   onJoinError() {
-    app_store.dispatch(action_show_loader({ is_show: false, type: 'loading_project' }));
     // Another project in the place of the open work would take its offline edits along.
     if (is_open(this.work_id)) this.fail('coll/socket_error/try_later');
     else this.fail('coll/socket_error/try_later', ['coll/default_work', dialogs.open_new_project]);
@@ -252,6 +266,7 @@ export class CollSession implements CollCallbacks {
   }
 
   private closeSocket() {
+    this.tell_opened(false);
     this.connection.close();
     this.go_offline();
     set_state({ coll_users: [] });

@@ -3,9 +3,9 @@ import { editor_parts } from '#document/editor_parts.ts';
 import { go_to_scene } from '#document/entities/scenes.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { get_project_info, new_project_info } from '#document/project_info.ts';
+import type { ProjectOrigin } from '#document/project_origin.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { open_project } from '#files/load/open_project.ts';
-import type { ProjectOrigin } from '#files/load/project_origin.ts';
 
 /** Whether the open project is this work, as a co-edited one. */
 export function is_open(work_id: string) {

@@ -1,4 +1,4 @@
-import { get_project_info, get_work_source, type ProjectInfo, type WorkSource } from '#document/project_info.ts';
+import { get_project_info, get_work_source, type ProjectInfo, type WorkSource } from './project_info.ts';
 
 /**
  * Where a project comes from, as far as its document does not say it. It travels with the request to open the project
