@@ -296,9 +296,14 @@ test('who gives up a project that is being built gets a blank one without a noti
 
 test('of two projects opened at once the later one is there, whole', async () => {
   const slow = { ...get_new_project_tpx(), project_name: 'Slow' };
-  const late = new Promise<void>(() => {});
+  let come_back = () => {};
   const reset = vi.spyOn(get_resource_manager(), 'reset').mockClear();
-  reset.mockImplementationOnce(() => late as never);
+  reset.mockImplementationOnce(
+    () =>
+      new Promise<undefined>((done) => {
+        come_back = () => done(undefined);
+      }),
+  );
   dispatch(action_load_tpx_json({ tpx_json: slow }));
   await vi.waitFor(() => expect(reset).toHaveBeenCalled());
   dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), type: 2 } }));
@@ -306,6 +311,11 @@ test('of two projects opened at once the later one is there, whole', async () =>
   expect(get_state().loader_state.is_show).toBe(true);
   dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), project_name: 'Later' } }));
   await is_idle();
+  const later = open_document();
+  come_back();
+  // The earlier one would go on within this task.
+  await new Promise((done) => setTimeout(done));
+  expect(open_document()).toBe(later);
   expect(get_state().project_state.work_name).toBe('Later');
 });
 

@@ -22,6 +22,11 @@ function lines(script: TestBlock[], frames = 12, configuration: PartialConfigura
     id: 'plus',
     domain_function: ({ A, B }: { A: number; B: number }) => A + B,
   });
+  runtime.vorn.get_registry().register({
+    namespace: '',
+    id: 'take_a_second',
+    domain_function: () => void vi.advanceTimersByTime(1000),
+  });
   const said = run(runtime, [entity('cat', [block('start_on_click'), ...script])], [N], frames);
   expect(runtime.reports).toEqual([]);
   return said.map(([frame, , value]) => `${frame}: ${value}`);
@@ -85,6 +90,8 @@ test('a long loop in a warp goes on until its time is up, an endless one shows e
   const limits = { max_warp_iterations_per_interpreter_step: 10, warp_interpreter_millisecond_time_limit: 100 };
   const counted = [warp(repeat(1000, count_up)), say(get('n'))];
   expect(lines(counted, 2, limits)).toEqual(['1: 1000']);
+  // What ran before the warp takes none of its time.
+  expect(lines([block('take_a_second'), ...counted], 2, limits)).toEqual(['1: 1000']);
   const endless = [block('tell', { sprite: '__self', DO: [forever(say(get('n')))] }), warp(forever(count_up))];
   expect(lines(endless, 4, limits)).toEqual(['1: 10', '2: 20', '3: 30', '4: 40']);
   // Here no time ever passes within a frame, so a limit of 0 ms is always reached.

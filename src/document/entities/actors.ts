@@ -36,7 +36,6 @@ export async function add_actor_with_frames(actor: ActorRecord, frames: Frame[])
     if (!project.aborted) project_doc_ops.style.remove_styles(styles);
     throw error;
   }
-  if (project.aborted) return;
   const { scene } = actor;
   if (!open_document().theatre.scenes[scene]) return project_doc_ops.style.remove_styles(styles);
   // The name may have been taken meanwhile.

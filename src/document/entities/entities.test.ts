@@ -5,6 +5,7 @@ import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { connect_editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
 import type { VariableRecord } from '../project_document.ts';
+import { close_project } from '../project_info.ts';
 import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '../testing/open_project.ts';
 import { image, images_can_load } from '../testing/page_images.ts';
 import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
@@ -138,6 +139,15 @@ describe('actors', () => {
     expect(select_entity_by_id).not.toHaveBeenCalled();
   });
 
+  test('that still load when another project opens do not land in its scene of the same id', async () => {
+    const adding = add_actor_from_images([image('a')], 'Cat', SCENE);
+    close_project();
+    open_project();
+    const before = theatre();
+    await Promise.allSettled([adding]);
+    expect(theatre()).toEqual(before);
+  });
+
   test('are copied right after the original, into its group if it has one', async () => {
     await add_actor('Cat');
     await copy_actor(MASCOT);
@@ -196,6 +206,13 @@ describe('groups', () => {
       false,
       false,
     ]);
+  });
+
+  test('go on without an actor that is deleted with its variables', () => {
+    own_variable(MASCOT);
+    delete_actor(MASCOT);
+    expect(theatre().groups[MASCOT_GROUP]?.actors).toHaveLength(1);
+    expect(open_document().variables).toEqual({});
   });
 
   test('go with their actors', () => {

@@ -166,15 +166,16 @@ test('so is the saved copy of the open work when its document has to be fetched 
   await opened('Cloud');
 });
 
+const fetch_document = vi.fn(() => new Promise(() => {}));
+
 test.each([
-  ['the document', Promise.resolve(work('https://cdn/slow'))],
-  ['what the server knows of the work', new Promise(() => {})],
-])('a load that is given up while %s is on its way changes nothing', async (_, answer) => {
-  vi.stubGlobal('fetch', () => new Promise(() => {}));
-  vi.mocked(http_request).mockReturnValue(answer);
+  ['what the server knows of the work', http_request, new Promise(() => {})],
+  ['its document', fetch_document, Promise.resolve(work('https://cdn/slow'))],
+])('a load that is given up while %s is on its way changes nothing', async (_, request, answer) => {
+  vi.stubGlobal('fetch', fetch_document);
+  vi.mocked(http_request).mockClear().mockReturnValue(answer);
   dispatch(action_fetch_tpx_urls_by_id({ id: '12' }));
-  await vi.waitFor(() => expect(get_state().loader_state.is_show).toBe(true));
-  await Promise.resolve();
+  await vi.waitFor(() => expect(request).toHaveBeenCalled());
   dispatch(action_set_cancel_resource_state());
   await opened('Open');
   expect(notices()).toEqual([]);

@@ -22,10 +22,11 @@ const restart = block('restart');
 
 let next_frame: FrameRequestCallback | undefined;
 let frame_time = 0;
+const run_starts = vi.fn();
 const run_ends = vi.fn();
 beforeAll(() => {
   runtime_wiring();
-  run_hooks.add({ test: { end: run_ends } });
+  run_hooks.add({ test: { start: run_starts, end: run_ends } });
 });
 beforeEach(() => {
   vi.useFakeTimers();
@@ -74,6 +75,14 @@ test('what waits for the end of a program runs at once when there is none', () =
   stop_then(stopped);
   request_stop(stopped);
   expect(stopped).toHaveBeenCalledTimes(2);
+});
+
+test('a start during a start does nothing', () => {
+  open([start, forever(step)]);
+  run_starts.mockClear().mockImplementationOnce(() => start_work());
+  start_work();
+  expect(run_starts).toHaveBeenCalledOnce();
+  expect([run_state(), x()]).toEqual([RunType.global, 1]);
 });
 
 test('a program that stops itself in its first frame gets no other one, and its run ends once', () => {

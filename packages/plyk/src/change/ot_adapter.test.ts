@@ -1,4 +1,4 @@
-import { type Doc, type as json1, replaceOp } from 'ot-json1';
+import { type Doc, insertOp, type as json1, replaceOp } from 'ot-json1';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { BlockEventType } from '../interfaces.ts';
 import { Workspace } from '../model/workspace.ts';
@@ -61,6 +61,24 @@ test('a co-editor is heard while a block is dragged, but seen after the drop', (
   expect(scripts.stored.blocks.step).toMatchObject({ location: [70, 80], fields: { prev_or_next: 'prev' } });
   // Undoing the drag would take the other's change back too.
   expect(workspace.get_undo_stack()).toEqual([]);
+});
+
+test('of two loops that two people put into each other at once neither is lost', () => {
+  const { scripts, workspace, adapter, apply } = open_scripts(
+    "<block type='repeat_forever' id='a' x='9' y='9'/><block type='repeat_forever' id='b' x='90' y='9'/>",
+  );
+  const inside = { type: 'input', input_type: 'statement', input_name: 'DO' };
+  for (const [child, parent] of [
+    ['a', 'b'],
+    ['b', 'a'],
+  ] as const) {
+    const op = insertOp(['connections', parent, child], inside);
+    apply(op);
+    adapter.decompose_and_transform_op(op as never);
+  }
+  expect(workspace.get_top_blocks().map(({ id }) => id)).toEqual(['a']);
+  expect(workspace.get_block_by_id('b')?.parent_block?.id).toBe('a');
+  expect(scripts.stored.connections).toEqual({ a: { b: inside }, b: {} });
 });
 
 test('a listener that takes an edit back at once leaves the document as it was', () => {
