@@ -82,16 +82,16 @@ function install_clock(fps: number) {
 
 export class Player {
   readonly page: Page;
-  readonly #project: ProjectDocument;
+  private readonly project: ProjectDocument;
   /** Images of the stage since `record`, as data URLs. */
   readonly recorded: string[] = [];
-  #pointer: Point = { x: 0, y: 0 };
-  #frames = 0;
-  #is_recording = false;
+  private pointer: Point = { x: 0, y: 0 };
+  private frames = 0;
+  private is_recording = false;
 
   private constructor(page: Page, project: ProjectDocument) {
     this.page = page;
-    this.#project = project;
+    this.project = project;
   }
 
   /** Opens the project and starts it. */
@@ -103,43 +103,43 @@ export class Player {
     return new Player(page, project);
   }
 
-  #advance(frames: number, wants_image: boolean) {
-    this.#frames += frames;
+  private advance(frames: number, wants_image: boolean) {
+    this.frames += frames;
     return this.page.evaluate(([count, wanted]) => stage_clock.advance(count, wanted), [frames, wants_image] as const);
   }
 
   async wait(seconds: number) {
-    const end = this.#frames + Math.round(seconds * FPS);
-    while (this.#frames < end) {
-      const to_next_image = this.#is_recording ? RECORDED_EVERY - (this.#frames % RECORDED_EVERY) : Infinity;
-      const frames = Math.min(to_next_image, end - this.#frames);
-      const image = await this.#advance(frames, frames === to_next_image);
+    const end = this.frames + Math.round(seconds * FPS);
+    while (this.frames < end) {
+      const to_next_image = this.is_recording ? RECORDED_EVERY - (this.frames % RECORDED_EVERY) : Infinity;
+      const frames = Math.min(to_next_image, end - this.frames);
+      const image = await this.advance(frames, frames === to_next_image);
       if (image) this.recorded.push(image);
     }
   }
 
   /** The stage in the next frame, as a data URL. */
-  image = () => this.#advance(1, true);
+  image = () => this.advance(1, true);
 
   record() {
-    this.#is_recording = true;
+    this.is_recording = true;
   }
 
   /** Where an actor and its clones show. */
   async find(actor: string): Promise<Point[]> {
-    const ids = Object.values(this.#project.theatre.actors).flatMap(({ id, name }) => (name === actor ? id : []));
+    const ids = Object.values(this.project.theatre.actors).flatMap(({ id, name }) => (name === actor ? id : []));
     return this.page.evaluate((wanted) => wanted.flatMap(stage_clock.find), ids);
   }
 
   /** Moves the mouse towards a place of the stage, by `most` units at most. */
   async steer(to: Point, most = Infinity) {
     const step = (from: number, wanted: number) => from + Math.max(-most, Math.min(most, wanted - from));
-    const { x, y } = { x: step(this.#pointer.x, to.x), y: step(this.#pointer.y, to.y) };
-    this.#pointer = { x, y };
+    const { x, y } = { x: step(this.pointer.x, to.x), y: step(this.pointer.y, to.y) };
+    this.pointer = { x, y };
     const view = await this.page.evaluate(() =>
       document.querySelector('#theater-panel canvas')?.getBoundingClientRect().toJSON(),
     );
-    const factor = view.width / this.#project.size.width;
+    const factor = view.width / this.project.size.width;
     await this.page.mouse.move(view.x + view.width / 2 + x * factor, view.y + view.height / 2 - y * factor);
   }
 

@@ -27,9 +27,9 @@ const data_path = process.env.SHELL_DATA ?? mkdtempSync(join(tmpdir(), 'shell-')
 class App extends EventEmitter {
   name = 'shell';
   userAgentFallback = `Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/${version} Safari/537.36`;
-  #ready?: Promise<void>;
-  whenReady = () => (this.#ready ??= this.#launch());
-  async #launch() {
+  private ready?: Promise<void>;
+  whenReady = () => (this.ready ??= this.launch());
+  private async launch() {
     mkdirSync(join(data_path, 'profile/Default'), { recursive: true });
     const preferences = join(data_path, 'profile/Default/Preferences');
     if (!existsSync(preferences))
@@ -106,11 +106,11 @@ class App extends EventEmitter {
     for (const window of [...windows]) if (!(await window.close())) return;
     if (!emit_refusable(this, 'will-quit')) await this.exit();
   }
-  #closing?: Promise<void>;
+  private closing?: Promise<void>;
   async exit(code = 0) {
     // A second call waits for the first: Chromium writes its cookies while it closes.
-    this.#closing ??= chrome.context?.close().catch(() => {});
-    await this.#closing;
+    this.closing ??= chrome.context?.close().catch(() => {});
+    await this.closing;
     process.exit(code);
   }
 }

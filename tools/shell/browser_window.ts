@@ -20,20 +20,20 @@ class WebContents extends EventEmitter {
 export class BrowserWindow extends EventEmitter {
   static getAllWindows = () => [...windows];
   webContents = new WebContents();
-  #page: Promise<Page>;
-  #leaving = false;
+  private page: Promise<Page>;
+  private leaving = false;
   options: Any;
   constructor(options: Any = {}) {
     super();
     this.options = options;
     windows.add(this);
-    this.#page = this.#open();
+    this.page = this.open();
   }
-  async #open() {
+  private async open() {
     const page = (windows.size === 1 && chrome.context.pages()[0]) || (await chrome.context.newPage());
     const id = String(windows.size);
     pages.set(id, page);
-    await this.#bounds({ width: this.options.width ?? 800, height: this.options.height ?? 600 }, page);
+    await this.bounds({ width: this.options.width ?? 800, height: this.options.height ?? 600 }, page);
     const { preload } = this.options.webPreferences ?? {};
     const objects = preload ? run_preload(preload, this.webContents) : {};
     await page.addInitScript('globalThis.__name ??= (f) => f'); // tsx wraps functions in calls of __name
@@ -45,11 +45,11 @@ export class BrowserWindow extends EventEmitter {
     });
     await network.send('Network.enable');
     // A page that is loaded again also asks before it unloads, but its window is not closing.
-    network.on('Page.frameRequestedNavigation', ({ reason }) => (this.#leaving ||= reason === 'reload'));
-    network.on('Page.frameStartedNavigating', ({ navigationType }) => (this.#leaving ||= navigationType === 'reload'));
+    network.on('Page.frameRequestedNavigation', ({ reason }) => (this.leaving ||= reason === 'reload'));
+    network.on('Page.frameStartedNavigating', ({ navigationType }) => (this.leaving ||= navigationType === 'reload'));
     network.on('Page.frameNavigated', ({ frame }) => {
       if (frame.parentId) return;
-      this.#leaving = false;
+      this.leaving = false;
       this.webContents.emit('did-start-navigation', { isMainFrame: true, isSameDocument: false });
       if (preload) run_preload(preload, this.webContents);
       this.webContents.mainFrame.url = from_page(frame.url);
@@ -66,7 +66,7 @@ export class BrowserWindow extends EventEmitter {
     page.on('download', (download) => void download.path());
     page.on('dialog', async (dialog) => {
       if (dialog.type() !== 'beforeunload') return;
-      const refused = !this.#leaving && emit_refusable(this, 'close');
+      const refused = !this.leaving && emit_refusable(this, 'close');
       await (refused ? dialog.dismiss() : dialog.accept());
       if (refused) this.emit('refused');
     });
@@ -77,15 +77,15 @@ export class BrowserWindow extends EventEmitter {
     });
     return page;
   }
-  async #bounds(bounds: Any, page?: Page) {
-    const session = await chrome.context.newCDPSession(page ?? (await this.#page));
+  private async bounds(bounds: Any, page?: Page) {
+    const session = await chrome.context.newCDPSession(page ?? (await this.page));
     const { windowId } = await session.send('Browser.getWindowForTarget');
     await session.send('Browser.setWindowBounds', { windowId, bounds });
     await session.detach();
   }
   async loadURL(url: string) {
-    const page = await this.#page;
-    this.#leaving = true;
+    const page = await this.page;
+    this.leaving = true;
     await page.goto(to_page(url));
     const session = await chrome.context.newCDPSession(page);
     await session.send('Runtime.evaluate', { expression: '0', userGesture: true }); // else a close asks nobody
@@ -93,17 +93,17 @@ export class BrowserWindow extends EventEmitter {
   }
   /** Resolves to whether the window closed. */
   async close() {
-    const page = await this.#page;
+    const page = await this.page;
     const outcome = Promise.race([once(this, 'closed').then(() => true), once(this, 'refused').then(() => false)]);
     await page.close({ runBeforeUnload: true });
     return outcome;
   }
-  destroy = async () => (await this.#page).close();
-  focus = async () => (await this.#page).bringToFront();
+  destroy = async () => (await this.page).close();
+  focus = async () => (await this.page).bringToFront();
   isMinimized = () => false;
-  restore = () => this.#bounds({ windowState: 'normal' });
-  minimize = () => this.#bounds({ windowState: 'minimized' });
-  maximize = () => this.#bounds({ windowState: 'maximized' });
+  restore = () => this.bounds({ windowState: 'normal' });
+  minimize = () => this.bounds({ windowState: 'minimized' });
+  maximize = () => this.bounds({ windowState: 'maximized' });
   show() {}
   setMenu() {}
 }

@@ -49,26 +49,26 @@ const DEFAULTS: VornConfiguration = {
 
 /** Holds the one configuration record. A setting stays until a later `set` names it again. */
 export class ConfigImpl {
-  #current = DEFAULTS;
-  readonly #config_updated: EventSender<void>;
+  private current = DEFAULTS;
+  private readonly config_updated: EventSender<void>;
 
   constructor(config_updated: EventSender<void>) {
-    this.#config_updated = config_updated;
+    this.config_updated = config_updated;
   }
 
   get(): VornConfiguration {
-    return this.#current;
+    return this.current;
   }
 
   set(partial: PartialConfiguration) {
-    const current = this.#current;
-    this.#current = {
+    const current = this.current;
+    this.current = {
       ...current,
       ...without_absent(partial),
       legacy: { ...current.legacy, ...without_absent(partial.legacy) },
       opti_compiler: { ...current.opti_compiler, ...without_absent(partial.opti_compiler) },
     };
-    this.#config_updated.send();
+    this.config_updated.send();
   }
 }
 

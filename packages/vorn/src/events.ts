@@ -9,16 +9,16 @@ type Immediate<T> = { immediate: EventSender<T> };
 type Merged<T> = { merged: EventSender<ReadonlyMap<string, T>> };
 
 export class EventSender<T> {
-  readonly #handlers = new Set<EventHandler<T>>();
+  private readonly handlers = new Set<EventHandler<T>>();
 
   /** Gives the function that ends it. */
   sub(handler: EventHandler<T>) {
-    this.#handlers.add(handler);
-    return () => void this.#handlers.delete(handler);
+    this.handlers.add(handler);
+    return () => void this.handlers.delete(handler);
   }
 
   send(payload: T) {
-    for (const handler of this.#handlers) handler(payload);
+    for (const handler of this.handlers) handler(payload);
   }
 }
 

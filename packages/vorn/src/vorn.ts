@@ -29,54 +29,54 @@ export function new_vorn(options: VornOptions): Vorn {
 
 /** The runtime of programs made of blocks. */
 export class Vorn {
-  readonly #events = create_event_bus();
-  readonly #config = new ConfigImpl(this.#events.system.config_updated.immediate);
-  readonly #registry = new Registry();
-  readonly #compiler: Compiler;
-  readonly #manager: RuntimeManagerFacade;
-  readonly #data: RuntimeData;
-  #lint_rules: readonly LintRule[] = [];
+  private readonly events = create_event_bus();
+  private readonly config = new ConfigImpl(this.events.system.config_updated.immediate);
+  private readonly registry = new Registry();
+  private readonly compiler: Compiler;
+  private readonly manager: RuntimeManagerFacade;
+  private readonly data: RuntimeData;
+  private lint_rules: readonly LintRule[] = [];
 
   constructor({ logger, compiler_requirements, configuration }: VornOptions) {
-    this.#config.set(configuration);
-    this.#compiler = new Compiler(compiler_requirements.dom_parser, (type) => this.#registry.is_hat(type));
+    this.config.set(configuration);
+    this.compiler = new Compiler(compiler_requirements.dom_parser, (type) => this.registry.is_hat(type));
     const run_manager = new RunManager({
-      registry: this.#registry,
-      config: this.#config,
-      events: this.#events,
+      registry: this.registry,
+      config: this.config,
+      events: this.events,
       logger,
       create_context: (thread) => ({
-        runtime_manager: this.#manager,
+        runtime_manager: this.manager,
         add_user_procedure_call_to_stack(procedure_name, _entity_id, args) {
           thread.call_next(procedure_name, args);
         },
       }),
     });
-    this.#manager = new RuntimeManagerFacade(run_manager, () => this.#config.get().deterministic);
-    this.#data = new RuntimeData(run_manager);
+    this.manager = new RuntimeManagerFacade(run_manager, () => this.config.get().deterministic);
+    this.data = new RuntimeData(run_manager);
   }
 
   set_config(partial: PartialConfiguration) {
-    this.#config.set(partial);
+    this.config.set(partial);
   }
 
   /** The runtime's own rules and blocks, to be loaded once. */
   basic_blocks() {
     return {
       load_linters: () => {
-        this.#lint_rules = create_lint_rules((type) => this.#registry.is_hat(type));
+        this.lint_rules = create_lint_rules((type) => this.registry.is_hat(type));
       },
-      load_domain_functions: () => register_own_actions(this.#registry),
+      load_domain_functions: () => register_own_actions(this.registry),
     };
   }
 
   get_compiler(): Compiler | { message: string } {
-    return this.#compiler;
+    return this.compiler;
   }
 
   /** The mistakes that the program's author should mend before a start. */
   lint(compiled_list: readonly CompiledEntity[], extra_rules: readonly LintRule[]): { errors: VornError[] } {
-    const rules = [...this.#lint_rules, ...extra_rules];
+    const rules = [...this.lint_rules, ...extra_rules];
     return { errors: compiled_list.flatMap((entity) => rules.flatMap((rule) => rule(entity))) };
   }
 
@@ -94,19 +94,19 @@ export class Vorn {
   }
 
   get_registry(): Registry {
-    return this.#registry;
+    return this.registry;
   }
 
   get_runtime_manager(): RuntimeManagerFacade {
-    return this.#manager;
+    return this.manager;
   }
 
   get_runtime_data(): RuntimeData {
-    return this.#data;
+    return this.data;
   }
 
   get_event_bus(): EventBus {
-    return this.#events;
+    return this.events;
   }
 }
 

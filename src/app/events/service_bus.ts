@@ -2,33 +2,33 @@ type Work = { callback: () => void };
 
 /** Lets work wait under a key until it is announced. */
 class BusService {
-  #bus = new EventTarget();
+  private bus = new EventTarget();
   /** The latest listener of each key: the one that `unsubscribe` ends. */
-  #subscription = new Map<string, () => void>();
+  private subscription = new Map<string, () => void>();
 
   subscribe(key: string, work: Work, options: { once?: boolean } = {}) {
     const listener = () => {
-      if (options.once) this.#subscription.delete(key);
+      if (options.once) this.subscription.delete(key);
       work.callback();
     };
-    this.#bus.addEventListener(key, listener, options);
-    this.#subscription.set(key, listener);
+    this.bus.addEventListener(key, listener, options);
+    this.subscription.set(key, listener);
   }
 
   unsubscribe(key: string) {
-    const listener = this.#subscription.get(key);
-    if (listener) this.#bus.removeEventListener(key, listener);
-    this.#subscription.delete(key);
+    const listener = this.subscription.get(key);
+    if (listener) this.bus.removeEventListener(key, listener);
+    this.subscription.delete(key);
   }
 
   /** Runs what waits under the key. */
   dispatch(key: string) {
-    if (this.#subscription.has(key)) this.#bus.dispatchEvent(new Event(key));
+    if (this.subscription.has(key)) this.bus.dispatchEvent(new Event(key));
   }
 
   /** Runs everything that waits. */
   dispatch_all() {
-    for (const key of [...this.#subscription.keys()]) this.dispatch(key);
+    for (const key of [...this.subscription.keys()]) this.dispatch(key);
   }
 }
 

@@ -35,79 +35,79 @@ const PRODUCT_OPERATORS = new Map<string, ArithmeticOperator | 'MODULO'>([
 ]);
 
 class ExpressionReader {
-  readonly #tokens: string[] = [];
-  #position = 0;
-  #nesting = 0;
+  private readonly tokens: string[] = [];
+  private position = 0;
+  private nesting = 0;
 
   constructor(text: string) {
     TOKEN.lastIndex = 0;
     let end = 0;
     for (let match = TOKEN.exec(text); match; match = TOKEN.exec(text)) {
-      this.#tokens.push(match[1] ?? match[2] ?? '');
+      this.tokens.push(match[1] ?? match[2] ?? '');
       end = TOKEN.lastIndex;
     }
     if (end !== text.length) throw bad_expression();
   }
 
   read(): number {
-    const result = this.#sum();
-    if (this.#position !== this.#tokens.length) throw bad_expression();
+    const result = this.sum();
+    if (this.position !== this.tokens.length) throw bad_expression();
     return result;
   }
 
-  #sum(): number {
-    if (++this.#nesting > DEEPEST_NESTING) throw bad_expression();
-    let result = this.#product();
-    for (let operator = this.#take(SUM_OPERATORS); operator; operator = this.#take(SUM_OPERATORS)) {
-      result = exact(result, this.#product(), operator);
+  private sum(): number {
+    if (++this.nesting > DEEPEST_NESTING) throw bad_expression();
+    let result = this.product();
+    for (let operator = this.take(SUM_OPERATORS); operator; operator = this.take(SUM_OPERATORS)) {
+      result = exact(result, this.product(), operator);
     }
-    this.#nesting--;
+    this.nesting--;
     return result;
   }
 
-  #product(): number {
-    let result = this.#signed();
-    for (let operator = this.#take(PRODUCT_OPERATORS); operator; operator = this.#take(PRODUCT_OPERATORS)) {
-      const right = this.#signed();
+  private product(): number {
+    let result = this.signed();
+    for (let operator = this.take(PRODUCT_OPERATORS); operator; operator = this.take(PRODUCT_OPERATORS)) {
+      const right = this.signed();
       result = operator === 'MODULO' ? modulo(result, right) : exact(result, right, operator);
     }
     return result;
   }
 
   /** A sign binds less than a power: -2^2 is -4. */
-  #signed(): number {
+  private signed(): number {
     let is_negative = false;
-    for (let sign = this.#take(SUM_OPERATORS); sign; sign = this.#take(SUM_OPERATORS)) {
+    for (let sign = this.take(SUM_OPERATORS); sign; sign = this.take(SUM_OPERATORS)) {
       if (sign === 'MINUS') is_negative = !is_negative;
     }
-    const value = this.#power();
+    const value = this.power();
     return is_negative ? -value : value;
   }
 
-  #power(): number {
-    const base = this.#operand();
-    if (this.#tokens[this.#position] !== '^') return base;
-    this.#position++;
-    if (++this.#nesting > DEEPEST_NESTING) throw bad_expression();
-    const exponent = this.#signed();
-    this.#nesting--;
+  private power(): number {
+    const base = this.operand();
+    if (this.tokens[this.position] !== '^') return base;
+    this.position++;
+    if (++this.nesting > DEEPEST_NESTING) throw bad_expression();
+    const exponent = this.signed();
+    this.nesting--;
     return exact(base, exponent, 'POWER');
   }
 
-  #operand(): number {
-    const token = this.#tokens[this.#position++] ?? '';
+  private operand(): number {
+    const token = this.tokens[this.position++] ?? '';
     if (token === '(') {
-      const result = this.#sum();
-      if (this.#tokens[this.#position++] !== ')') throw bad_expression();
+      const result = this.sum();
+      if (this.tokens[this.position++] !== ')') throw bad_expression();
       return result;
     }
     if (!/^[\d.]/.test(token)) throw bad_expression();
     return Number(token);
   }
 
-  #take<Operator>(operators: ReadonlyMap<string, Operator>): Operator | undefined {
-    const operator = operators.get(this.#tokens[this.#position] ?? '');
-    if (operator) this.#position++;
+  private take<Operator>(operators: ReadonlyMap<string, Operator>): Operator | undefined {
+    const operator = operators.get(this.tokens[this.position] ?? '');
+    if (operator) this.position++;
     return operator;
   }
 }

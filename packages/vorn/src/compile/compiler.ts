@@ -16,12 +16,12 @@ export type CompileResult = { result: CompiledEntity[] } | CompileFailure;
 export type BlockIdSet = Record<string, true>;
 
 export class Compiler {
-  readonly #xml_parser: XmlParser;
-  readonly #is_hat: (type: string) => boolean;
+  private readonly xml_parser: XmlParser;
+  private readonly is_hat: (type: string) => boolean;
 
   constructor(xml_parser: XmlParser, is_hat: (type: string) => boolean) {
-    this.#xml_parser = xml_parser;
-    this.#is_hat = is_hat;
+    this.xml_parser = xml_parser;
+    this.is_hat = is_hat;
   }
 
   /**
@@ -31,9 +31,9 @@ export class Compiler {
   compile(input: readonly CompileInput[], only_block_ids?: BlockIdSet, _flag?: boolean): CompileResult {
     const result: CompiledEntity[] = [];
     for (const { id, blocksJSON } of input) {
-      const trees = new TreeBuilder(blocksJSON, this.#xml_parser);
+      const trees = new TreeBuilder(blocksJSON, this.xml_parser);
       try {
-        result.push({ id, ...this.#scripts(trees, only_block_ids), running_group_id: {} });
+        result.push({ id, ...this.scripts(trees, only_block_ids), running_group_id: {} });
       } catch (error) {
         return failure(error, id, trees.current);
       }
@@ -41,7 +41,7 @@ export class Compiler {
     return { result };
   }
 
-  #scripts(trees: TreeBuilder, only_block_ids: BlockIdSet | undefined) {
+  private scripts(trees: TreeBuilder, only_block_ids: BlockIdSet | undefined) {
     const scripts: [string, CompiledBlock][] = [];
     const procedures: [string, CompiledProcedure][] = [];
     const clicked_id = only_block_ids && Object.keys(only_block_ids)[0];
@@ -52,7 +52,7 @@ export class Compiler {
         const procedure = trees.procedure(id);
         procedures.push([id, procedure]);
         if (id === clicked_id) scripts.push([id, procedure]);
-      } else if (this.#is_hat(block.type) ? !block.disabled : only_block_ids) {
+      } else if (this.is_hat(block.type) ? !block.disabled : only_block_ids) {
         const script = trees.script(id);
         if (script) scripts.push([id, script]);
       }
@@ -73,22 +73,22 @@ function is_procedure_call(type: string): boolean {
 class TreeBuilder {
   /** The record being read, which an unforeseen failure names. */
   current: { id: string; type: string } | undefined;
-  readonly #source: SourceBlocks;
-  readonly #xml_parser: XmlParser;
+  private readonly source: SourceBlocks;
+  private readonly xml_parser: XmlParser;
 
   constructor(source: SourceBlocks, xml_parser: XmlParser) {
-    this.#source = source;
-    this.#xml_parser = xml_parser;
+    this.source = source;
+    this.xml_parser = xml_parser;
   }
 
   /** The blocks that hang on no other, in stored order. Fails for blocks that are no tree. */
   top_blocks(): [string, SourceBlock][] {
-    const { blocks, connections } = this.#source;
+    const { blocks, connections } = this.source;
     const children = new Set<string>();
     for (const parent_id of Object.keys(connections)) {
       for (const child_id of Object.keys(connections[parent_id] ?? {})) {
-        if (!Object.hasOwn(blocks, child_id)) throw this.#broken(parent_id);
-        if (children.has(child_id)) throw this.#broken(child_id);
+        if (!Object.hasOwn(blocks, child_id)) throw this.broken(parent_id);
+        if (children.has(child_id)) throw this.broken(child_id);
         children.add(child_id);
       }
     }
@@ -99,7 +99,7 @@ class TreeBuilder {
       if (Object.hasOwn(connections, id)) waiting.push(...Object.keys(connections[id] ?? {}));
     }
     // What no top block leads to hangs in a circle.
-    for (const id of children) throw this.#broken(id);
+    for (const id of children) throw this.broken(id);
     return top_blocks;
   }
 
@@ -107,9 +107,9 @@ class TreeBuilder {
   script(top_id: string, parent?: CompiledBlock): CompiledBlock | undefined {
     let first: CompiledBlock | undefined;
     let last: CompiledBlock | undefined;
-    for (let id: string | undefined = top_id; id !== undefined; id = this.#next_id(id)) {
-      if (this.#record(id).disabled) continue;
-      const block = this.#block(id, parent);
+    for (let id: string | undefined = top_id; id !== undefined; id = this.next_id(id)) {
+      if (this.record(id).disabled) continue;
+      const block = this.block(id, parent);
       if (last) last.next_block = block;
       first ??= block;
       last = block;
@@ -118,22 +118,22 @@ class TreeBuilder {
   }
 
   procedure(id: string): CompiledProcedure {
-    const block = this.#block(id, undefined);
-    if (typeof block.params.NAME !== 'string') throw this.#fault('procedure_name_not_string');
+    const block = this.block(id, undefined);
+    if (typeof block.params.NAME !== 'string') throw this.fault('procedure_name_not_string');
     const param_names: string[] = [];
     const param_defaults: (string | number)[] = [];
     for (let i = 0; is_block(block.params[`PARAMS${i}`]); i++) {
       const parameter = block.params[`PARAMS${i}`] as CompiledBlock;
       param_names.push(String(parameter.params.param_name ?? ''));
-      const shadow = read_shadow(this.#xml_parser, this.#record(id).shadows[`PARAMS${i}`] ?? '', block);
+      const shadow = read_shadow(this.xml_parser, this.record(id).shadows[`PARAMS${i}`] ?? '', block);
       param_defaults.push((shadow?.params.NUM ?? shadow?.params.TEXT ?? 0) as string | number);
     }
-    if (param_names.length === 0) param_names.push(...read_argument_names(this.#xml_parser, this.#record(id).mutation));
+    if (param_names.length === 0) param_names.push(...read_argument_names(this.xml_parser, this.record(id).mutation));
     return Object.assign(block, { params: { NAME: block.params.NAME }, param_names, param_defaults });
   }
 
-  #block(id: string, parent: CompiledBlock | undefined): CompiledBlock {
-    const record = this.#record(id);
+  private block(id: string, parent: CompiledBlock | undefined): CompiledBlock {
+    const record = this.record(id);
     const block: CompiledBlock = set_parent({ id, type: record.type, params: {} }, parent);
     if (!parent && record.is_output) block.is_output = true;
     const params: [string, CompiledParam][] = Object.entries(record.fields).map(([name, text]) => [
@@ -142,54 +142,54 @@ class TreeBuilder {
     ]);
     const bodies: [string, CompiledBlock][] = [];
     const filled = new Set<string>();
-    for (const [child_id, connection] of this.#children(id)) {
+    for (const [child_id, connection] of this.children(id)) {
       if (connection.type !== 'input') continue;
       const name = connection.input_name;
       filled.add(name);
       if (connection.input_type === 'value') {
-        const value = this.#block(child_id, block);
-        params.push([name, this.#record(child_id).disabled ? Object.assign(value, { disabled: true }) : value]);
+        const value = this.block(child_id, block);
+        params.push([name, this.record(child_id).disabled ? Object.assign(value, { disabled: true }) : value]);
       } else {
         const body = this.script(child_id, block);
         if (body) bodies.push([name, body]);
       }
     }
     for (const [name, text] of Object.entries(record.shadows)) {
-      const shadow = filled.has(name) ? undefined : read_shadow(this.#xml_parser, text, block);
+      const shadow = filled.has(name) ? undefined : read_shadow(this.xml_parser, text, block);
       if (shadow) params.push([name, shadow]);
     }
     block.params = Object.fromEntries(params);
     if (bodies.length > 0) block.child_block = Object.fromEntries(bodies);
     this.current = block;
     if (is_procedure_call(block.type) && typeof block.params.NAME !== 'string') {
-      throw this.#fault('procedure_call_name_not_string');
+      throw this.fault('procedure_call_name_not_string');
     }
     return block;
   }
 
-  #children(id: string) {
-    const { connections } = this.#source;
+  private children(id: string) {
+    const { connections } = this.source;
     return Object.hasOwn(connections, id) ? Object.entries(connections[id] ?? {}) : [];
   }
 
-  #next_id(id: string): string | undefined {
-    return this.#children(id).find(([, connection]) => connection.type === 'next')?.[0];
+  private next_id(id: string): string | undefined {
+    return this.children(id).find(([, connection]) => connection.type === 'next')?.[0];
   }
 
-  #record(id: string): SourceBlock {
-    const record = Object.hasOwn(this.#source.blocks, id) ? this.#source.blocks[id] : undefined;
-    if (!record) throw this.#broken(id);
+  private record(id: string): SourceBlock {
+    const record = Object.hasOwn(this.source.blocks, id) ? this.source.blocks[id] : undefined;
+    if (!record) throw this.broken(id);
     this.current = { id, type: record.type };
     return record;
   }
 
-  #broken(id: string): VornFault {
-    const { blocks } = this.#source;
+  private broken(id: string): VornFault {
+    const { blocks } = this.source;
     this.current = { id, type: Object.hasOwn(blocks, id) ? (blocks[id]?.type ?? '') : '' };
-    return this.#fault('unknown_compiler_error');
+    return this.fault('unknown_compiler_error');
   }
 
-  #fault(name: Extract<FaultCode, readonly ['VORN.COMPILER.SYSTEM', unknown]>[1]): VornFault {
+  private fault(name: Extract<FaultCode, readonly ['VORN.COMPILER.SYSTEM', unknown]>[1]): VornFault {
     return new VornFault(['VORN.COMPILER.SYSTEM', name]);
   }
 }

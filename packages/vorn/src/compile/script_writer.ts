@@ -74,43 +74,43 @@ export function is_reporter(block: CompiledBlock): boolean {
 export class ScriptWriter {
   readonly surroundings: Surroundings;
   /** The entity whose scripts hold the blocks. */
-  readonly #entity_id: string;
-  readonly #constants = new Map<unknown, string>();
-  readonly #blocks: CompiledBlock[] = [];
+  private readonly entity_id: string;
+  private readonly constants = new Map<unknown, string>();
+  private readonly blocks: CompiledBlock[] = [];
   /** Slots of the entity's own variables that the script uses; each is looked up once, at the script's start. */
-  #own_slots: Set<number> | undefined;
-  #loops = 0;
+  private own_slots: Set<number> | undefined;
+  private loops = 0;
 
   constructor(surroundings: Surroundings, entity_id: string) {
     this.surroundings = surroundings;
-    this.#entity_id = entity_id;
+    this.entity_id = entity_id;
   }
 
   finish(body: string, param_count = 0): ScriptText {
     let params = '';
     for (let i = 0; i < param_count; i++) params += `,p${i}`;
     let cells = '';
-    for (const slot of this.#own_slots ?? []) cells += `const v${slot}=t.cells[${slot}];`;
+    for (const slot of this.own_slots ?? []) cells += `const v${slot}=t.cells[${slot}];`;
     return {
       // In brackets a function is translated at once, instead of being read twice.
       text: `return(function*(t${params}){${cells}\n${body}})`,
-      constants: [...this.#constants.keys()],
-      blocks: this.#blocks,
+      constants: [...this.constants.keys()],
+      blocks: this.blocks,
     };
   }
 
   constant(value: unknown): string {
-    let name = this.#constants.get(value);
+    let name = this.constants.get(value);
     if (name === undefined) {
-      name = `k${this.#constants.size}`;
-      this.#constants.set(value, name);
+      name = `k${this.constants.size}`;
+      this.constants.set(value, name);
     }
     return name;
   }
 
   /** A name for the counter of one loop. */
   loop_counter(): string {
-    return `r${this.#loops++}`;
+    return `r${this.loops++}`;
   }
 
   /** Notes the block as the one that runs. Stands last among the arguments of a call that can fail. */
@@ -119,7 +119,7 @@ export class ScriptWriter {
   }
 
   number_of(block: CompiledBlock): number {
-    return this.#blocks.push(block) - 1;
+    return this.blocks.push(block) - 1;
   }
 
   /** A call that fails with a catalogued error at the block. */
@@ -131,7 +131,7 @@ export class ScriptWriter {
     let text = '';
     for (let block = first; block; block = block.next_block) {
       const template = statement_templates.get(block.type);
-      text += template ? template(this, block, scope) : this.#call_statement(block, scope);
+      text += template ? template(this, block, scope) : this.call_statement(block, scope);
     }
     return text;
   }
@@ -144,7 +144,7 @@ export class ScriptWriter {
     const template = reporter_templates.get(param.type);
     if (template) return template(this, param, scope);
     const operator = operators.get(param.type);
-    if (!operator) return this.#call_reporter(param, scope);
+    if (!operator) return this.call_reporter(param, scope);
     const run = operator_function(operator, param);
     if (!run) return this.failure(param, 'VORN.USER', 'unknown_run_block_error');
     const inputs = operator.inputs.map((name) => this.value(param.params[name], scope, param));
@@ -165,34 +165,34 @@ export class ScriptWriter {
     const variable = this.surroundings.find_variable(String(id));
     if (!variable) return undefined;
     if (variable.cell) return this.constant(variable.cell);
-    if (scope.is_own_entity && variable.entity_id === this.#entity_id) {
-      this.#own_slots ??= new Set();
-      this.#own_slots.add(variable.slot);
+    if (scope.is_own_entity && variable.entity_id === this.entity_id) {
+      this.own_slots ??= new Set();
+      this.own_slots.add(variable.slot);
       return `v${variable.slot}`;
     }
     return `t.cell(${this.constant(variable)},${this.number_of(block)})`;
   }
 
-  #call_statement(block: CompiledBlock, scope: Scope): string {
+  private call_statement(block: CompiledBlock, scope: Scope): string {
     const run = this.surroundings.find_function(block.type);
-    if (!run) return this.#missing_function(block, ';');
-    if (run.quick) return `${this.#quick_call(run.quick, block, scope)};`;
-    return this.#call(run, block, scope, 'if(', ')yield t.value;\n');
+    if (!run) return this.missing_function(block, ';');
+    if (run.quick) return `${this.quick_call(run.quick, block, scope)};`;
+    return this.call(run, block, scope, 'if(', ')yield t.value;\n');
   }
 
-  #call_reporter(block: CompiledBlock, scope: Scope): string {
+  private call_reporter(block: CompiledBlock, scope: Scope): string {
     const run = this.surroundings.find_function(block.type);
-    if (!run) return this.#missing_function(block, '');
-    if (run.quick) return this.#quick_call(run.quick, block, scope);
-    return this.#call(run, block, scope, '(', '?yield t.value:t.value)');
+    if (!run) return this.missing_function(block, '');
+    if (run.quick) return this.quick_call(run.quick, block, scope);
+    return this.call(run, block, scope, '(', '?yield t.value:t.value)');
   }
 
-  #missing_function(block: CompiledBlock, end: string): string {
+  private missing_function(block: CompiledBlock, end: string): string {
     if (this.surroundings.are_missing_functions_ignored()) return `undefined${end}`;
     return this.failure(block, 'VORN.SYSTEM', 'missing_domain_function') + end;
   }
 
-  #call(run: DomainFunction, block: CompiledBlock, scope: Scope, before: string, after: string): string {
+  private call(run: DomainFunction, block: CompiledBlock, scope: Scope, before: string, after: string): string {
     let text = `${before}t.run(${this.constant(run)},{`;
     for (const name in block.params) {
       text += `[${this.constant(name)}]:${this.value(block.params[name], scope, block)},`;
@@ -200,7 +200,7 @@ export class ScriptWriter {
     return `${text}},${this.number_of(block)})${after}`;
   }
 
-  #quick_call({ names, run }: QuickForm, block: CompiledBlock, scope: Scope): string {
+  private quick_call({ names, run }: QuickForm, block: CompiledBlock, scope: Scope): string {
     let text = `${this.constant(run)}(`;
     for (const name of names) {
       const param = block.params[name];

@@ -11,76 +11,76 @@ type ActionState = { value: unknown; readonly statefulness: Statefulness };
 
 /** The actions of the running frame, and the states that actions leave behind. */
 export class Actions {
-  readonly #registry: Registry;
-  #waiting: RuntimeAction[] = [];
-  #of_frame = new Map<string, RuntimeAction[]>();
+  private readonly registry: Registry;
+  private waiting: RuntimeAction[] = [];
+  private current = new Map<string, RuntimeAction[]>();
   /** Action id -> entity id -> sub type -> state. */
-  readonly #states = new Map<string, Map<string, Map<string, ActionState>>>();
+  private readonly states = new Map<string, Map<string, Map<string, ActionState>>>();
   /** States whose value may pass by itself after this frame. */
-  #passing = new Set<ActionState>();
+  private passing = new Set<ActionState>();
 
   constructor(registry: Registry) {
-    this.#registry = registry;
+    this.registry = registry;
   }
 
   clear() {
-    this.#waiting = [];
-    this.#of_frame = new Map();
-    this.#states.clear();
-    this.#passing.clear();
+    this.waiting = [];
+    this.current = new Map();
+    this.states.clear();
+    this.passing.clear();
   }
 
   /** The entity is gone, and its own states with it. */
   forget_entity(entity_id: string) {
-    for (const by_entity of this.#states.values()) by_entity.delete(entity_id);
+    for (const by_entity of this.states.values()) by_entity.delete(entity_id);
   }
 
   /** Scripts see the action in the next frame. */
   send(action: RuntimeAction) {
-    if (!this.#registry.find_action_type(action.id)) {
+    if (!this.registry.find_action_type(action.id)) {
       throw new VornFault(['VORN.SYSTEM', 'action_received_without_spec']);
     }
-    this.#waiting.push({ ...action, sub_type: action.sub_type ?? NO_SUB_TYPE });
+    this.waiting.push({ ...action, sub_type: action.sub_type ?? NO_SUB_TYPE });
   }
 
   begin_frame() {
-    const passing = this.#passing;
-    this.#passing = new Set();
-    for (const state of passing) this.#set(state, value_after(state));
-    if (this.#of_frame.size > 0) this.#of_frame = new Map();
+    const passing = this.passing;
+    this.passing = new Set();
+    for (const state of passing) this.set(state, value_after(state));
+    if (this.current.size > 0) this.current = new Map();
     const changed = new Set<ActionState>();
     const late = new Set<ActionState>();
-    for (const action of this.#waiting.splice(0)) {
+    for (const action of this.waiting.splice(0)) {
       const state = this.state(action.id, action.entity_id, action.sub_type);
       if (state && (late.has(state) || (changed.has(state) && is_felt(state) && action.value !== state.value))) {
         // Pressed and released within one frame: the press is felt in this one, the release in the next.
         late.add(state);
-        this.#waiting.push(action);
+        this.waiting.push(action);
         continue;
       }
-      const same = this.#of_frame.get(action.id);
+      const same = this.current.get(action.id);
       if (same) same.push(action);
-      else this.#of_frame.set(action.id, [action]);
+      else this.current.set(action.id, [action]);
       if (!state) continue;
-      this.#set(state, action.value);
+      this.set(state, action.value);
       changed.add(state);
     }
   }
 
   ids_of_frame(): Iterable<string> {
-    return this.#of_frame.keys();
+    return this.current.keys();
   }
 
   of_frame(id: string): readonly RuntimeAction[] {
-    return this.#of_frame.get(id) ?? [];
+    return this.current.get(id) ?? [];
   }
 
   /** Nothing for an action that keeps no state. */
   state(action_id: string, entity_id = '', sub_type = NO_SUB_TYPE): ActionState | undefined {
-    const statefulness = this.#registry.find_action_type(action_id)?.statefulness;
+    const statefulness = this.registry.find_action_type(action_id)?.statefulness;
     if (!statefulness) return undefined;
-    const by_entity = entry(this.#states, action_id, () => new Map<string, Map<string, ActionState>>());
-    const entity_key = this.#registry.is_entity_specific(action_id) ? entity_id : '';
+    const by_entity = entry(this.states, action_id, () => new Map<string, Map<string, ActionState>>());
+    const entity_key = this.registry.is_entity_specific(action_id) ? entity_id : '';
     const by_sub_type = entry(by_entity, entity_key, () => new Map<string, ActionState>());
     return entry(by_sub_type, statefulness.use_sub_type ? sub_type : '', () => ({
       value: statefulness.default_value,
@@ -89,7 +89,7 @@ export class Actions {
   }
 
   state_value({ action_id, entity_id, sub_type }: ActionStateQuery): unknown {
-    if (!this.#registry.find_action_type(action_id)) {
+    if (!this.registry.find_action_type(action_id)) {
       throw new VornFault(['VORN.SYSTEM', 'state_query_received_without_spec']);
     }
     const state = this.state(action_id, entity_id, sub_type);
@@ -97,10 +97,10 @@ export class Actions {
     return state.value;
   }
 
-  #set(state: ActionState, value: unknown) {
+  private set(state: ActionState, value: unknown) {
     state.value = value;
-    if (value_after(state) !== value) this.#passing.add(state);
-    else this.#passing.delete(state);
+    if (value_after(state) !== value) this.passing.add(state);
+    else this.passing.delete(state);
   }
 }
 

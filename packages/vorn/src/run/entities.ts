@@ -13,58 +13,58 @@ export type Entity = {
 };
 
 export class Entities {
-  readonly #variables: Variables;
-  readonly #entities = new Map<string, Entity>();
+  private readonly variables: Variables;
+  private readonly entities = new Map<string, Entity>();
   /** Source id -> its living clones, oldest first. */
-  readonly #clones = new Map<string, Set<string>>();
-  #made = 0;
+  private readonly clones = new Map<string, Set<string>>();
+  private made = 0;
 
   constructor(variables: Variables) {
-    this.#variables = variables;
+    this.variables = variables;
   }
 
   clear() {
-    this.#entities.clear();
-    this.#clones.clear();
+    this.entities.clear();
+    this.clones.clear();
   }
 
   find(id: string): Entity | undefined {
-    return this.#entities.get(id);
+    return this.entities.get(id);
   }
 
   all(): Iterable<Entity> {
-    return this.#entities.values();
+    return this.entities.values();
   }
 
   /** From now on its scripts run after those of all others. */
   place_last(entity: Entity) {
-    entity.order = this.#made++;
+    entity.order = this.made++;
   }
 
   /** The entity of that id, which from now on exists. */
   know(id: string): Entity {
-    const known = this.#entities.get(id);
-    return known ?? this.#add({ id, source_id: id, cells: this.#variables.create_cells(id) });
+    const known = this.entities.get(id);
+    return known ?? this.add({ id, source_id: id, cells: this.variables.create_cells(id) });
   }
 
-  add_clone(source: Entity, id = `_clone_${source.source_id}_random_${this.#made}`): Entity {
-    const clones = this.#clones.get(source.source_id) ?? new Set();
-    this.#clones.set(source.source_id, clones.add(id));
-    return this.#add({ id, source_id: source.source_id, cells: this.#variables.copy_cells(source.cells, id) });
+  add_clone(source: Entity, id = `_clone_${source.source_id}_random_${this.made}`): Entity {
+    const clones = this.clones.get(source.source_id) ?? new Set();
+    this.clones.set(source.source_id, clones.add(id));
+    return this.add({ id, source_id: source.source_id, cells: this.variables.copy_cells(source.cells, id) });
   }
 
   remove_clone({ id, source_id }: Entity) {
-    this.#entities.delete(id);
-    this.#clones.get(source_id)?.delete(id);
+    this.entities.delete(id);
+    this.clones.get(source_id)?.delete(id);
   }
 
   clones_of(id: string): string[] {
-    return [...(this.#clones.get(this.#entities.get(id)?.source_id ?? id) ?? [])];
+    return [...(this.clones.get(this.entities.get(id)?.source_id ?? id) ?? [])];
   }
 
-  #add(entity: Pick<Entity, 'id' | 'source_id' | 'cells'>): Entity {
-    const added: Entity = { ...entity, order: this.#made++, hats: [] };
-    this.#entities.set(entity.id, added);
+  private add(entity: Pick<Entity, 'id' | 'source_id' | 'cells'>): Entity {
+    const added: Entity = { ...entity, order: this.made++, hats: [] };
+    this.entities.set(entity.id, added);
     return added;
   }
 }

@@ -41,36 +41,36 @@ export type HatHost = {
 };
 
 export class Hats {
-  readonly #host: HatHost;
-  readonly #registry: Registry;
-  readonly #actions: Actions;
-  readonly #scripts: Scripts;
-  readonly #entities: Entities;
-  readonly #triggers = new Map<LoadedScript, Trigger | undefined>();
+  private readonly host: HatHost;
+  private readonly registry: Registry;
+  private readonly actions: Actions;
+  private readonly scripts: Scripts;
+  private readonly entities: Entities;
+  private readonly triggers = new Map<LoadedScript, Trigger | undefined>();
   /** Whether entities or the running group changed since the lists below were made. */
   is_outdated = true;
-  #always_asked: Hat[] = [];
-  #asked_on_action = new Map<string, Hat[]>();
+  private always_asked: Hat[] = [];
+  private asked_on_action = new Map<string, Hat[]>();
   /** Hats that heard an action, but whose condition takes more than that frame to work out. */
-  readonly #undecided = new Set<Hat>();
+  private readonly undecided = new Set<Hat>();
 
   constructor(host: HatHost, registry: Registry, actions: Actions, scripts: Scripts, entities: Entities) {
-    this.#host = host;
-    this.#registry = registry;
-    this.#actions = actions;
-    this.#scripts = scripts;
-    this.#entities = entities;
+    this.host = host;
+    this.registry = registry;
+    this.actions = actions;
+    this.scripts = scripts;
+    this.entities = entities;
   }
 
   clear() {
-    this.#triggers.clear();
-    this.#undecided.clear();
+    this.triggers.clear();
+    this.undecided.clear();
     this.is_outdated = true;
   }
 
   create(entity: Entity, loaded: LoadedScript): Hat {
-    if (!this.#triggers.has(loaded)) this.#triggers.set(loaded, this.#create_trigger(loaded));
-    const trigger = this.#triggers.get(loaded);
+    if (!this.triggers.has(loaded)) this.triggers.set(loaded, this.create_trigger(loaded));
+    const trigger = this.triggers.get(loaded);
     return { entity, loaded, trigger, running: undefined, candidate: undefined, is_spent: false };
   }
 
@@ -79,86 +79,86 @@ export class Hats {
    * yet: the scripts that start with it set the values that it looks at.
    */
   ask(group: string | undefined, is_first_frame: boolean, goes_on: () => boolean) {
-    if (this.is_outdated) this.#sort_hats(group);
-    const called = new Set(this.#undecided);
-    for (const id of this.#actions.ids_of_frame()) {
-      for (const hat of this.#asked_on_action.get(id) ?? []) called.add(hat);
+    if (this.is_outdated) this.sort_hats(group);
+    const called = new Set(this.undecided);
+    for (const id of this.actions.ids_of_frame()) {
+      for (const hat of this.asked_on_action.get(id) ?? []) called.add(hat);
     }
-    for (const hats of [this.#always_asked, called]) {
+    for (const hats of [this.always_asked, called]) {
       for (const hat of hats) {
         if (is_first_frame && hat.loaded.top.type === 'when') continue;
         if (hat.running && !hat.running.is_ended && !hat.trigger?.is_async) continue;
         try {
-          this.#ask(hat);
+          this.ask_hat(hat);
         } catch (error) {
-          this.#host.fail_at_hat(hat, error);
+          this.host.fail_at_hat(hat, error);
         }
         if (!goes_on()) return;
       }
     }
   }
 
-  #sort_hats(group: string | undefined) {
+  private sort_hats(group: string | undefined) {
     this.is_outdated = false;
-    this.#always_asked = [];
-    this.#asked_on_action = new Map();
-    for (const hat of this.#undecided) if (hat.candidate?.is_ended) this.#undecided.delete(hat);
-    for (const entity of this.#entities.all()) {
+    this.always_asked = [];
+    this.asked_on_action = new Map();
+    for (const hat of this.undecided) if (hat.candidate?.is_ended) this.undecided.delete(hat);
+    for (const entity of this.entities.all()) {
       for (const hat of entity.hats) {
         if (!hat.trigger || (hat.loaded.group !== undefined && hat.loaded.group !== group)) continue;
         const { action_id } = hat.trigger;
-        const hats = action_id === undefined ? this.#always_asked : (this.#asked_on_action.get(action_id) ?? []);
+        const hats = action_id === undefined ? this.always_asked : (this.asked_on_action.get(action_id) ?? []);
         hats.push(hat);
-        if (action_id !== undefined) this.#asked_on_action.set(action_id, hats);
+        if (action_id !== undefined) this.asked_on_action.set(action_id, hats);
       }
     }
   }
 
-  #ask(hat: Hat) {
+  private ask_hat(hat: Hat) {
     const trigger = hat.trigger as Trigger;
-    const is_wanted = 'condition' in trigger ? this.#work_out(hat, trigger.condition) : trigger.is_wanted(hat.entity);
+    const is_wanted = 'condition' in trigger ? this.work_out(hat, trigger.condition) : trigger.is_wanted(hat.entity);
     if (is_wanted === undefined) return;
     if (!is_wanted) hat.is_spent = false;
     if (!is_wanted || hat.is_spent) return;
-    const thread = hat.candidate ?? this.#host.create_thread(hat);
+    const thread = hat.candidate ?? this.host.create_thread(hat);
     hat.candidate = undefined;
     hat.running = thread;
     thread.begin(hat.loaded.script);
-    this.#host.start(thread);
+    this.host.start(thread);
   }
 
   /** Whether the condition holds; nothing while it waits for something. */
-  #work_out(hat: Hat, condition: RunnableScript): boolean | undefined {
-    if (!hat.candidate || hat.candidate.is_ended) hat.candidate = this.#host.create_thread(hat);
+  private work_out(hat: Hat, condition: RunnableScript): boolean | undefined {
+    if (!hat.candidate || hat.candidate.is_ended) hat.candidate = this.host.create_thread(hat);
     const thread = hat.candidate;
     if (thread.is_held) return undefined;
     if (!thread.is_started) thread.begin(condition);
-    if (!this.#host.step(thread)) {
-      if (hat.trigger?.action_id !== undefined) this.#undecided.add(hat);
+    if (!this.host.step(thread)) {
+      if (hat.trigger?.action_id !== undefined) this.undecided.add(hat);
       return undefined;
     }
-    this.#undecided.delete(hat);
+    this.undecided.delete(hat);
     return Boolean(thread.result);
   }
 
-  #create_trigger({ entity_id, top }: LoadedScript): Trigger | undefined {
+  private create_trigger({ entity_id, top }: LoadedScript): Trigger | undefined {
     // The run itself starts these, and they are the most common.
     if (top.type === 'start_on_click') return undefined;
-    const responder = this.#registry.find_responder(top.type);
-    if (responder) return this.#create_responder_trigger(entity_id, top, responder);
+    const responder = this.registry.find_responder(top.type);
+    if (responder) return this.create_responder_trigger(entity_id, top, responder);
     const create = (decide?: (value: unknown) => unknown, ...input_names: string[]) =>
-      this.#scripts.create(entity_id, top, (writer) => write_condition(writer, top, decide, input_names));
+      this.scripts.create(entity_id, top, (writer) => write_condition(writer, top, decide, input_names));
     if (top.type === 'when') {
       return { condition: create(as_it_is, 'condition'), is_lasting: true, is_async: false };
     }
     if (top.type === 'self_listen') {
       return { condition: create(), action_id: BROADCAST, is_lasting: false, is_async: false };
     }
-    if (this.#registry.is_condition(top.type)) return { condition: create(), is_lasting: false, is_async: false };
+    if (this.registry.is_condition(top.type)) return { condition: create(), is_lasting: false, is_async: false };
     return undefined;
   }
 
-  #create_responder_trigger(entity_id: string, top: CompiledBlock, responder: Responder): Trigger {
+  private create_responder_trigger(entity_id: string, top: CompiledBlock, responder: Responder): Trigger {
     const { type, async: is_async, to_action, filter_arg_names = {} } = responder;
     const base = {
       is_async,
@@ -169,25 +169,25 @@ export class Hats {
     const filters = names.map((name) => filter_of(name, top));
     if (!filters.some(is_block)) {
       const [value, sub_type] = filters;
-      return { ...base, is_wanted: (entity) => this.#is_answered(responder, value, sub_type, entity.id) };
+      return { ...base, is_wanted: (entity) => this.is_answered(responder, value, sub_type, entity.id) };
     }
     // A filter that is worked out by blocks may change from frame to frame.
     const computed = names.filter((_, i) => is_block(filters[i])) as string[];
     const decide = (...inputs: unknown[]) => {
       const [value, sub_type] = filters.map((filter) => (is_block(filter) ? inputs.shift() : filter));
-      return this.#is_answered(responder, value, sub_type, String(inputs[0]));
+      return this.is_answered(responder, value, sub_type, String(inputs[0]));
     };
-    const condition = this.#scripts.create(entity_id, top, (writer) => write_condition(writer, top, decide, computed));
+    const condition = this.scripts.create(entity_id, top, (writer) => write_condition(writer, top, decide, computed));
     return { ...base, condition };
   }
 
   /** Whether this frame's actions start a hat with these filters. */
-  #is_answered(responder: Responder, value: unknown, sub_type: unknown, entity_id: string): boolean {
+  private is_answered(responder: Responder, value: unknown, sub_type: unknown, entity_id: string): boolean {
     const { type, to_action, trigger_function, entity_specific } = responder;
-    const actions = this.#actions.of_frame(to_action.id);
+    const actions = this.actions.of_frame(to_action.id);
     if (trigger_function) return trigger_function(actions, value, sub_type, entity_id);
     if (type === ResponderType.State) {
-      const state = this.#actions.state(to_action.id, entity_id, sub_type === undefined ? undefined : String(sub_type));
+      const state = this.actions.state(to_action.id, entity_id, sub_type === undefined ? undefined : String(sub_type));
       return state?.value === value;
     }
     return actions.some(

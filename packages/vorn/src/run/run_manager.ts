@@ -53,21 +53,21 @@ export class RunManager implements ThreadHost, HatHost {
   /** Hats start nothing any more. */
   are_hats_off = false;
 
-  readonly #services: RunServices;
-  readonly #hats: Hats;
+  private readonly services: RunServices;
+  private readonly hats: Hats;
   /** Differs from run to run; nothing while no program runs. */
-  #run: symbol | undefined;
-  #group: string | undefined;
+  private current_run: symbol | undefined;
+  private group: string | undefined;
   /** No frame has passed yet since the run or its scene began. */
-  #is_first_frame = true;
-  #frame_time: number | undefined;
-  #made_threads = 0;
-  #clones_in_frame = 0;
+  private is_first_frame = true;
+  private frame_time: number | undefined;
+  private made_threads = 0;
+  private clones_in_frame = 0;
   /** The reporter that was clicked, whose value is to be shown. */
-  #clicked_reporter: { thread: Thread; block_id: string } | undefined;
+  private clicked_reporter: { thread: Thread; block_id: string } | undefined;
 
   constructor(services: RunServices) {
-    this.#services = services;
+    this.services = services;
     const { registry, config } = services;
     this.actions = new Actions(registry);
     this.scripts = new Scripts(
@@ -79,23 +79,23 @@ export class RunManager implements ThreadHost, HatHost {
       (type) => registry.is_hat(type),
       new ScriptFunctions(services.logger, () => config.get().opti_compiler.pretty_print),
     );
-    this.#hats = new Hats(this, registry, this.actions, this.scripts, this.entities);
+    this.hats = new Hats(this, registry, this.actions, this.scripts, this.entities);
   }
 
   get is_running(): boolean {
-    return this.#run !== undefined;
+    return this.current_run !== undefined;
   }
 
   /** The time of the frame in which the caller runs, so that all who start in it end together. */
   now(): number {
-    return this.#frame_time ?? performance.now();
+    return this.frame_time ?? performance.now();
   }
 
   clear(keeps_variables: boolean) {
     this.stop();
     this.scripts.clear();
     this.entities.clear();
-    this.#hats.clear();
+    this.hats.clear();
     this.arbitrary_data.clear();
     if (!keeps_variables) this.variables.clear();
   }
@@ -104,92 +104,92 @@ export class RunManager implements ThreadHost, HatHost {
   add_hats(entity: Entity) {
     this.entities.place_last(entity);
     const scripts = this.scripts.find(entity.source_id)?.scripts ?? [];
-    entity.hats.splice(0, entity.hats.length, ...scripts.map((loaded) => this.#hats.create(entity, loaded)));
-    this.#hats.is_outdated = true;
+    entity.hats.splice(0, entity.hats.length, ...scripts.map((loaded) => this.hats.create(entity, loaded)));
+    this.hats.is_outdated = true;
   }
 
   run() {
     if (this.is_running) return;
-    const config = this.#services.config.get();
+    const config = this.services.config.get();
     this.limits = {
       warp_passes: config.max_warp_iterations_per_interpreter_step,
       warp_milliseconds: config.warp_interpreter_millisecond_time_limit,
       procedure_calls: config.max_procedure_calls_per_interpreter_step,
       call_depth: config.max_call_stack_size,
     };
-    this.#run = Symbol('run');
-    this.#group = undefined;
-    this.#is_first_frame = true;
+    this.current_run = Symbol('run');
+    this.group = undefined;
+    this.is_first_frame = true;
     this.elapsed_frames = 0;
     this.are_hats_off = config.user_debug_mode;
     for (const entity of this.entities.all()) {
       for (const hat of entity.hats) {
-        if (config.user_debug_mode) this.#start_clicked(hat);
-        else if (hat.loaded.top.type === 'start_on_click') this.#start_hat(hat);
+        if (config.user_debug_mode) this.start_clicked(hat);
+        else if (hat.loaded.top.type === 'start_on_click') this.start_hat(hat);
       }
     }
-    this.#services.events.runtime_manager.start.immediate.send();
+    this.services.events.runtime_manager.start.immediate.send();
   }
 
   stop() {
-    if (this.#end_run()) this.#services.events.runtime_manager.stop.immediate.send();
+    if (this.end_run()) this.services.events.runtime_manager.stop.immediate.send();
   }
 
   restart() {
-    if (this.#services.config.get().user_debug_mode) {
+    if (this.services.config.get().user_debug_mode) {
       throw new VornFault(['VORN.SYSTEM', 'feature_not_available_in_debug_mode']);
     }
     // The run is over before anybody hears of it, so that their `stop` is no second end.
-    if (this.#end_run()) this.#services.events.runtime_manager.restart.immediate.send();
+    if (this.end_run()) this.services.events.runtime_manager.restart.immediate.send();
   }
 
-  #end_run(): boolean {
+  private end_run(): boolean {
     if (!this.is_running) return false;
-    this.#run = undefined;
+    this.current_run = undefined;
     this.threads.clear();
     this.tasks.clear();
     this.broadcasts.clear();
     this.actions.clear();
-    this.#clicked_reporter = undefined;
+    this.clicked_reporter = undefined;
     return true;
   }
 
   /** One frame. It ends at once when something in it ends the run. */
   update() {
-    const run = this.#run;
+    const run = this.current_run;
     if (!run) return;
-    const goes_on = () => this.#run === run;
-    const events = this.#services.events.runtime_manager;
+    const goes_on = () => this.current_run === run;
+    const events = this.services.events.runtime_manager;
     events.before_update.immediate.send();
     if (!goes_on()) return;
     this.elapsed_frames++;
-    this.#clones_in_frame = 0;
-    this.#frame_time = performance.now();
+    this.clones_in_frame = 0;
+    this.frame_time = performance.now();
     try {
-      this.#take_turns(this.#frame_time, goes_on);
+      this.take_turns(this.frame_time, goes_on);
     } finally {
-      this.#frame_time = undefined;
+      this.frame_time = undefined;
     }
     if (!goes_on()) return;
-    const { reports_all_entities } = this.#services.config.get();
+    const { reports_all_entities } = this.services.config.get();
     const is_reported = (id: string) => reports_all_entities || this.entities.find(id)?.source_id === id;
-    this.variables.report_changes(this.#services.events.runtime_data, is_reported);
+    this.variables.report_changes(this.services.events.runtime_data, is_reported);
     if (goes_on()) events.after_update.immediate.send();
     if (goes_on() && this.threads.are_over) events.idle.immediate.send();
   }
 
-  #take_turns(now: number, goes_on: () => boolean) {
+  private take_turns(now: number, goes_on: () => boolean) {
     this.actions.begin_frame();
     this.broadcasts.begin_frame();
     this.tasks.tick(now);
     if (!goes_on()) return;
-    const is_first_frame = this.#is_first_frame;
-    this.#is_first_frame = false;
-    if (!this.are_hats_off) this.#hats.ask(this.#group, is_first_frame, goes_on);
+    const is_first_frame = this.is_first_frame;
+    this.is_first_frame = false;
+    if (!this.are_hats_off) this.hats.ask(this.group, is_first_frame, goes_on);
     if (!goes_on()) return;
     this.broadcasts.end_hearing();
     this.threads.take_turns((thread) => {
-      if (this.step(thread)) this.#finish(thread);
+      if (this.step(thread)) this.finish(thread);
     }, goes_on);
   }
 
@@ -202,14 +202,14 @@ export class RunManager implements ThreadHost, HatHost {
     }
   }
 
-  #finish(thread: Thread) {
+  private finish(thread: Thread) {
     this.threads.end(thread);
-    if (this.#clicked_reporter?.thread !== thread) return;
-    const { block_id } = this.#clicked_reporter;
+    if (this.clicked_reporter?.thread !== thread) return;
+    const { block_id } = this.clicked_reporter;
     const { result } = thread;
     // The mark tells a list from other values, also one that no variable holds.
     if (Array.isArray(result) && !('list_id' in result)) name_list(result, 'unnamed');
-    this.#services.events.runtime_data.block_run_result.immediate.send({ block_id, result });
+    this.services.events.runtime_data.block_run_result.immediate.send({ block_id, result });
   }
 
   start(thread: Thread) {
@@ -217,35 +217,35 @@ export class RunManager implements ThreadHost, HatHost {
   }
 
   create_thread({ entity, loaded }: Pick<Hat, 'entity' | 'loaded'>): Thread {
-    return this.#create_thread(entity, loaded.index, loaded.group);
+    return this.add_thread(entity, loaded.index, loaded.group);
   }
 
-  #create_thread(entity: Entity, index: number, group: string | undefined): Thread {
-    const id = `interpreter_${this.#made_threads++}`;
+  private add_thread(entity: Entity, index: number, group: string | undefined): Thread {
+    const id = `interpreter_${this.made_threads++}`;
     const thread = new Thread(this, id, entity, entity.order * SCRIPTS_PER_ENTITY + index, group);
     this.threads.add(thread);
     return thread;
   }
 
-  #start_hat(hat: Hat) {
+  private start_hat(hat: Hat) {
     hat.running = this.create_thread(hat);
     hat.running.begin(hat.loaded.script);
     this.start(hat.running);
   }
 
   /** Runs what a click asks for: the stack below a hat, a loose stack, a procedure or one reporter. */
-  #start_clicked({ entity, loaded }: Hat) {
+  private start_clicked({ entity, loaded }: Hat) {
     const { top, script, is_reporter } = loaded;
     const thread = this.create_thread({ entity, loaded });
     const procedure = is_definition(top.type) ? this.find_procedure(String(top.params.NAME)).script : undefined;
     if (procedure) thread.begin(procedure, ...((top as CompiledProcedure).param_defaults ?? []));
     else thread.begin(script);
-    if (is_reporter) this.#clicked_reporter = { thread, block_id: top.id };
+    if (is_reporter) this.clicked_reporter = { thread, block_id: top.id };
     this.start(thread);
   }
 
   create_context(thread: Thread): CallContext {
-    return this.#services.create_context(thread);
+    return this.services.create_context(thread);
   }
 
   find_procedure(name: string): Procedure {
@@ -259,7 +259,7 @@ export class RunManager implements ThreadHost, HatHost {
   tell(teller: Thread, entity_id: unknown, create_body: CreateBody, is_awaited: boolean) {
     const target = entity_id === '__self' ? teller.entity : this.entities.find(String(entity_id));
     if (!target) throw new VornFault(['VORN.USER', 'tell_with_unknown_entity']);
-    const told = this.#create_thread(target, SCRIPTS_PER_ENTITY - 1, teller.group);
+    const told = this.add_thread(target, SCRIPTS_PER_ENTITY - 1, teller.group);
     told.begin({ ...teller.script, create_body });
     this.start(told);
     if (!is_awaited) return;
@@ -291,19 +291,19 @@ export class RunManager implements ThreadHost, HatHost {
   }
 
   change_running_group(scene_id: string) {
-    this.#group = scene_id;
-    this.#is_first_frame = true;
-    this.#hats.is_outdated = true;
+    this.group = scene_id;
+    this.is_first_frame = true;
+    this.hats.is_outdated = true;
     this.threads.stop_those(({ group }) => group !== undefined && group !== scene_id);
   }
 
   clone_entity(entity_id: string, is_mirror: boolean): string | undefined {
     const source = this.entities.find(entity_id);
     if (!source) throw new VornFault(['VORN.USER', 'clone_unknown_entity']);
-    const { per_entity_clone_limit, entity_max_clones_per_frame } = this.#services.config.get();
-    if (this.#clones_in_frame >= entity_max_clones_per_frame) return undefined;
+    const { per_entity_clone_limit, entity_max_clones_per_frame } = this.services.config.get();
+    if (this.clones_in_frame >= entity_max_clones_per_frame) return undefined;
     if (this.entities.clones_of(entity_id).length >= per_entity_clone_limit) return undefined;
-    this.#clones_in_frame++;
+    this.clones_in_frame++;
     const clone = this.entities.add_clone(source);
     this.start_clone(clone, is_mirror);
     return clone.id;
@@ -312,7 +312,7 @@ export class RunManager implements ThreadHost, HatHost {
   start_clone(clone: Entity, is_mirror: boolean) {
     this.add_hats(clone);
     if (!is_mirror) return;
-    for (const hat of clone.hats) if (hat.loaded.top.type === 'start_as_a_mirror') this.#start_hat(hat);
+    for (const hat of clone.hats) if (hat.loaded.top.type === 'start_as_a_mirror') this.start_hat(hat);
   }
 
   /** Removes a clone. An entity that is not a clone stays. */
@@ -320,11 +320,11 @@ export class RunManager implements ThreadHost, HatHost {
     const entity = this.entities.find(entity_id);
     if (!entity || entity.source_id === entity_id) return;
     this.entities.remove_clone(entity);
-    this.#hats.is_outdated = true;
+    this.hats.is_outdated = true;
     this.threads.stop_those((thread) => thread.entity === entity);
     this.tasks.drop_those_of(entity_id);
     this.actions.forget_entity(entity_id);
-    this.#services.events.runtime_data.entity_dispose.immediate.send({ entity_id });
+    this.services.events.runtime_data.entity_dispose.immediate.send({ entity_id });
   }
 
   fail_at_hat({ loaded: { entity_id, top, script } }: Hat, error: unknown) {
@@ -334,24 +334,24 @@ export class RunManager implements ThreadHost, HatHost {
   /** Reports an error and ends the run, unless whoever hears of the error has ended it. */
   fail(thread: Thread | undefined, thrown: unknown, chain: CallChain | undefined = thread?.call_chain()) {
     if (!this.is_running) return;
-    const run = this.#run;
+    const run = this.current_run;
     const failing = chain?.at(-1);
     const block = failing?.script.blocks[failing.at] ?? failing?.script.blocks[0];
-    const fault = thrown instanceof VornFault ? thrown : this.#unforeseen(thrown, block?.type);
+    const fault = thrown instanceof VornFault ? thrown : this.unforeseen(thrown, block?.type);
     const error_stack = chain?.map(({ script, at }): ErrorFrame => {
       const block_id = (script.blocks[at] ?? script.blocks[0])?.id ?? '';
       return { source_entity_id: holder_of(script.entity_id, thread), block_id };
     });
     const entity_id = error_stack?.at(-1)?.source_entity_id ?? '';
     const report = { error: fault.at(entity_id, block), ...(error_stack && { error_stack }) };
-    const { error } = this.#services.events;
+    const { error } = this.services.events;
     error.all.immediate.send(report);
-    if (this.#run === run) error.runtime.immediate.send(report);
-    if (this.#run === run) this.stop();
+    if (this.current_run === run) error.runtime.immediate.send(report);
+    if (this.current_run === run) this.stop();
   }
 
-  #unforeseen(thrown: unknown, block_type = ''): VornFault {
-    const { registry, logger } = this.#services;
+  private unforeseen(thrown: unknown, block_type = ''): VornFault {
+    const { registry, logger } = this.services;
     logger.error(thrown);
     const is_of_function = registry.find_function(block_type) !== undefined || operators.has(block_type);
     return new VornFault([

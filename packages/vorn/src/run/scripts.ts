@@ -34,63 +34,63 @@ type WriteScript = (writer: ScriptWriter) => ScriptText;
 class Script implements RunnableScript {
   readonly entity_id: string;
   blocks: readonly CompiledBlock[];
-  readonly #write: WriteScript;
-  readonly #scripts: Scripts;
+  private readonly write: WriteScript;
+  private readonly scripts: Scripts;
 
   constructor(entity_id: string, top: CompiledBlock, write: WriteScript, scripts: Scripts) {
     this.entity_id = entity_id;
     // Until it is translated a failure names the top block.
     this.blocks = [top];
-    this.#write = write;
-    this.#scripts = scripts;
+    this.write = write;
+    this.scripts = scripts;
   }
 
   create_body(thread: Thread, ...args: unknown[]): ScriptBody {
-    Object.assign(this, this.#scripts.translate(this.entity_id, this.#write));
+    Object.assign(this, this.scripts.translate(this.entity_id, this.write));
     return this.create_body(thread, ...args);
   }
 }
 
 /** Everything that was loaded for a run. */
 export class Scripts {
-  readonly #surroundings: Surroundings;
-  readonly #is_hat: (type: string) => boolean;
-  readonly #functions: ScriptFunctions;
-  readonly #entities = new Map<string, LoadedEntity>();
-  readonly #procedures = new RunMemory<Procedure>();
+  private readonly surroundings: Surroundings;
+  private readonly is_hat: (type: string) => boolean;
+  private readonly functions: ScriptFunctions;
+  private readonly entities = new Map<string, LoadedEntity>();
+  private readonly procedures = new RunMemory<Procedure>();
 
   constructor(
     surroundings: Omit<Surroundings, 'find_procedure'>,
     is_hat: (type: string) => boolean,
     functions: ScriptFunctions,
   ) {
-    this.#surroundings = { ...surroundings, find_procedure: (name) => this.find_procedure(name) };
-    this.#is_hat = is_hat;
-    this.#functions = functions;
+    this.surroundings = { ...surroundings, find_procedure: (name) => this.find_procedure(name) };
+    this.is_hat = is_hat;
+    this.functions = functions;
   }
 
   clear() {
-    this.#entities.clear();
-    for (const procedure of this.#procedures.values()) Object.assign(procedure, NOT_LOADED);
-    this.#procedures.begin_run();
-    this.#functions.begin_run();
+    this.entities.clear();
+    for (const procedure of this.procedures.values()) Object.assign(procedure, NOT_LOADED);
+    this.procedures.begin_run();
+    this.functions.begin_run();
   }
 
   all(): Iterable<LoadedEntity> {
-    return this.#entities.values();
+    return this.entities.values();
   }
 
   find(entity_id: string): LoadedEntity | undefined {
-    return this.#entities.get(entity_id);
+    return this.entities.get(entity_id);
   }
 
   load({ id, compiled_block_map, procedures, running_group_id }: CompiledEntity) {
     for (const procedure of Object.values(procedures)) this.load_procedure(id, procedure);
     const scripts = Object.entries(compiled_block_map).map(([top_id, top], index): LoadedScript => {
-      const script = this.create(id, top, (writer) => write_script(writer, top, this.#is_hat(top.type)));
+      const script = this.create(id, top, (writer) => write_script(writer, top, this.is_hat(top.type)));
       return { entity_id: id, top, script, is_reporter: is_reporter(top), group: running_group_id[top_id], index };
     });
-    this.#entities.set(id, { id, scripts });
+    this.entities.set(id, { id, scripts });
   }
 
   load_procedure(entity_id: string, definition: CompiledProcedure) {
@@ -108,10 +108,10 @@ export class Scripts {
 
   /** The procedure of that name, which may be loaded later, or never. */
   find_procedure(name: string): Procedure {
-    const known = this.#procedures.get(name);
+    const known = this.procedures.get(name);
     if (known) return known;
     const procedure: Procedure = { name, ...NOT_LOADED };
-    this.#procedures.set(name, procedure);
+    this.procedures.set(name, procedure);
     return procedure;
   }
 
@@ -120,7 +120,7 @@ export class Scripts {
   }
 
   translate(entity_id: string, write: WriteScript) {
-    const text = write(new ScriptWriter(this.#surroundings, entity_id));
-    return { create_body: this.#functions.create(text), blocks: text.blocks };
+    const text = write(new ScriptWriter(this.surroundings, entity_id));
+    return { create_body: this.functions.create(text), blocks: text.blocks };
   }
 }

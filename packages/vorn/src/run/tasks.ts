@@ -18,21 +18,21 @@ type FailTask = (thread: Thread | undefined, error: unknown, origin: CallChain |
 
 /** The work that goes on from frame to frame. */
 export class Tasks {
-  readonly #fail: FailTask;
-  #tasks: RunningTask[] = [];
+  private readonly fail: FailTask;
+  private tasks: RunningTask[] = [];
 
   constructor(fail: FailTask) {
-    this.#fail = fail;
+    this.fail = fail;
   }
 
   /** The run is over: whatever the tasks moved is put back by others. */
   clear() {
-    for (const running of this.#tasks) running.is_over = true;
-    this.#tasks = [];
+    for (const running of this.tasks) running.is_over = true;
+    this.tasks = [];
   }
 
   drop_those_of(entity_id: string) {
-    for (const running of this.#tasks) if (running.task.entity_id === entity_id) running.is_over = true;
+    for (const running of this.tasks) if (running.task.entity_id === entity_id) running.is_over = true;
   }
 
   add(task: Task, thread: Thread | undefined, now: number): TaskHandle {
@@ -40,16 +40,16 @@ export class Tasks {
     if (task.blocking) thread?.hold();
     const origin = task.on_tick || task.on_end ? thread?.call_chain() : undefined;
     const running = { task, thread, origin, started_at: now, ticked_at: now, is_over: false };
-    this.#tasks.push(running);
-    return { stop: () => this.#end(running) };
+    this.tasks.push(running);
+    return { stop: () => this.end(running) };
   }
 
   /** Tells every task of the new frame. Stops when one of them ends the run. */
   tick(now: number) {
-    const tasks = this.#tasks;
+    const tasks = this.tasks;
     // A task that begins meanwhile has its first tick in the next frame.
     const count = tasks.length;
-    for (let i = 0; i < count && this.#tasks === tasks; i++) {
+    for (let i = 0; i < count && this.tasks === tasks; i++) {
       const running = tasks[i] as RunningTask;
       if (running.thread?.is_stopped) running.is_over = true;
       if (running.is_over) continue;
@@ -58,25 +58,25 @@ export class Tasks {
       if (on_tick && progress !== Infinity) {
         const elapsed = now - running.ticked_at;
         running.ticked_at = now;
-        this.#try(running, () => on_tick.call(running.task, elapsed, Math.min(progress, 1)));
+        this.try(running, () => on_tick.call(running.task, elapsed, Math.min(progress, 1)));
       }
-      if (progress >= 1) this.#end(running);
+      if (progress >= 1) this.end(running);
     }
-    if (this.#tasks === tasks) this.#tasks = tasks.filter(({ is_over }) => !is_over);
+    if (this.tasks === tasks) this.tasks = tasks.filter(({ is_over }) => !is_over);
   }
 
-  #end(running: RunningTask) {
+  private end(running: RunningTask) {
     if (running.is_over) return;
     running.is_over = true;
-    this.#try(running, () => running.task.on_end?.());
+    this.try(running, () => running.task.on_end?.());
     if (running.task.blocking) running.thread?.release();
   }
 
-  #try({ thread, origin }: RunningTask, action: () => void) {
+  private try({ thread, origin }: RunningTask, action: () => void) {
     try {
       action();
     } catch (error) {
-      this.#fail(thread, error, origin);
+      this.fail(thread, error, origin);
     }
   }
 }

@@ -85,19 +85,19 @@ export class Thread {
   // What every turn needs comes first: with thousands of threads, memory is what a frame waits for.
   /** Not 0 while anything keeps the script from going on. */
   held = 0;
-  #body: ScriptBody | undefined;
-  #answer: unknown;
+  private body: ScriptBody | undefined;
+  private answer: unknown;
   /** Number of the block that runs, for errors. */
   at = 0;
   /** How many warps the script is in. */
   warps = 0;
   /** Loop passes that are left before a warp looks at the clock. */
   passes = 0;
-  #calls_left = 0;
-  readonly #host: ThreadHost;
+  private calls_left = 0;
+  private readonly host: ThreadHost;
   readonly id: string;
   readonly entity_id: string;
-  #context: CallContext | undefined;
+  private call_context: CallContext | undefined;
   /** What the last called function or procedure gave. */
   value: unknown;
 
@@ -111,19 +111,19 @@ export class Thread {
   result: unknown;
   /** Ended from outside, with all that it had begun. */
   is_stopped = false;
-  #first_args: unknown[] | undefined;
-  #caller: Frame | undefined;
-  #depth = 0;
+  private first_args: unknown[] | undefined;
+  private caller: Frame | undefined;
+  private depth = 0;
   /** How many procedures run within the call that started them. */
-  #nesting = 0;
+  private nesting = 0;
   /** What such a procedure waits for. */
-  #yielded: unknown = NOTHING;
-  #step_start = 0;
-  #waiting_calls: { name: string; args: BlockArguments }[] | undefined;
-  #end_listeners: (() => void)[] | undefined;
+  private yielded: unknown = NOTHING;
+  private step_start = 0;
+  private waiting_calls: { name: string; args: BlockArguments }[] | undefined;
+  private end_listeners: (() => void)[] | undefined;
 
   constructor(host: ThreadHost, id: string, entity: Entity, order: number, group: string | undefined) {
-    this.#host = host;
+    this.host = host;
     this.id = id;
     this.entity = entity;
     this.entity_id = entity.id;
@@ -141,56 +141,56 @@ export class Thread {
   }
 
   get is_started(): boolean {
-    return this.#body !== undefined || this.#first_args !== undefined;
+    return this.body !== undefined || this.first_args !== undefined;
   }
 
   /** The script begins with the thread's next turn, in which a failure to translate it belongs to it. */
   begin(script: RunnableScript, ...args: unknown[]) {
     this.script = script;
-    this.#first_args = args;
+    this.first_args = args;
   }
 
   /** Runs the script until it waits for something. True when it has come to its end, with `result`. */
   step(): boolean {
-    const { limits } = this.#host;
+    const { limits } = this.host;
     this.passes = limits.warp_passes;
-    this.#calls_left = limits.procedure_calls;
-    if (this.warps !== 0) this.#step_start = performance.now();
-    if (this.#first_args) {
-      this.#body = this.script.create_body(this, ...this.#first_args);
-      this.#first_args = undefined;
+    this.calls_left = limits.procedure_calls;
+    if (this.warps !== 0) this.step_start = performance.now();
+    if (this.first_args) {
+      this.body = this.script.create_body(this, ...this.first_args);
+      this.first_args = undefined;
     }
-    let answer = this.#answer;
-    this.#answer = undefined;
-    while (this.#body) {
+    let answer = this.answer;
+    this.answer = undefined;
+    while (this.body) {
       if (this.held === CALL_WAITING) {
-        this.#make_waiting_calls(answer);
+        this.make_waiting_calls(answer);
         answer = undefined;
       }
-      let { done, value } = this.#body.next(answer);
+      let { done, value } = this.body.next(answer);
       if (value === PROCEDURE_CALL) {
         answer = undefined;
-        if (this.#yielded === NOTHING) {
-          if (this.#calls_left > 0) continue;
+        if (this.yielded === NOTHING) {
+          if (this.calls_left > 0) continue;
           return false;
         }
-        value = this.#yielded;
-        this.#yielded = NOTHING;
+        value = this.yielded;
+        this.yielded = NOTHING;
       }
       if (done) {
-        const frame = this.#caller;
+        const frame = this.caller;
         if (!frame) {
-          this.#body = undefined;
+          this.body = undefined;
           this.result = value;
           return true;
         }
         answer = frame.answer ? frame.answer.value : value;
-        this.#leave(frame);
+        this.leave(frame);
       } else if (this.held === CALL_WAITING) {
         answer = value;
       } else {
-        if (is_promise(value)) this.#wait_for(value);
-        else this.#answer = value;
+        if (is_promise(value)) this.wait_for(value);
+        else this.answer = value;
         return false;
       }
     }
@@ -207,19 +207,19 @@ export class Thread {
 
   /** Runs a procedure. True when the script must yield `value` to get the result, and else has it there. */
   call(procedure: Procedure, body: ScriptBody | undefined, at: number): boolean {
-    const frame = this.#enter(procedure, body, at);
+    const frame = this.enter(procedure, body, at);
     // Calls within calls need JavaScript's own stack, which is too short for a deep recursion.
-    if (this.#nesting < DEEPEST_NESTING && this.#calls_left > 0) {
-      this.#nesting++;
+    if (this.nesting < DEEPEST_NESTING && this.calls_left > 0) {
+      this.nesting++;
       const { done, value } = frame.callee.next();
-      this.#nesting--;
+      this.nesting--;
       if (done) {
-        this.#leave(frame);
+        this.leave(frame);
         this.value = value;
         return false;
       }
       // All callers yield in turn, so that `step` gets what the innermost one waits for.
-      if (value !== PROCEDURE_CALL) this.#yielded = value;
+      if (value !== PROCEDURE_CALL) this.yielded = value;
     }
     this.value = PROCEDURE_CALL;
     return true;
@@ -228,53 +228,53 @@ export class Thread {
   /** Makes the script run a procedure as soon as the block it is at has its value. */
   call_next(name: string, args: BlockArguments) {
     if (this.is_ended) return;
-    this.#waiting_calls ??= [];
-    this.#waiting_calls.push({ name, args });
+    this.waiting_calls ??= [];
+    this.waiting_calls.push({ name, args });
     this.held |= CALL_WAITING;
   }
 
-  #make_waiting_calls(answer: unknown) {
+  private make_waiting_calls(answer: unknown) {
     this.held &= ~CALL_WAITING;
     const at = this.at;
     // The last one entered runs first.
-    for (const { name, args } of this.#waiting_calls?.splice(0).reverse() ?? []) {
-      const procedure = this.#host.find_procedure(name);
+    for (const { name, args } of this.waiting_calls?.splice(0).reverse() ?? []) {
+      const procedure = this.host.find_procedure(name);
       const values = procedure.param_names.map((param_name) => args[param_name]);
-      this.#enter(procedure, procedure.create_body(this, ...values), at).answer = { value: answer };
+      this.enter(procedure, procedure.create_body(this, ...values), at).answer = { value: answer };
     }
   }
 
-  #enter(procedure: Procedure, callee: ScriptBody | undefined, at: number): Frame {
+  private enter(procedure: Procedure, callee: ScriptBody | undefined, at: number): Frame {
     this.at = at;
     if (!procedure.script || !callee) throw new VornFault(['VORN.USER', 'call_undefined_procedure']);
-    if (++this.#depth > this.#host.limits.call_depth) throw new VornFault(['VORN.SYSTEM', 'stack_overflow']);
-    this.#calls_left--;
+    if (++this.depth > this.host.limits.call_depth) throw new VornFault(['VORN.SYSTEM', 'stack_overflow']);
+    this.calls_left--;
     const { script, warps } = this;
-    const frame: Frame = { body: this.#body, callee, script, at, warps, answer: undefined, caller: this.#caller };
-    this.#caller = frame;
+    const frame: Frame = { body: this.body, callee, script, at, warps, answer: undefined, caller: this.caller };
+    this.caller = frame;
     this.script = procedure.script;
-    this.#body = callee;
+    this.body = callee;
     return frame;
   }
 
-  #leave(frame: Frame) {
-    this.#depth--;
-    this.#body = frame.body;
+  private leave(frame: Frame) {
+    this.depth--;
+    this.body = frame.body;
     this.script = frame.script;
     this.at = frame.at;
     this.warps = frame.warps;
-    this.#caller = frame.caller;
+    this.caller = frame.caller;
   }
 
-  #wait_for(promise: PromiseLike<unknown>) {
+  private wait_for(promise: PromiseLike<unknown>) {
     this.hold();
     promise.then(
       (value) => {
-        this.#answer = value;
+        this.answer = value;
         this.release();
       },
       (error) => {
-        if (!this.is_ended) this.#host.fail(this, error);
+        if (!this.is_ended) this.host.fail(this, error);
       },
     );
   }
@@ -291,10 +291,10 @@ export class Thread {
   end() {
     if (this.is_ended) return;
     this.held = ENDED;
-    this.#body = undefined;
-    this.#first_args = undefined;
-    this.#caller = undefined;
-    for (const listener of this.#end_listeners ?? []) listener();
+    this.body = undefined;
+    this.first_args = undefined;
+    this.caller = undefined;
+    for (const listener of this.end_listeners ?? []) listener();
   }
 
   stop() {
@@ -303,19 +303,19 @@ export class Thread {
   }
 
   when_ended(listener: () => void) {
-    this.#end_listeners ??= [];
-    this.#end_listeners.push(listener);
+    this.end_listeners ??= [];
+    this.end_listeners.push(listener);
   }
 
   call_chain(): CallChain {
     const chain = [{ script: this.script, at: this.at }];
-    for (let frame = this.#caller; frame; frame = frame.caller) chain.push({ script: frame.script, at: frame.at });
+    for (let frame = this.caller; frame; frame = frame.caller) chain.push({ script: frame.script, at: frame.at });
     return chain.reverse();
   }
 
   get context(): CallContext {
-    this.#context ??= this.#host.create_context(this);
-    return this.#context;
+    this.call_context ??= this.host.create_context(this);
+    return this.call_context;
   }
 
   /** The running entity's own copy of a local variable. */
@@ -327,32 +327,32 @@ export class Thread {
   }
 
   enter_warp() {
-    if (this.warps++ === 0) this.#step_start = performance.now();
+    if (this.warps++ === 0) this.step_start = performance.now();
   }
 
   /** Asked after as many loop passes as a warp may make without looking at the clock. */
   is_step_over(): boolean {
-    this.passes = this.#host.limits.warp_passes;
-    return performance.now() - this.#step_start >= this.#host.limits.warp_milliseconds;
+    this.passes = this.host.limits.warp_passes;
+    return performance.now() - this.step_start >= this.host.limits.warp_milliseconds;
   }
 
   sleep(milliseconds: number) {
-    this.#host.sleep(this, milliseconds);
+    this.host.sleep(this, milliseconds);
   }
 
   tell(entity_id: unknown, create_body: CreateBody, is_awaited: boolean) {
-    this.#host.tell(this, entity_id, create_body, is_awaited);
+    this.host.tell(this, entity_id, create_body, is_awaited);
   }
 
   stop_scripts(scope: unknown) {
-    this.#host.stop_scripts(this, scope);
+    this.host.stop_scripts(this, scope);
   }
 
   terminate() {
-    this.#host.terminate();
+    this.host.terminate();
   }
 
   restart() {
-    this.#host.restart();
+    this.host.restart();
   }
 }

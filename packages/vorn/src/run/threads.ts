@@ -3,51 +3,51 @@ import type { Thread } from './thread.ts';
 /** The threads of a run, each of which gets one turn per frame. */
 export class Threads {
   /** Also holds threads that still work out whether they start. */
-  readonly #by_id = new Map<string, Thread>();
-  #running: Thread[] = [];
+  private readonly by_id = new Map<string, Thread>();
+  private running: Thread[] = [];
   /** Began since the last turn of all; they take their place in the order before the next one. */
-  #new: Thread[] = [];
+  private new: Thread[] = [];
 
   get are_over(): boolean {
-    return this.#running.length === 0 && this.#new.length === 0;
+    return this.running.length === 0 && this.new.length === 0;
   }
 
   clear() {
-    for (const thread of this.#by_id.values()) thread.stop();
-    this.#by_id.clear();
-    this.#running = [];
-    this.#new = [];
+    for (const thread of this.by_id.values()) thread.stop();
+    this.by_id.clear();
+    this.running = [];
+    this.new = [];
   }
 
   find(id: string): Thread | undefined {
-    return this.#by_id.get(id);
+    return this.by_id.get(id);
   }
 
   add(thread: Thread) {
-    this.#by_id.set(thread.id, thread);
+    this.by_id.set(thread.id, thread);
   }
 
   start(thread: Thread) {
-    this.#new.push(thread);
+    this.new.push(thread);
   }
 
   end(thread: Thread) {
-    this.#by_id.delete(thread.id);
+    this.by_id.delete(thread.id);
     thread.end();
   }
 
   stop_those(is_meant: (thread: Thread) => boolean) {
-    for (const thread of this.#by_id.values()) {
+    for (const thread of this.by_id.values()) {
       if (!is_meant(thread)) continue;
-      this.#by_id.delete(thread.id);
+      this.by_id.delete(thread.id);
       thread.stop();
     }
   }
 
   /** Gives every thread its turn, and then those that began meanwhile. */
   take_turns(take_turn: (thread: Thread) => void, goes_on: () => boolean) {
-    this.#sort_in_new();
-    for (const threads of [this.#running, this.#new]) {
+    this.sort_in_new();
+    for (const threads of [this.running, this.new]) {
       // What begins in the turns of the new ones waits for the next frame, or a frame might never end.
       const count = threads.length;
       for (let i = 0; i < count; i++) {
@@ -57,15 +57,15 @@ export class Threads {
         if (!goes_on()) return;
       }
     }
-    this.#sort_in_new();
-    if (this.#running.some((thread) => thread.is_ended)) {
-      this.#running = this.#running.filter((thread) => !thread.is_ended);
+    this.sort_in_new();
+    if (this.running.some((thread) => thread.is_ended)) {
+      this.running = this.running.filter((thread) => !thread.is_ended);
     }
   }
 
-  #sort_in_new() {
-    if (this.#new.length === 0) return;
-    this.#running = [...this.#running, ...this.#new].sort((a, b) => a.order - b.order);
-    this.#new = [];
+  private sort_in_new() {
+    if (this.new.length === 0) return;
+    this.running = [...this.running, ...this.new].sort((a, b) => a.order - b.order);
+    this.new = [];
   }
 }

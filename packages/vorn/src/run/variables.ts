@@ -32,13 +32,13 @@ export class Cell {
   /** Whether the list in this cell was changed in place since the last frame's end. */
   is_list_changed = false;
   is_replaced = false;
-  readonly #changed_cells: Cell[];
+  private readonly changed_cells: Cell[];
 
   constructor(value: unknown, variable: Variable, entity_id: string | undefined, changed_cells: Cell[]) {
     this.value = value;
     this.variable = variable;
     this.entity_id = entity_id;
-    this.#changed_cells = changed_cells;
+    this.changed_cells = changed_cells;
   }
 
   /** Begins a new run. */
@@ -52,42 +52,42 @@ export class Cell {
     this.value = value;
     if (!this.is_replaced) {
       this.is_replaced = true;
-      this.#changed_cells.push(this);
+      this.changed_cells.push(this);
     }
   }
 
   mark_list_changed() {
     if (!this.is_list_changed) {
       this.is_list_changed = true;
-      this.#changed_cells.push(this);
+      this.changed_cells.push(this);
     }
   }
 }
 
 /** The variables of a run, and which of them changed during a frame. */
 export class Variables {
-  readonly #variables = new Map<string, Variable>();
+  private readonly variables = new Map<string, Variable>();
   /** A variable stays the same object from run to run, and with it the translated scripts that hold it. */
-  readonly #known = new RunMemory<Variable>();
-  #last_found: Variable | undefined;
-  readonly #local_variables = new Map<string, Variable[]>();
-  readonly #changed_cells: Cell[] = [];
+  private readonly known = new RunMemory<Variable>();
+  private last_found: Variable | undefined;
+  private readonly local_variables = new Map<string, Variable[]>();
+  private readonly changed_cells: Cell[] = [];
 
   clear() {
-    this.#variables.clear();
-    this.#known.begin_run();
-    this.#local_variables.clear();
-    this.#last_found = undefined;
-    this.#changed_cells.length = 0;
+    this.variables.clear();
+    this.known.begin_run();
+    this.local_variables.clear();
+    this.last_found = undefined;
+    this.changed_cells.length = 0;
   }
 
   set_specs(specs: readonly VariableSpec[]) {
     for (const { id, type, value, scope, entity_id } of specs) {
       const is_local = scope === VariableScope.entity && entity_id !== undefined;
-      const owned = is_local ? (this.#local_variables.get(entity_id) ?? []) : [];
+      const owned = is_local ? (this.local_variables.get(entity_id) ?? []) : [];
       const initial_value = type === 'list' && !Array.isArray(value) ? [] : value;
       if (Array.isArray(initial_value)) name_list(initial_value, id);
-      const variable = this.#known.get(id) ?? new_variable(id);
+      const variable = this.known.get(id) ?? new_variable(id);
       variable.type = type;
       variable.initial_value = initial_value;
       variable.slot = owned.length;
@@ -95,41 +95,41 @@ export class Variables {
       if (is_local) {
         variable.cell = undefined;
         owned.push(variable);
-        this.#local_variables.set(entity_id, owned);
+        this.local_variables.set(entity_id, owned);
       } else {
-        variable.cell ??= new Cell(initial_value, variable, undefined, this.#changed_cells);
+        variable.cell ??= new Cell(initial_value, variable, undefined, this.changed_cells);
         variable.cell.renew(initial_value);
       }
-      this.#variables.set(id, variable);
-      this.#known.set(id, variable);
+      this.variables.set(id, variable);
+      this.known.set(id, variable);
     }
   }
 
   /** Blocks of lists ask several times for the same variable, one right after the other. */
   find(id: string): Variable | undefined {
-    if (this.#last_found?.id !== id) this.#last_found = this.#variables.get(id);
-    return this.#last_found;
+    if (this.last_found?.id !== id) this.last_found = this.variables.get(id);
+    return this.last_found;
   }
 
   /** The cells of an entity that is no clone. */
   create_cells(entity_id: string): Cell[] {
-    const variables = this.#local_variables.get(entity_id) ?? [];
-    return variables.map((variable) => new Cell(variable.initial_value, variable, entity_id, this.#changed_cells));
+    const variables = this.local_variables.get(entity_id) ?? [];
+    return variables.map((variable) => new Cell(variable.initial_value, variable, entity_id, this.changed_cells));
   }
 
   /** A clone starts with its source's values as they are now, in lists of its own. */
   copy_cells(cells: readonly Cell[], clone_id: string): Cell[] {
-    return cells.map(({ value, variable }) => new Cell(copy_value(value), variable, clone_id, this.#changed_cells));
+    return cells.map(({ value, variable }) => new Cell(copy_value(value), variable, clone_id, this.changed_cells));
   }
 
   /** Hands out what changed, each value once. A list goes out by reference, never as a copy. */
   report_changes(events: EventBus['runtime_data'], is_reported: (entity_id: string) => boolean) {
-    if (this.#changed_cells.length === 0) return;
+    if (this.changed_cells.length === 0) return;
     const values = new Map<string, unknown>();
     const lists = new Map<string, RuntimeList>();
     const entity_values = new Map<string, Map<string, unknown>>();
     const entity_lists = new Map<string, Map<string, RuntimeList>>();
-    for (const cell of this.#changed_cells.splice(0)) {
+    for (const cell of this.changed_cells.splice(0)) {
       const { value, variable, entity_id } = cell;
       const is_list = Array.isArray(value) && (cell.is_list_changed || variable.type === 'list');
       cell.is_list_changed = false;

@@ -42,11 +42,11 @@ export class SampleLists {
   sections: Section[] = [];
   /** The chosen category; absent in the default group. */
   filtered: Section | undefined;
-  #is_requesting = false;
-  readonly #view: View;
+  private is_requesting = false;
+  private readonly view: View;
 
   constructor(view: View) {
-    this.#view = view;
+    this.view = view;
   }
 
   get selected() {
@@ -54,13 +54,13 @@ export class SampleLists {
   }
 
   /** The section that the next page belongs to. */
-  get #loading() {
+  private get loading() {
     return (this.filtered ? [this.filtered] : this.sections).find(({ is_complete }) => !is_complete);
   }
 
   /** For usage reports. */
   get page() {
-    return (this.filtered ?? this.#loading)?.next_page ?? 0;
+    return (this.filtered ?? this.loading)?.next_page ?? 0;
   }
 
   async start() {
@@ -77,35 +77,35 @@ export class SampleLists {
     this.sections = is_offline
       ? [{ ...new_section(OFFLINE_CATEGORY), samples: newest.slice(3), is_complete: true }]
       : categories.slice(1).map(new_section);
-    this.#view.draw();
-    await this.#load_page();
+    this.view.draw();
+    await this.load_page();
   }
 
   async select(category: SampleCategory) {
-    if (this.#is_requesting || category === this.selected) return;
+    if (this.is_requesting || category === this.selected) return;
     this.filtered = category === DEFAULT_CATEGORY ? undefined : new_section(category);
-    this.#view.draw();
-    await (this.filtered ? this.#load_page() : this.fill());
+    this.view.draw();
+    await (this.filtered ? this.load_page() : this.fill());
   }
 
   /** Loads pages until the lists reach below what is in sight. */
   async fill() {
-    if (this.#view.is_at_bottom()) await this.#load_page();
+    if (this.view.is_at_bottom()) await this.load_page();
   }
 
   /** After a failure the next scroll tries again. */
-  async #load_page() {
-    const section = this.#loading;
-    if (!section || this.#is_requesting) return;
-    this.#is_requesting = true;
+  private async load_page() {
+    const section = this.loading;
+    if (!section || this.is_requesting) return;
+    this.is_requesting = true;
     const page = await fetch_samples_page(section.category, section.next_page).catch(console.error);
-    this.#is_requesting = false;
+    this.is_requesting = false;
     if (!page) return;
     const shown = this.filtered ? section.samples : [...this.top_three, ...section.samples];
     section.samples = [...section.samples, ...without(shown, page.items)];
     section.is_complete = page.is_last || page.items.length === 0;
     if (!section.is_complete) section.next_page += 1;
-    this.#view.draw();
+    this.view.draw();
     await this.fill();
   }
 }

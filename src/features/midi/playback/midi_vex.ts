@@ -51,43 +51,43 @@ type Play = Part & {
 
 /** Plays one piece step by step, on its instrument and over its backing track. */
 export class MidiVex {
-  #piece: ProcessedMidi;
-  #instrument: InstrumentEnum;
-  #volume = 100;
-  #playback_rate = 1;
-  #loop: { start: number; end: number } | undefined;
-  #play: Play | undefined;
+  private current_piece: ProcessedMidi;
+  private instrument: InstrumentEnum;
+  private volume = 100;
+  private playback_rate = 1;
+  private loop: { start: number; end: number } | undefined;
+  private current_play: Play | undefined;
   /** What is left of a paused play. */
-  #paused: Part | undefined;
-  readonly #events: Record<MidiVexEventType, Map<number, Listener>> = {
+  private paused: Part | undefined;
+  private readonly events: Record<MidiVexEventType, Map<number, Listener>> = {
     start: new Map(),
     playing: new Map(),
     end: new Map(),
     stop: new Map(),
   };
-  #last_event_id = 0;
+  private last_event_id = 0;
 
   constructor(piece = EMPTY_PIECE) {
-    this.#piece = piece;
-    this.#instrument = piece.inst;
+    this.current_piece = piece;
+    this.instrument = piece.inst;
   }
 
   get piece() {
-    return this.#piece;
+    return this.current_piece;
   }
 
   get is_playing() {
-    return this.#play !== undefined;
+    return this.current_play !== undefined;
   }
 
   /** Takes another piece, which gets the backing track of the one before, or only another backing track. */
-  update({ midi, obb = this.#piece.obb }: { midi?: ProcessedMidi; obb?: string }) {
+  update({ midi, obb = this.current_piece.obb }: { midi?: ProcessedMidi; obb?: string }) {
     this.stop();
     if (midi) {
-      this.#instrument = midi.inst;
-      this.#playback_rate = 1;
+      this.instrument = midi.inst;
+      this.playback_rate = 1;
     }
-    this.#piece = { ...(midi ?? this.#piece), obb };
+    this.current_piece = { ...(midi ?? this.current_piece), obb };
     return this;
   }
 
@@ -97,12 +97,12 @@ export class MidiVex {
 
   /** Resolves when the instrument and the backing track are there, or have failed to load. */
   load() {
-    return Promise.all([instruments.init(this.#instrument), backing_tracks.init(this.#piece.obb)]);
+    return Promise.all([instruments.init(this.instrument), backing_tracks.init(this.current_piece.obb)]);
   }
 
   /** Plays the piece, or what a pause has left of it. Tells whether there is anything to hear. */
   play() {
-    return this.is_playing || this.#start(this.#paused ?? { from: 0, end: this.#piece.length });
+    return this.is_playing || this.start(this.paused ?? { from: 0, end: this.current_piece.length });
   }
 
   /**
@@ -110,49 +110,49 @@ export class MidiVex {
    * `time` is when the first is due on the audio clock; once that step would be over, it counts no more.
    */
   play_part(from: number, to = from, time?: number) {
-    if (from >= this.#piece.length) return false;
-    if (this.#play || this.#paused) this.stop();
-    return this.#start({ from, end: Math.min(to + 1, this.#piece.length) }, time);
+    if (from >= this.current_piece.length) return false;
+    if (this.current_play || this.paused) this.stop();
+    return this.start({ from, end: Math.min(to + 1, this.current_piece.length) }, time);
   }
 
-  #start({ from, end }: Part, time = Number.NEGATIVE_INFINITY) {
+  private start({ from, end }: Part, time = Number.NEGATIVE_INFINITY) {
     void this.load();
-    if (from >= end || !instruments.get(this.#instrument)) return false;
+    if (from >= end || !instruments.get(this.instrument)) return false;
     const { context, destination } = get_output();
-    const gain = new GainNode(context, { gain: this.#volume / 100 });
+    const gain = new GainNode(context, { gain: this.volume / 100 });
     gain.connect(destination);
-    this.#paused = undefined;
+    this.paused = undefined;
     const plan = new GainNode(context);
     plan.connect(gain);
-    const next_time = time + this.#step_seconds() > context.currentTime ? time : undefined;
-    this.#play = { from, end, next_step: from, next_time, ahead: [], voices: new Map(), gain, plan };
+    const next_time = time + this.step_seconds() > context.currentTime ? time : undefined;
+    this.current_play = { from, end, next_step: from, next_time, ahead: [], voices: new Map(), gain, plan };
     activate_audio_context();
-    join_transport(this.#tick);
+    join_transport(this.tick);
     return true;
   }
 
   /** The next `play` goes on with the step after the one being heard. */
   pause() {
-    const play = this.#silence();
+    const play = this.silence();
     if (!play) return;
     const { from, end, heard } = play;
-    this.#paused = { from: heard ? Math.min(this.#step_after(heard.step), end - 1) : from, end };
+    this.paused = { from: heard ? Math.min(this.step_after(heard.step), end - 1) : from, end };
   }
 
   /** Also ends a loop. */
   stop() {
-    const was_stopped = !this.#play && !this.#paused;
-    this.#silence();
-    this.#paused = undefined;
-    this.#loop = undefined;
-    if (!was_stopped) this.#emit('stop');
+    const was_stopped = !this.current_play && !this.paused;
+    this.silence();
+    this.paused = undefined;
+    this.loop = undefined;
+    if (!was_stopped) this.emit('stop');
   }
 
-  #silence() {
-    const play = this.#play;
+  private silence() {
+    const play = this.current_play;
     if (!play) return undefined;
-    this.#play = undefined;
-    leave_transport(this.#tick);
+    this.current_play = undefined;
+    leave_transport(this.tick);
     // At the end, the last notes are released already.
     if (play.heard?.step === play.end) return play;
     const now = play.gain.context.currentTime;
@@ -162,8 +162,8 @@ export class MidiVex {
   }
 
   /** Takes back the steps that are not heard yet: what they were planned by has changed. */
-  #plan_again() {
-    const play = this.#play;
+  private plan_again() {
+    const play = this.current_play;
     if (!play) return;
     const { context } = play.gain;
     const begun = play.ahead.filter(({ time }) => time <= context.currentTime);
@@ -171,43 +171,43 @@ export class MidiVex {
     if (!next) return;
     const last = begun.at(-1) ?? play.heard;
     play.ahead = begun;
-    play.next_step = last ? this.#step_after(last.step) : next.step;
+    play.next_step = last ? this.step_after(last.step) : next.step;
     play.next_time = next.time;
     play.plan.gain.setTargetAtTime(0, next.time, 0.02);
-    this.#release(play, next.time);
+    this.release(play, next.time);
     play.backing?.release(next.time);
     play.backing = undefined;
     play.plan = new GainNode(context);
     play.plan.connect(play.gain);
-    join_transport(this.#tick);
+    join_transport(this.tick);
   }
 
   /** Repeats the steps `start` to `end` until the player is stopped. What lies outside the piece is ignored. */
-  set_loop(is_on: boolean, start = 0, end = this.#piece.length - 1) {
-    const last = this.#piece.length - 1;
+  set_loop(is_on: boolean, start = 0, end = this.current_piece.length - 1) {
+    const last = this.current_piece.length - 1;
     if (start < 0 || end < start || start > last) return;
-    this.#loop = is_on ? { start: Math.floor(start), end: Math.min(Math.floor(end), last) } : undefined;
-    this.#plan_again();
+    this.loop = is_on ? { start: Math.floor(start), end: Math.min(Math.floor(end), last) } : undefined;
+    this.plan_again();
   }
 
   /** Where the play is, in steps and fractions of one. */
   get_position() {
-    const { heard, from = this.#paused?.from ?? 0 } = this.#play ?? {};
+    const { heard, from = this.paused?.from ?? 0 } = this.current_play ?? {};
     return heard ? heard.step + (get_output().context.currentTime - heard.time) / heard.seconds : from;
   }
 
   get_midi_info() {
-    const { header, obb, length, bpm } = this.#piece;
+    const { header, obb, length, bpm } = this.current_piece;
     const { PLAYING, PAUSE, STOP } = StateEnum;
     return {
       name: header.name,
       obb_name: obb,
-      step: this.#play?.heard?.step ?? this.get_position(),
-      state: this.#play ? PLAYING : this.#paused ? PAUSE : STOP,
-      playback_rate: this.#playback_rate,
-      loop_part: this.#loop,
-      volume: this.#volume,
-      instrument_name: this.#instrument,
+      step: this.current_play?.heard?.step ?? this.get_position(),
+      state: this.current_play ? PLAYING : this.paused ? PAUSE : STOP,
+      playback_rate: this.playback_rate,
+      loop_part: this.loop,
+      volume: this.volume,
+      instrument_name: this.instrument,
       length,
       bpm,
       duration: length * get_8n_time_by_bpm(bpm),
@@ -217,9 +217,9 @@ export class MidiVex {
   /** An instrument that is not ready yet takes over when it is. */
   set_instrument(name: InstrumentEnum) {
     const take = () => {
-      if (!instruments.get(name) || name === this.#instrument) return;
-      this.#instrument = name;
-      this.#plan_again();
+      if (!instruments.get(name) || name === this.instrument) return;
+      this.instrument = name;
+      this.plan_again();
     };
     if (instruments.get(name)) take();
     else void instruments.init(name).then(take);
@@ -227,40 +227,40 @@ export class MidiVex {
 
   /** From 0 to 100. */
   set_volume(volume: number) {
-    this.#volume = clamp(volume, 0, 100) || 0;
-    this.#play?.gain.gain.setTargetAtTime(this.#volume / 100, get_output().context.currentTime, 0.02);
+    this.volume = clamp(volume, 0, 100) || 0;
+    this.current_play?.gain.gain.setTargetAtTime(this.volume / 100, get_output().context.currentTime, 0.02);
   }
 
   set_playback_rate(rate: number) {
-    if (rate === this.#playback_rate) return;
-    this.#playback_rate = rate;
-    this.#plan_again();
+    if (rate === this.playback_rate) return;
+    this.playback_rate = rate;
+    this.plan_again();
   }
 
   set_playback_rate_by_bpm(bpm: number) {
-    this.set_playback_rate(bpm / this.#piece.bpm);
+    this.set_playback_rate(bpm / this.current_piece.bpm);
   }
 
   /** Gives the id by which `remove_event` knows the listener. */
   register_event(type: MidiVexEventType, listener: Listener) {
-    this.#events[type].set(++this.#last_event_id, listener);
-    return this.#last_event_id;
+    this.events[type].set(++this.last_event_id, listener);
+    return this.last_event_id;
   }
 
   remove_event(type: MidiVexEventType, id: number) {
-    this.#events[type].delete(id);
+    this.events[type].delete(id);
   }
 
   remove_all_event() {
-    for (const listeners of Object.values(this.#events)) listeners.clear();
+    for (const listeners of Object.values(this.events)) listeners.clear();
   }
 
-  #emit(type: MidiVexEventType, { names, time }: Partial<Step> = {}) {
-    for (const listener of [...this.#events[type].values()]) listener(names ?? [], this.get_midi_info(), time);
+  private emit(type: MidiVexEventType, { names, time }: Partial<Step> = {}) {
+    for (const listener of [...this.events[type].values()]) listener(names ?? [], this.get_midi_info(), time);
   }
 
-  readonly #tick = (now: number) => {
-    const play = this.#play;
+  private readonly tick = (now: number) => {
+    const play = this.current_play;
     if (!play) return;
     play.next_time ??= now + LEAD;
     // After a long stall the piece goes on where it was, rather than losing all the notes in between.
@@ -271,34 +271,34 @@ export class MidiVex {
     }
     while (play.next_step <= play.end && play.next_time < now + LOOKAHEAD) {
       const step = play.next_step;
-      play.next_time += this.#schedule(play, step, play.next_time, now);
-      play.next_step = step === play.end ? step + 1 : this.#step_after(step);
-      if (play.next_step <= step) this.#release(play, play.next_time);
+      play.next_time += this.schedule(play, step, play.next_time, now);
+      play.next_step = step === play.end ? step + 1 : this.step_after(step);
+      if (play.next_step <= step) this.release(play, play.next_time);
     }
     const is_due = ({ step, time }: Step) => time <= now + (step === play.end ? END_LEAD : 0);
-    while (this.#play === play && play.ahead[0] && is_due(play.ahead[0])) this.#hear(play, play.ahead[0]);
+    while (this.current_play === play && play.ahead[0] && is_due(play.ahead[0])) this.hear(play, play.ahead[0]);
   };
 
-  #step_seconds() {
-    return get_8n_time_by_bpm(this.#piece.bpm) / this.#playback_rate;
+  private step_seconds() {
+    return get_8n_time_by_bpm(this.current_piece.bpm) / this.playback_rate;
   }
 
   /** From beyond the loop, too, its beginning is next: it may have been set while the play was there. */
-  #step_after(step: number) {
-    return this.#loop && step >= this.#loop.end ? this.#loop.start : step + 1;
+  private step_after(step: number) {
+    return this.loop && step >= this.loop.end ? this.loop.start : step + 1;
   }
 
-  #hear(play: Play, heard: Step) {
+  private hear(play: Play, heard: Step) {
     const is_first = !play.heard;
     play.heard = heard;
     play.ahead.shift();
-    if (is_first) this.#emit('start');
-    if (heard.step < play.end) return this.#emit('playing', heard);
-    this.#emit('end', heard);
+    if (is_first) this.emit('start');
+    if (heard.step < play.end) return this.emit('playing', heard);
+    this.emit('end', heard);
     this.stop();
   }
 
-  #release(play: Play, time: number, held: ToneNote[] = []) {
+  private release(play: Play, time: number, held: ToneNote[] = []) {
     for (const [note, voice] of play.voices) {
       if (held.includes(note)) continue;
       voice?.release(time);
@@ -307,24 +307,24 @@ export class MidiVex {
   }
 
   /** Hands a step to the audio clock, and gives its length. The step after the last only releases. */
-  #schedule(play: Play, step: number, time: number, now: number) {
-    const seconds = this.#step_seconds();
-    const notes = step < play.end ? notes_at(this.#piece, step) : [];
-    this.#release(play, time, notes);
+  private schedule(play: Play, step: number, time: number, now: number) {
+    const seconds = this.step_seconds();
+    const notes = step < play.end ? notes_at(this.current_piece, step) : [];
+    this.release(play, time, notes);
     // A step that is over already would only sound on top of the next.
     const is_over = time + seconds <= now;
     for (const note of is_over ? [] : notes) {
-      if (!play.voices.has(note)) play.voices.set(note, start_note(this.#instrument, note.name, time, play.plan));
+      if (!play.voices.has(note)) play.voices.set(note, start_note(this.instrument, note.name, time, play.plan));
     }
     if (step === play.end) play.backing?.release(time);
-    else if (!is_over) this.#accompany(play, step, time, seconds, now);
+    else if (!is_over) this.accompany(play, step, time, seconds, now);
     play.ahead.push({ step, time, seconds, names: notes.map(({ name }) => name) });
     return seconds;
   }
 
   /** The backing track follows the length of each step. One that loads late joins in at the right beat. */
-  #accompany(play: Play, step: number, time: number, seconds: number, now: number) {
-    const [buffer, bpm] = [backing_tracks.get(this.#piece.obb), recorded_bpm(this.#piece.obb)];
+  private accompany(play: Play, step: number, time: number, seconds: number, now: number) {
+    const [buffer, bpm] = [backing_tracks.get(this.current_piece.obb), recorded_bpm(this.current_piece.obb)];
     if (!buffer || !bpm) return;
     const recorded_step = 60 / bpm / 2;
     const start = Math.max(time, now);

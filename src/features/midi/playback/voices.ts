@@ -10,17 +10,17 @@ const OBB_VOL_PERCENT = 0.8;
 /** One sound, from its start to its release. Times are those of the audio clock. */
 export class Voice<Source extends AudioScheduledSourceNode = AudioScheduledSourceNode> {
   readonly source: Source;
-  readonly #envelope: GainNode;
+  private readonly envelope: GainNode;
 
   constructor(source: Source, gain: number, destination: AudioNode) {
     this.source = source;
-    this.#envelope = new GainNode(source.context, { gain });
-    source.connect(this.#envelope).connect(destination);
-    source.onended = () => this.#envelope.disconnect();
+    this.envelope = new GainNode(source.context, { gain });
+    source.connect(this.envelope).connect(destination);
+    source.onended = () => this.envelope.disconnect();
   }
 
   release(time: number) {
-    this.#envelope.gain.setTargetAtTime(0, time, RELEASE / 5);
+    this.envelope.gain.setTargetAtTime(0, time, RELEASE / 5);
     this.source.stop(time + RELEASE);
   }
 }

@@ -22,17 +22,17 @@ export class GridView {
   hover: Pointer | undefined;
   /** The view keeps the play line in its middle. */
   is_following = false;
-  readonly #theme: GridTheme;
-  #drag: { pointer: Pointer; on_move(point: Point): void } | undefined;
-  #play: { player: MidiVex; left: number; x: number } | undefined;
-  #frame: number | undefined;
-  #last_time = 0;
+  private readonly theme: GridTheme;
+  private current_drag: { pointer: Pointer; on_move(point: Point): void } | undefined;
+  private play: { player: MidiVex; left: number; x: number } | undefined;
+  private frame: number | undefined;
+  private last_time = 0;
 
   constructor(tool: NoteGridTool, canvas: HTMLCanvasElement, scroller: HTMLElement) {
     this.tool = tool;
     this.canvas = canvas;
     this.scroller = scroller;
-    this.#theme = read_grid_theme(canvas);
+    this.theme = read_grid_theme(canvas);
   }
 
   get bounds(): Box {
@@ -41,7 +41,7 @@ export class GridView {
   }
 
   get is_playing() {
-    return this.#play !== undefined;
+    return this.play !== undefined;
   }
 
   point_of({ clientX, clientY }: Pointer): Point {
@@ -51,13 +51,13 @@ export class GridView {
 
   /** Tells where the pointer is, also while the grid scrolls under it because it is held beyond an edge. */
   drag(pointer: Pointer, on_move: (point: Point) => void) {
-    this.#drag = { pointer, on_move };
+    this.current_drag = { pointer, on_move };
     on_move(this.point_of(pointer));
     this.redraw();
   }
 
   end_drag() {
-    this.#drag = undefined;
+    this.current_drag = undefined;
     this.redraw();
   }
 
@@ -73,36 +73,36 @@ export class GridView {
     const x = this.anchor * COLUMN_WIDTH;
     if (x < left || x >= left + width) this.scroller.scrollLeft = x - width / 2;
     const start = this.scroller.scrollLeft;
-    this.#play = { player, left: start, x };
+    this.play = { player, left: start, x };
     this.is_following = true;
     this.redraw();
     return () => {
-      this.#play = undefined;
+      this.play = undefined;
       this.scroller.scrollLeft = start;
       this.redraw();
     };
   }
 
   readonly redraw = () => {
-    this.#frame ??= requestAnimationFrame(this.#draw);
+    this.frame ??= requestAnimationFrame(this.draw);
   };
 
-  readonly #draw = (time: number) => {
-    this.#frame = undefined;
+  private readonly draw = (time: number) => {
+    this.frame = undefined;
     if (!this.canvas.isConnected) return;
-    this.#scroll_at_edges(Math.min(time - this.#last_time, 50));
-    this.#last_time = time;
-    const position = this.#play?.player.get_position() ?? this.anchor;
-    this.#follow(position * COLUMN_WIDTH);
+    this.scroll_at_edges(Math.min(time - this.last_time, 50));
+    this.last_time = time;
+    const position = this.play?.player.get_position() ?? this.anchor;
+    this.follow(position * COLUMN_WIDTH);
     const { tool, bounds: view, is_playing } = this;
     const hover = this.hover && this.point_of(this.hover);
-    draw_grid(this.canvas, { tool, view, theme: this.#theme, position, is_playing, hover });
+    draw_grid(this.canvas, { tool, view, theme: this.theme, position, is_playing, hover });
     if (is_playing) this.redraw();
   };
 
-  #scroll_at_edges(milliseconds: number) {
-    if (!this.#drag) return;
-    const { pointer, on_move } = this.#drag;
+  private scroll_at_edges(milliseconds: number) {
+    if (!this.current_drag) return;
+    const { pointer, on_move } = this.current_drag;
     const { left, right, top, bottom } = this.canvas.getBoundingClientRect();
     const step = (at: number, least: number, most: number) => {
       const beyond = at - clamp(at, least, most);
@@ -115,8 +115,8 @@ export class GridView {
     this.redraw();
   }
 
-  #follow(x: number) {
-    const play = this.#play;
+  private follow(x: number) {
+    const play = this.play;
     if (!play || !this.is_following) return;
     const furthest = play.left + Math.max(0, x - play.x) * CATCH_UP;
     // The scroll position is rounded to pixels, so the fractions are kept here.

@@ -22,9 +22,9 @@ export class NoteGridModel {
   rows: string[];
   /** No note is placed beyond these. */
   readonly columns: number;
-  #history: (readonly ToneNote[])[] = [];
+  private history: (readonly ToneNote[])[] = [];
   /** What has been undone, the latest last, until something else is done. */
-  #undone: (readonly ToneNote[])[] = [];
+  private undone: (readonly ToneNote[])[] = [];
 
   constructor(notes: readonly ToneNote[], mode: MidiPainterMode) {
     this.notes = notes;
@@ -35,8 +35,8 @@ export class NoteGridModel {
   /** The history ends here: it would undo what cannot be seen. */
   set_mode(mode: MidiPainterMode) {
     this.rows = getRowNoteNames(mode);
-    this.#history = [];
-    this.#undone = [];
+    this.history = [];
+    this.undone = [];
   }
 
   /** -1 for a hidden note. */
@@ -65,22 +65,22 @@ export class NoteGridModel {
   /** One undo step. New notes displace those that they overlap. */
   replace(old_notes: readonly ToneNote[], new_notes: readonly ToneNote[]) {
     if (old_notes.length + new_notes.length === 0) return;
-    this.#history = [...this.#history, this.notes].slice(-MAX_HISTORY_STEPS);
-    this.#undone = [];
+    this.history = [...this.history, this.notes].slice(-MAX_HISTORY_STEPS);
+    this.undone = [];
     const gone = new Set(old_notes);
     const kept = this.notes.filter((note) => !gone.has(note) && !new_notes.some((added) => collide(note, added)));
     this.notes = [...kept, ...new_notes];
   }
 
   undo() {
-    this.#step(this.#history, this.#undone);
+    this.step(this.history, this.undone);
   }
 
   redo() {
-    this.#step(this.#undone, this.#history);
+    this.step(this.undone, this.history);
   }
 
-  #step(from: (readonly ToneNote[])[], to: (readonly ToneNote[])[]) {
+  private step(from: (readonly ToneNote[])[], to: (readonly ToneNote[])[]) {
     const notes = from.pop();
     if (!notes) return;
     to.push(this.notes);

@@ -30,34 +30,34 @@ export class NoteGridTool {
   /** Gets the pitch, to sound it. */
   on_new_note = (_name: string) => {};
   /** Set from the press to the release. */
-  #press: Press | undefined;
-  #gesture: Gesture | undefined;
+  private current_press: Press | undefined;
+  private gesture: Gesture | undefined;
 
   constructor(model: NoteGridModel) {
     this.model = model;
   }
 
   get is_idle() {
-    return !this.#press && !this.#gesture;
+    return !this.current_press && !this.gesture;
   }
 
   press(from: Point) {
     // Pasted notes land with the release.
-    if (this.#gesture) return;
+    if (this.gesture) return;
     const note = this.model.note_at(from);
     const had_selection = this.selection.length > 0;
     if (!note || !this.selection.includes(note)) this.selection = [];
-    if (note || !had_selection) this.#press = { from, note };
+    if (note || !had_selection) this.current_press = { from, note };
   }
 
   move(point: Point) {
-    if (this.#press) this.#gesture ??= this.#choose_gesture(this.#press, point);
-    this.draft = this.#gesture?.draft_at(point);
+    if (this.current_press) this.gesture ??= this.choose_gesture(this.current_press, point);
+    this.draft = this.gesture?.draft_at(point);
   }
 
   release(point: Point) {
     this.move(point);
-    const [press, gesture, draft] = [this.#press, this.#gesture, this.draft];
+    const [press, gesture, draft] = [this.current_press, this.gesture, this.draft];
     this.cancel();
     if (draft?.frame) this.selection = this.model.notes_in(draft.frame);
     else if (draft) {
@@ -65,12 +65,12 @@ export class NoteGridTool {
       if (is_unchanged) return;
       this.model.replace(draft.lifted, draft.placed);
       this.selection = gesture?.keeps_selection ? draft.placed : [];
-    } else if (press) this.#click(press, point);
+    } else if (press) this.click(press, point);
   }
 
   /** Drops the gesture under way. */
   cancel() {
-    this.#press = this.#gesture = this.draft = undefined;
+    this.current_press = this.gesture = this.draft = undefined;
   }
 
   deselect() {
@@ -96,7 +96,7 @@ export class NoteGridTool {
     if (!first) return;
     this.deselect();
     const middle = first.time + Math.floor(first.duration / 2);
-    this.#gesture = {
+    this.gesture = {
       draft_at(to) {
         const { column, row } = cell_at(to);
         const placed = model.shifted(clipboard, Math.max(column - middle, -first.time), row - model.row_of(first));
@@ -126,14 +126,14 @@ export class NoteGridTool {
     this.deselect();
   }
 
-  #click({ from, note }: Press, point: Point) {
+  private click({ from, note }: Press, point: Point) {
     if (this.selection.length > 0) this.selection = [];
     else if (note) this.model.replace([note], []);
-    else if (Math.abs(point.x - from.x) <= CLICK_SLIP) this.model.replace([], this.#new_note(from));
+    else if (Math.abs(point.x - from.x) <= CLICK_SLIP) this.model.replace([], this.new_note(from));
   }
 
   /** One column long. None outside the grid. */
-  #new_note(point: Point): ToneNote[] {
+  private new_note(point: Point): ToneNote[] {
     const { column, row } = cell_at(point);
     const name = this.model.rows[row];
     if (!name || column < 0 || column >= this.model.columns) return [];
@@ -142,22 +142,22 @@ export class NoteGridTool {
   }
 
   /** None while the press may still be a click. */
-  #choose_gesture({ from, note }: Press, to: Point): Gesture | undefined {
+  private choose_gesture({ from, note }: Press, to: Point): Gesture | undefined {
     const [dx, dy] = [Math.abs(to.x - from.x), Math.abs(to.y - from.y)];
     if (!note) {
       if (Math.max(dx, dy) < DRAG_DISTANCE) return undefined;
-      if (dx >= 2 * dy) return this.#stretching([], this.#new_note(from));
+      if (dx >= 2 * dy) return this.stretching([], this.new_note(from));
       return { draft_at: (point) => ({ lifted: [], placed: [], frame: box_between(from, point) }) };
     }
     if (Math.max(dx, dy) <= CLICK_SLIP) return undefined;
-    if (this.selection.length > 0) return { ...this.#carrying(this.selection, from), keeps_selection: true };
+    if (this.selection.length > 0) return { ...this.carrying(this.selection, from), keeps_selection: true };
     const [start, now] = [cell_at(from), cell_at(to)];
     if (start.column === now.column && start.row === now.row) return undefined;
     const is_by_end = start.column === note.time + note.duration - 1;
-    return is_by_end && start.column !== now.column ? this.#stretching([note], [note]) : this.#carrying([note], from);
+    return is_by_end && start.column !== now.column ? this.stretching([note], [note]) : this.carrying([note], from);
   }
 
-  #stretching(lifted: ToneNote[], notes: ToneNote[]): Gesture {
+  private stretching(lifted: ToneNote[], notes: ToneNote[]): Gesture {
     const last = this.model.columns - 1;
     const reach = (note: ToneNote, point: Point) => clamp(cell_at(point).column, note.time, last) + 1 - note.time;
     return {
@@ -165,7 +165,7 @@ export class NoteGridTool {
     };
   }
 
-  #carrying(lifted: readonly ToneNote[], from: Point): Gesture {
+  private carrying(lifted: readonly ToneNote[], from: Point): Gesture {
     const start = cell_at(from);
     return {
       draft_at: (to) => {
