@@ -33,7 +33,7 @@ export default defineConfig(({ mode }) => ({
         extends: true,
         test: {
           name: 'unit',
-          setupFiles: ['src/start/store.ts'],
+          setupFiles: ['src/start/store.ts', 'src/document/testing/idle_parts.ts'],
           include: ['**/*.test.{ts,tsx}'],
           exclude: ['**/node_modules/**', 'build/**', '**/*.browser.test.ts'],
         },

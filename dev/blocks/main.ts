@@ -1,4 +1,5 @@
 import '#start/store.ts';
+import '#document/testing/idle_parts.ts';
 /** The blocks and the toolbox by themselves, on a new project with a second scene. */
 import '#ui_kit/page_look.ts';
 import './page.css';

@@ -1,4 +1,5 @@
 import '#start/store.ts';
+import '#document/testing/idle_parts.ts';
 /** The block workspace of a new project by itself, with its scenes and actors to choose from. */
 import '#ui_kit/page_look.ts';
 import './workspace_page.css';

@@ -1,4 +1,5 @@
 import '#start/store.ts';
+import '#document/testing/idle_parts.ts';
 import '#ui_kit/page_look.ts';
 import './stage_page.css';
 import { flushSync } from 'react-dom';

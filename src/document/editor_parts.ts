@@ -2,24 +2,16 @@ import type { JSONOpList } from 'ot-json1';
 import type { BlockDataJson, Field } from '#plyk';
 import type { CompiledEntity, RuntimeData, RuntimeManagerFacade, VornUtil } from '#vorn';
 import type { CollElementType } from './collaboration_terms.ts';
-import type {
-  BlockShowState,
-  Point,
-  SceneRecord,
-  StyleRecord,
-  ToolboxSwitch,
-  VariableRecord,
-} from './project_document.ts';
+import type { BlockShowState, Point, ToolboxSwitch } from './project_document.ts';
 import type { ProjectOrigin } from './project_origin.ts';
 import type { ReferenceKind } from './references/entity_reference_fields.ts';
 import type { SavedWork, SaveRequest } from './save_request.ts';
-import type { TheatreActor } from './theatre/theatre_records.ts';
 
 /**
  * What lower layers call of higher ones; a caller above imports instead. Each part is supplied once, at start-up.
- * In Node, where there is no page, parts are absent.
+ * The stage declares its own type here, in `#stage/facade/stage_facade.ts`.
  */
-export type EditorParts = {
+export interface EditorParts {
   // Blocks
 
   /** The manager of the one block workspace. */
@@ -63,7 +55,6 @@ export type EditorParts = {
 
   // Stage and runtime
 
-  stage: Stage;
   /** Shows the timer on the stage, and gives the project one if it has none. */
   show_stage_timer(): void;
   runtime: Pick<RuntimeData, 'is_running'> & Pick<RuntimeManagerFacade, 'lists_get'>;
@@ -170,82 +161,26 @@ export type EditorParts = {
 
   /** The guided project that is running. */
   get_current_guide_id(): string | undefined;
-};
+}
 
-export const editor_parts: Partial<EditorParts> = {};
+/** A part that nobody has supplied throws by its name. Without a page, `#document/testing/idle_parts.ts` stands in. */
+export const editor_parts = new Proxy({} as EditorParts, {
+  get(parts, name) {
+    if (!(name in parts)) throw new Error(`The editor part "${String(name)}" is missing.`);
+    return Reflect.get(parts, name);
+  },
+});
 
 export function connect_editor_parts(parts: Partial<EditorParts>) {
   Object.assign(editor_parts, parts);
 }
 
-export const is_program_running = () => editor_parts.runtime?.is_running() ?? false;
+export const is_program_running = () => editor_parts.runtime.is_running();
 
 /** Who is on an actor. Positions are pixels of the page. */
 export type UsersTooltip = Point & {
   user_list: string[];
   bounds?: { top: number; left: number; right: number; bottom: number };
-};
-
-type StageActor = { is_dragging(): boolean };
-type StageStyle = { style_id: string; style_url: string; rotate_center: Point; adaptive?: boolean };
-
-/** The stage. An id that it does not hold changes nothing. */
-type Stage = {
-  add_scene(id: string, scene: SceneRecord, make_current: boolean): void;
-  remove_scene(id: string): void;
-  goto_scene_by_id(id: string): void;
-  get_current_scene_id(): string | undefined;
-  /** Shows the scene if one is named, and gives a data URL. */
-  screenshot(scene_id?: string): Promise<string>;
-  renderer_resize(width: number, height: number): void;
-
-  add_actor(id: string, scene_id: string, actor: TheatreActor): void;
-  remove_actor(id: string): void;
-  get_actor_by_id(id: string): StageActor | undefined;
-  /** Gives an actor all its values at once. */
-  update_actor_properties(actor: StageActor, record: TheatreActor, styles: Record<string, StyleRecord>): void;
-  /** The last one is drawn on top. */
-  update_actors_order(scene_id: string, actor_ids: string[]): void;
-  show(id: string): void;
-  hide(id: string): void;
-  set_lock(id: string): void;
-  set_unlock(id: string): void;
-  set_x(id: string, x: number): void;
-  set_y(id: string, y: number): void;
-  set_scale(id: string, percent: number): void;
-  set_rotation(id: string, radians: number): void;
-  set_rotation_type(id: string, type: number): void;
-
-  /** The frame around the selected actor. */
-  get_editor(): { get_target_id(): string | undefined; get_is_dragging(): boolean } | undefined;
-  hide_editor(): void;
-  /** Ends a drag of that actor or monitor. */
-  emit_break_event(id: string): void;
-
-  /** With an owner, the owner shows it at once. */
-  add_style(style: StageStyle, owner_id?: string, clear_cache?: boolean): Promise<unknown>;
-  edit_style(style: StageStyle, owner_id: string): Promise<unknown>;
-  remove_style(id: string): void;
-  set_style(owner_id: string, style_id: string, rotate_center?: Point, adaptive?: boolean): void;
-  set_style_rotate_center(owner_id: string, style_id: string, rotate_center: Point): void;
-
-  remove_timer(): void;
-  set_timer_visibility(visible: boolean): void;
-  set_timer_position(position: Point): void;
-  set_timer_scale(scale: number): void;
-
-  add_variable(variable: VariableRecord, is_cloud?: boolean): void;
-  remove_variable(id: string): void;
-  /** Where the next monitor goes. */
-  get_next_cv_position(is_list?: boolean): Point;
-  get_variable(id: string): { is_dragging(): boolean } | undefined;
-  set_variable_name(id: string, name: string): void;
-  set_variable_value(id: string, value: unknown): void;
-  set_variable_theme(id: string, theme: string): void;
-  set_variable_visibility(id: string, visible: boolean): void;
-  set_variable_offset(id: string, offset: Point): void;
-  set_variable_position(id: string, position: Point): void;
-  set_variable_scale(id: string, scale: number): void;
 };
 
 /** The fields of the shown blocks that name things of the project. */

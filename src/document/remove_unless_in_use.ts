@@ -9,6 +9,6 @@ export function remove_unless_in_use(
   ask = (remove: () => void) => remove(),
 ) {
   const { co_editing, coll_conflict_dialogs } = editor_parts;
-  if (co_editing?.is_element_used_by_others(id, kind)) coll_conflict_dialogs?.warning(remove);
+  if (co_editing.is_element_used_by_others(id, kind)) coll_conflict_dialogs.warning(remove);
   else ask(remove);
 }

@@ -1,7 +1,10 @@
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
 import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
 import { CommonInputDialogComponent } from '#ui_kit/dialogs/common_input_dialog.tsx';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
+import { is_project_name_editing } from './frame/header/project_name_input.tsx';
+import { select_entity_by_id } from './frame/select_entity.ts';
 import { AddVariableDialogComponent } from './panels/variables/add_variable_dialog.tsx';
 import { VariablePanelComponent } from './panels/variables/variable_panel.tsx';
 
@@ -9,6 +12,7 @@ const ListPanel = () => <VariablePanelComponent type="list" />;
 const VariablePanel = () => <VariablePanelComponent type="variable" />;
 
 export function install_editor() {
+  connect_editor_parts({ select_entity_by_id, is_project_name_editing });
   dialogs.add({
     common_input: { ready: CommonInputDialogComponent },
     add_variable: { ready: AddVariableDialogComponent },

@@ -1,5 +1,6 @@
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { ensure_timer_widget } from '#stage/panel/timer_widget_sync.ts';
 import { compile_all_workspaces, order_compile_result_by_scene } from './compile/compile_driver.ts';
 import { debug_block_stack, end_debug, init_run_control } from './control/run_control.ts';
 import { block_errors } from './errors/block_errors.ts';
@@ -35,5 +36,6 @@ export function runtime_wiring() {
       util: vorn.get_util(),
     },
     block_errors,
+    show_stage_timer: ensure_timer_widget,
   });
 }

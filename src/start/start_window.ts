@@ -1,6 +1,4 @@
 import { init_analytics } from '#app/reports/analytics.ts';
-import { connect_editor_parts } from '#document/editor_parts.ts';
-import { select_entity_by_id } from '#editor/frame/select_entity.ts';
 import { install_text_key_guard } from '#editor/frame/text_key_guard.ts';
 import { init_account, refresh_user_info } from '#features/cloud/account_session.ts';
 import { set_orientation_info } from '#runtime/control/orientation.ts';
@@ -22,7 +20,6 @@ function follow_orientation() {
 
 /** Once, when the editor's window has been drawn for the first time. */
 export function start_window(set_language: (code: string) => Promise<void>) {
-  connect_editor_parts({ select_entity_by_id });
   init_analytics();
   const user_is_known = init_account().then(
     () => refresh_user_info(true),

@@ -1,4 +1,5 @@
 import '#start/store.ts';
+import '#document/testing/idle_parts.ts';
 import type { BlockRecord } from '#plyk';
 import { project_doc_ops } from '../../src/document/edit/project_doc_ops.ts';
 import { register_doc_effects } from '../../src/document/effects/register_doc_effects.ts';

@@ -19,9 +19,9 @@ function edit_field(field: Field) {
     edit_colour(field);
     return true;
   }
-  const show_piano = get_menu_record(field).picker === 'piano' ? editor_parts.show_midi_keyboard : undefined;
-  show_piano?.(field);
-  return show_piano !== undefined;
+  if (get_menu_record(field).picker !== 'piano') return false;
+  editor_parts.show_midi_keyboard(field);
+  return true;
 }
 
 /** Once for the page, before the first workspace. */

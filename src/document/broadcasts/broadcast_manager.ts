@@ -70,7 +70,7 @@ export class BroadcastManager {
       const is_default = names.join() === DEFAULT_NAMES.join();
       if (kept.length < names.length && !is_default) project_doc_ops.broadcast.updata_broadcast(scene_id, kept);
     }
-    editor_parts.toolbox?.refresh_category_if_open('events');
+    editor_parts.toolbox.refresh_category_if_open('events');
   }
 
   /** A new name stands where the document has it, or first when it came last. */
@@ -99,8 +99,8 @@ export class BroadcastManager {
       callback(name);
     }
     const { toolbox } = editor_parts;
-    if (toolbox?.is_category_selected('search')) toolbox.refresh_search();
-    else toolbox?.refresh_category_if_open('events');
+    if (toolbox.is_category_selected('search')) toolbox.refresh_search();
+    else toolbox.refresh_category_if_open('events');
   }
 }
 

@@ -8,7 +8,7 @@ import type { CopyPackage } from './saved_forms.ts';
 
 /** An actor, a group or a scene with everything it owns, to be inserted again under new ids. */
 export function construct_copy_tpxp(id: string): CopyPackage {
-  editor_parts.workspace_panel?.save_blocks();
+  editor_parts.workspace_panel.save_blocks();
   const { theatre, variables, variable_order } = open_document();
   const { actors, groups = {}, scenes } = theatre;
   const scene = actors[id] || groups[id] ? undefined : scenes[id];

@@ -10,6 +10,6 @@ export const empty_block_data = () => ({ blocks: {}, connections: {}, comments: 
 export const entity_of_now = <R extends ActorRecord | SceneRecord>(record: R): R => ({
   ...record,
   workspace_offset:
-    editor_parts.workspace_panel?.get_workspaces_by_id(record.id)?.get_workspace_offset() ?? record.workspace_offset,
+    editor_parts.workspace_panel.get_workspaces_by_id(record.id)?.get_workspace_offset() ?? record.workspace_offset,
   block_data_json: record.block_data_json ?? empty_block_data(),
 });

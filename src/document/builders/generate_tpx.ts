@@ -22,7 +22,7 @@ function copy_entity<R extends ActorRecord | SceneRecord>(record: R) {
  * changes them in place.
  */
 export function generate_tpx(copy = false): ProjectDocument {
-  editor_parts.workspace_panel?.save_blocks();
+  editor_parts.workspace_panel.save_blocks();
   const doc = open_document();
   const { work_name, work_id, base_sample_project_id } = app_store.get_state().project_state;
   const { work_source_label, parent_id } = get_work_source();

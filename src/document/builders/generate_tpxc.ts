@@ -13,7 +13,7 @@ import type { CompiledDocument } from './saved_forms.ts';
 
 /** The open project compiled for publishing. Throws when a script cannot be compiled. */
 export function generate_tpxc(): CompiledDocument {
-  editor_parts.workspace_panel?.save_blocks();
+  editor_parts.workspace_panel.save_blocks();
   const doc = open_document();
   const { project_state, theatre_state, userinfo_state } = app_store.get_state();
   const { scenes, actors, groups, styles, variables, variable_order } = remove_orphan_entities(doc);
@@ -64,7 +64,6 @@ export function generate_tpxc(): CompiledDocument {
 
 function compiled_entities(): CompiledEntity[] {
   const driver = editor_parts.compile_driver;
-  if (!driver) throw new Error('The scripts cannot be compiled before the runtime is ready.');
   const { block, misc } = driver.util;
   const entities = driver
     .order_compile_result_by_scene(driver.compile_all_workspaces(false))

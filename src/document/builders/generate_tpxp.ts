@@ -15,7 +15,7 @@ import type { PackageDocument } from './saved_forms.ts';
 
 /** One actor or scene with what its scripts use. */
 export function generate_tpxp(entity_id: string): PackageDocument {
-  editor_parts.workspace_panel?.save_blocks();
+  editor_parts.workspace_panel.save_blocks();
   const { theatre, variables, variable_order, type } = open_document();
   const record = theatre.actors[entity_id] ?? theatre.scenes[entity_id];
   if (!record) throw new Error(`The project has no actor or scene ${entity_id}.`);
@@ -58,7 +58,7 @@ export function generate_tpxp(entity_id: string): PackageDocument {
 export function all_procedure_calls_defined(scripts: Parameters<typeof collect_referenced_values>[0]): boolean {
   const defined = collect_referenced_values(scripts, 'procedures_2_def');
   const is_elsewhere = ({ name }: { name: string }) => !defined.has(name);
-  const others = [...(editor_parts.procedures?.get_procedures().values() ?? [])].filter(is_elsewhere);
+  const others = [...editor_parts.procedures.get_procedures().values()].filter(is_elsewhere);
   // Menus of functions may also stand on "none".
   const chosen = collect_referenced_values(scripts, 'procedure');
   if (others.some(({ name }) => chosen.has(name))) return false;

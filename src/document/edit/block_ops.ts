@@ -19,9 +19,9 @@ const scripts_path = (entity_id: string): DocPath => [
   'block_data_json',
 ];
 
-const op_generator = () => editor_parts.workspace_ot_adapter?.op_generator;
+const op_generator = () => editor_parts.workspace_ot_adapter.op_generator;
 
-function apply_in_scripts(entity_id: string, op: JSONOpList | null | undefined) {
+function apply_in_scripts(entity_id: string, op: JSONOpList | null) {
   if (op) apply_ops([...scripts_path(entity_id), ...op]);
 }
 
@@ -39,7 +39,7 @@ export const block = {
 
   /** Puts a block tree or a comment with fresh ids into the scripts of another entity. */
   copy_workspace_data_action(entity_id: string, data: Partial<BlockDataJson>) {
-    apply_in_scripts(entity_id, op_generator()?.generate_create_op(data));
+    apply_in_scripts(entity_id, op_generator().generate_create_op(data));
   },
 
   /**
@@ -49,6 +49,6 @@ export const block = {
   click_procedure_op_for_lock(entity_id: string, block_id: string) {
     const block = Plyk.mainWorkspace?.get_block_by_id(block_id);
     if (block)
-      apply_in_scripts(entity_id, op_generator()?.generate_move_op('blocks', block_id, true, block.get_location()));
+      apply_in_scripts(entity_id, op_generator().generate_move_op('blocks', block_id, true, block.get_location()));
   },
 };

@@ -35,14 +35,14 @@ function follow_scripts(entity_id: string) {
   const { block_errors, procedures } = editor_parts;
   if (entity_id === app_store.get_state().theatre_state.current_entity) {
     const block_ids = ops.map((op) => String(op[1]));
-    for (const id of block_ids) block_errors?.unhighlight_error_block(id);
-    block_errors?.hide_block_error_notice(block_ids);
-    editor_parts.workspace_ot_adapter?.decompose_and_transform_op(ops);
+    for (const id of block_ids) block_errors.unhighlight_error_block(id);
+    block_errors.hide_block_error_notice(block_ids);
+    editor_parts.workspace_ot_adapter.decompose_and_transform_op(ops);
   }
   // An open flyout is redrawn only for a reason: the user may be typing in it.
-  const described = () => JSON.stringify([...(procedures?.get_procedures() ?? [])]);
+  const described = () => JSON.stringify([...procedures.get_procedures()]);
   const before = described();
-  procedures?.analyze_op_and_update(ops, scripts);
-  if (described() !== before) editor_parts.refresh_toolbox_selection?.();
-  editor_parts.workspace_panel?.reset_workspace_stack(entity_id);
+  procedures.analyze_op_and_update(ops, scripts);
+  if (described() !== before) editor_parts.refresh_toolbox_selection();
+  editor_parts.workspace_panel.reset_workspace_stack(entity_id);
 }

@@ -21,7 +21,7 @@ export function end_scene_drag(scene_id: string | undefined) {
 /** Says who removed what the user was on. */
 export function show_removal_notice(user_id: string | undefined) {
   const co_editor = app_store.get_state().project_state.online_users.find(({ id }) => String(id) === user_id);
-  editor_parts.coll_conflict_dialogs?.info(co_editor?.nickname ?? String(user_id));
+  editor_parts.coll_conflict_dialogs.info(co_editor?.nickname ?? String(user_id));
 }
 
 /** True when the user has this element selected in the open toolbox category. */

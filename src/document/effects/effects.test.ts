@@ -10,13 +10,14 @@ import { install_realtime } from '#features/realtime/realtime_feature.ts';
 import { audio_effects } from '#features/sounds/audio_effects.ts';
 import { install_video } from '#features/video/video_feature.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
-import { connect_editor_parts, type EditorParts, editor_parts } from '../editor_parts.ts';
+import { connect_editor_parts, type EditorParts } from '../editor_parts.ts';
 import { extensions } from '../extensions/extension_loader.ts';
 import { open_document } from '../open_document.ts';
 import type { SceneRecord, VariableRecord } from '../project_document.ts';
 import { action_set_project_state } from '../project_state.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
+import { idle_parts } from '../testing/idle_parts.ts';
 import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '../testing/open_project.ts';
 import { action_add_tpx_entity } from '../theatre/entity_actions.ts';
 import { entity_sagas } from '../theatre/entity_sagas.ts';
@@ -70,7 +71,7 @@ beforeEach(async () => {
   await follow();
   calls = [];
   connect_editor_parts({
-    stage: part({ get_actor_by_id: () => undefined, get_editor: () => undefined }),
+    stage: part({ get_actor_by_id: () => undefined, get_editor: idle_parts.stage.get_editor }),
     workspace_panel: part(),
     block_references: part(),
     co_editing: part(),
@@ -78,9 +79,7 @@ beforeEach(async () => {
   } as unknown as Partial<EditorParts>);
 });
 
-afterEach(() => {
-  for (const name of Object.keys(editor_parts)) delete editor_parts[name as keyof EditorParts];
-});
+afterEach(() => connect_editor_parts(idle_parts));
 
 test('a scene removed here takes its workspace along, and blocks that named it show "?"', async () => {
   project_doc_ops.scene.remove_scene(SECOND_SCENE, 1);
@@ -113,7 +112,7 @@ test.each([
   [true, [`emit_break_event ${MASCOT}`, 'update_actor_properties']],
 ])('an actor that is being dragged (%s) follows a change of its place', async (dragged, expected) => {
   const stage_actor = { is_dragging: () => dragged };
-  const stage = part({ get_actor_by_id: () => stage_actor, get_editor: () => undefined });
+  const stage = part({ get_actor_by_id: () => stage_actor, get_editor: idle_parts.stage.get_editor });
   connect_editor_parts({ stage } as unknown as Partial<EditorParts>);
   await co_editor_applies(replaceOp(['theatre', 'actors', MASCOT, 'x'], true, 5));
   expect(calls).toEqual([...expected, 'hide_ot_users_tooltip']);

@@ -51,11 +51,11 @@ export const on_removal =
 
 /** Stacks the actors of a scene as its groups list them, the first on top. */
 export const update_stage_order = (scene_id: string) =>
-  editor_parts.stage?.update_actors_order(scene_id, get_scene_actor_ids(scene_id).toReversed());
+  editor_parts.stage.update_actors_order(scene_id, get_scene_actor_ids(scene_id).toReversed());
 
 /** Forgets the procedures that a removed entity defined; blocks that call them show it. */
 export function forget_procedures({ block_data_json }: SceneRecord | ActorRecord) {
+  if (!block_data_json) return;
   const { procedures } = editor_parts;
-  if (!procedures || !block_data_json) return;
   for (const procedure of procedures.delete_from_json(block_data_json)) procedures.update_callers_disabled(procedure);
 }

@@ -10,10 +10,10 @@ const group_of = (id: string): GroupRecord | undefined => open_document().theatr
 
 const group_removed = record_removed('groups', (id, removed, { fromServer }) => {
   if (fromServer) end_scene_drag(removed?.scene);
-  else editor_parts.block_references?.clear_references(id, 'group');
+  else editor_parts.block_references.clear_references(id, 'group');
 });
 
-const group_renamed = record_changed('groups', () => editor_parts.block_references?.rename_references('group'));
+const group_renamed = record_changed('groups', () => editor_parts.block_references.rename_references('group'));
 
 const members_changed = record_changed('groups', (id, { fromServer }) => {
   const group = group_of(id);

@@ -26,22 +26,22 @@ import {
 const scene_of = (id: string): SceneRecord | undefined => open_document().theatre.scenes[id];
 
 const scene_removed = record_removed('scenes', (id, removed, { fromServer }) => {
-  editor_parts.stage?.remove_scene(id);
-  editor_parts.stage?.hide_editor();
+  editor_parts.stage.remove_scene(id);
+  editor_parts.stage.hide_editor();
   revoke_scene_shot(id);
   forget_last_entity(id);
-  if (!fromServer) editor_parts.block_references?.clear_references(id, 'scene');
-  editor_parts.workspace_panel?.remove_workspace_by_id(id);
+  if (!fromServer) editor_parts.block_references.clear_references(id, 'scene');
+  editor_parts.workspace_panel.remove_workspace_by_id(id);
   if (removed) forget_procedures(removed);
 });
 
 const scene_inserted = record_changed('scenes', (id, { fromServer }) => {
   const scene = scene_of(id);
   if (!scene) return;
-  editor_parts.stage?.add_scene(id, scene, !fromServer);
+  editor_parts.stage.add_scene(id, scene, !fromServer);
   const { workspace_offset = { x: 0, y: 0 }, block_data_json } = scene;
-  editor_parts.workspace_panel?.add_workspace({ id, scope: 'scene', workspace_offset });
-  if (fromServer && block_data_json) editor_parts.procedures?.load_from_json(block_data_json, false);
+  editor_parts.workspace_panel.add_workspace({ id, scope: 'scene', workspace_offset });
+  if (fromServer && block_data_json) editor_parts.procedures.load_from_json(block_data_json, false);
 });
 
 function mirror_scene_order() {
@@ -55,12 +55,12 @@ function stay_on_a_scene(removed_index: number, user_id?: string) {
   const { current_scene, full_screen } = app_store.get_state().theatre_state;
   const target = order.includes(current_scene) ? current_scene : (order[removed_index - 1] ?? order[0]);
   if (!target) return;
-  editor_parts.stage?.goto_scene_by_id(target);
+  editor_parts.stage.goto_scene_by_id(target);
   if (target === current_scene) return;
   show_removal_notice(user_id);
   app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: target, current_entity: target }));
   project_doc_ops.user.set_user_state(CollElementType.Scene, target);
-  if (!full_screen) editor_parts.workspace_panel?.select_workspace_by_id(target, { with_loading: true });
+  if (!full_screen) editor_parts.workspace_panel.select_workspace_by_id(target, { with_loading: true });
 }
 
 const scene_left_order: EffectCallback = ({ path, fromServer, userId }) =>
@@ -75,10 +75,10 @@ const scene_entered_order: EffectCallback = ({ fromServer }) =>
     if (fromServer) end_local_drag('scene');
   }, mirror_scene_order);
 
-const scene_renamed = record_changed('scenes', () => editor_parts.block_references?.rename_references('scene'));
+const scene_renamed = record_changed('scenes', () => editor_parts.block_references.rename_references('scene'));
 
 const scene_shown_or_hidden = record_changed('scenes', (id) =>
-  scene_of(id)?.visible ? editor_parts.stage?.show(id) : editor_parts.stage?.hide(id),
+  scene_of(id)?.visible ? editor_parts.stage.show(id) : editor_parts.stage.hide(id),
 );
 
 const group_order_changed = record_changed('scenes', (id, { fromServer }) => {
@@ -91,7 +91,7 @@ const stage_resized: EffectCallback = () => {
   follow_change(
     () => {
       const { width, height } = new_size();
-      editor_parts.stage?.renderer_resize(width, height);
+      editor_parts.stage.renderer_resize(width, height);
     },
     () => app_store.dispatch(action_set_stage_proportion_state(new_size())),
   );

@@ -21,9 +21,9 @@ function owner_of(style_id: string): ActorRecord | SceneRecord | undefined {
 
 const style_removed = on_removal(
   record_changed('styles', (id, { fromServer, userId }) => {
-    editor_parts.stage?.remove_style(id);
+    editor_parts.stage.remove_style(id);
     if (fromServer) leave_removed_background(id, userId);
-    else editor_parts.block_references?.clear_references(id, 'style');
+    else editor_parts.block_references.clear_references(id, 'style');
     remove_style_urls(id);
   }),
 );
@@ -33,7 +33,7 @@ function leave_removed_background(style_id: string, user_id?: string) {
   const { current_scene, current_entity, scenes } = app_store.get_state().theatre_state;
   if (current_entity !== current_scene || scenes[current_scene]?.current_style_id !== style_id) return;
   show_removal_notice(user_id);
-  editor_parts.leave_painter_of?.(current_scene);
+  editor_parts.leave_painter_of(current_scene);
 }
 
 /** The image behind a URL or its backup, or the empty text when it cannot be had. */
@@ -59,7 +59,7 @@ const style_inserted = record_changed('styles', async (id) => {
     const url = style.cdn_url || style.url;
     register_style_image(id, style.base64_url || (await image_of(style.url || style.cdn_url)), url);
   }
-  await editor_parts.stage?.add_style(stage_style(style, get_style_url(id)?.base64_url));
+  await editor_parts.stage.add_style(stage_style(style, get_style_url(id)?.base64_url));
 });
 
 const style_edited = record_changed('styles', async (id) => {
@@ -69,7 +69,7 @@ const style_edited = record_changed('styles', async (id) => {
   const url = style.cdn_url || style.url;
   const image = url ? await image_of(url) : (get_style_url(id)?.base64_url ?? '');
   register_style_image(id, image, url);
-  await editor_parts.stage?.edit_style(stage_style(style, image), owner.id);
+  await editor_parts.stage.edit_style(stage_style(style, image), owner.id);
 });
 
 const style_set: EffectCallback = (context) => {
@@ -79,13 +79,13 @@ const style_set: EffectCallback = (context) => {
 
 const style_renamed = record_changed('styles', (id) => {
   const owner = owner_of(id);
-  if (owner) editor_parts.block_references?.rename_references('style', owner.id);
+  if (owner) editor_parts.block_references.rename_references('style', owner.id);
 });
 
 const rotate_center_changed = record_changed('styles', (id) => {
   const style = style_of(id);
   const owner = owner_of(id);
-  if (style && owner) editor_parts.stage?.set_style_rotate_center(owner.id, id, style.rotate_center);
+  if (style && owner) editor_parts.stage.set_style_rotate_center(owner.id, id, style.rotate_center);
 });
 
 const current_style_changed = (kind: 'actors' | 'scenes') =>
@@ -94,15 +94,15 @@ const current_style_changed = (kind: 'actors' | 'scenes') =>
     const entity = entities[id];
     if (!entity) return;
     const { stage } = editor_parts;
-    const edit_box = stage?.get_editor();
-    const stage_actor = stage?.get_actor_by_id(id);
-    if (kind === 'actors' && stage_actor && edit_box?.get_target_id() === id && edit_box.get_is_dragging()) {
-      stage?.emit_break_event(id);
-      stage?.update_actor_properties(stage_actor, entity as ActorRecord, styles);
+    const edit_box = stage.get_editor();
+    const stage_actor = stage.get_actor_by_id(id);
+    if (kind === 'actors' && stage_actor && edit_box.get_target_id() === id && edit_box.get_is_dragging()) {
+      stage.emit_break_event(id);
+      stage.update_actor_properties(stage_actor, entity as ActorRecord, styles);
     }
     const style_id = entity.styles.includes(entity.current_style_id) ? entity.current_style_id : entity.styles[0];
     const style = style_id && styles[style_id];
-    if (style) stage?.set_style(id, style.id, style.rotate_center, style.adaptive);
+    if (style) stage.set_style(id, style.id, style.rotate_center, style.adaptive);
   });
 
 export const style_effects: EffectTable = {

@@ -18,19 +18,19 @@ const timer_changed =
 const timer = () => open_document().theatre.timer ?? {};
 
 export const timer_effects: EffectTable = {
-  pick: { 'theatre/timer': on_removal(timer_changed(() => editor_parts.stage?.remove_timer())) },
+  pick: { 'theatre/timer': on_removal(timer_changed(() => editor_parts.stage.remove_timer())) },
   drop: {
     // Whoever adds a timer here has already shown it.
     'theatre/timer': timer_changed((fromServer) => {
-      if (fromServer) editor_parts.stage?.set_timer_visibility(true);
+      if (fromServer) editor_parts.stage.set_timer_visibility(true);
     }),
     'theatre/timer/position': timer_changed(() => {
       const { position } = timer();
-      if (position) editor_parts.stage?.set_timer_position(position);
+      if (position) editor_parts.stage.set_timer_position(position);
     }),
     'theatre/timer/scale': timer_changed(() => {
       const { scale } = timer();
-      if (scale) editor_parts.stage?.set_timer_scale(scale);
+      if (scale) editor_parts.stage.set_timer_scale(scale);
     }),
   },
   edit: {},

@@ -30,15 +30,15 @@ const variable_removed: EffectCallback = ({ path, before, fromServer, userId }) 
   const removed = before.variables[id];
   follow_change(
     () => {
-      if (!fromServer) editor_parts.block_references?.replace_field_values(id, '?', 'variable');
-      editor_parts.stage?.remove_variable(id);
+      if (!fromServer) editor_parts.block_references.replace_field_values(id, '?', 'variable');
+      editor_parts.stage.remove_variable(id);
       app_store.dispatch(close_dialog({ dialog_type: 'edit_list' }));
       if (fromServer && removed && is_listed(removed)) end_local_drag('variable');
       if (fromServer && is_user_on(['variable', 'list'], CollElementType.Variable, id)) show_removal_notice(userId);
     },
     () => {
       mirror_variable(id);
-      editor_parts.refresh_toolbox_selection?.();
+      editor_parts.refresh_toolbox_selection();
     },
   );
 };
@@ -59,24 +59,24 @@ const variable_changed =
 
 const variable_inserted = variable_changed((variable, fromServer) => {
   if (fromServer && is_listed(variable)) end_local_drag('variable');
-  editor_parts.stage?.add_variable(variable);
+  editor_parts.stage.add_variable(variable);
   if (fromServer) keep_variables_apart(variable);
   else note_own_variable(variable);
 });
 
 const variable_renamed = variable_changed((variable, fromServer) => {
-  editor_parts.block_references?.refresh_reference_labels('variable');
-  editor_parts.stage?.set_variable_name(variable.id, variable.name);
+  editor_parts.block_references.refresh_reference_labels('variable');
+  editor_parts.stage.set_variable_name(variable.id, variable.name);
   if (fromServer) keep_variables_apart(variable);
 });
 
 const variable_shown_or_hidden = variable_changed(({ id, visible, position }, fromServer) => {
   const { stage } = editor_parts;
-  if (fromServer && stage?.get_variable(id)?.is_dragging()) {
+  if (fromServer && stage.get_variable(id)?.is_dragging()) {
     stage.emit_break_event(id);
     stage.set_variable_position(id, position);
   }
-  stage?.set_variable_visibility(id, visible);
+  stage.set_variable_visibility(id, visible);
 });
 
 const order_changed: EffectCallback = ({ fromServer }) =>
@@ -95,16 +95,16 @@ export const variable_effects: EffectTable = {
   drop: {
     'variables/:id': variable_inserted,
     'variables/:id/name': variable_renamed,
-    'variables/:id/value': variable_changed(({ id, value }) => editor_parts.stage?.set_variable_value(id, value)),
+    'variables/:id/value': variable_changed(({ id, value }) => editor_parts.stage.set_variable_value(id, value)),
     'variables/:id/theme': variable_changed((variable) => {
-      editor_parts.stage?.set_variable_theme(variable.id, variable.theme);
+      editor_parts.stage.set_variable_theme(variable.id, variable.theme);
     }),
     'variables/:id/visible': variable_shown_or_hidden,
-    'variables/:id/offset': variable_changed(({ id, offset }) => editor_parts.stage?.set_variable_offset(id, offset)),
+    'variables/:id/offset': variable_changed(({ id, offset }) => editor_parts.stage.set_variable_offset(id, offset)),
     'variables/:id/position': variable_changed(({ id, position }) =>
-      editor_parts.stage?.set_variable_position(id, position),
+      editor_parts.stage.set_variable_position(id, position),
     ),
-    'variables/:id/scale': variable_changed(({ id, scale }) => editor_parts.stage?.set_variable_scale(id, scale)),
+    'variables/:id/scale': variable_changed(({ id, scale }) => editor_parts.stage.set_variable_scale(id, scale)),
     variable_order: order_changed,
     'variable_order/:d': order_changed,
   },

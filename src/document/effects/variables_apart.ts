@@ -27,7 +27,7 @@ export function keep_variables_apart(theirs: VariableRecord) {
       const name = make_variable_name_unique(own.name, names);
       project_doc_ops.variable.set_variable({ ...edit, edit_type: VariableEditType.NAME, name });
     }
-    const position = lie_alike(own, theirs) && editor_parts.stage?.get_next_cv_position(own.type === 'list');
+    const position = lie_alike(own, theirs) && editor_parts.stage.get_next_cv_position(own.type === 'list');
     if (position) project_doc_ops.variable.set_variable({ ...edit, edit_type: VariableEditType.POSITION, position });
   }
 }

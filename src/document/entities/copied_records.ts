@@ -17,7 +17,7 @@ export function load_copied_procedures(copies: Entity[]): <E extends Entity>(cop
     connections: Object.assign({}, ...parts.map(({ connections }) => connections)),
     comments: {},
   };
-  const { blocks } = editor_parts.procedures?.load_from_json(scripts, true) ?? scripts;
+  const { blocks } = editor_parts.procedures.load_from_json(scripts, true);
   return (copy) => {
     const own = Object.entries(copy.block_data_json.blocks).map(([id, block]) => [id, blocks[id] ?? block]);
     return { ...copy, block_data_json: { ...copy.block_data_json, blocks: Object.fromEntries(own) } };

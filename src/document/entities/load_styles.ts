@@ -47,7 +47,7 @@ async function load_style(style: StyleRecord, is_wanted: () => boolean) {
   const image = await resolve_style_image(stored, url);
   if (!is_wanted()) return;
   const { id: style_id, rotate_center, adaptive } = style;
-  await editor_parts.stage?.add_style(
+  await editor_parts.stage.add_style(
     { style_id, style_url: image || fallback_style_image, rotate_center, adaptive },
     undefined,
     true,

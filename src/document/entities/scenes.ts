@@ -38,12 +38,12 @@ async function add_alone(add: () => Promise<void>) {
 /** Shows a scene and its scripts, after all that follows from the changes made so far. */
 export function go_to_scene(scene_id: string) {
   queue_doc_task(() => {
-    editor_parts.stage?.goto_scene_by_id(scene_id);
-    editor_parts.stage?.hide_editor();
-    editor_parts.stage?.update_actors_order(scene_id, get_scene_actor_ids(scene_id).toReversed());
+    editor_parts.stage.goto_scene_by_id(scene_id);
+    editor_parts.stage.hide_editor();
+    editor_parts.stage.update_actors_order(scene_id, get_scene_actor_ids(scene_id).toReversed());
     app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: scene_id, current_entity: scene_id }));
     if (!app_store.get_state().theatre_state.full_screen) {
-      editor_parts.workspace_panel?.select_workspace_by_id(scene_id, { with_loading: true });
+      editor_parts.workspace_panel.select_workspace_by_id(scene_id, { with_loading: true });
     }
   });
 }
@@ -128,7 +128,7 @@ export async function reset_scene_background(scene_id: string) {
 /** Keeps an image of the scene for its place in the scene panel, if it is the one on the stage. */
 export async function capture_scene_thumbnail(scene_id: string) {
   const { stage } = editor_parts;
-  if (stage?.get_current_scene_id() !== scene_id) return;
+  if (stage.get_current_scene_id() !== scene_id) return;
   stage.hide_editor();
   const image = await stage.screenshot();
   set_scene_shot(scene_id, URL.createObjectURL(data_url_to_blob(image)));

@@ -10,7 +10,7 @@ export function select_entity(entity_id: string) {
   const { current_scene } = app_store.get_state().theatre_state;
   const { actors } = open_document().theatre;
   if (actors[entity_id] && !get_scene_actor_ids(current_scene).includes(entity_id)) return;
-  editor_parts.select_entity_by_id?.(entity_id);
+  editor_parts.select_entity_by_id(entity_id);
   project_doc_ops.user.set_user_state(CollElementType.Entity, entity_id);
 }
 

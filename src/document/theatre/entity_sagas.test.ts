@@ -1,7 +1,8 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
-import { connect_editor_parts, type EditorParts, editor_parts } from '../editor_parts.ts';
+import { connect_editor_parts, type EditorParts } from '../editor_parts.ts';
 import type { ActorRecord, SceneRecord } from '../project_document.ts';
+import { idle_parts } from '../testing/idle_parts.ts';
 import {
   action_add_tpx_entity,
   action_reset_entities,
@@ -65,7 +66,7 @@ beforeEach(() => {
 
 afterEach(() => {
   app_store.dispatch(action_set_full_screen({ full_screen: false }));
-  for (const name of Object.keys(editor_parts)) delete editor_parts[name as keyof EditorParts];
+  connect_editor_parts(idle_parts);
 });
 
 test('a loaded theatre has its workspaces and procedures before the panels see it, and no scripts in the store', () => {

@@ -24,11 +24,11 @@ function* select_entity({ payload }: ReturnType<typeof action_select_entity>) {
   yield* put(action_set_theatre_entity(payload));
   yield* put(action_set_current_theatre_entity_state({ current_entity, ...(current_scene && { current_scene }) }));
   const { full_screen } = yield* select((state: RootState) => state.theatre_state);
-  if (!full_screen) editor_parts.workspace_panel?.select_workspace_by_id(current_entity, { with_loading: true });
+  if (!full_screen) editor_parts.workspace_panel.select_workspace_by_id(current_entity, { with_loading: true });
 }
 
 function* reset_entities() {
-  yield* call(() => editor_parts.workspace_panel?.clear());
+  yield* call(() => editor_parts.workspace_panel.clear());
   yield* put(action_reset_theatre());
 }
 
@@ -37,8 +37,8 @@ function take_over_scripts(
   entities: Record<string, { id: string; workspace_offset?: Point; block_data_json?: BlockDataJson }>,
 ) {
   for (const { id, workspace_offset, block_data_json } of Object.values(entities)) {
-    editor_parts.workspace_panel?.add_workspace({ id, scope, workspace_offset });
-    if (block_data_json) editor_parts.procedures?.load_from_json(block_data_json, false);
+    editor_parts.workspace_panel.add_workspace({ id, scope, workspace_offset });
+    if (block_data_json) editor_parts.procedures.load_from_json(block_data_json, false);
   }
 }
 
@@ -63,9 +63,8 @@ function* select_error_entity({ payload }: ReturnType<typeof action_select_error
   const place = { current_entity, current_scene: get_scene_id_by_entity_id(theatre, current_entity) };
   yield* put(action_set_theatre_entity(place));
   yield* put(action_set_current_theatre_entity_state(place));
-  editor_parts.workspace_panel?.select_workspace_by_id(current_entity);
+  editor_parts.workspace_panel.select_workspace_by_id(current_entity);
   const { block_errors } = editor_parts;
-  if (!block_errors) return;
   block_errors.unhighlight_error_block();
   if (block_errors.highlight_error_block(block_id)) {
     block_errors.show_block_error_notice(block_id, vorn_error, tavlon_error);

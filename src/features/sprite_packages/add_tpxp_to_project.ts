@@ -79,7 +79,7 @@ export function* add_tpxp_to_project(batch: TpxpImportBatch) {
   yield* merge_package_midis(midimusic);
   const { position, scale } = theatre.timer;
   if (position && scale) {
-    editor_parts.stage?.set_timer_visibility(true);
+    editor_parts.stage.set_timer_visibility(true);
     project_doc_ops.timer.add_timer(position, scale);
   }
 

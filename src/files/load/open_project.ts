@@ -64,7 +64,7 @@ async function replace_project(tpx_json: unknown, origin: ProjectOrigin, load: A
 
 /** A refused join leaves it to the user how to go on. */
 async function open_shared_work(id: string, origin: ProjectOrigin, signal: AbortSignal) {
-  const is_open = (await editor_parts.join_work?.(id, origin, signal)) ?? false;
+  const is_open = await editor_parts.join_work(id, origin, signal);
   // By another project, or by the load of the work's own document: the loader is theirs.
   if (signal.reason === SUPERSEDED) return is_open;
   signal.throwIfAborted();

@@ -8,5 +8,5 @@ import { uses_cloud } from './uses_cloud.ts';
 export async function save_to_file_and_cloud(request: SaveRequest) {
   const has_file = get_remembered_file() && (await export_save(true, !uses_cloud()));
   const written_file = has_file && uses_cloud() ? get_fs_helper()?.get_file_name() : undefined;
-  return editor_parts.save_to_cloud?.({ ...request, written_file });
+  return editor_parts.save_to_cloud({ ...request, written_file });
 }

@@ -48,7 +48,7 @@ async function save_if_changed() {
   const { save_state, loader_state, project_state, userinfo_state } = app_store.get_state();
   if (save_state.is_saving || loader_state.is_show) return log('is saving or tpx not load done');
   // Without an account the file is the only copy: "Do not save" must still give the old one back.
-  if (editor_parts.is_project_name_editing?.() || !is_unsave_tpx() || !userinfo_state.user_id) {
+  if (editor_parts.is_project_name_editing() || !is_unsave_tpx() || !userinfo_state.user_id) {
     return log('user is editing or tpx not change or user not login in');
   }
   log('auto save');
@@ -58,7 +58,7 @@ async function save_if_changed() {
 }
 
 function remind() {
-  if (!is_reminder_due || editor_parts.get_current_guide_id?.()) return;
+  if (!is_reminder_due || editor_parts.get_current_guide_id()) return;
   is_reminder_due = false;
   show_timed_auto_save_snackbar('save_snackbar/timed_auto_save_info');
 }

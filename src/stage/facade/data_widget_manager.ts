@@ -95,7 +95,7 @@ export class DataWidgetManager {
 
   private running_list(id: string): readonly unknown[] {
     const owner = variables()[id]?.current_entity;
-    return editor_parts.runtime?.lists_get(id, undefined, owner) ?? [];
+    return editor_parts.runtime.lists_get(id, undefined, owner) ?? [];
   }
 
   /** The owner's name, which tells the own variables of actors and scenes from global ones. */

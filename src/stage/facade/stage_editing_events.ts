@@ -16,7 +16,7 @@ const UNKNOWN: Point = { x: Number.NaN, y: Number.NaN };
 /** So long (ms) the pointer rests on an actor before it says who else is on it. */
 const REST = 400;
 
-const can_edit = (actor_id: string) => editor_parts.tuition?.can_edit_actor_in_tuition_mode(actor_id) ?? true;
+const can_edit = (actor_id: string) => editor_parts.tuition.can_edit_actor_in_tuition_mode(actor_id);
 const record_of = (actor_id: string): ActorRecord | undefined => project_doc_adapter.getDoc()?.theatre.actors[actor_id];
 
 /** Turns each finished gesture on the stage into one change of the project, and remembers where the pointer is. */
@@ -67,9 +67,9 @@ export class StageEditingEvents {
     const { components } = this.core;
     this.while_editing('actor:selected', ({ target_id }) => {
       if (document.activeElement instanceof HTMLElement) document.activeElement.blur(); // an open field takes its value
-      editor_parts.tuition?.apply_actor_draggable(target_id);
+      editor_parts.tuition.apply_actor_draggable(target_id);
       if (!can_edit(target_id) || components.get_editor().get_target_id() === target_id) return;
-      editor_parts.select_entity_by_id?.(target_id, true);
+      editor_parts.select_entity_by_id(target_id, true);
     });
     this.while_editing('actor:drag_start', ({ target_id }) => this.set_held(target_id, true));
     this.while_editing('actor:drag_end', ({ target_id, data }) => {
@@ -163,13 +163,12 @@ export class StageEditingEvents {
 
   private hide_co_editors() {
     clearTimeout(this.rest_timer);
-    editor_parts.co_editing?.hide_ot_users_tooltip();
+    editor_parts.co_editing.hide_ot_users_tooltip();
   }
 
   /** Below the actor under the pointer it says who else is on it. */
   private show_co_editors({ x, y }: Point) {
-    const { co_editing } = editor_parts;
-    if (!co_editing || is_program_running() || !app_store.get_state().project_state.is_coll_work) return;
+    if (is_program_running() || !app_store.get_state().project_state.is_coll_work) return;
     const { app, data, components } = this.core;
     const framed = data.get_internal_actor(components.get_editor().get_target_id() ?? '');
     const outlined = data.get_internal_actor(components.get_border_box().get_target_actor() ?? '');
@@ -179,7 +178,7 @@ export class StageEditingEvents {
     const centre = actor.get_graph_center();
     const corner = { x: centre.x - actor.get_width() / 2, y: centre.y + actor.get_height() / 2 + 4 };
     const { left, top, right, bottom } = app.get_view().getBoundingClientRect();
-    co_editing.update_ot_users_tooltip({
+    editor_parts.co_editing.update_ot_users_tooltip({
       ...app.stage_to_page_point(corner),
       user_list,
       bounds: { left, top, right, bottom },

@@ -274,6 +274,12 @@ export class StageFacade extends StageEntities {
 
 const speak_language = (stage: StageFacade) => stage.set_language(get_domain_messages(MessageDomain.Theatre));
 
+declare module '#document/editor_parts.ts' {
+  interface EditorParts {
+    stage: StageFacade;
+  }
+}
+
 let facade: StageFacade | undefined;
 
 /** The one stage of the page. */

@@ -202,8 +202,7 @@ export const project_lists: Omit<BlockDataProvider, 'show_widget' | 'hide_widget
   get_variables_name_by_id: (id, fallback = '') => cloud_variable_records()[id]?.name ?? fallback,
   get_models_dropdown: () => [add_entry('model'), LINE, ...all_of(saved_part('models'))],
   get_matrix_dropdown: () => all_of(saved_part('matrix')),
-  get_procedures: () =>
-    [...(editor_parts.procedures?.get_procedures().values() ?? [])].map(({ name }) => entry(name, name)),
+  get_procedures: () => [...editor_parts.procedures.get_procedures().values()].map(({ name }) => entry(name, name)),
   get_mobile_dropdown: () => [
     entry(message('MOBILE1'), 'mobile_1', phone_icon(1, '#6388F1')),
     entry(message('MOBILE2'), 'mobile_2', phone_icon(2, '#FF7C76')),

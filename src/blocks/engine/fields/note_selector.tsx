@@ -21,7 +21,7 @@ export function NoteSelector({ request }: { request: WidgetRequest }) {
   const take = (note: string) => {
     choose(note);
     request.set_value(note, true);
-    editor_parts.midi_module?.play_note(note);
+    editor_parts.midi_module.play_note(note);
   };
   return (
     <div ref={element} className="note-selector" role="dialog" tabIndex={-1}>

@@ -22,8 +22,8 @@ const entry = (name: string, key: string, callback: () => void, enabled = true):
 /** A menu is for editing: what a trial run shows goes first. The guided tutorial has no menus. */
 export function prepare_menu() {
   if (app_store.get_state().tutorial_state.guide_v2) return false;
-  editor_parts.block_errors?.hide_block_error();
-  editor_parts.run_control?.end_debug();
+  editor_parts.block_errors.hide_block_error();
+  editor_parts.run_control.end_debug();
   return true;
 }
 
@@ -37,14 +37,11 @@ export const workspace_menu: MenuItem<WorkspaceSvg>[] = [
   WorkspaceOptionType.GLOBAL_COMMENT,
 ];
 
-function block_to_image(block: BlockSvg) {
-  const show = editor_parts.show_block_to_image_dialog;
-  if (!show) return undefined;
-  return entry('block_to_image', 'CONVERT_BLOCK_TO_IMAGE', () => {
+const block_to_image = (block: BlockSvg) =>
+  entry('block_to_image', 'CONVERT_BLOCK_TO_IMAGE', () => {
     block.unselect();
-    show(block.id);
+    editor_parts.show_block_to_image_dialog(block.id);
   });
-}
 
 /** A teacher chooses what the class sees. */
 function block_visibility(block: BlockSvg) {
@@ -84,7 +81,7 @@ function show_definition(def_id: string, current_entity: string) {
   const show = () => {
     if (!Plyk.mainWorkspace?.get_block_by_id(def_id)) return;
     scroll_block_into_view(def_id);
-    editor_parts.run_control?.debug_block_stack(def_id);
+    editor_parts.run_control.debug_block_stack(def_id);
   };
   const theatre = app_store.get_state().theatre_state;
   if (current_entity === theatre.current_entity) {

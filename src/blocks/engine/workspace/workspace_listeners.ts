@@ -22,11 +22,11 @@ export function set_scale_change_hook(hook: typeof on_scale) {
   on_scale = hook;
 }
 
-const hide_block_error = () => editor_parts.block_errors?.hide_block_error();
+const hide_block_error = () => editor_parts.block_errors.hide_block_error();
 
 /** A trial run of one stack, and what it has shown. */
 export function end_trial() {
-  editor_parts.run_control?.end_debug();
+  editor_parts.run_control.end_debug();
   hide_block_error();
 }
 
@@ -35,7 +35,7 @@ const { UIEventType } = I;
 const ui_reactions: Partial<Record<string, (event: UIEvent) => void>> = {
   [UIEventType.CLICK](event) {
     const block_id = event.get_block_id();
-    if (block_id) editor_parts.run_control?.debug_block_stack(block_id);
+    if (block_id) editor_parts.run_control.debug_block_stack(block_id);
     else end_trial();
   },
   [UIEventType.CATEGORY_WILL_CHANGE](event) {
@@ -59,7 +59,7 @@ const ui_reactions: Partial<Record<string, (event: UIEvent) => void>> = {
 function follow_creation(event: BaseEvent) {
   if (!(event instanceof CreateEvent)) return;
   const types = event.ids.map((id) => Plyk.mainWorkspace?.get_block_by_id(id)?.type ?? '');
-  if (types.some((type) => TIMER_BLOCKS.includes(type))) editor_parts.show_stage_timer?.();
+  if (types.some((type) => TIMER_BLOCKS.includes(type))) editor_parts.show_stage_timer();
 }
 
 /** Each new workspace needs it. */
@@ -73,7 +73,7 @@ export function install_workspace_listeners(workspace: WorkspaceSvg) {
   on(START_DRAG, end_trial);
   on(DELETE, (event) => {
     end_trial();
-    if (event instanceof DeleteEvent) editor_parts.block_errors?.hide_block_error_notice(event.ids);
+    if (event instanceof DeleteEvent) editor_parts.block_errors.hide_block_error_notice(event.ids);
     // The guided tutorial needs its blocks.
     if (app_store.get_state().tutorial_state.guide_v2) workspace.undo();
   });

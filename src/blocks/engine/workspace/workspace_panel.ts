@@ -75,7 +75,7 @@ class WorkspacePanel {
   }
 
   remove_workspace_by_id(entity_id: string) {
-    editor_parts.block_errors?.hide_block_error();
+    editor_parts.block_errors.hide_block_error();
     get_workspace_data().delete(entity_id);
   }
 
@@ -136,14 +136,14 @@ class WorkspacePanel {
   private select_workspace(data: WorkspaceData) {
     const workspace = Plyk.mainWorkspace;
     if (!workspace) return;
-    editor_parts.run_control?.end_debug();
+    editor_parts.run_control.end_debug();
     this.close_editors();
     this.save_blocks();
     try {
       // Nobody may take what comes and goes now for edits.
       Plyk.events.without(() => this.put_in_place(data, workspace));
     } finally {
-      editor_parts.block_errors?.hide_block_error();
+      editor_parts.block_errors.hide_block_error();
       get_select_workspace_service().dispatch_all();
     }
   }

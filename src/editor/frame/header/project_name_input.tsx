@@ -1,10 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { CollRole } from '#coll';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { connect_editor_parts } from '#document/editor_parts.ts';
 import { check_name } from '#document/naming/name_rules.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
@@ -26,13 +25,15 @@ async function rename_project(typed: string) {
   if (saved) project_doc_ops.project.set_project_name(saved.work_name);
 }
 
+let is_editing = false;
+
+export const is_project_name_editing = () => is_editing;
+
 export function ProjectNameInput() {
   const { work_name, is_coll_work, role } = useAppSelector((state) => state.project_state);
   /** Absent while nobody types. */
   const [typed, set_typed] = useState<string>();
   const text = useText();
-  const is_editing = useRef(false);
-  useEffect(() => connect_editor_parts({ is_project_name_editing: () => is_editing.current }), []);
   return (
     <IntlInput
       classname="save-name-input"
@@ -44,13 +45,13 @@ export function ProjectNameInput() {
       disable={is_coll_work && role !== CollRole.Author}
       value={typed ?? work_name}
       on_focus={() => {
-        is_editing.current = true;
+        is_editing = true;
       }}
       on_change={(event) => set_typed(event.currentTarget.value)}
       on_enter_down={(event) => event.currentTarget.blur()}
       on_blur={(event) => {
         void rename_project(event.currentTarget.value);
-        is_editing.current = false;
+        is_editing = false;
         set_typed(undefined);
       }}
     />

@@ -2,10 +2,9 @@ import './theater_panel.css';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { register_dom_element } from '#app/utils/dom_elements.ts';
-import { connect_editor_parts, editor_parts } from '#document/editor_parts.ts';
+import { editor_parts } from '#document/editor_parts.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
-import { ensure_timer_widget } from '#stage/panel/timer_widget_sync.ts';
 import { AskPanel } from './ask_panel.tsx';
 import { ConnectionBanner } from './connection_banner.tsx';
 import { CoordinateBar } from './coordinate_bar.tsx';
@@ -23,18 +22,17 @@ export function TheaterPanel({ children }: { children?: ReactNode }) {
     void stage.init(width, height);
     element.prepend(stage.core.get_view());
     register_dom_element('theatre_panel', element);
-    connect_editor_parts({ show_stage_timer: ensure_timer_widget });
   }, []);
 
   const tell_presence = (is_on_stage: boolean) => {
-    if (!is_playing) editor_parts.co_editing?.set_op_stage_state(is_on_stage);
+    if (!is_playing) editor_parts.co_editing.set_op_stage_state(is_on_stage);
   };
   useEffect(() => {
     if (!is_playing) return;
     // The keys are the program's now: on the button that started it, the space bar would stop it.
     const has_question = panel.current?.contains(document.activeElement);
     if (!has_question) panel.current?.focus({ preventScroll: true });
-    editor_parts.co_editing?.set_op_stage_state(false);
+    editor_parts.co_editing.set_op_stage_state(false);
   }, [is_playing]);
 
   return (

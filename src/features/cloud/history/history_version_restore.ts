@@ -31,7 +31,7 @@ export async function restore_history_version({ code }: { code: string }) {
   }
   app_store.dispatch(action_show_restore_history_page(false));
   if (app_store.get_state().project_state.is_coll_work)
-    editor_parts.replace_shared_doc?.(DocBusinessType.RESTORE_HISTORY_VERSION);
+    editor_parts.replace_shared_doc(DocBusinessType.RESTORE_HISTORY_VERSION);
   // After the turn in which a loaded project is marked as saved: this one is not, until the cloud has it.
   setTimeout(() => {
     set_saved_hash('');

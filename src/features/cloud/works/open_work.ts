@@ -12,7 +12,7 @@ async function open({ id, version }: WorkListItem, then_publish: boolean) {
   const open_as = version ? undefined : await ask_how_to_open();
   if (!version && !open_as) return;
   const is_open = await open_project({ id: String(id), open_as });
-  if (is_open && then_publish && version) editor_parts.publish?.(true);
+  if (is_open && then_publish && version) editor_parts.publish(true);
 }
 
 /** Closes the list's dialog and opens one of its works. The open project stays as it is until the work replaces it. */

@@ -34,7 +34,7 @@ export async function load_server_doc(doc: ProjectDocument, origin: ProjectOrigi
   if (!is_there) return false;
   if (was_open && doc.theatre.scenes[current_scene]) {
     go_to_scene(current_scene);
-    editor_parts.select_entity_by_id?.(current_entity, true);
+    editor_parts.select_entity_by_id(current_entity, true);
   }
   return true;
 }
