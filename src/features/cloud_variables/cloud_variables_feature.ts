@@ -1,4 +1,3 @@
-import { run_flows } from '#app/flows/run_flows.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { add_entries } from '#blocks/engine/fields/add_entries.ts';
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
@@ -23,7 +22,7 @@ export function install_cloud_variables() {
   project_doc_adapter.registerEffects(cloud_variable_effects, 'cloud_variable');
   project_hooks.add({ cloud_variables: { open: sync_cv_records } });
   cloud_save_hooks.add({ cloud_variables: { saved: sync_after_save } });
-  run_flows([cloud_manager_sagas]);
+  cloud_manager_sagas();
   extensions.add({
     cloud: {
       switches: ['cloud_variable', 'cloud_list'],
