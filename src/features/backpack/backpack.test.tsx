@@ -6,7 +6,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { action_delete_material } from './backpack_actions.ts';
 import { list_backpack_materials } from './backpack_api.ts';
-import { backpack_flows } from './backpack_sagas.ts';
+import { backpack_flows } from './backpack_flows.ts';
 import type { BackpackMaterial } from './backpack_state.ts';
 import { get_legal_name } from './legal_name.ts';
 import { useBackpackLoading } from './use_backpack_loading.ts';
@@ -19,7 +19,7 @@ vi.mock('./backpack_api.ts', () => ({
 }));
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 vi.useFakeTimers();
-app_store.run_flow(backpack_flows);
+backpack_flows();
 
 /** A list that never fills its view. */
 const List = () => <div {...useBackpackLoading()} />;

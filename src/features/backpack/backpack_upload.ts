@@ -1,4 +1,3 @@
-import { call, put } from 'typed-redux-saga';
 import { has_user } from '#app/ask_to_sign_in.ts';
 import { report_bag_access } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -16,6 +15,8 @@ import {
 import { forget_lost_uploads } from '#features/cloud/save/lost_uploads.ts';
 import { type action_send_save_backpack_request, BACKPACKTYPE } from './backpack_actions.ts';
 
+const { dispatch } = app_store;
+
 /** Gives the URL of the stored package, in which every image and sound is a URL too. */
 async function upload_actor_package(tpxp: PackageDocument) {
   await upload_save_resources(tpxp, collect_save_resources(tpxp));
@@ -26,25 +27,28 @@ async function upload_actor_package(tpxp: PackageDocument) {
 
 function open_backpack(close_toast: () => void) {
   report_bag_access('添加到我的背包');
-  app_store.dispatch(show_dialog({ dialog_type: 'backpack' }));
+  dispatch(show_dialog({ dialog_type: 'backpack' }));
   close_toast();
 }
 
 /** Stores an actor of the open project as a package, and adds it to a backpack. */
-export function* save_to_backpack_flow({ entity_id, type }: Parameters<typeof action_send_save_backpack_request>[0]) {
-  if (!(yield* call(has_user))) return;
-  yield* call(forget_lost_uploads);
+export async function save_to_backpack_flow({
+  entity_id,
+  type,
+}: Parameters<typeof action_send_save_backpack_request>[0]) {
+  if (!(await has_user())) return;
+  await forget_lost_uploads();
   const tpxp = generate_tpxp(entity_id);
   const { entity, styles } = tpxp.theatre;
   if (!all_procedure_calls_defined(entity.block_data_json))
-    return yield* put(show_toast({ content: 'procedure_def_no_find', type: 'error' }));
+    return void dispatch(show_toast({ content: 'procedure_def_no_find', type: 'error' }));
 
-  const resource_url = yield* call(upload_actor_package, tpxp);
+  const resource_url = await upload_actor_package(tpxp);
   const preview = styles[entity.current_style_id]?.url ?? '';
-  const is_added = yield* type === BACKPACKTYPE.TEAM
-    ? call(add_to_team_backpack, resource_url, entity.name, preview)
-    : call(add_to_my_backpack, entity.name, preview, resource_url);
+  const is_added = await (type === BACKPACKTYPE.TEAM
+    ? add_to_team_backpack(resource_url, entity.name, preview)
+    : add_to_my_backpack(entity.name, preview, resource_url));
   if (!is_added) throw new Error('The backpack did not take the actor.');
   const btn = { text: 'backpack/default_group', on_click: open_backpack };
-  yield* put(show_toast({ content: 'backpack/notice/add_material_success', type: 'success', btn }));
+  dispatch(show_toast({ content: 'backpack/notice/add_material_success', type: 'success', btn }));
 }

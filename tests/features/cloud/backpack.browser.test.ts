@@ -1,14 +1,18 @@
+import type { Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { notice } from '../../support/browser.ts';
 import { button } from '../../support/editor.ts';
 import { open_signed_in } from './cloud_editor.ts';
 
-test('an actor goes into the backpack as URLs, and is moved to a new group', async () => {
+test('an actor goes into the backpack as URLs, and is moved to a new group; others go in one beside the other', async () => {
   await using opened = await open_signed_in();
   const { page, user } = opened;
   const read = async (path: string) => (await user.request('GET', path)).json();
-  await page.locator('#content_entity').getByText('Velmora').click({ button: 'right' });
-  await page.getByRole('menuitem', { name: 'Add to backpack' }).click();
+  async function choose(actor: string, entry: string) {
+    await page.locator('#content_entity').getByText(actor, { exact: true }).click({ button: 'right' });
+    await page.getByRole('menuitem', { name: entry }).click();
+  }
+  await choose('Velmora', 'Add to backpack');
   await notice(page, 'Successfully added to');
 
   await button(page, 'Backpack').click();
@@ -26,9 +30,22 @@ test('an actor goes into the backpack as URLs, and is moved to a new group', asy
   await button(page, 'Confirm').click();
   await page.getByText('No relevant material').waitFor();
 
-  const group = (await read('/web/backpacks/groups')).find(({ name }: { name: string }) => name === 'Moths');
-  const [material] = (await read(`/web/v4/backpacks/materials/${group.id}/materials?offset=0&limit=25`)).items;
+  const groups: { id: string; name: string }[] = await read('/web/backpacks/groups');
+  const materials_of = async (group?: { id: string }) =>
+    (await read(`/web/v4/backpacks/materials/${group?.id}/materials?offset=0&limit=25`)).items;
+  const [material] = await materials_of(groups.find(({ name }) => name === 'Moths'));
   const stored = await (await fetch(material.resource_url)).text();
   expect(stored).toContain(material.preview_url);
   expect(stored).not.toContain('data:');
+
+  await page.keyboard.press('Escape');
+  await choose('Velmora', 'Copy');
+  const held: Route[] = [];
+  await page.route(/tpxp/, (route) => void held.push(route), { times: 1 });
+  await choose('Velmora', 'Add to backpack');
+  await choose('Velmora(1)', 'Add to backpack');
+  const others = () => materials_of(groups.find(({ name }) => name !== 'Moths'));
+  await expect.poll(others).toHaveLength(1);
+  await held[0]?.continue();
+  await expect.poll(others).toHaveLength(2);
 });
