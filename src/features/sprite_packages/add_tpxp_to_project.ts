@@ -1,5 +1,4 @@
-import { call, put, select } from 'typed-redux-saga';
-import type { RootState } from '#app/store/app_store.ts';
+import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { is_broken_style } from '#assets/resources/broken_styles.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
@@ -27,6 +26,8 @@ import { stop_if_running } from '#runtime/control/run_control.ts';
 import type { TpxpImportBatch } from './merge_packages.ts';
 import { by_id, names_of } from './variable_conflicts.ts';
 
+const { dispatch, get_state } = app_store;
+
 /** Sounds keep their ids, so one that the project has is not added twice. */
 function merge_package_sounds(audio: Record<string, AudioRecord>) {
   const own = open_document().audio;
@@ -38,7 +39,7 @@ function merge_package_sounds(audio: Record<string, AudioRecord>) {
   load_project_sounds(by_id(added), 'tpxp');
 }
 
-function* merge_package_midis(pieces: TpxpImportBatch['midimusic']) {
+function merge_package_midis(pieces: TpxpImportBatch['midimusic']) {
   const own = () => open_document().midimusic.map(([, piece]) => piece);
   let has_filtered = false;
   let is_full = false;
@@ -51,8 +52,8 @@ function* merge_package_midis(pieces: TpxpImportBatch['midimusic']) {
       project_doc_ops.midimusic_op.add_midimusic({ ...piece, id, name, data }, open_document().midi_order.length);
     }
   }
-  if (is_full) yield* put(show_toast({ content: 'midimusic/midi_panel/outrange', type: 'error' }));
-  if (has_filtered) yield* put(show_toast({ content: 'midimusic/midi_panel/filter' }));
+  if (is_full) dispatch(show_toast({ content: 'midimusic/midi_panel/outrange', type: 'error' }));
+  if (has_filtered) dispatch(show_toast({ content: 'midimusic/midi_panel/filter' }));
 }
 
 function add_actor(imported: ActorRecord, scene: string) {
@@ -61,22 +62,26 @@ function add_actor(imported: ActorRecord, scene: string) {
   project_doc_ops.actor.add_actor(actor, new_single_actor_group(actor.id, scene), scene);
 }
 
-/** Puts the actors on top of the current scene. All that takes time is done before the first of them is added. */
-export function* add_tpxp_to_project(batch: TpxpImportBatch) {
+/**
+ * Puts the actors on top of the current scene. All that takes time is done before the first of them is added. Rejects
+ * when the project is gone by then.
+ */
+export async function add_tpxp_to_project(batch: TpxpImportBatch, project: AbortSignal) {
   const { theatre, variables, audio, midimusic } = reid_imported_entities(batch);
   const styles = Object.values(theatre.styles);
-  for (const style of styles) yield* call(add_style_from_url, style_summary(style), style.url || style.cdn_url);
-  const sounds = yield* call(publish_package_sounds, audio);
+  for (const style of styles) await add_style_from_url(style_summary(style), style.url || style.cdn_url);
+  const sounds = await publish_package_sounds(audio);
   const switches = get_toolbox_manager().get_toolbox_state_from_entity(theatre.entity, 'tpxp');
-  yield* call(init_extensions_for_toolbox, switches);
+  await init_extensions_for_toolbox(switches);
+  project.throwIfAborted();
 
   stop_if_running();
-  const { current_scene } = yield* select((state: RootState) => state.theatre_state);
+  const { current_scene } = get_state().theatre_state;
   const actors = Object.values(theatre.entity);
   for (const actor of actors) add_actor(actor, current_scene);
   add_copied_variables(variables);
   merge_package_sounds(sounds);
-  yield* merge_package_midis(midimusic);
+  merge_package_midis(midimusic);
   const { position, scale } = theatre.timer;
   if (position && scale) {
     editor_parts.stage.set_timer_visibility(true);
@@ -86,8 +91,8 @@ export function* add_tpxp_to_project(batch: TpxpImportBatch) {
   const has_unknown_blocks = Plyk.mainWorkspace && define_unknown_blocks_of(actors, open_document().theatre);
   select_entity(actors.at(-1)?.id ?? current_scene);
   project_doc_ops.toolbox.set_toolbox_state(switches);
-  if (has_unknown_blocks) yield* put(show_toast({ content: 'open_project_error/invalid_blocks' }));
+  if (has_unknown_blocks) dispatch(show_toast({ content: 'open_project_error/invalid_blocks' }));
   if (styles.some(({ id }) => is_broken_style(id))) {
-    yield* put(show_toast({ content: 'upload_error/partial_error', type: 'error' }));
+    dispatch(show_toast({ content: 'upload_error/partial_error', type: 'error' }));
   }
 }

@@ -1,16 +1,16 @@
-import { actionChannel, call, flush, put, race, take } from 'typed-redux-saga';
 import { is_online } from '#app/http/check_online.ts';
 import { report_bag_operation } from '#app/reports/analytics.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
+import { on_action } from '#app/store/on_action.ts';
 import { show_until_closed } from '#app/store/show_until_closed.ts';
 import { show_toast } from '#app/store/toast_state.ts';
+import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { open_document } from '#document/open_document.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import { open_project_signal } from '#document/project_info.ts';
-import { action_reset_entities } from '#document/theatre/entity_actions.ts';
 import { is_tpx } from '#files/load/check_tpx.ts';
 import { load_error_code } from '#files/load/load_error.ts';
 import { tell_load_error } from '#files/load/load_failure.ts';
@@ -24,16 +24,19 @@ import { merge_tpxp_packages, type TpxpImportBatch } from './merge_packages.ts';
 import { check_and_migrate_tpxp, type ReadPackage } from './read_package.ts';
 import { by_id, check_duplicate_variables, combine_duplicated_variables, names_of } from './variable_conflicts.ts';
 
+const { dispatch } = app_store;
+
 const tell_combined = (content: string, names: string[]) =>
-  put(show_toast({ content, content_value: { variables: truncate_text([...new Set(names)].join(', '), 30) } }));
+  dispatch(show_toast({ content, content_value: { variables: truncate_text([...new Set(names)].join(', '), 30) } }));
 
 type Answer = 'combine' | 'rename';
 
 /** Gives nothing when the dialog is closed without an answer. */
-function* ask_about_duplicates(
+async function ask_about_duplicates(
   { theatre }: TpxpImportBatch,
   duplicated_var: VariableRecord[],
   renamed_vars: VariableRecord[],
+  project: AbortSignal,
 ) {
   let given: Answer | undefined;
   const button = (answer: Answer, report: string) => ({
@@ -41,7 +44,7 @@ function* ask_about_duplicates(
     callback() {
       given = answer;
       report_bag_operation('变量重名弹窗', report);
-      app_store.dispatch(close_dialog({ dialog_type: 'confirm_rename' }));
+      dispatch(close_dialog({ dialog_type: 'confirm_rename' }));
     },
   });
   const actors = Object.values(theatre.entity);
@@ -53,19 +56,19 @@ function* ask_about_duplicates(
     btn_combine: button('combine', '合并变量'),
     btn_rename: button('rename', '重命名变量'),
   };
-  yield* put(set_dialog_props({ confirm_rename_dialog_setting }));
-  yield* call(show_until_closed, 'confirm_rename', open_project_signal());
+  dispatch(set_dialog_props({ confirm_rename_dialog_setting }));
+  await show_until_closed('confirm_rename', project);
   return given;
 }
 
 /** Gives the variables to add; nothing when the user gives up the import. */
-function* settle_variables(batch: TpxpImportBatch) {
+async function settle_variables(batch: TpxpImportBatch, project: AbortSignal) {
   const { accepted, duplicates, renamed } = check_duplicate_variables(Object.values(batch.variables), open_document());
   if (duplicates.length === 0) return accepted;
-  const answer = yield* ask_about_duplicates(batch, duplicates, renamed);
+  const answer = await ask_about_duplicates(batch, duplicates, renamed, project);
   if (!answer) return undefined;
   if (answer === 'rename') return [...accepted, ...renamed];
-  yield* tell_combined('backpack/notice/combine_vars', names_of(duplicates));
+  tell_combined('backpack/notice/combine_vars', names_of(duplicates));
   return [
     ...accepted,
     ...combine_duplicated_variables(duplicates, Object.values(batch.theatre.entity), open_document()),
@@ -73,7 +76,7 @@ function* settle_variables(batch: TpxpImportBatch) {
 }
 
 /** One that is refused does not keep the others out. */
-function* read_packages(jsons: unknown[]) {
+async function read_packages(jsons: unknown[]) {
   const packages: ReadPackage[] = [];
   const notices = new Set<MigrationNotice>();
   let has_old_blocks = false;
@@ -85,43 +88,44 @@ function* read_packages(jsons: unknown[]) {
     } catch (error) {
       console.error(error);
       report_runtime_log(load_error_code(error), error);
-      yield* call(tell_load_error, error);
+      await tell_load_error(error);
     }
   }
   return { packages, notices: [...notices, ...(has_old_blocks ? ['updated_tpxp'] : [])] };
 }
 
-function* import_tpxp_packages(jsons: unknown[]) {
+async function add_packages(jsons: unknown[], project: AbortSignal) {
+  project.throwIfAborted();
   const versions = jsons.filter(is_tpx).map((json) => json.application_version);
-  if (!(yield* call(ask_about_application_versions, versions, open_project_signal()))) return;
+  if (!(await ask_about_application_versions(versions, project))) return;
   stop_if_running();
-  const { packages, notices } = yield* read_packages(jsons);
+  const { packages, notices } = await read_packages(jsons);
+  project.throwIfAborted();
   if (packages.length === 0) return;
+  const { batch, combined_names } = merge_tpxp_packages(packages);
+  const variables = await settle_variables(batch, project);
+  if (!variables) return;
+  await add_tpxp_to_project({ ...batch, variables: by_id(variables) }, project);
+  if (combined_names.length > 0) tell_combined('backpack/notice/combine_vars_auto', combined_names);
+  for (const notice of notices) dispatch(show_toast({ content: `project_open_notice/${notice}` }));
+}
+
+/** The packages are meant for one project: the import ends when another replaces it. */
+async function import_tpxp_packages(jsons: unknown[], project: AbortSignal) {
   try {
-    const { batch, combined_names } = merge_tpxp_packages(packages);
-    const variables = yield* settle_variables(batch);
-    if (!variables) return;
-    yield* add_tpxp_to_project({ ...batch, variables: by_id(variables) });
-    if (combined_names.length > 0) yield* tell_combined('backpack/notice/combine_vars_auto', combined_names);
-    for (const notice of notices) yield* put(show_toast({ content: `project_open_notice/${notice}` }));
+    await unless_aborted(project, add_packages(jsons, project));
   } catch (error) {
+    if (project.aborted) return;
     console.error('The packages could not be added', error);
-    yield* put(
-      show_toast({ content: is_online() ? 'upload_error/source_error' : 'bad_network_notice', type: 'error' }),
-    );
+    dispatch(show_toast({ content: is_online() ? 'upload_error/source_error' : 'bad_network_notice', type: 'error' }));
   }
 }
 
 /** One import after the other, so that each sees the names and variables that the one before has added. */
-export function* tpxp_load_flows() {
-  const requests = yield* actionChannel<ReturnType<typeof action_load_tpxp_jsons>>(action_load_tpxp_jsons.type);
-  while (true) {
-    const { payload } = yield* take(requests);
-    // The packages were meant for the project that is open now: all imports end when another replaces it.
-    const { replaced } = yield* race({
-      done: call(import_tpxp_packages, payload.tpxp_jsons),
-      replaced: take(action_reset_entities.match),
-    });
-    if (replaced) yield* flush(requests);
-  }
+export function tpxp_load_sagas() {
+  let imports = Promise.resolve();
+  on_action(action_load_tpxp_jsons, ({ tpxp_jsons }) => {
+    const project = open_project_signal();
+    imports = imports.then(() => import_tpxp_packages(tpxp_jsons, project));
+  });
 }
