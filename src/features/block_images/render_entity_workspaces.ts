@@ -9,14 +9,17 @@ const { HIDDEN } = I.BlockVisibility;
 
 /**
  * For a teaching plan: an image of the scripts and notes of each entity that has scripts, by entity id. Each is selected
- * in turn, since menus on blocks show the things of the selected one. Nothing when the plan's loader has cancelled.
+ * in turn, since menus on blocks show the things of the selected one. Rejects when the signal aborts.
  */
-export async function render_entity_workspaces(entities: { entity_key: string; scene_id: string }[]) {
+export async function render_entity_workspaces(
+  entities: { entity_key: string; scene_id: string }[],
+  signal: AbortSignal,
+) {
   const images: Record<string, ScriptsImage> = {};
   for (const { entity_key, scene_id } of entities) {
     // The loader gets its turn.
     await sleep();
-    if (app_store.get_state().common_state.loading_state !== 'loading_teach_plan') return undefined;
+    signal.throwIfAborted();
     app_store.dispatch(action_select_entity({ current_entity: entity_key, current_scene: scene_id }));
     workspace_panel.select_workspace_by_id(entity_key);
     const scripts = Plyk.mainWorkspace?.get_top_blocks(true) ?? [];

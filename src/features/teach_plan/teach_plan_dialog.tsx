@@ -19,7 +19,7 @@ async function generate() {
   if (app_store.get_state().userinfo_state.is_login) dispatch(show_toast({ content: 'saving_tip' }));
   close();
   const work = await save_to_cloud();
-  if (work?.preview_url) app_store.run_flow(generate_teach_plan_flow, work.preview_url);
+  if (work?.preview_url) await generate_teach_plan_flow(work.preview_url);
 }
 
 export function TeachPlanDialogComponent() {

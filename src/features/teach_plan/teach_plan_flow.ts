@@ -1,4 +1,3 @@
-import { call, delay, put, race, take } from 'typed-redux-saga';
 import { get_client_config } from '#app/config/client_config.ts';
 import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
@@ -10,8 +9,11 @@ import {
   set_teach_plan_item_amount,
 } from '#app/store/common_state.ts';
 import { action_show_loader } from '#app/store/loader_state.ts';
+import { on_action } from '#app/store/on_action.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
+import { sleep } from '#app/utils/sleep.ts';
+import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import { generate_pdf_tpx } from '#document/builders/generate_pdf_tpx.ts';
 import { map_values } from '#document/builders/map_values.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
@@ -26,6 +28,8 @@ import { render_entity_stage } from './stage_images.ts';
 /** By entity id. */
 type Images = Record<string, string>;
 
+const { dispatch } = app_store;
+
 const STEPS = 7;
 const UPLOAD_TIMEOUT = 20_000;
 
@@ -39,11 +43,14 @@ async function upload_images(images: Images): Promise<Images> {
 }
 
 /** Gives the code of the uploaded plan. */
-function* write_plan(preview_url: string) {
+async function write_plan(preview_url: string, signal: AbortSignal) {
   let step = 0;
-  const count = () => put(set_completed_teach_plan_item(++step));
+  function count() {
+    signal.throwIfAborted();
+    dispatch(set_completed_teach_plan_item(++step));
+  }
   // The loader covers the editor first.
-  yield* delay(50);
+  await sleep(50);
   const plan = generate_pdf_tpx();
   // A class prints only what it may see.
   for (const id of Object.keys(plan.actors)) if (!can_edit_actor_in_tuition_mode(id)) delete plan.actors[id];
@@ -54,21 +61,22 @@ function* write_plan(preview_url: string) {
     })),
   );
 
-  yield* count();
-  const scripts = (yield* call(render_entity_workspaces, entities)) ?? {};
-  yield* count();
+  count();
+  const scripts = await render_entity_workspaces(entities, signal);
+  count();
   // There is one stage, so one entity after the other.
   const stages: Images = {};
   for (const { entity_key, scene_id } of entities) {
-    const image = yield* call(render_entity_stage, entity_key, scene_id);
+    signal.throwIfAborted();
+    const image = await render_entity_stage(entity_key, scene_id);
     if (image) stages[entity_key] = image;
   }
-  yield* count();
-  const script_urls = yield* call(() => upload_images(map_values(scripts, ({ url }) => url)));
-  yield* count();
-  const stage_urls = yield* call(upload_images, stages);
+  count();
+  const script_urls = await upload_images(map_values(scripts, ({ url }) => url));
+  count();
+  const stage_urls = await upload_images(stages);
 
-  yield* count();
+  count();
   restore_style_cdn_urls(plan.styles);
   for (const { entity_key } of entities) {
     const images = {
@@ -78,9 +86,9 @@ function* write_plan(preview_url: string) {
     };
     Object.assign(plan.scenes[entity_key] ?? plan.actors[entity_key] ?? {}, images);
   }
-  yield* count();
-  const url = yield* call(() => upload_document({ ...plan, preview_url }, 'pdf_tpx'));
-  yield* count();
+  count();
+  const url = await upload_document({ ...plan, preview_url }, 'pdf_tpx');
+  count();
   return encode_plan_code(url);
 }
 
@@ -93,24 +101,30 @@ function open_plan(code: string) {
     open_plan(code);
   };
   const btn = { text: 'teach_plan/download_pdf', on_click };
-  app_store.dispatch(show_toast({ content: 'header/teach_plan', type: 'success', timeout: false, btn }));
+  dispatch(show_toast({ content: 'header/teach_plan', type: 'success', timeout: false, btn }));
 }
 
-export function* generate_teach_plan_flow(preview_url: string) {
+let cancellation = new AbortController();
+on_action(cancel_loading_teach_plan, () => cancellation.abort());
+
+export async function generate_teach_plan_flow(preview_url: string) {
+  cancellation = new AbortController();
+  const { signal } = cancellation;
   const { current_entity, current_scene } = app_store.get_state().theatre_state;
-  yield* put(set_loading_state({ loading_state: 'loading_teach_plan' }));
-  yield* put(set_teach_plan_item_amount(STEPS));
-  yield* put(action_show_loader({ is_show: true, type: 'teach_plan' }));
+  dispatch(set_loading_state({ loading_state: 'loading_teach_plan' }));
+  dispatch(set_teach_plan_item_amount(STEPS));
+  dispatch(action_show_loader({ is_show: true, type: 'teach_plan' }));
   try {
-    const { code } = yield* race({ code: call(write_plan, preview_url), cancel: take(cancel_loading_teach_plan.type) });
-    if (code) open_plan(code);
+    open_plan(await unless_aborted(signal, write_plan(preview_url, signal)));
   } catch (error) {
-    console.error(error);
-    report_runtime_log('PRINT_PDF_ERROR', error);
-    yield* put(show_toast({ content: 'bad_network_notice', type: 'error' }));
+    if (!signal.aborted) {
+      console.error(error);
+      report_runtime_log('PRINT_PDF_ERROR', error);
+      dispatch(show_toast({ content: 'bad_network_notice', type: 'error' }));
+    }
   }
-  yield* put(set_loading_state({ loading_state: 'load_done' }));
-  yield* put(action_select_entity({ current_entity, current_scene }));
+  dispatch(set_loading_state({ loading_state: 'load_done' }));
+  dispatch(action_select_entity({ current_entity, current_scene }));
   get_stage_facade().goto_scene_by_id(current_scene);
-  yield* put(action_show_loader({ is_show: false, type: '' }));
+  dispatch(action_show_loader({ is_show: false, type: '' }));
 }

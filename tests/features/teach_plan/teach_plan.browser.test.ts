@@ -19,7 +19,7 @@ async function generate_plan(page: Page) {
   await button(page, 'Generate').click();
 }
 
-test('a plan shows every actor of both scenes with its images, and a failed one says so', async () => {
+test('a plan shows every actor of both scenes with its images; one can be cancelled, and a failed one says so', async () => {
   const scripts = [[block('start_on_click'), block('self_go_forward', { steps: 10 })]];
   const laps = [[block('variables_get', { VAR: 'laps' })]];
   const project = JSON.parse(
@@ -59,6 +59,14 @@ test('a plan shows every actor of both scenes with its images, and a failed one 
   await expect.poll(() => selected_actor.inputValue()).toBe(before);
   expect(await block_widths(page)).toEqual(widths);
 
+  await page.route(/pdf_tpx/, () => {});
+  await generate_plan(page);
+  await page.getByText('(6/7)').waitFor();
+  await button(page, 'Cancel').click();
+  await page.getByText('(6/7)').waitFor({ state: 'detached' });
+  await expect.poll(() => selected_actor.inputValue()).toBe(before);
+
+  await page.unroute(/pdf_tpx/);
   await page.route(/pdf_tpx/, (route) => route.fulfill({ status: 500 }));
   await generate_plan(page);
   await notice(page, 'Something wrong with the');
