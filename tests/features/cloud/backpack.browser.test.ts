@@ -8,11 +8,11 @@ test('an actor goes into the backpack as URLs, and is moved to a new group; othe
   await using opened = await open_signed_in();
   const { page, user } = opened;
   const read = async (path: string) => (await user.request('GET', path)).json();
-  async function choose(actor: string, entry: string) {
-    await page.locator('#content_entity').getByText(actor, { exact: true }).click({ button: 'right' });
+  async function choose(entry: string, actor = 0) {
+    await page.locator('#content_entity').getByText('Velmora').nth(actor).click({ button: 'right' });
     await page.getByRole('menuitem', { name: entry }).click();
   }
-  await choose('Velmora', 'Add to backpack');
+  await choose('Add to backpack');
   await notice(page, 'Successfully added to');
 
   await button(page, 'Backpack').click();
@@ -39,11 +39,12 @@ test('an actor goes into the backpack as URLs, and is moved to a new group; othe
   expect(stored).not.toContain('data:');
 
   await page.keyboard.press('Escape');
-  await choose('Velmora', 'Copy');
+  await choose('Copy');
   const held: Route[] = [];
   await page.route(/tpxp/, (route) => void held.push(route), { times: 1 });
-  await choose('Velmora', 'Add to backpack');
-  await choose('Velmora(1)', 'Add to backpack');
+  await choose('Add to backpack', 1);
+  await expect.poll(() => held).toHaveLength(1);
+  await choose('Add to backpack');
   const others = () => materials_of(groups.find(({ name }) => name !== 'Moths'));
   await expect.poll(others).toHaveLength(1);
   await held[0]?.continue();
