@@ -272,6 +272,16 @@ test.each([
   expect([name_in('/b.tpx4'), name_in('/new.tpx4')]).toEqual([old_file, new_file]);
 });
 
+test('what is edited while the user chooses a file is not in it, and stays unsaved', async () => {
+  save_dialog.mockImplementation(() => {
+    rename('Cat');
+    return '/new.tpx4';
+  });
+  expect(await export_save()).toBe(true);
+  expect(files.get('/new.tpx4')).not.toContain('"Cat"');
+  expect(is_unsave_tpx()).toBe(true);
+});
+
 test('a save that fails is told, and the project stays unsaved', async () => {
   rename('Cat');
   const write = vi.spyOn(window.FS as FsHelper, 'write_file').mockImplementation(() => {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
-import { get_audio_url } from '#assets/resources/audio_url_registry.ts';
+import { add_audio_url, get_audio_url } from '#assets/resources/audio_url_registry.ts';
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { open_document } from '#document/open_document.ts';
@@ -16,7 +16,7 @@ import {
   load_project_sounds,
   unload_project_sounds,
 } from './audio_resources.ts';
-import { collect_sounds_to_upload } from './sound_uploads.ts';
+import { collect_sounds_to_upload, note_uploaded_sound } from './sound_uploads.ts';
 import { NOISE } from './testing/fake_howler.ts';
 
 vi.mock('howler', () => import('./testing/fake_howler.ts'));
@@ -79,6 +79,15 @@ test.each([
   await vi.waitFor(() => expect(save_to_cdn).toHaveBeenCalledOnce());
   await vi.waitFor(() => expect(get_audio_url(sound?.id ?? '')?.cdn_url).toBe(upload === 'never' ? '' : url));
   expect(collect_sounds_to_upload(get_saved_sounds())).toHaveLength(upload === 'never' ? 1 : 0);
+});
+
+test('an upload that ends in the next project leaves the sound there that has the same id', () => {
+  add_audio_url('meow', '', data_url('old'));
+  const [upload] = collect_sounds_to_upload({ meow: {} as AudioRecord });
+  unload_project_sounds();
+  add_audio_url('meow', '', data_url('new'));
+  if (upload) note_uploaded_sound(upload, 'https://cdn.example/old.wav');
+  expect(get_audio_url('meow')?.cdn_url).toBe('');
 });
 
 test('a sound that co-editors would not get is refused, and the network is blamed', async () => {

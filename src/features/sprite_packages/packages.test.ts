@@ -6,6 +6,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { remove_toast } from '#app/store/toast_state.ts';
 import { set_style_cdn_url } from '#assets/resources/style_url_registry.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ActorRecord } from '#document/project_document.ts';
 import { collect_referenced_values } from '#document/references/block_data_references.ts';
@@ -109,6 +110,16 @@ test('nothing is added when the question is closed, or the project is replaced m
   add(package_of('Cat'));
   await arrival(1);
   expect([imported()[0]?.name, variable_names()]).toEqual(['Cat', []]);
+});
+
+test('a variable that the project loses while the user is asked about it comes with the actor', async () => {
+  await open({ variables: variables_of(['score'], MASCOT) });
+  add(package_of('Cat', ['score']));
+  await is_asked();
+  project_doc_ops.variable.remove_variable('score');
+  question()?.btn_combine.callback();
+  await arrival(1);
+  expect([imported().map(names_used_by), variable_names()]).toEqual([[['score']], ['score']]);
 });
 
 test('packages of one import share their globals and go on naming each other, also in covered shadows', async () => {

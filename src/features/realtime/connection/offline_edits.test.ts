@@ -79,3 +79,14 @@ test('scripts that a co-editor holds by now take no offline edits, and all else 
   expect(merge).toMatchObject({ has_conflict: true, edits: [{ lock: undefined }] });
   expect(merge.doc).toEqual(after(set('actors/cat/x', 2)));
 });
+
+test.each([
+  ['has arrived', with_scenes('second', 'first', 'a', 'b')],
+  ['is lost', base],
+])('when the connection breaks again, what was sent again %s as a whole', (_, shared) => {
+  const offline = new OfflineEdits(base, { ops: [add_scene('first')] }, [{ ops: [add_scene('second')] }]).as_sent();
+  expect(offline.merge(shared, [])).toMatchObject({
+    doc: with_scenes('second', 'first', 'a', 'b'),
+    has_conflict: false,
+  });
+});

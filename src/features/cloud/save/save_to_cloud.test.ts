@@ -1,0 +1,35 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { load_client_config } from '#app/config/client_config.ts';
+import { http_request } from '#app/http/http_client.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { get_resource_manager } from '#assets/resources/resource_manager.ts';
+import { close_project, get_project_info, new_project_info, set_project_info } from '#document/project_info.ts';
+import { open_project } from '#document/testing/open_project.ts';
+import { action_set_user_info_state } from '../userinfo_state.ts';
+import { save_to_cloud } from './save_to_cloud.ts';
+
+vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
+vi.mock('#app/http/http_client.ts', () => ({ http_request: vi.fn() }));
+
+test('a project that opens while another is being stored does not get its id', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  await load_client_config({ resources: { default_preview: '' } } as never);
+  app_store.dispatch(action_set_user_info_state({ is_login: true }));
+  vi.spyOn(get_resource_manager(), 'save_to_cdn').mockImplementation(async (data) =>
+    [data].flat().map((_, index) => `https://cdn.example/${index}`),
+  );
+  open_project();
+  const store = vi.fn(async () => {
+    close_project();
+    set_project_info(new_project_info({ project_name: 'Next' }));
+    open_project();
+    return { id: 12 };
+  });
+  vi.mocked(http_request).mockImplementation(({ url }) =>
+    url?.endsWith('/checkname') ? Promise.resolve({ name: 'First' }) : (store() as never),
+  );
+  expect(await save_to_cloud()).toBeUndefined();
+  expect(store).toHaveBeenCalledOnce();
+  expect(get_project_info().project_id).toBeUndefined();
+});
