@@ -4,7 +4,6 @@ import '#document/testing/idle_parts.ts';
 import '#ui_kit/page_look.ts';
 import './page.css';
 import { type UiConfig, ui_config_variants } from '#app/config/ui_config_variants.ts';
-import { run_flows } from '#app/flows/run_flows.ts';
 import { create_editor_intl } from '#app/i18n/create_editor_intl.ts';
 import { get_intl_messages, load_language_pack, set_language_code } from '#app/i18n/i18n_core.ts';
 import { set_intl } from '#app/i18n/intl.ts';
@@ -65,7 +64,7 @@ const install_time = time_install();
 Plyk.extensions.register('show_editor', () => {});
 connect_toolbox();
 install_features();
-run_flows([toolbox_visibility_saga]);
+toolbox_visibility_saga();
 
 const workspace = Plyk.inject('#workspace', {
   toolbox: '<xml/>',

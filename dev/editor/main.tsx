@@ -9,7 +9,6 @@ import { RawIntlProvider } from 'react-intl';
 import { Provider } from 'react-redux';
 import { load_client_config } from '#app/config/client_config.ts';
 import { type UiConfig, ui_config_variants } from '#app/config/ui_config_variants.ts';
-import { run_flows } from '#app/flows/run_flows.ts';
 import { create_editor_intl } from '#app/i18n/create_editor_intl.ts';
 import { get_intl_messages, load_language_pack, set_language_code } from '#app/i18n/i18n_core.ts';
 import { set_intl } from '#app/i18n/intl.ts';
@@ -75,7 +74,8 @@ const first_intl = await speak('en');
 await load_client_config(await (await fetch('/client_config.json')).json());
 app_store.dispatch(init_ui_config(ui_config_variants.tavlon4 as UiConfig));
 install_features();
-run_flows([entity_sagas, toolbox_visibility_saga]);
+entity_sagas();
+toolbox_visibility_saga();
 
 function WorkspacePage() {
   const [intl, set_intl] = useState(first_intl);

@@ -22,8 +22,8 @@ set_language_code('en');
 await load_language_pack();
 const intl = create_editor_intl(get_intl_messages());
 set_intl(intl);
-app_store.run_flow(entity_sagas);
-app_store.run_flow(theatre_sagas);
+entity_sagas();
+theatre_sagas();
 function Menu() {
   return useAppSelector((state) => state.context_menu_state.is_show) && <ContextMenuHost />;
 }

@@ -24,7 +24,8 @@ import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { block } from '#vorn/testing';
 import { action_set_cancel_resource_state, action_set_load_resource_state } from './load/load_progress_state.ts';
-import { action_load_tpx_by_file, action_load_tpx_by_path, action_load_tpx_json } from './load/project_load_actions.ts';
+import { open_project } from './load/open_project.ts';
+import { action_load_tpx_by_file, action_load_tpx_json } from './load/project_load_actions.ts';
 import { export_save } from './save/export_save.ts';
 import { run_next_step_error, set_task_func } from './save/next_step_task.ts';
 import { is_unsave_tpx } from './save/saved_mark.ts';
@@ -49,7 +50,7 @@ const is_idle = () => vi.waitFor(() => expect(get_state().loader_state.is_show).
 async function open(path: string, tpx?: unknown) {
   if (tpx) files.set(path, typeof tpx === 'string' ? tpx : JSON.stringify(tpx));
   const is_open = new Promise<void>((done) => app_events.once('load_tpx_success', done));
-  dispatch(action_load_tpx_by_path({ path }));
+  void open_project({ path });
   await is_open;
   // It counts as saved from the next task on.
   await new Promise((done) => setTimeout(done));
@@ -128,7 +129,7 @@ test.each<[what: string, content: string | undefined, notice: string]>([
 ])('%s is refused, and the open project can be edited and saved', async (_, content, notice) => {
   rename('Cat');
   if (content !== undefined) files.set('/bad.tpx4', content);
-  dispatch(action_load_tpx_by_path({ path: '/bad.tpx4' }));
+  void open_project({ path: '/bad.tpx4' });
   await vi.waitFor(() => expect(notices()).toEqual([notice]));
   await is_idle();
   rename('Dog');

@@ -1,12 +1,13 @@
 import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { action_load_tpx_by_path, action_load_tpxp_jsons } from '#files/load/project_load_actions.ts';
+import { open_project } from '#files/load/open_project.ts';
+import { action_load_tpxp_jsons } from '#files/load/project_load_actions.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 
 export const is_project_path = (path: string) => /\.tpx4?$/.test(path);
 export const is_package_path = (path: string) => /\.tpxp4?$/.test(path);
 
-export const open_project_file = (path: string) => app_store.dispatch(action_load_tpx_by_path({ path }));
+export const open_project_file = (path: string) => open_project({ path });
 
 /** Adds the package's actors and scenes to the open project, whose own path stays remembered. */
 export function add_package_file(path: string) {

@@ -2,18 +2,17 @@ import './store.ts';
 import '#ui_kit/page_look.ts';
 import { show_start_problem } from '#app/boot_loader.ts';
 import { load_client_config, on_client_config_ready } from '#app/config/client_config.ts';
-import { run_flows } from '#app/flows/run_flows.ts';
 import { connect_open_work } from '#app/reports/runtime_log.ts';
 import { get_project_info } from '#document/project_info.ts';
 import { install_features } from '#start/features.ts';
-import { core_sagas } from './core_sagas.ts';
 import { listen_to_desktop } from './desktop_messages.ts';
 import { install_page_handlers } from './page_handlers.ts';
+import { root_saga } from './root_saga.ts';
 import { start_editor } from './start_editor.tsx';
 
 connect_open_work(get_project_info);
 install_features();
-run_flows(core_sagas);
+root_saga();
 install_page_handlers();
 listen_to_desktop();
 

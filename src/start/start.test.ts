@@ -1,12 +1,14 @@
 // @vitest-environment happy-dom
-import { take } from 'typed-redux-saga';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { on_action } from '#app/store/on_action.ts';
 import type { StartupParams } from '#app/url/url_params.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { action_load_tpxp_jsons } from '#files/load/project_load_actions.ts';
+import { project_load_sagas } from '#files/load/project_load_sagas.ts';
 import { run_next_step } from '#files/save/next_step_task.ts';
 import { listen_to_desktop } from './desktop_messages.ts';
 import { route_startup_project } from './startup_routing.ts';
@@ -20,14 +22,15 @@ vi.mock('#features/learning/courses/course_flow.tsx', () => ({
 // The real one brings half the editor along: on a busy machine that takes as long as a test may.
 vi.mock('#features/learning/guides/guide_v2_starter.ts', () => ({ start_guide_v2: async () => false }));
 
+const NEW_PROJECT = { tpx_json: 'new project' };
 /** What the editor was asked to load, in order. */
 const loads: unknown[] = [];
-app_store.run_flow(function* () {
-  while (true) {
-    const { type, payload } = yield* take<{ type: string; payload: unknown }>('*');
-    if (type.startsWith('project_')) loads.push([type.split('/')[1], ...Object.values(payload as object)]);
-  }
-});
+vi.mock('#files/load/open_project.ts', () => ({
+  open_project: (source: unknown) => loads.push(source),
+  cancel_load() {},
+}));
+project_load_sagas();
+on_action(action_load_tpxp_jsons, (packages) => void loads.push(packages));
 
 /** The main process's side of the desktop window. */
 const sent: string[] = [];
@@ -61,7 +64,7 @@ beforeEach(() => {
 test.each(['course_id', 'guide_id'])('a %s that leads nowhere opens the template, and says so', async (key) => {
   address.params = { [key]: '123456' };
   route_startup_project();
-  await vi.waitFor(() => expect(loads).toEqual([['load_tpx_json', 'new project']]));
+  await vi.waitFor(() => expect(loads).toEqual([NEW_PROJECT]));
   expect(JSON.stringify(app_store.get_state().snackbar_state)).toContain('open_default_dialog');
 });
 
@@ -79,11 +82,14 @@ function start_on_desktop() {
 }
 
 test.each([
-  [{ location_work_id: '12' }, ['fetch_tpx_urls_by_id', '12']],
-  [{ code: 'a', pid: 'b' }, ['fetch_tpx_by_code', 'a', 'b']],
-  [{ code: 'a' }, ['load_tpx_json', 'new project']],
-  [{ code: 'a', tpx_url: 'u' }, ['fetch_tpx_by_url', 'u']],
-  [{}, ['load_tpx_json', 'new project']],
+  [{ location_work_id: '12' }, { id: '12' }],
+  [
+    { code: 'a', pid: 'b' },
+    { code: 'a', pid: 'b' },
+  ],
+  [{ code: 'a' }, NEW_PROJECT],
+  [{ code: 'a', tpx_url: 'u' }, { url: 'u' }],
+  [{}, NEW_PROJECT],
 ])('a browser opened with %o loads %o', (params, load) => {
   address.params = { location_work_id: '', ...params };
   route_startup_project();
@@ -105,15 +111,9 @@ test.each([
 });
 
 test.each([
-  ['/a.tpx4', [['load_tpx_by_path', '/a.tpx4']]],
-  [
-    '/hero.tpxp4',
-    [
-      ['load_tpx_json', 'new project'],
-      ['load_tpxp_jsons', ['content of /hero.tpxp4']],
-    ],
-  ],
-  ['', [['load_tpx_json', 'new project']]],
+  ['/a.tpx4', [{ path: '/a.tpx4' }]],
+  ['/hero.tpxp4', [NEW_PROJECT, { tpxp_jsons: ['content of /hero.tpxp4'] }]],
+  ['', [NEW_PROJECT]],
 ])('the desktop started with "%s" opens it, and then guards the window once', async (file, expected) => {
   start_on_desktop();
   if (file) from_main('open-file', file, true);
@@ -132,10 +132,7 @@ test('a file that is opened while the editor starts comes first, and the window 
   expect(loads).toEqual([]);
   route_startup_project();
   route_startup_project();
-  expect(loads).toEqual([
-    ['load_tpx_by_path', '/b.tpx4'],
-    ['fetch_tpx_urls_by_id', '12'],
-  ]);
+  expect(loads).toEqual([{ path: '/b.tpx4' }, { id: '12' }]);
   app_events.emit('load_tpx_success');
   expect(new Set(sent)).toEqual(new Set(['change-will-quit']));
 });

@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest';
-import { run_flows } from '#app/flows/run_flows.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { extensions } from '#document/extensions/extension_loader.ts';
 import { get_toolbox_manager } from './toolbox_manager.ts';
@@ -19,7 +18,7 @@ vi.mock('./toolbox_builder.ts', () => {
   };
 });
 
-run_flows([toolbox_visibility_saga]);
+toolbox_visibility_saga();
 
 test('a category that is switched on while another still loads does not take its place', async () => {
   const start = vi.fn(async () => {});

@@ -59,7 +59,7 @@ beforeAll(() => {
   install_midi();
   install_video();
   install_realtime();
-  app_store.run_flow(entity_sagas);
+  entity_sagas();
   app_store.dispatch(action_set_project_state({ online_users: [{ id: 7, nickname: 'Mia' }] }));
 });
 

@@ -82,7 +82,7 @@ beforeAll(() => {
   project_doc_adapter.registerEffects(audio_effects, 'audio');
   install_midi();
   install_video();
-  app_store.run_flow(entity_sagas);
+  entity_sagas();
 });
 
 test(`after any edits the store is as if the saved project had just been opened (SEED=${seed})`, async () => {

@@ -15,7 +15,7 @@ export const action_reset_entities = create_action('entity/reset_entities');
 /** Shows a scene or an actor on the stage and its scripts in the workspace. */
 export const action_select_entity = create_action<EntitySelection>('entity/select_entity');
 
-type ErrorPlace = {
+export type ErrorPlace = {
   error_entity: string;
   block_id: string;
   /** The runtime's report, or the editor's own error. */
@@ -25,7 +25,7 @@ type ErrorPlace = {
 /** Takes the user to the block at which a program failed. */
 export const action_select_error_entity = create_action<ErrorPlace>('entity/select_error_entity');
 
-type DocumentTheatre = {
+export type DocumentTheatre = {
   scenes: Record<string, SceneRecord>;
   actors: Record<string, ActorRecord>;
   styles: Record<string, StyleRecord>;

@@ -26,7 +26,7 @@ const note =
     return answer?.(...args);
   };
 
-beforeAll(() => void app_store.run_flow(entity_sagas));
+beforeAll(entity_sagas);
 
 beforeEach(() => {
   connect_editor_parts({

@@ -1,5 +1,5 @@
-import { all, call, put, select, takeLatest } from 'typed-redux-saga';
-import type { RootState } from '#app/store/app_store.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { on_action } from '#app/store/on_action.ts';
 import type { BlockDataJson } from '#plyk';
 import { editor_parts } from '../editor_parts.ts';
 import type { Point } from '../project_document.ts';
@@ -8,28 +8,33 @@ import {
   action_reset_entities,
   action_select_entity,
   action_select_error_entity,
+  type DocumentTheatre,
+  type ErrorPlace,
 } from './entity_actions.ts';
 import {
   action_reset_theatre,
   action_set_current_theatre_entity_state,
   action_set_theatre_entity,
   action_set_tpx_theatre_state,
+  type EntitySelection,
 } from './theatre_actions.ts';
 import { theatre_view } from './theatre_mirror.ts';
 import { get_shown_timer } from './theatre_records.ts';
 import { get_scene_id_by_entity_id } from './theatre_selectors.ts';
 
-function* select_entity({ payload }: ReturnType<typeof action_select_entity>) {
-  const { current_entity, current_scene } = payload;
-  yield* put(action_set_theatre_entity(payload));
-  yield* put(action_set_current_theatre_entity_state({ current_entity, ...(current_scene && { current_scene }) }));
-  const { full_screen } = yield* select((state: RootState) => state.theatre_state);
-  if (!full_screen) editor_parts.workspace_panel.select_workspace_by_id(current_entity, { with_loading: true });
+const { dispatch, get_state } = app_store;
+
+function select_entity(selection: EntitySelection) {
+  const { current_entity, current_scene } = selection;
+  dispatch(action_set_theatre_entity(selection));
+  dispatch(action_set_current_theatre_entity_state({ current_entity, ...(current_scene && { current_scene }) }));
+  if (!get_state().theatre_state.full_screen)
+    editor_parts.workspace_panel.select_workspace_by_id(current_entity, { with_loading: true });
 }
 
-function* reset_entities() {
-  yield* call(() => editor_parts.workspace_panel.clear());
-  yield* put(action_reset_theatre());
+function reset_entities() {
+  editor_parts.workspace_panel.clear();
+  dispatch(action_reset_theatre());
 }
 
 function take_over_scripts(
@@ -43,26 +48,24 @@ function take_over_scripts(
 }
 
 /** Workspaces and procedures come first: panels that redraw for the new theatre find them. */
-function* load_theatre({ payload }: ReturnType<typeof action_add_tpx_entity>) {
-  take_over_scripts('scene', payload.scenes);
-  take_over_scripts('sprite', payload.actors);
-  yield* put(
+function load_theatre(theatre: DocumentTheatre) {
+  take_over_scripts('scene', theatre.scenes);
+  take_over_scripts('sprite', theatre.actors);
+  dispatch(
     action_set_tpx_theatre_state({
-      ...payload,
-      scenes: theatre_view('scenes', payload.scenes),
-      actors: theatre_view('actors', payload.actors),
-      styles: theatre_view('styles', payload.styles),
-      timer: get_shown_timer(payload.timer),
+      ...theatre,
+      scenes: theatre_view('scenes', theatre.scenes),
+      actors: theatre_view('actors', theatre.actors),
+      styles: theatre_view('styles', theatre.styles),
+      timer: get_shown_timer(theatre.timer),
     }),
   );
 }
 
-function* select_error_entity({ payload }: ReturnType<typeof action_select_error_entity>) {
-  const { error_entity: current_entity, block_id, vorn_error, tavlon_error } = payload;
-  const theatre = yield* select((state: RootState) => state.theatre_state);
-  const place = { current_entity, current_scene: get_scene_id_by_entity_id(theatre, current_entity) };
-  yield* put(action_set_theatre_entity(place));
-  yield* put(action_set_current_theatre_entity_state(place));
+function select_error_entity({ error_entity: current_entity, block_id, vorn_error, tavlon_error }: ErrorPlace) {
+  const place = { current_entity, current_scene: get_scene_id_by_entity_id(get_state().theatre_state, current_entity) };
+  dispatch(action_set_theatre_entity(place));
+  dispatch(action_set_current_theatre_entity_state(place));
   editor_parts.workspace_panel.select_workspace_by_id(current_entity);
   const { block_errors } = editor_parts;
   block_errors.unhighlight_error_block();
@@ -74,11 +77,9 @@ function* select_error_entity({ payload }: ReturnType<typeof action_select_error
 }
 
 /** Brings stage, workspace and store together whenever the selection or the project changes. */
-export function* entity_sagas() {
-  yield* all([
-    takeLatest(action_select_entity.match, select_entity),
-    takeLatest(action_reset_entities.match, reset_entities),
-    takeLatest(action_select_error_entity.match, select_error_entity),
-    takeLatest(action_add_tpx_entity.match, load_theatre),
-  ]);
+export function entity_sagas() {
+  on_action(action_select_entity, select_entity);
+  on_action(action_reset_entities, reset_entities);
+  on_action(action_select_error_entity, select_error_entity);
+  on_action(action_add_tpx_entity, load_theatre);
 }

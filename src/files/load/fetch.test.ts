@@ -3,9 +3,10 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { http_request } from '#app/http/http_client.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
+import { on_action } from '#app/store/on_action.ts';
 import { remove_toast } from '#app/store/toast_state.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
-import { get_project_info, new_project_info } from '#document/project_info.ts';
+import { close_project, get_project_info, new_project_info } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
@@ -16,8 +17,9 @@ import {
   action_fetch_tpx_by_code,
   action_fetch_tpx_by_url,
   action_fetch_tpx_urls_by_id,
+  action_fetch_tpxps_by_urls,
 } from './project_fetch_actions.ts';
-import { action_load_tpx_json } from './project_load_actions.ts';
+import { action_load_tpx_json, action_load_tpxp_jsons } from './project_load_actions.ts';
 
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
 vi.mock('#blocks/engine/workspace/workspace_panel.ts');
@@ -179,4 +181,23 @@ test.each([
   dispatch(action_set_cancel_resource_state());
   await opened('Open');
   expect(notices()).toEqual([]);
+});
+
+test('all packages that can be fetched come into the project that was open when they were asked for', async () => {
+  const came: unknown[] = [];
+  on_action(action_load_tpxp_jsons, ({ tpxp_jsons }) => void came.push(...tpxp_jsons));
+  const cat = { url: 'https://cdn/cat', name: 'Mia' };
+  const dog = { url: 'https://cdn/dog', name: 'Rex' };
+  const named = (name: string) => ({ theatre: { entity: { name } } });
+  network = { [cat.url]: named('cat'), [dog.url]: named('dog') };
+  dispatch(action_fetch_tpxps_by_urls({ urls: [{ url: 'https://cdn/gone', name: 'Tim' }, cat] }));
+  dispatch(action_fetch_tpxps_by_urls({ urls: [dog] }));
+  await vi.waitFor(() => expect(new Set(came)).toEqual(new Set([named('Mia'), named('Rex')])));
+  expect(notices()).toEqual(['open_project_error/bad_network_notice']);
+
+  dispatch(action_fetch_tpxps_by_urls({ urls: [cat] }));
+  close_project();
+  dispatch(action_fetch_tpxps_by_urls({ urls: [dog] }));
+  await vi.waitFor(() => expect(came).toHaveLength(3));
+  expect(came[2]).toEqual(named('Rex'));
 });

@@ -11,9 +11,6 @@ export const action_load_tpx_by_file = create_action<{ file: File; is_drag?: boo
   'project_load/load_tpx_by_file',
 );
 
-/** Opens a file of this computer by its path: in the desktop application only. */
-export const action_load_tpx_by_path = create_action<{ path: string }>('project_load/load_tpx_by_path');
-
 /** Opens a document, which may have been made of a Scratch file. */
 export const action_load_tpx = create_action<{ tpx_json: unknown; is_from_scratch?: boolean }>('project_load/load_tpx');
 

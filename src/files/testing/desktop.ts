@@ -1,24 +1,17 @@
 /** An editor without a page: its flows of files, and a desktop window with files in memory. For tests in happy-dom. */
 
 import { createIntl } from 'react-intl';
-import { takeLatest } from 'typed-redux-saga';
 import { vi } from 'vitest';
 import { load_client_config } from '#app/config/client_config.ts';
 import { ui_config_variants } from '#app/config/ui_config_variants.ts';
 import { set_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { init_ui_config } from '#app/store/common_state.ts';
-import { action_set_loader_state, action_show_loader } from '#app/store/loader_state.ts';
 import { images_can_load } from '#document/testing/page_images.ts';
 import { entity_sagas } from '#document/theatre/entity_sagas.ts';
 import tavlon from '#locales/en_US/tavlon.json';
+import { loader_sagas } from '../load/loader_sagas.ts';
 import { project_load_sagas } from '../load/project_load_sagas.ts';
-
-function* show_loader() {
-  yield* takeLatest(action_show_loader.match, ({ payload }: ReturnType<typeof action_show_loader>) => {
-    app_store.dispatch(action_set_loader_state(payload));
-  });
-}
 
 /** The files of this computer, by path. */
 export const files = new Map<string, string>();
@@ -68,5 +61,7 @@ export async function start_offline_desktop() {
     get_file_path: (file) => `/${file.name}`,
   };
   app_store.dispatch(init_ui_config(ui_config_variants.tavlon4_desktop_offline as never));
-  for (const flow of [entity_sagas, show_loader, project_load_sagas]) app_store.run_flow(flow);
+  entity_sagas();
+  loader_sagas();
+  project_load_sagas();
 }
