@@ -1,7 +1,7 @@
 import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/application.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
-import { type ProjectDocument, type StyleRecord, WorkSourceLabel } from '../project_document.ts';
+import { type ProjectDocument, type SceneRecord, type StyleRecord, WorkSourceLabel } from '../project_document.ts';
 import { get_current_tpx_version } from '../project_info.ts';
 
 import { default_toolbox } from './toolbox_defaults.ts';
@@ -27,26 +27,7 @@ export function get_blank_project_tpx(): ProjectDocument {
       current_entity: FIRST_SCENE,
       current_scene: FIRST_SCENE,
       scenes_order: [FIRST_SCENE],
-      scenes: {
-        [FIRST_SCENE]: {
-          id: FIRST_SCENE,
-          current_style_id: BACKGROUND,
-          name: text('background_name'),
-          styles: [BACKGROUND],
-          actors: [],
-          x: 0,
-          y: 0,
-          scale: 100,
-          rotation: 0,
-          rotation_type: 0,
-          draggable: false,
-          visible: true,
-          screen_name: text('screen_name'),
-          group_order: [],
-          block_data_json: { blocks: {}, connections: {}, comments: {} },
-          workspace_offset: { x: 100, y: 50 },
-        },
-      },
+      scenes: { [FIRST_SCENE]: first_scene(BACKGROUND) },
       actors: {},
       videos: {},
       styles: {
@@ -75,6 +56,25 @@ export function get_blank_project_tpx(): ProjectDocument {
     painter: { color: [] },
   };
 }
+
+export const first_scene = (background: string): SceneRecord => ({
+  id: FIRST_SCENE,
+  current_style_id: background,
+  name: text('background_name'),
+  styles: [background],
+  actors: [],
+  x: 0,
+  y: 0,
+  scale: 100,
+  rotation: 0,
+  rotation_type: 0,
+  draggable: false,
+  visible: true,
+  screen_name: text('screen_name'),
+  group_order: [],
+  block_data_json: { blocks: {}, connections: {}, comments: {} },
+  workspace_offset: { x: 100, y: 50 },
+});
 
 /** Without `cdn_url`: the first save to the cloud uploads the image like any other. */
 export const built_in_style = (id: string, name: string, url: string): StyleRecord => ({

@@ -1,6 +1,6 @@
 import { make_data_url } from '#app/utils/urls.ts';
 import { type ProjectDocument, type TheatreRecord, WorkSourceLabel } from '../project_document.ts';
-import { built_in_style, FIRST_SCENE, get_blank_project_tpx, text } from './blank_project.ts';
+import { built_in_style, FIRST_SCENE, first_scene, get_blank_project_tpx, text } from './blank_project.ts';
 import paper_theatre from './images/paper_theatre.svg?raw';
 import jump_1 from './images/velmora_jump_1.svg?raw';
 import jump_2 from './images/velmora_jump_2.svg?raw';
@@ -43,19 +43,8 @@ function theatre(): TheatreRecord {
     scenes_order: [FIRST_SCENE],
     scenes: {
       [FIRST_SCENE]: {
-        id: FIRST_SCENE,
-        current_style_id: BACKGROUND,
-        name: text('background_name'),
-        styles: [BACKGROUND],
+        ...first_scene(BACKGROUND),
         actors: [MASCOT],
-        x: 0,
-        y: 0,
-        scale: 100,
-        rotation: 0,
-        rotation_type: 0,
-        draggable: false,
-        visible: true,
-        screen_name: text('screen_name'),
         group_order: [GROUP],
         workspace_offset: { x: 535, y: 42 },
         block_data_json: scene_script(),
