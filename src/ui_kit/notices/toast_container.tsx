@@ -1,4 +1,3 @@
-import './toast.css';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { hide_toast, remove_toast } from '#app/store/toast_state.ts';

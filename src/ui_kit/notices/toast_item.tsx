@@ -1,13 +1,13 @@
 import { useEffect, useRef } from 'react';
 import type { ToastRecord } from '#app/store/toast_state.ts';
 import type { ColorTheme } from '#app/themes/themes.ts';
-import { class_names } from '#ui_kit/class_names.ts';
 import { Icon, type IconProps } from '#ui_kit/icons/icon.tsx';
 import { IntlProgressCircle, type IntlProgressCircleProps } from '#ui_kit/progress/progress_circle.tsx';
 import { ThemedSpinner } from '#ui_kit/progress/themed_spinner.tsx';
 import { WaitingDots } from '#ui_kit/progress/waiting_dots.tsx';
 import { get_theme_colors } from '#ui_kit/themes/color_theme.ts';
 import { useText } from '#ui_kit/use_text.ts';
+import { ToastCard } from './toast_card.tsx';
 
 declare module '#app/store/toast_state.ts' {
   interface ToastSignProps {
@@ -25,12 +25,6 @@ export function ToastItem({ toast, theme, close, remove }: ToastItemProps) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the toast is first drawn
   useEffect(() => toast.get_id?.(id), []);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `close` is always the same toast's
-  useEffect(() => {
-    if (timeout === false) return;
-    const timer = setTimeout(close, timeout);
-    return () => clearTimeout(timer);
-  }, [timeout]);
   const first_record = useRef(toast);
   // biome-ignore lint/correctness/useExhaustiveDependencies: `close` is always the same toast's
   useEffect(() => {
@@ -43,11 +37,7 @@ export function ToastItem({ toast, theme, close, remove }: ToastItemProps) {
   }, [closed]);
 
   return (
-    <div
-      className={class_names('toast', closed && 'toast-closing')}
-      role={type === 'error' ? 'alert' : 'status'}
-      onAnimationEnd={(event) => closed && event.target === event.currentTarget && remove()}
-    >
+    <ToastCard is_error={type === 'error'} duration={timeout} close={close} is_closing={closed} remove={remove}>
       <ToastSign toast={toast} theme={theme} />
       <span>
         {disable_intl ? content : text(content, content_value)}
@@ -58,7 +48,7 @@ export function ToastItem({ toast, theme, close, remove }: ToastItemProps) {
           {btn.disable_intl ? btn.text : text(btn.text)}
         </button>
       )}
-    </div>
+    </ToastCard>
   );
 }
 

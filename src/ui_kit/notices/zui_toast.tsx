@@ -1,8 +1,8 @@
-import './zui_toast.css';
 import { isValidElement, type ReactNode, useEffect, useRef, useState } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { class_names } from '#ui_kit/class_names.ts';
 import { ZuiIcon } from '#ui_kit/icons/zui_icon.tsx';
+import { ToastCard } from './toast_card.tsx';
 
 type ToastButton = 'retry' | 'ignore' | 'cancel' | 'close';
 
@@ -48,7 +48,7 @@ function set_entries(changed: Entry[]) {
   root.render(
     <div className="ZUI-toast-wrapper">
       {entries.map((entry) => (
-        <ToastCard
+        <ZuiToastCard
           key={entry.id}
           entry={entry}
           remove={() => set_entries(entries.filter(({ id }) => id !== entry.id))}
@@ -82,42 +82,40 @@ export const ZuiToast = {
   destroyAll: () => set_entries(entries.map((entry) => ({ ...entry, is_destroyed: true }))),
 };
 
-function ToastCard({ entry: { type, options, is_destroyed }, remove }: { entry: Entry; remove: () => void }) {
+function ZuiToastCard({ entry: { type, options, is_destroyed }, remove }: { entry: Entry; remove: () => void }) {
   const { content, duration = 3000, colorType = 'light', icon } = options;
   const [is_closing, set_is_closing] = useState(false);
   const element = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    if (duration === 'persist') return;
-    const timer = setTimeout(() => set_is_closing(true), duration);
-    return () => clearTimeout(timer);
-  }, [duration]);
   useEffect(() => {
     if (element.current) options.getToastDOM?.(element.current);
   }, [options]);
 
   const own_icon = typeof icon === 'function' ? icon() : icon;
   const icon_id = icon_ids[type];
+  const close = () => set_is_closing(true);
   return (
-    <div
+    <ToastCard
       ref={element}
-      className={class_names(
+      class_name={class_names(
         'ZUI-toast-card',
-        `ZUI-toast-${colorType}`,
+        colorType === 'dark' && 'ZUI-toast-dark',
         type === 'custom' && !icon && 'ZUI-toast-plain',
         is_closing && 'ZUI-toast-closing',
         is_destroyed && 'ZUI-toast-destroy',
       )}
-      role={type === 'error' ? 'alert' : 'status'}
-      onAnimationEnd={(event) => {
-        if (event.target !== event.currentTarget || !(is_closing || is_destroyed)) return;
+      is_error={type === 'error'}
+      duration={duration !== 'persist' && duration}
+      close={close}
+      is_closing={is_closing || is_destroyed}
+      remove={() => {
         options.onClose?.();
         remove();
       }}
     >
       {icon_id ? <ZuiIcon id={icon_id} size={20} /> : own_icon}
       <span>{content}</span>
-      <ToastButtons options={options} close={() => set_is_closing(true)} />
-    </div>
+      <ToastButtons options={options} close={close} />
+    </ToastCard>
   );
 }
 

@@ -1,14 +1,11 @@
-import { useEffect, useState } from 'react';
-import { class_names } from '#ui_kit/class_names.ts';
+import { useState } from 'react';
+import { ToastCard } from '#ui_kit/notices/toast_card.tsx';
 import { ThemedSpinner } from '#ui_kit/progress/themed_spinner.tsx';
 import { painter_text } from '../painter_text.ts';
 import { deleteToast, hideLoading, type ToastRecord } from '../store/notice_slice.ts';
 import { dispatch, usePainter } from '../store/painter_store.ts';
 import { showToast } from '../store/toasts.ts';
 import { IconButton } from './icon_font.tsx';
-
-/** Milliseconds, as in the style sheet. */
-const SLIDE_TIME = 200;
 
 /** One notice at a time. */
 export function Toast() {
@@ -18,15 +15,15 @@ export function Toast() {
 
 function ToastRow({ toast: { content, duration, icon, button, isClosable } }: { toast: ToastRecord }) {
   const [isLeaving, setIsLeaving] = useState(false);
-  useEffect(() => {
-    const timer = isLeaving
-      ? setTimeout(() => dispatch(deleteToast()), SLIDE_TIME)
-      : setTimeout(() => setIsLeaving(true), duration);
-    return () => clearTimeout(timer);
-  }, [isLeaving, duration]);
   const leave = () => setIsLeaving(true);
   return (
-    <div role="status" className={class_names('painter-toast', isLeaving && 'painter-leaving')}>
+    <ToastCard
+      class_name="painter-toast"
+      duration={duration}
+      close={leave}
+      is_closing={isLeaving}
+      remove={() => dispatch(deleteToast())}
+    >
       {icon && <img src={icon} alt="" />}
       {content}
       {button && (
@@ -49,7 +46,7 @@ function ToastRow({ toast: { content, duration, icon, button, isClosable } }: { 
           onClick={leave}
         />
       )}
-    </div>
+    </ToastCard>
   );
 }
 
