@@ -1,5 +1,3 @@
-import type { ToolboxSwitch } from './project_document.ts';
-
 /** What a co-editor can be on: the key of their `CollUserState` that names the element. */
 export const CollElementType = {
   Entity: 'current_entity',
@@ -18,12 +16,3 @@ export type CollElementType = (typeof CollElementType)[keyof typeof CollElementT
 /** Who may change the scripts of an entity now; others have to wait. */
 export const LockState = { MySelf: 'my_self', OtherUser: 'other_user', NoUser: 'no_user' } as const;
 export type LockState = (typeof LockState)[keyof typeof LockState];
-
-/** The categories that a co-edited work cannot have: what they keep lies outside the document. */
-export const NOT_SHAREABLE: ToolboxSwitch[] = [
-  'ai_lab',
-  'fenn',
-  'block_hardware_arduino',
-  'block_hardware_weeemake',
-  'block_hardware_microbit',
-];

@@ -205,31 +205,16 @@ export type RawMidi = {
 export type RawMidiNote = { name: string; time: number; duration: number } & Record<string, unknown>;
 
 /** The category shown and the switches of the extensions. */
-export type BlockShowState = { current_type: string } & Record<ToolboxSwitch, boolean>;
+export type BlockShowState = { current_type: string } & ToolboxSwitches;
 
-export const TOOLBOX_SWITCHES = [
-  'physics',
-  'physics2',
-  'block_ai_classification',
-  'block_ai_game',
-  'block_hardware_arduino',
-  'block_hardware_weeemake',
-  'block_hardware_microbit',
-  'cloud_variable',
-  'cloud_list',
-  'advanced',
-  'camera',
-  'video',
-  'fenn',
-  'cognitive',
-  'ai_lab',
-  'midimusic',
-  'lang',
-  'cellphone',
-  'pen',
-  'mobile_control',
-] as const;
-export type ToolboxSwitch = (typeof TOOLBOX_SWITCHES)[number];
+/** Each extension adds its own. */
+export interface ToolboxSwitches {
+  // Older programs had these; they switch nothing.
+  lang: boolean;
+  cellphone: boolean;
+  pen: boolean;
+}
+export type ToolboxSwitch = keyof ToolboxSwitches;
 
 /** Shared with co-editors, never saved. */
 export type DocExtra = {

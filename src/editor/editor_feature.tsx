@@ -1,5 +1,4 @@
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
-import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { CommonInputDialogComponent } from '#ui_kit/dialogs/common_input_dialog.tsx';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
@@ -19,7 +18,6 @@ export function install_editor() {
     edit_list: { load: async () => (await import('./panels/variables/edit_list_dialog.tsx')).EditListDialogComponent },
     lab: { load: async () => (await import('./lab/lab_dialog.tsx')).LabDialogComponent },
   });
-  lab_extensions.add({ advanced: {} });
   flyout_panels.add({
     list_widget: { category: 'list', Panel: ListPanel },
     variable_widget: { category: 'variable', Panel: VariablePanel },

@@ -6,10 +6,11 @@ import { set_block_data_provider } from '#blocks/definitions/building/provider_s
 import { set_up_blocks, small_project, speak } from '#blocks/definitions/testing/small_project.ts';
 import { LatticeField } from '#blocks/engine/fields/lattice/lattice_field.ts';
 import { added_converters } from '#blocks/generators/added_converters.ts';
-import { category_entries } from '#blocks/toolbox/categories.ts';
+import { list_categories } from '#blocks/toolbox/categories.ts';
 import { get_sprite_toolbox_categories, SEPARATOR } from '#blocks/toolbox/category_tables.ts';
 import { extensions, init_extension_module } from '#document/extensions/extension_loader.ts';
 import { get_entity_reference_fields_of, type ReferenceKind } from '#document/references/entity_reference_fields.ts';
+import { get_toolbox_order } from '#document/templates/toolbox_defaults.ts';
 import { create_generators } from '#features/code_view/code_writer.ts';
 import { en_US } from '#locales/en_US.ts';
 import { FieldDropdown, list_choices, Plyk, Workspace } from '#plyk';
@@ -52,9 +53,20 @@ function lacks_of(entry: string) {
   });
 }
 
-test.each(category_entries.map(([key]) => key))('each block of %s has a definition, a function and code', (key) => {
-  const entries = get_sprite_toolbox_categories()[key].blocks.filter((entry) => entry !== SEPARATOR);
-  expect(entries.flatMap(lacks_of)).toEqual([]);
+test('each block of every category has a definition, a function and code', () => {
+  const entries = Object.values(get_sprite_toolbox_categories()).flatMap(({ blocks }) => blocks);
+  expect(entries.filter((entry) => entry !== SEPARATOR).flatMap(lacks_of)).toEqual([]);
+});
+
+test('the extensions have their places in the toolbox, and in the lists for older programs', () => {
+  const extensions = list_categories().flatMap(([key, { shown_by, is_retired }]) =>
+    shown_by && !is_retired ? key : [],
+  );
+  const last =
+    'cloud_variable cloud_list advanced ai_lab ai_game cognitive camera video fenn arduino weeemake microbit';
+  expect(extensions.join(' ')).toBe(`mobile_control midimusic physics2 ${last}`);
+  const saved = get_toolbox_order().slice(-17).join(' ');
+  expect(saved).toBe(`mobile_control physics physics2 ${last} ai midimusic`);
 });
 
 test('each menu that offers things of the project says of which kind they are', () => {

@@ -2,6 +2,7 @@ import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
 import { register_doc_effects } from '#document/effects/register_doc_effects.ts';
 import { install_editor } from '#editor/editor_feature.tsx';
 import { install_about } from '#features/about/about_feature.ts';
+import { install_advanced } from '#features/advanced/advanced_feature.ts';
 import { install_ai } from '#features/ai/ai_feature.ts';
 import { install_backpack } from '#features/backpack/backpack_feature.ts';
 import { install_block_images } from '#features/block_images/block_images_feature.ts';
@@ -54,6 +55,7 @@ export function install_features() {
   install_video();
   install_painter();
   install_physics();
+  install_advanced();
   install_ai();
   install_cloud();
   install_materials();

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeAll, describe, expect, test } from 'vitest';
-import { category_entries } from '#blocks/toolbox/categories.ts';
+import { basic_categories } from '#blocks/toolbox/basic_categories.ts';
 import { list_blocks } from '#blocks/toolbox/category_tables.ts';
 import { en_US } from '#locales/en_US.ts';
 import { fr_FR } from '#locales/fr_FR.ts';
@@ -55,9 +55,8 @@ describe.each(languages)('in %s', (code, pack) => {
 
 test('each block of the toolbox is there', () => {
   const xml = get_block_xml_map();
-  const missing = category_entries
-    .filter(([key, { shown_by }]) => shown_by === undefined || key === 'video' || key === 'advanced')
-    .flatMap(([, { blocks }]) => list_blocks(blocks, true))
+  const missing = Object.values(basic_categories)
+    .flatMap((category) => list_blocks(category, true))
     .filter((type) => type !== '-----' && !xml.has(type));
   expect(missing).toEqual([]);
 });

@@ -11,7 +11,7 @@ let waiting: ReturnType<typeof setTimeout> | undefined;
 let shown: HTMLElement | undefined;
 
 const get_help = (block: BlockSvg) =>
-  flyout_help_texts[block.type === 'controls_if' ? `controls_if_${block.get_else_count()}` : block.type];
+  flyout_help_texts.entries.get(block.type === 'controls_if' ? `controls_if_${block.get_else_count()}` : block.type);
 
 function hide() {
   clearTimeout(waiting);

@@ -1,13 +1,13 @@
 import type { Category } from './category.ts';
 
 /** The categories that every project has. */
-export const basic_categories = {
+export const basic_categories: Record<string, Category> = {
   events: {
     report: '事件',
     message: 'events',
     colour: 'EVENTS_HUE',
     icon: 'iconicon_shijian1',
-    saved_as: 'event',
+    help_page: 'gylwuv',
     blocks: [
       ['start_on_click', 'sprite_on_tap', 'on_swipe', 'on_keydown', 'when'],
       ['stop', 'terminate', 'restart'],
@@ -28,6 +28,7 @@ export const basic_categories = {
     message: 'control',
     colour: 'CONTROL_HUE',
     icon: 'iconicon_kongzhi',
+    help_page: 'pl2zk2',
     blocks: [
       ['repeat_forever', 'repeat_n_times', 'repeat_forever_until', 'break'],
       ['controls_if_1', 'controls_if'],
@@ -40,7 +41,7 @@ export const basic_categories = {
     message: 'actions',
     colour: 'ACTIONS_HUE',
     icon: 'iconicon_dongzuo',
-    saved_as: 'action',
+    help_page: 'nhlseh',
     blocks: [
       ['self_go_forward', 'self_rotate', 'self_rotate_around', 'self_shake', 'self_bounce_off_edge'],
       ['self_point_towards', 'self_face_to'],
@@ -61,6 +62,8 @@ export const basic_categories = {
     message: 'appearance',
     colour: 'APPEARANCE_HUE',
     icon: 'iconicon_waiguan',
+    help_page: 'fbvv6w',
+    online_blocks: ['translate', 'translate_result'],
     blocks: [
       ['set_costume', 'self_prev_next_style'],
       ['self_appear', 'self_disappear', 'self_gradually_show_hide', 'set_entity_show_hide'],
@@ -84,7 +87,16 @@ export const basic_categories = {
     message: 'sound',
     colour: 'SOUND_HUE',
     icon: 'iconicon_shengyin',
-    saved_as: 'audio',
+    help_page: 'niwt3g',
+    online_blocks: [
+      'play_words_audio',
+      'play_words_audio_wait',
+      'voice_recognition',
+      'self_ask_listen',
+      'get_voice_answer',
+      'self_ask_record',
+      'play_ask_record',
+    ],
     blocks: [
       ['play_audio_2', 'play_audio_and_wait_2'],
       ['set_volume_or_rate_2', 'change_volume_or_rate_2'],
@@ -99,6 +111,7 @@ export const basic_categories = {
     message: 'pen',
     colour: 'PEN_HUE',
     icon: 'iconicon_huabi',
+    help_page: 'amnfg3',
     blocks: [
       ['self_pen_down', 'self_pen_up', 'clear_drawing'],
       ['self_set_pen_size', 'self_change_pen_size_2'],
@@ -113,6 +126,7 @@ export const basic_categories = {
     message: 'sensing',
     colour: 'SENSING_HUE',
     icon: 'iconicon_zhence',
+    help_page: 'kgv3mg',
     blocks: [
       ['mouse_down', 'check_key', 'bump', 'bump_into_color', 'self_out_of_boundary', 'check_screen'],
       ['get_3', 'self_distance_to', 'get_orientation', 'get_mouse_info', 'get_stage_info'],
@@ -125,7 +139,7 @@ export const basic_categories = {
     message: 'operators',
     colour: 'LOGIC_HUE',
     icon: 'iconicon_yunsuan',
-    saved_as: 'operator',
+    help_page: 'qofv8d',
     blocks: [
       ['shadow_number', 'math_arithmetic', 'random'],
       ['math_number_property', 'divisible_by', 'logic_operation'],
@@ -147,6 +161,7 @@ export const basic_categories = {
     message: 'category_variable',
     colour: 'VARIABLES_HUE',
     icon: 'iconicon_bianliang',
+    help_page: 'zlc2qx',
     blocks: [['variables_get', 'variables_set', 'change_variable', 'show_hide_variable']],
   },
   list: {
@@ -154,6 +169,7 @@ export const basic_categories = {
     message: 'category_list',
     colour: 'VARIABLES_HUE',
     icon: 'iconicon_liebiao',
+    help_page: 'gckcv9',
     blocks: [
       ['lists_get', 'lists_append', 'lists_insert_value', 'lists_delete', 'lists_replace', 'lists_copy'],
       ['lists_get_value', 'lists_length', 'lists_index_of', 'lists_is_exist', 'show_hide_list'],
@@ -164,7 +180,9 @@ export const basic_categories = {
     message: 'procedures',
     colour: 'PROCEDURES_HUE',
     icon: 'iconicon_hanshu',
+    help_page: 'suw785',
     flyout: 'PROCEDURE',
     blocks: [],
+    made_blocks: { procedures_2_defnoreturn: () => ({}), procedures_2_return_value: () => ({}) },
   },
-} satisfies Record<string, Category>;
+};

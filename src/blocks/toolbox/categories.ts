@@ -1,10 +1,20 @@
+import { create_registry } from '#app/registry.ts';
+import { toolbox_record } from '#document/templates/toolbox_defaults.ts';
 import { basic_categories } from './basic_categories.ts';
 import type { Category } from './category.ts';
-import { extension_categories } from './extension_categories.ts';
 
-/** Every category by its key, as they stand in the toolbox from top to bottom. */
-export const categories = { ...basic_categories, ...extension_categories };
+/** Every category by its key. Extensions add theirs. */
+export const categories = create_registry<Category>('category');
 
-export type ToolboxCategoryKey = keyof typeof categories;
+categories.add(basic_categories);
+categories.each((key, { shown_by, place, place_in_files = place }) => {
+  if (shown_by) toolbox_record.add({ [key]: { shown_by, place: place_in_files } });
+});
 
-export const category_entries = Object.entries(categories) as [ToolboxCategoryKey, Category][];
+const place_of = ({ shown_by, place = Number.MAX_VALUE }: Category) => (shown_by ? place : 0);
+
+/** As they stand in the toolbox from top to bottom. */
+/** A category's key. */
+export type ToolboxCategoryKey = string;
+
+export const list_categories = () => [...categories.entries].sort(([, a], [, b]) => place_of(a) - place_of(b));

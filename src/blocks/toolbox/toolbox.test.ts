@@ -10,15 +10,27 @@ import type { ProjectDocument } from '#document/project_document.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
+import { ai_categories } from '#features/ai/ai_categories.ts';
+import { camera_categories } from '#features/camera/camera_categories.ts';
+import { cloud_categories } from '#features/cloud_variables/cloud_categories.ts';
+import { hardware_categories } from '#features/hardware/hardware_categories.ts';
+import { physics_categories } from '#features/physics/physics_categories.ts';
 import { action_switch_mode } from '#features/teaching_modes/switch_mode_dialog_states.ts';
+import { video_category } from '#features/video/video_category.ts';
 import { en_US } from '#locales/en_US.ts';
 import type { BlockDataJson } from '#plyk';
+import { categories } from './categories.ts';
 import { set_flyout_block_defaults } from './flyout_defaults.ts';
 import { clear_hidden_lists, set_hidden_blocks, set_hidden_categories } from './hidden_toolbox_lists.ts';
 import { get_toolbox_manager } from './toolbox_manager.ts';
 import { build_toolbox_xml, type ToolboxScope } from './toolbox_xml.ts';
 
 const BASIC = 'Events Control Motion Looks Sound Pen Sensing Operators Variable List Function'.split(' ');
+
+for (const table of [ai_categories, camera_categories, cloud_categories, hardware_categories, physics_categories]) {
+  categories.add(table);
+}
+categories.add(video_category);
 
 beforeAll(() => {
   speak(en_US, 'en');
@@ -140,7 +152,7 @@ describe('the extensions that scripts need', () => {
     [['microbit_clear_screen'], {}, ['block_hardware_microbit']],
     [['microbit_clear_screen'], { block_hardware_arduino: true }, ['block_hardware_arduino']],
     [['ai_lab_classify'], {}, ['ai_lab']],
-    [['self_enable_physics', 'get_excel'], {}, ['physics', 'block_ai_classification']],
+    [['self_enable_physics', 'get_excel'], {}, ['block_ai_classification', 'physics']],
   ])('%s with %o stored', (types, stored, expected) => {
     expect(derive(types, stored)).toEqual(expected);
   });

@@ -1,41 +1,27 @@
 /** Which extension categories the project shows, and which block belongs to which category. */
 import type { BlockShowState } from '#document/project_document.ts';
 import { block_json_uses_types } from '#document/references/block_data_references.ts';
-import { to_older_names } from '#document/templates/toolbox_defaults.ts';
+import { default_toolbox_show_state, get_toolbox_order, to_older_names } from '#document/templates/toolbox_defaults.ts';
 import type { BlockDataJson } from '#plyk';
-import { category_entries, type ToolboxCategoryKey } from './categories.ts';
+import { categories, list_categories } from './categories.ts';
 import type { Category } from './category.ts';
-import { get_toolbox_order, list_blocks } from './category_tables.ts';
-import { types_with_built_xml } from './toolbox_manage_whitelist.ts';
-import { default_toolbox_show_state } from './toolbox_switches.ts';
+import { list_own_blocks } from './toolbox_manage_whitelist.ts';
 
 type Entities = Record<string, { block_data_json?: BlockDataJson }>;
 type Flag = keyof BlockShowState;
-
-const boards = category_entries.filter(([, { is_board }]) => is_board);
-
-/** Their images stand large on the block. */
-const with_large_images: ToolboxCategoryKey[] = [
-  'cloud_variable',
-  'cloud_list',
-  'cognitive',
-  'fenn',
-  'video',
-  'camera',
-  'physics2',
-];
 
 const entities_use_block_types = (entities: Entities, types: string[]) =>
   Object.values(entities).some(({ block_data_json }) => block_json_uses_types(block_data_json, types));
 
 class ToolboxManager {
   private readonly block_show_state = default_toolbox_show_state();
-  private readonly category_block_dict = Object.fromEntries(
-    category_entries.map(([key, { blocks }]) => [key, list_blocks(blocks, true)]),
-  ) as Record<ToolboxCategoryKey, string[]>;
+  private readonly category_block_dict: Record<string, string[]> = {};
 
   constructor() {
-    this.category_block_dict.ai_lab = types_with_built_xml().filter((type) => type.startsWith('ai_lab'));
+    categories.each((key, category) => {
+      this.category_block_dict[key] = list_own_blocks(category);
+      if (category.shown_by) this.block_show_state[category.shown_by] ??= false;
+    });
   }
 
   /** The switches themselves: an import adds its own to them. */
@@ -52,7 +38,8 @@ class ToolboxManager {
   /** Category key -> its block types, gaps included. */
   get_category_block_dict = () => this.category_block_dict;
 
-  is_hardware_toolbox = (name: string) => boards.some(([, { shown_by }]) => shown_by === name);
+  is_hardware_toolbox = (name: string) =>
+    list_categories().some(([, { is_board, shown_by }]) => is_board && shown_by === name);
 
   /**
    * The switches with those of the extensions that these scripts use. A whole project ("tpx") brings its own switches;
@@ -64,24 +51,25 @@ class ToolboxManager {
     toolbox?: Partial<BlockShowState>,
   ): BlockShowState {
     const state = source === 'tpx' ? { ...default_toolbox_show_state(), ...toolbox } : { ...this.block_show_state };
-    const has_board = boards.some(([, { shown_by }]) => shown_by && state[shown_by]);
-    for (const [key, { shown_by, is_board }] of category_entries) {
+    const has_board = list_categories().some(([, { is_board, shown_by }]) => is_board && shown_by && state[shown_by]);
+    for (const [key, { shown_by, is_board }] of list_categories()) {
       if (!shown_by || (is_board && has_board)) continue;
-      state[shown_by] ||= entities_use_block_types(entities, this.category_block_dict[key]);
+      state[shown_by] ||= entities_use_block_types(entities, this.category_block_dict[key] ?? []);
     }
     return state;
   }
 
   /** The switch that shows a block's category; a basic category has none and gives its key. */
   get_extension_block_category_name(type: string): string {
-    const [key, category] = category_entries.find(([name]) => this.category_block_dict[name].includes(type)) ?? [
-      '',
-      undefined,
-    ];
+    const [key, category] = list_categories().find(([name]) => this.category_block_dict[name]?.includes(type)) ?? [''];
     return category?.shown_by ?? key;
   }
 
-  get_blocks_with_type_icon = () => with_large_images.flatMap((key) => this.category_block_dict[key]);
+  /** Their images stand large on the block. */
+  get_blocks_with_type_icon = () =>
+    list_categories().flatMap(([key, { has_large_images }]) =>
+      has_large_images ? (this.category_block_dict[key] ?? []) : [],
+    );
 
   /** The order of the categories, as projects carry it, and as older programs read it. */
   get_toolbox_order = get_toolbox_order;

@@ -1,6 +1,6 @@
 import { assign_state, create_action, create_reducer } from '#app/store/actions.ts';
 import type { BlockShowState } from '#document/project_document.ts';
-import { default_toolbox_show_state } from './toolbox_switches.ts';
+import { default_toolbox_show_state } from '#document/templates/toolbox_defaults.ts';
 
 /** Asks for extension categories to be shown or hidden; the toolbox follows, and then this slice. */
 export const action_set_toolbox_flags = create_action<Partial<BlockShowState>>('toolbox/set_flags');

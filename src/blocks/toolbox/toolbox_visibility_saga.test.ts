@@ -1,6 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { extensions } from '#document/extensions/extension_loader.ts';
+import { ai_categories } from '#features/ai/ai_categories.ts';
+import { fenn_category } from '#features/fenn/fenn_category.ts';
+import { categories } from './categories.ts';
 import { get_toolbox_manager } from './toolbox_manager.ts';
 import { action_open_toolbox, action_set_toolbox_flags } from './toolbox_state.ts';
 import { toolbox_visibility_saga } from './toolbox_visibility_saga.ts';
@@ -19,6 +22,7 @@ vi.mock('./toolbox_builder.ts', () => {
 });
 
 toolbox_visibility_saga();
+categories.add({ ...ai_categories, ...fenn_category });
 
 test('a category that is switched on while another still loads does not take its place', async () => {
   const start = vi.fn(async () => {});

@@ -35,7 +35,7 @@ async function follow_switches(asked: Partial<BlockShowState>, is_opening: boole
     }
   }
   waiting = {};
-  const is_new_one_on = switches.some(([name]) => changes[name] && old[name] === false);
+  const is_new_one_on = switches.some(([name]) => changes[name] && !old[name]);
   refresh_toolbox(undefined, false, is_alone && is_new_one_on && !is_opening);
   if (is_opening) scroll_toolbox_to_top();
   app_store.dispatch(action_update_toolbox_state(changes));

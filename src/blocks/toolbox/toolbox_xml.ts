@@ -7,7 +7,7 @@ import { escape_xml } from '#app/utils/texts.ts';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
 import { open_document } from '#document/open_document.ts';
 import { Plyk } from '#plyk';
-import { category_entries } from './categories.ts';
+import { categories, list_categories } from './categories.ts';
 import {
   get_scene_toolbox_categories,
   get_sprite_toolbox_categories,
@@ -21,23 +21,20 @@ import { get_toolbox_manager } from './toolbox_manager.ts';
 /** Whose scripts the toolbox is for. */
 export type ToolboxScope = 'sprite' | 'scene';
 
-const without_scenes = new Set<string>(
-  category_entries.flatMap(([key, { not_in_scenes }]) => (not_in_scenes ? [key] : [])),
-);
-
 /** Whether a category is shown grey, with a word why. */
-export const is_disabled_category = (key: string, scope: ToolboxScope) => scope === 'scene' && without_scenes.has(key);
+export const is_disabled_category = (key: string, scope: ToolboxScope) =>
+  scope === 'scene' && categories.entries.get(key)?.not_in_scenes === true;
 
 function shown_categories(scope: ToolboxScope): ToolboxCategory[] {
   const table = scope === 'sprite' ? get_sprite_toolbox_categories() : get_scene_toolbox_categories();
   const hidden = is_hiding() ? get_hidden_categories() : [];
   const manager = get_toolbox_manager();
   const is_offline = is_desktop_offline_mode();
-  return category_entries
+  return list_categories()
     .filter(
       ([key, category]) => manager.is_shown(category) && !hidden.includes(key) && !(category.online_only && is_offline),
     )
-    .map(([key]) => table[key]);
+    .flatMap(([key]) => table[key] ?? []);
 }
 
 /** With these a script begins when a scene does. */

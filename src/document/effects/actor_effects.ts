@@ -6,7 +6,7 @@ import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { init_extensions_for_toolbox } from '../extensions/extension_loader.ts';
 import { open_document } from '../open_document.ts';
-import { type ActorRecord, TOOLBOX_SWITCHES } from '../project_document.ts';
+import type { ActorRecord, ToolboxSwitch } from '../project_document.ts';
 import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
 import { get_actor_from_actor_entity } from '../theatre/theatre_records.ts';
 import { end_scene_drag, show_removal_notice } from './co_editors.ts';
@@ -39,7 +39,7 @@ async function load_extensions_of(actor: ActorRecord) {
   const { toolbox } = editor_parts;
   const switches = toolbox.get_toolbox_state_from_entity({ [actor.id]: actor }, 'tpxp');
   await init_extensions_for_toolbox(switches);
-  for (const name of TOOLBOX_SWITCHES) {
+  for (const name of Object.keys(switches) as ToolboxSwitch[]) {
     if (switches[name] && toolbox.is_hardware_toolbox(name)) editor_parts.switch_hardware_by_block_set(name);
   }
 }

@@ -14,7 +14,7 @@ const GAP = 12;
 function preview_xml_of({ preview_xml, category }: Card): string {
   if (preview_xml || !category) return preview_xml?.() ?? '';
   const block_xml = get_block_xml_map();
-  const { blocks } = get_sprite_toolbox_categories()[category];
+  const { blocks = [] } = get_sprite_toolbox_categories()[category] ?? {};
   return blocks.map((type) => block_xml.get(type) ?? '').join('');
 }
 

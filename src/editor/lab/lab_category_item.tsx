@@ -1,10 +1,10 @@
 import { get_client_config } from '#app/config/client_config.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { open_url } from '#app/utils/navigation.ts';
+import { lab_hardware_items } from '#blocks/toolbox/lab_cards.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import type { Card } from './lab_choice.ts';
-import { lab_hardware_items } from './lab_items.ts';
 
 export const CardImage = ({ card: { image }, size }: { card: Card; size: number }) =>
   image.startsWith('#') ? <Icon id={image} size={size} /> : <img src={image} width={size} height={size} alt="" />;
@@ -12,11 +12,11 @@ export const CardImage = ({ card: { image }, size }: { card: Card; size: number 
 /** A device's name is followed by its model. */
 export function CardName({ card: { key } }: { card: Card }) {
   const text = useText();
-  const model = key in lab_hardware_items ? text(`lab/${key}_model_name`) : '';
+  const model = lab_hardware_items.entries.has(key) ? text(`lab/${key}_model_name`) : '';
   return `${text(`lab/${key}_name`)}\u00a0${model}`.trim();
 }
 
-function open_help_page({ help_url }: Card) {
+function open_help_page({ help_url = '' }: Card) {
   const { help_book } = get_client_config();
   open_url(help_book[get_language() as keyof typeof help_book] + help_url);
 }

@@ -1,11 +1,17 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
 import type { RootState } from '#app/store/app_store.ts';
-import { lab_devices, lab_extensions } from '#blocks/toolbox/lab_cards.ts';
+import { categories } from '#blocks/toolbox/categories.ts';
+import { lab_extension_items, lab_hardware_items } from '#blocks/toolbox/lab_cards.ts';
+import { advanced_category } from '#features/advanced/advanced_category.ts';
+import { camera_categories } from '#features/camera/camera_categories.ts';
+import { physics_categories } from '#features/physics/physics_categories.ts';
+import { video_category } from '#features/video/video_category.ts';
 import { can_toggle, get_cards, LabTab } from './lab_choice.ts';
 
 test('extensions are listed as the configuration offers them, if their feature is there; added ones last', () => {
-  lab_extensions.add({ advanced: {}, video: {}, physics2: {}, camera: {} });
+  categories.add({ ...advanced_category, ...camera_categories, ...physics_categories, ...video_category });
+  for (const key of ['advanced', 'video', 'physics2', 'camera']) lab_extension_items.add({ [key]: { image: '' } });
   const extension_item = { physics2: true, fenn: true, video: true, camera: false, advanced: true };
   const toolbox_state = { physics2: true, fenn: false, video: false, camera: false, advanced: false };
   const state = { common_state: { ui_cfg: { extension_item } }, toolbox_state, project_state: {} } as RootState;
@@ -14,7 +20,8 @@ test('extensions are listed as the configuration offers them, if their feature i
 
 const [UNO, MICROBIT] = ['hardware_arduino_uno', 'hardware_microbit'];
 let in_project = '';
-for (const key of [UNO, MICROBIT]) lab_devices.add({ [key]: { add() {}, is_added: () => in_project === key } });
+for (const key of [UNO, MICROBIT])
+  lab_hardware_items.add({ [key]: { image: '', help_url: '', add() {}, is_added: () => in_project === key } });
 
 test.each([
   ['nothing chosen', '', [], [UNO, MICROBIT]],

@@ -2,40 +2,41 @@
 
 import { report_click, report_lab_blocks_added } from '#app/reports/analytics.ts';
 import type { RootState } from '#app/store/app_store.ts';
-import { type LabCard, lab_devices, lab_extensions } from '#blocks/toolbox/lab_cards.ts';
-import { NOT_SHAREABLE } from '#document/collaboration_terms.ts';
+import { list_categories } from '#blocks/toolbox/categories.ts';
+import { type LabCard, lab_extension_items, lab_hardware_items } from '#blocks/toolbox/lab_cards.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import type { ToolboxSwitch } from '#document/project_document.ts';
-import { type LabItem, lab_extension_items, lab_hardware_items } from './lab_items.ts';
 
 export const LabTab = { EXTENSION: 0, HARDWARE: 1 } as const;
 export type LabTab = (typeof LabTab)[keyof typeof LabTab];
 
-export type Card = LabItem & LabCard & { key: string; is_added: boolean };
+export type Card = LabCard & { key: string; category?: string; help_url?: string; is_added: boolean };
 
 /** Those that can still be added come first. */
 function extension_cards({ common_state, toolbox_state, project_state }: RootState): Card[] {
-  const offers = Object.entries(common_state.ui_cfg?.extension_item ?? {}) as [ToolboxSwitch, boolean][];
-  return offers
-    .filter(([key]) => !(NOT_SHAREABLE.includes(key) && project_state.is_coll_work))
-    .flatMap(([key, is_offered]): Card[] => {
-      const [item, extension] = [lab_extension_items[key], lab_extensions.entries.get(key)];
-      return is_offered && item && extension ? [{ ...item, ...extension, key, is_added: toolbox_state[key] }] : [];
+  const offers: Record<string, boolean> = common_state.ui_cfg?.extension_item ?? {};
+  const position = (key: string) => (key in offers ? Object.keys(offers).indexOf(key) : Number.MAX_VALUE);
+  return list_categories()
+    .flatMap(([category, { shown_by: key, is_retired, not_shareable, help_page: help_url }]): Card[] => {
+      const item = key && !is_retired && lab_extension_items.entries.get(key);
+      if (!item || offers[key] === false || (not_shareable && project_state.is_coll_work)) return [];
+      return [{ ...item, key, category, help_url, is_added: toolbox_state[key] === true }];
     })
-    .toSorted((a, b) => Number(a.is_added) - Number(b.is_added));
+    .sort((a, b) => Number(a.is_added) - Number(b.is_added) || position(a.key) - position(b.key));
 }
 
+/** Boards before widgets, which have no category of their own. */
 const hardware_cards = (state: RootState): Card[] =>
-  Object.entries(lab_hardware_items).flatMap(([key, item]) => {
-    const device = lab_devices.entries.get(key);
-    return device ? [{ ...item, ...device, key, is_added: device.is_added(state) }] : [];
-  });
+  [...lab_hardware_items.entries]
+    .map(([key, device]) => ({ ...device, key, is_added: device.is_added(state) }))
+    .sort((a, b) => Number(!a.category) - Number(!b.category));
 
 export const get_cards = (tab: LabTab, state: RootState) =>
   tab === LabTab.EXTENSION ? extension_cards(state) : hardware_cards(state);
 
 export const has_hardware_tab = ({ common_state, project_state }: RootState) =>
-  lab_devices.entries.size > 0 && common_state.ui_cfg?.block_lab_hardware === true && !project_state.is_coll_work;
+  lab_hardware_items.entries.size > 0 &&
+  common_state.ui_cfg?.block_lab_hardware === true &&
+  !project_state.is_coll_work;
 
 /** A project takes any number of extensions, but one device. */
 export function can_toggle(card: Card, tab: LabTab, cards: Card[], selected: string[]) {
@@ -50,12 +51,11 @@ export const report_card = (verb: '' | '添加' | '取消', { report_label, repo
 export function add_lab_category(tab: LabTab, chosen: Card[]) {
   const keys = chosen.map(({ key }) => key);
   report_click('实验室-确认添加');
-  if (keys.includes('midimusic')) report_click('midi音乐-确认添加');
   report_lab_blocks_added(chosen.flatMap(({ report_name }) => report_name ?? []));
   if (tab === LabTab.HARDWARE) {
-    for (const key of keys) lab_devices.get(key).add();
+    for (const key of keys) lab_hardware_items.get(key).add();
     return;
   }
   project_doc_ops.toolbox.set_toolbox_state(Object.fromEntries(keys.map((key) => [key, true])));
-  for (const key of keys) lab_extensions.get(key).on_added?.();
+  for (const key of keys) lab_extension_items.get(key).on_added?.();
 }

@@ -1,12 +1,15 @@
 import { createElement } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
+import { categories } from '#blocks/toolbox/categories.ts';
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
-import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
+import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
 import { built_block_xml } from '#blocks/toolbox/toolbox_manage_whitelist.ts';
 import { extensions } from '#document/extensions/extension_loader.ts';
 import type { ToolboxSwitch } from '#document/project_document.ts';
 import { overlays } from '#ui_kit/overlays.tsx';
+import { ai_categories, ai_help } from './ai_categories.ts';
 import { action_ai_lab_close } from './ai_lab_state.ts';
 import { action_clear_diagrams, action_clear_model_panel } from './ai_state.ts';
 import { auto_player_blocks } from './blocks/auto_player_blocks.ts';
@@ -30,15 +33,20 @@ const MatrixPanel = () => usePanel('AiPanelComponent', 'block_ai_classification'
 const ModelPanel = () => usePanel('AiLabPanelComponent', 'ai_lab');
 
 export function install_ai() {
+  categories.add(ai_categories);
+  flyout_help_texts.add(ai_help);
   // The blocks are there without the package: previews show them, and so does a project when the package fails to load.
   block_definitions.add({ ...lab_blocks, ...auto_player_blocks, ...classifier_blocks });
   extensions.add({ ai: { switches: ['ai_lab', 'block_ai_game', 'block_ai_classification'], start } });
-  lab_extensions.add({
+  lab_extension_items.add({
     ai_lab: {
+      image: '#iconAI20',
+      report_name: 'AI2.0',
+      is_new: true,
       preview_xml: () => LAB_BLOCK_TYPES.map(built_block_xml).join(''),
       before_removal: (remove) => (ai_package ? ai_package.ask_to_clear_ai_lab(remove) : remove()),
     },
-    block_ai_game: {},
+    block_ai_game: { image: '#icongameai', report_name: 'GameAI' },
   });
   flyout_panels.add({
     ai_widget: { category: 'ai', Panel: MatrixPanel },

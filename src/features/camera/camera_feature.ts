@@ -1,10 +1,13 @@
 import { app_store } from '#app/store/app_store.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
-import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
+import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
+import { categories } from '#blocks/toolbox/categories.ts';
+import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
 import { extensions } from '#document/extensions/extension_loader.ts';
 import { action_set_show_qrscan_result } from '#document/theatre/theatre_actions.ts';
 import { overlays } from '#ui_kit/overlays.tsx';
 import { camera_blocks, face_blocks } from './camera_blocks.ts';
+import { camera_categories, camera_help } from './camera_categories.ts';
 import { set_show_scanner } from './camera_state.ts';
 import { set_show_face_detecter } from './face_detect_state.ts';
 
@@ -12,9 +15,14 @@ const load = () => import('./camera_extension.ts');
 const { dispatch } = app_store;
 
 export function install_camera() {
+  categories.add(camera_categories);
+  flyout_help_texts.add(camera_help);
   block_definitions.add({ ...camera_blocks, ...face_blocks });
   extensions.add({ camera: { switches: ['camera', 'cognitive'], start: async () => (await load()).start_camera() } });
-  lab_extensions.add({ camera: {}, cognitive: {} });
+  lab_extension_items.add({
+    camera: { image: '#iconAR', report_name: 'AR' },
+    cognitive: { image: '#iconrenzhiAI', report_name: '认知AI' },
+  });
   overlays.add({
     qrcode_scanner: {
       place: 'page',

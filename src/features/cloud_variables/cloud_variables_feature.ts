@@ -1,7 +1,10 @@
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { add_entries } from '#blocks/engine/fields/add_entries.ts';
+import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
+import { categories } from '#blocks/toolbox/categories.ts';
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
-import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
+import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
+import { cloud_variables_of } from '#document/cloud_variable_records.ts';
 import { extensions } from '#document/extensions/extension_loader.ts';
 import { project_hooks } from '#document/project_hooks.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -9,6 +12,7 @@ import { cloud_save_hooks } from '#features/cloud/save/cloud_save_hooks.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { overlays } from '#ui_kit/overlays.tsx';
 import { cloud_list_blocks, cloud_variable_blocks } from './cloud_blocks.ts';
+import { cloud_categories, cloud_help } from './cloud_categories.ts';
 import { cloud_variable_effects, sync_cv_records } from './cloud_variable_effects.ts';
 import { sync_after_save } from './edit_cloud_variables.ts';
 import { cloud_manager_sagas } from './manager/cloud_manager_sagas.ts';
@@ -18,6 +22,8 @@ import { open_add_cloud_variable_dialog } from './panel/open_cloud_dialogs.tsx';
 import { hide_ranking } from './ranking/ranking.ts';
 
 export function install_cloud_variables() {
+  categories.add(cloud_categories);
+  flyout_help_texts.add(cloud_help);
   block_definitions.add({ ...cloud_variable_blocks, ...cloud_list_blocks });
   project_doc_adapter.registerEffects(cloud_variable_effects, 'cloud_variable');
   project_hooks.add({ cloud_variables: { open: sync_cv_records } });
@@ -29,7 +35,18 @@ export function install_cloud_variables() {
       start: async () => (await import('./run/cloud_run.ts')).init_cloud_variables(),
     },
   });
-  lab_extensions.add({ cloud_variable: {}, cloud_list: {} });
+  lab_extension_items.add({
+    cloud_variable: {
+      image: '#iconyunbianliang',
+      report_name: '云变量',
+      has_data: () => cloud_variables_of('public', 'private').length > 0,
+    },
+    cloud_list: {
+      image: '#iconyunliebiao',
+      report_name: '云列表',
+      has_data: () => cloud_variables_of('public_list').length > 0,
+    },
+  });
   flyout_panels.add({
     cloud_variable_widget: { category: 'cloud_variable', Panel: CloudVariablePanel },
     cloud_list_widget: { category: 'cloud_list', Panel: CloudListPanel },

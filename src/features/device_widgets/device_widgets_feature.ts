@@ -1,9 +1,10 @@
 import { app_store } from '#app/store/app_store.ts';
 import { on_action } from '#app/store/on_action.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
 import { added_converters } from '#blocks/generators/added_converters.ts';
 import { added_categories } from '#blocks/toolbox/added_categories.ts';
-import { lab_devices } from '#blocks/toolbox/lab_cards.ts';
+import { lab_hardware_items } from '#blocks/toolbox/lab_cards.ts';
 import { add_toolbox_step, refresh_toolbox } from '#blocks/toolbox/toolbox_builder.ts';
 import { scroll_toolbox_to_bottom } from '#blocks/toolbox/toolbox_column.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
@@ -14,6 +15,8 @@ import { function_groups } from '#runtime/functions/function_groups.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { widget_functions } from './device_widget_manager.ts';
 import { set_connected, set_widget_type } from './device_widget_state.ts';
+import smart_home from './lvmi/images/smart_home.svg';
+import { lvmi_help } from './lvmi/lvmi_help.ts';
 import { lvmi_info } from './lvmi/lvmi_info.ts';
 import { register_widget_menus, widget_blocks } from './widget_blocks.ts';
 import {
@@ -32,7 +35,7 @@ function choose_widget(type: string | null) {
 
 /** Its blocks are always defined, so that a project's scripts load whether or not the devices can be reached. */
 function add_widget(entry: WidgetEntry) {
-  const { info } = entry;
+  const { info, card, help } = entry;
   const { type } = info;
   const blocks = widget_blocks(info);
   widget_registry.add({ [type]: entry });
@@ -40,8 +43,10 @@ function add_widget(entry: WidgetEntry) {
   function_groups.add({ [type]: (parts) => widget_functions(parts, info) });
   added_converters.add({ [type]: async () => (await import('./widget_converters.ts')).widget_converters(info) });
   added_categories.add({ [info.title]: { blocks: Object.keys(blocks), remove: () => choose_widget(null) } });
-  lab_devices.add({
+  flyout_help_texts.add(help);
+  lab_hardware_items.add({
     [type]: {
+      ...card,
       preview_xml: () => build_widget_blocks_xml(info),
       is_added: ({ device_widget_state }) => device_widget_state.widget_type === type,
       add() {
@@ -66,6 +71,8 @@ export function install_device_widgets() {
   register_widget_menus();
   add_widget({
     info: lvmi_info,
+    card: { image: smart_home, help_url: 'grzwpx', report_label: 'lvmi' },
+    help: lvmi_help,
     create: async (on_event) => new (await import('./lvmi/lvmi_widget.ts')).LvmiWidget(on_event),
   });
   add_toolbox_step(add_widget_category);

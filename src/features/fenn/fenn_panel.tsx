@@ -10,7 +10,7 @@ import { useText } from '#ui_kit/use_text.ts';
 function open_help() {
   const { help_book } = get_client_config();
   const language = get_language() as keyof typeof help_book;
-  open_url(help_book[language] + (language === 'zh' ? code_book_link.fenn : ''));
+  open_url(help_book[language] + (language === 'zh' ? code_book_link('fenn') : ''));
 }
 
 /** Says what the blocks below it need. */

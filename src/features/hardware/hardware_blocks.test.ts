@@ -6,13 +6,13 @@ import { set_up_blocks, speak } from '#blocks/definitions/testing/small_project.
 import { LatticeField } from '#blocks/engine/fields/lattice/lattice_field.ts';
 import { register_converters } from '#blocks/generators/converter_table.ts';
 import { create_generator_pair } from '#blocks/generators/generator_pair.ts';
-import { category_entries } from '#blocks/toolbox/categories.ts';
 import { en_US } from '#locales/en_US.ts';
 import { Plyk, Workspace } from '#plyk';
 import { get_vorn } from '#runtime/vorn_instance.ts';
 import { arduino_functions } from './arduino/arduino_functions.ts';
 import { install_board_icons } from './block_icons.ts';
 import { hardware_blocks } from './hardware_blocks.ts';
+import { hardware_categories } from './hardware_categories.ts';
 import { hardware_converters } from './hardware_converters.ts';
 import { register_microbit_actions } from './microbit/microbit_actions.ts';
 import { microbit_functions } from './microbit/microbit_functions.ts';
@@ -41,7 +41,7 @@ test('every image that a block of the boards names is there', () => {
 const create = (xml: string) => Plyk.xml.dom_to_block(Plyk.xml.text_to_dom(xml), new Workspace());
 
 test('every block of the boards’ categories has its words, and a function unless it is a hat', () => {
-  const types = category_entries.flatMap(([, { is_board, blocks }]) => (is_board ? blocks.flat() : []));
+  const types = Object.values(hardware_categories).flatMap(({ blocks }) => blocks.flat());
   const tables = [arduino_functions, weeemake_functions, microbit_functions].map((make) => make(() => undefined));
   const functions = [...tables, register_microbit_actions(get_vorn())].flatMap(Object.keys);
   expect(functions.sort()).toEqual(types.filter((type) => !type.startsWith('microbit_when')).sort());

@@ -17,14 +17,22 @@ import { weeemake_blocks } from './weeemake/weeemake_blocks.ts';
 export type HardwareDeviceInfo = {
   show_name: string;
   img: string;
-  /** The flyout of its category. */
+  /** Its category, and the flyout of that. */
+  category: string;
   custom: string;
   set_blocks: ToolboxSwitch;
   blocks: BlockTable;
+  report_name: string;
+  report_label: string;
   create(sps: SerialPortSocket): HardwareDevice;
 };
 
-const arduino = { custom: 'ARDUINO', set_blocks: 'block_hardware_arduino', blocks: arduino_blocks } as const;
+const arduino = {
+  category: 'arduino',
+  custom: 'ARDUINO',
+  set_blocks: 'block_hardware_arduino',
+  blocks: arduino_blocks,
+} as const;
 
 /** A project stores only the toolbox switch, which stands for the first board that has it. */
 export const hardware_device_table: Record<DeviceTypeId, HardwareDeviceInfo> = {
@@ -32,28 +40,38 @@ export const hardware_device_table: Record<DeviceTypeId, HardwareDeviceInfo> = {
     ...arduino,
     show_name: 'Arduino Uno',
     img: arduino_uno,
+    report_name: '硬件-Arduino Uno',
+    report_label: 'uino',
     create: (sps) => new ArduinoDevice(sps, 'uno'),
   },
   hardware_arduino_nano: {
     ...arduino,
     show_name: 'Arduino Nano',
     img: arduino_nano,
+    report_name: '硬件-Arduino Nano',
+    report_label: 'nano',
     create: (sps) => new ArduinoDevice(sps, 'nano'),
   },
   hardware_weeemake: {
+    category: 'weeemake',
     custom: 'WEEEMAKE',
     set_blocks: 'block_hardware_weeemake',
     blocks: weeemake_blocks,
     show_name: 'Weeemake ELF mini',
     img: weeemake,
+    report_name: '硬件-Weeemake',
+    report_label: 'weeemake',
     create: (sps) => new ElfMini(sps),
   },
   hardware_microbit: {
+    category: 'microbit',
     custom: 'MICROBIT',
     set_blocks: 'block_hardware_microbit',
     blocks: microbit_blocks,
     show_name: 'Micro:bit',
     img: microbit,
+    report_name: '硬件-Micro:bit',
+    report_label: 'microbit',
     create: (sps) => new MicrobitSerialPort(sps),
   },
 };

@@ -1,9 +1,14 @@
+import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
 import { added_converters } from '#blocks/generators/added_converters.ts';
+import { categories } from '#blocks/toolbox/categories.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { extensions } from '#document/extensions/extension_loader.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
+import { hardware_categories, hardware_help } from './hardware_categories.ts';
 
 export function install_hardware() {
+  categories.add(hardware_categories);
+  flyout_help_texts.add(hardware_help);
   extensions.add({
     hardware: {
       switches: ['block_hardware_arduino', 'block_hardware_weeemake', 'block_hardware_microbit'],

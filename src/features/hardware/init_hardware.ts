@@ -1,6 +1,6 @@
 import { on_action } from '#app/store/on_action.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
-import { lab_devices } from '#blocks/toolbox/lab_cards.ts';
+import { lab_hardware_items } from '#blocks/toolbox/lab_cards.ts';
 import { add_toolbox_step } from '#blocks/toolbox/toolbox_builder.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { action_update_toolbox_state } from '#blocks/toolbox/toolbox_state.ts';
@@ -57,8 +57,14 @@ export function init_hardware() {
     microbit: ({ vorn }) => ({ ...microbit_functions(get_current_hardware), ...register_microbit_actions(vorn) }),
   });
   for (const type_id of device_type_ids) {
-    lab_devices.add({
+    const { img: image, category, report_name, report_label } = hardware_device_table[type_id];
+    lab_hardware_items.add({
       [type_id]: {
+        image,
+        category,
+        help_url: 'is86x5',
+        report_name,
+        report_label,
         add: () => add_from_lab(type_id),
         is_added: ({ hardware_state }) => hardware_state.device_type_id === type_id,
       },

@@ -1,8 +1,11 @@
+import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { add_entries } from '#blocks/engine/fields/add_entries.ts';
+import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
+import { categories } from '#blocks/toolbox/categories.ts';
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
-import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
+import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { extensions } from '#document/extensions/extension_loader.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
@@ -15,6 +18,7 @@ import { midi_blocks } from './blocks/midi_blocks.ts';
 import { midi_domain_functions } from './blocks/midi_functions.ts';
 import { inject_runtime_data, stop_all_pieces } from './blocks/run_pieces.ts';
 import { hide_midi_keyboard, show_midi_keyboard } from './keyboard/note_field.ts';
+import { midi_category, midi_help } from './midi_category.ts';
 import { midi_effects } from './midi_effects.ts';
 import { action_add_midi, action_clear_midis, action_reorder_midi } from './midi_state.ts';
 import { stop_preview } from './panel/preview.ts';
@@ -52,13 +56,21 @@ function stop() {
 }
 
 export function install_midi() {
+  categories.add(midi_category);
+  flyout_help_texts.add(midi_help);
   project_doc_adapter.registerEffects(midi_effects, 'midimusic');
   project_hooks.add({ midi: { open, close: stop } });
   run_hooks.add({ midi: { start, stop } });
   block_definitions.add(midi_blocks);
   function_groups.add({ midi: midi_domain_functions });
   extensions.add({ midi: { switches: ['midimusic'], start: init_midi_module } });
-  lab_extensions.add({ midimusic: {} });
+  lab_extension_items.add({
+    midimusic: {
+      image: '#icondianziqin1',
+      report_name: 'midimusic',
+      on_added: () => report_click('midi音乐-确认添加'),
+    },
+  });
   flyout_panels.add({
     midimusic_widget: {
       category: 'midimusic',

@@ -1,14 +1,17 @@
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
+import { categories } from '#blocks/toolbox/categories.ts';
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
-import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
+import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
 import { extensions } from '#document/extensions/extension_loader.ts';
 import { is_history_preview } from '#features/cloud/history/history_page_bridge.ts';
 import { function_groups } from '#runtime/functions/function_groups.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { MobileControlWidget } from './mobile_control_widget.tsx';
 import { mobile_control_blocks } from './phone_blocks.ts';
+import { phone_category, phone_help } from './phone_category.ts';
 import { create_mobile_domain_functions } from './phone_functions.ts';
 
 /** The lab has closed by then. */
@@ -26,11 +29,21 @@ const stop = () => void load().then(({ stop_mobile_control }) => stop_mobile_con
 const open_pairing = () => app_store.dispatch(show_dialog({ dialog_type: 'mobile_control' }));
 
 export function install_phone_controller() {
+  categories.add(phone_category);
+  flyout_help_texts.add(phone_help);
   block_definitions.add(mobile_control_blocks);
   function_groups.add({ phones: create_mobile_domain_functions });
   extensions.add({ mobile_control: { switches: ['mobile_control'], start, stop } });
   flyout_panels.add({ mobile_control_widget: { category: 'mobile_control', Panel: MobileControlWidget } });
-  lab_extensions.add({ mobile_control: { on_added: () => void setTimeout(open_pairing, PAIRING_DELAY) } });
+  lab_extension_items.add({
+    mobile_control: {
+      image: '#iconicn_controler',
+      report_name: 'mobile_control',
+      report_label: '虚拟手柄',
+      is_new: true,
+      on_added: () => void setTimeout(open_pairing, PAIRING_DELAY),
+    },
+  });
   dialogs.add({
     mobile_control: { load: async () => (await import('./pairing/pairing_dialog.tsx')).MobileControlDialogComponent },
   });

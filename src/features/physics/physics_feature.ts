@@ -1,5 +1,7 @@
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
-import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
+import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
+import { categories } from '#blocks/toolbox/categories.ts';
+import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
 import { extensions } from '#document/extensions/extension_loader.ts';
 import { run_hooks } from '#runtime/control/run_hooks.ts';
 import { function_groups } from '#runtime/functions/function_groups.ts';
@@ -9,6 +11,7 @@ import { physics2_blocks } from './blocks/physics2_blocks.ts';
 import { physics_domain_functions } from './functions/physics_functions.ts';
 import { physics2_domain_functions } from './functions/physics2_functions.ts';
 import { load_physics_model } from './load_physics_model.ts';
+import { physics_categories, physics_help } from './physics_categories.ts';
 import { PhysicsManager } from './physics_manager.ts';
 
 let manager: PhysicsManager | undefined;
@@ -24,6 +27,8 @@ function get_physics() {
 const toggle_bridge = () => document.getElementById('physics_debug')?.remove();
 
 export function install_physics() {
+  categories.add(physics_categories);
+  flyout_help_texts.add(physics_help);
   block_definitions.add({ ...physics_blocks, ...physics2_blocks });
   function_groups.add({
     physics: (parts) => physics_domain_functions(parts, get_physics()),
@@ -31,6 +36,6 @@ export function install_physics() {
   });
   extensions.add({ physics: { switches: ['physics', 'physics2'], start: () => get_physics().init() } });
   run_hooks.add({ physics: { start: ({ compiled }) => load_physics_model(get_physics(), compiled) } });
-  lab_extensions.add({ physics2: {} });
+  lab_extension_items.add({ physics2: { image: '#iconshipin1', report_name: '物理', is_new: true } });
   Object.assign(window, { toggle_bridge });
 }

@@ -1,23 +1,31 @@
 import { add_entries } from '#blocks/engine/fields/add_entries.ts';
+import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
+import { categories } from '#blocks/toolbox/categories.ts';
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
-import { lab_extensions } from '#blocks/toolbox/lab_cards.ts';
+import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
 import { extensions, init_extension_module } from '#document/extensions/extension_loader.ts';
 import { project_hooks } from '#document/project_hooks.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { cancel_video_upload } from './upload/running_upload.ts';
+import { video_category, video_help } from './video_category.ts';
 import { video_effects } from './video_effects.ts';
 import { get_project_video } from './video_resources.ts';
 
 const load = () => import('./video_extension.ts');
 
 export function install_video() {
+  categories.add(video_category);
+  flyout_help_texts.add(video_help);
   project_doc_adapter.registerEffects(video_effects, 'video');
   extensions.add({ video: { switches: ['video'], start: async () => (await load()).start_video() } });
   // A clip shows on the stage even while its category is switched off.
   project_hooks.add({ video: { open: () => get_project_video() && init_extension_module('video') } });
-  lab_extensions.add({
+  lab_extension_items.add({
     video: {
+      image: '#iconshipin',
+      report_name: '视频',
+      has_data: () => get_project_video() !== undefined,
       before_removal(remove) {
         cancel_video_upload();
         remove();

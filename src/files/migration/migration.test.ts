@@ -3,7 +3,10 @@ import { createIntl } from 'react-intl';
 import { beforeAll, expect, test } from 'vitest';
 import { set_intl } from '#app/i18n/intl.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { categories } from '#blocks/toolbox/categories.ts';
 import { midi_blocks } from '#features/midi/blocks/midi_blocks.ts';
+import { phone_category } from '#features/phone_controller/phone_category.ts';
+import { physics_categories } from '#features/physics/physics_categories.ts';
 import { type BlockDataJson, Plyk } from '#plyk';
 import { mark_controller_shadows } from './block_data_steps.ts';
 import { rename_messages } from './message_names.ts';
@@ -12,6 +15,8 @@ import { convert_procedures } from './old_procedures.ts';
 import type { OldTpx } from './old_tpx.ts';
 import { rename_blocks, renames_of_version_17, renames_of_version_18 } from './renamed_blocks.ts';
 import { upgrade_value_inputs } from './value_inputs.ts';
+
+categories.add({ ...phone_category, ...physics_categories });
 
 beforeAll(() => {
   set_intl(createIntl({ locale: 'en', messages: { 'broadcast/name': 'broadcast' } }));

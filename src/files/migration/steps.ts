@@ -2,10 +2,10 @@
 import { v4 as new_id } from 'uuid';
 import { get_intl } from '#app/i18n/intl.ts';
 import { is_data_url, normalize_uri } from '#app/utils/urls.ts';
-import { default_toolbox_show_state } from '#blocks/toolbox/toolbox_switches.ts';
 import type { Point, Size, TimerRecord } from '#document/project_document.ts';
 import { rename_in_block_json } from '#document/references/block_data_references.ts';
 import { StageType, stage_type_of_size } from '#document/stage_size.ts';
+import { default_toolbox_show_state } from '#document/templates/toolbox_defaults.ts';
 import { Plyk } from '#plyk';
 import { element, field } from './block_elements.ts';
 import { apply_message_names, rename_messages } from './message_names.ts';

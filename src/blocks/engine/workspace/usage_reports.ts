@@ -28,8 +28,8 @@ const options: Record<string, string> = {
 const shortcuts: Record<string, string> = { c: '复制', v: '粘贴', x: '剪切', z: '撤销' };
 
 export function report_category(name: string) {
-  const info = toolbox_category_info[name as keyof typeof toolbox_category_info];
-  if (info) report_click(`积木盒-${info.name}`);
+  const category = toolbox_category_info(name);
+  if (category) report_click(`积木盒-${category}`);
 }
 
 /** Each new workspace needs it. */

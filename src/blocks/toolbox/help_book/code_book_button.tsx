@@ -17,7 +17,7 @@ export function CodeBookButton({ blockType }: CodeBookButtonProps) {
   const category = useAppSelector((state) => state.current_toolbox_state.current_toolbox_name);
   const open_page = () => {
     const { help_book } = get_client_config();
-    open_url(help_book[get_language() as keyof typeof help_book] + (code_book_link[category] ?? ''));
+    open_url(help_book[get_language() as keyof typeof help_book] + code_book_link(category));
   };
   return (
     <div className={class_names('code-book', blockType)}>

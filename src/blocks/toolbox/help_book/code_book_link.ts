@@ -1,30 +1,6 @@
-/** The page of each toolbox category in the help book. */
-export const code_book_link: Record<string, string | undefined> = {
-  events: 'gylwuv',
-  control: 'pl2zk2',
-  actions: 'nhlseh',
-  appearance: 'fbvv6w',
-  sound: 'niwt3g',
-  pen: 'amnfg3',
-  sensing: 'kgv3mg',
-  operators: 'qofv8d',
-  variable: 'zlc2qx',
-  list: 'gckcv9',
-  procedure: 'suw785',
-  physics2: 'abehgg',
-  mobile_control: 'vgtufg',
-  midimusic: 'rw3o4t',
-  cloud_variable: 'xecn6w',
-  cloud_list: 'tag5ip',
-  video: 'fg81lg',
-  ai_lab: 'cr6yy2',
-  ai_game: 'cr4koz',
-  cognitive: 'fh2wld',
-  advanced: 'kktbkw',
-  camera: 'oupnwx',
-  fenn: 'vwm7f9',
-  arduino: 'whg8ms',
-  weeemake: 'lprq65',
-  microbit: 'ug0xei',
-  WIDGET_LVMI: 'grzwpx',
-};
+import { categories } from '../categories.ts';
+import { lab_hardware_items } from '../lab_cards.ts';
+
+/** The page of a toolbox category in the help book. A device widget is its own category. */
+export const code_book_link = (category: string) =>
+  categories.entries.get(category)?.help_page ?? lab_hardware_items.entries.get(category)?.help_url ?? '';

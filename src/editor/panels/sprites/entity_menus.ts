@@ -7,7 +7,7 @@ import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { set_group_tuition_visible } from '#document/entities/groups.ts';
 import { open_document } from '#document/open_document.ts';
-import { type GroupRecord, TOOLBOX_SWITCHES } from '#document/project_document.ts';
+import type { GroupRecord } from '#document/project_document.ts';
 import type { TheatreActor } from '#document/theatre/theatre_records.ts';
 import { action_send_save_backpack_request, BACKPACKTYPE } from '#features/backpack/backpack_actions.ts';
 import { export_save_tpxp } from '#features/sprite_packages/export_save_tpxp.ts';
@@ -34,7 +34,7 @@ function uses_hardware_blocks(id: string) {
   workspace_panel.save_blocks();
   const manager = get_toolbox_manager();
   const needed = manager.get_toolbox_state_from_entity({ [id]: open_document().theatre.actors[id] ?? {} }, 'tpx');
-  return TOOLBOX_SWITCHES.some((name) => needed[name] && manager.is_hardware_toolbox(name));
+  return Object.entries(needed).some(([name, is_needed]) => is_needed && manager.is_hardware_toolbox(name));
 }
 
 function add_to_backpack(entity_id: string) {

@@ -6,6 +6,10 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ToolboxSwitch } from '#document/project_document.ts';
 import { open_project, SCENE } from '#document/testing/open_project.ts';
+import { advanced_category } from '#features/advanced/advanced_category.ts';
+import { hardware_categories } from '#features/hardware/hardware_categories.ts';
+import { physics_categories } from '#features/physics/physics_categories.ts';
+import { video_category } from '#features/video/video_category.ts';
 import { type BlockRecord, Plyk } from '#plyk';
 import { remove_category } from './category_removal.ts';
 
@@ -16,7 +20,8 @@ beforeEach(() => {
 });
 
 beforeAll(() => {
-  for (const { message } of Object.values(categories)) Plyk.Msg[message] = message;
+  categories.add({ ...advanced_category, ...hardware_categories, ...physics_categories, ...video_category });
+  for (const { message } of categories.entries.values()) Plyk.Msg[message] = message;
 });
 
 /** Opens a project with these extensions and one block in the scripts of its scene. */

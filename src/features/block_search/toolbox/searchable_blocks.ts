@@ -1,7 +1,7 @@
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
-import { category_entries, type ToolboxCategoryKey } from '#blocks/toolbox/categories.ts';
+import { list_categories } from '#blocks/toolbox/categories.ts';
 import type { Category } from '#blocks/toolbox/category.ts';
 import { list_blocks } from '#blocks/toolbox/category_tables.ts';
 import { get_hidden_blocks, get_hidden_categories, is_hiding } from '#blocks/toolbox/hidden_toolbox_lists.ts';
@@ -11,12 +11,9 @@ import { Plyk } from '#plyk';
 /** `is_switched_off`: the project does not have the block's extension yet. */
 export type SearchableBlock = { xml: string; is_switched_off: boolean };
 
-/** Their blocks make sense only together. */
-const NEVER_SEARCHED: ToolboxCategoryKey[] = ['ai', 'ai_game', 'physics', 'physics2'];
-
-function is_searched([key, category]: [ToolboxCategoryKey, Category]) {
+function is_searched([key, category]: [string, Category]) {
   const excuses = [
-    NEVER_SEARCHED.includes(key),
+    category.not_searched,
     category.is_board && !get_toolbox_manager().is_shown(category),
     category.not_in_scenes && workspace_panel.get_current_scope() === 'scene',
     category.online_only && is_desktop_offline_mode(),
@@ -35,10 +32,10 @@ function made_blocks({ flyout = '' }: Category) {
 export function list_searchable_blocks(): SearchableBlock[] {
   const default_xml = get_block_xml_map();
   const hidden = is_hiding() ? get_hidden_blocks() : [];
-  return category_entries
+  return list_categories()
     .filter(is_searched)
     .flatMap(([, category]) => {
-      const types = list_blocks(category.blocks).filter((type) => !hidden.includes(type));
+      const types = list_blocks(category).filter((type) => !hidden.includes(type));
       const blocks =
         category.blocks.length > 0 ? types.flatMap((type) => default_xml.get(type) ?? []) : made_blocks(category);
       return blocks.map((xml) => ({ xml, is_switched_off: !get_toolbox_manager().is_shown(category) }));

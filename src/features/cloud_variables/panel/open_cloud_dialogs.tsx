@@ -22,7 +22,7 @@ export const ensure_work_saved = async () =>
 function CloudListLimitNotice() {
   const text = useText();
   const { help_book } = get_client_config();
-  const open_help = () => open_url(help_book[get_language() as keyof typeof help_book] + code_book_link.cloud_list);
+  const open_help = () => open_url(help_book[get_language() as keyof typeof help_book] + code_book_link('cloud_list'));
   return (
     <>
       <p>{text('cloud_variable/max_limit_public_list')}</p>

@@ -4,12 +4,12 @@ import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
 import { set_block_data_provider } from '#blocks/definitions/building/provider_slot.ts';
 import { set_up_blocks, small_project, speak } from '#blocks/definitions/testing/small_project.ts';
-import { categories } from '#blocks/toolbox/categories.ts';
 import { en_US } from '#locales/en_US.ts';
 import { fr_FR } from '#locales/fr_FR.ts';
 import { zh_CN } from '#locales/zh_CN.ts';
 import { zh_TW } from '#locales/zh_TW.ts';
 import { Plyk, Workspace } from '#plyk';
+import { physics_categories } from '../physics_categories.ts';
 import { physics_blocks } from './physics_blocks.ts';
 import { physics2_blocks } from './physics2_blocks.ts';
 
@@ -26,7 +26,7 @@ test.each([
   ['tw', zh_TW],
 ])('every physics block has its texts in %s', (code, pack) => {
   speak(pack, code);
-  const listed = [...categories.physics.blocks, ...categories.physics2.blocks].flat();
+  const listed = Object.values(physics_categories).flatMap(({ blocks }) => blocks.flat());
   for (const type of new Set([...listed, ...Object.keys(physics_blocks)])) {
     const texts = take(type).inputList.flatMap(({ fieldRow }) => fieldRow.map((field) => field.get_text()));
     expect(texts.join(' '), type).not.toMatch(/%|[A-Z]{2,}_[A-Z]/);

@@ -2,8 +2,8 @@ import './coll_panel.css';
 import { useState } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
+import { list_categories } from '#blocks/toolbox/categories.ts';
 import { CollRole } from '#coll';
-import { NOT_SHAREABLE } from '#document/collaboration_terms.ts';
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 import { is_unsave_tpx } from '#files/save/saved_mark.ts';
@@ -18,7 +18,9 @@ const CODE_LENGTH = 6;
 
 async function transform_to_coll_work() {
   const { toolbox_state, project_state } = app_store.get_state();
-  if (NOT_SHAREABLE.some((name) => toolbox_state[name])) {
+  if (
+    list_categories().some(([, { not_shareable, shown_by }]) => not_shareable && shown_by && toolbox_state[shown_by])
+  ) {
     app_store.dispatch(show_toast({ content: 'coll/prevent_transform_to_coll_work' }));
   } else if (project_state.work_id && !is_unsave_tpx()) void convert_to_coll_work();
   else {

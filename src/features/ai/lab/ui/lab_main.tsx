@@ -100,7 +100,7 @@ function Steps({ on_save, on_cancel }: LabProps) {
 
 function open_help() {
   const { help_book } = get_client_config();
-  open_url(help_book[get_language() as keyof typeof help_book] + code_book_link.ai_lab);
+  open_url(help_book[get_language() as keyof typeof help_book] + code_book_link('ai_lab'));
 }
 
 function Header({ trail, on_close }: { trail: string[]; on_close(): void }) {

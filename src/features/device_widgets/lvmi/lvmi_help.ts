@@ -1,0 +1,20 @@
+/** What the smart home's blocks do. */
+export const lvmi_help = {
+  WIDGET_LVMI_buttonWhen: '事件的开端：当智能按钮被按下时触发后续指令',
+  WIDGET_LVMI_dongJingTieWhen: '事件的开端：当动静贴检测到物体移动时触发后续指令',
+  WIDGET_LVMI_doorWindowSensorWhen: '事件的开端：当门窗被打开或关上时触发后续指令',
+  WIDGET_LVMI_bodySensorWhen: '事件的开端：当人体传感器检测到有人时触发后续指令',
+  WIDGET_LVMI_cubeWhen: '事件的开端：当魔方控制器被翻转、旋转或摇晃时触发后续指令',
+  WIDGET_LVMI_sceneRun: '执行智能家居中设置好的场景',
+  WIDGET_LVMI_linkageEnable: '打开或关闭智能家居中设置好的自动化',
+  WIDGET_LVMI_m1sLightSetStatus: '打开或关闭网关的夜灯',
+  WIDGET_LVMI_m1sSetBrightness: '将网关夜灯的亮度设为指定的值',
+  WIDGET_LVMI_m1sSetColor: '将网关夜灯设为指定的颜色',
+  WIDGET_LVMI_buttonIs: '布尔类积木，判断智能按钮是否被按下',
+  WIDGET_LVMI_dongJingTieIs: '布尔类积木，判断动静贴是否检测到物体移动',
+  WIDGET_LVMI_doorWindowSensorIs: '布尔类积木，判断门窗是否打开',
+  WIDGET_LVMI_bodySensorIs: '布尔类积木，判断人体传感器是否检测到有人',
+  WIDGET_LVMI_cubeIs: '布尔类积木，判断魔方控制器是否被翻转、旋转或摇晃',
+  WIDGET_LVMI_tempHumiSensorGet: '获取智能家居传感器检测到的温度或湿度',
+  WIDGET_LVMI_lightSensorGet: '获取智能家居传感器检测到的亮度',
+};
