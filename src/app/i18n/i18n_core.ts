@@ -1,5 +1,6 @@
 import { page_storage } from '#app/utils/page_storage.ts';
 import type { BlockMessages, LanguagePack, Messages } from '#locales/language_pack.ts';
+import { added_texts_in } from './added_texts.ts';
 
 export const language_codes = ['zh', 'tw', 'en', 'fr'];
 
@@ -72,10 +73,16 @@ function formatter_locale(code: string) {
 }
 
 function make_bundle(code: string, pack: LanguagePack): LanguageBundle {
+  const added = added_texts_in(code);
   return {
     intl_lang_name: formatter_locale(code),
-    tavlon_language: merge_sections(pack.tavlon, pack.runtime_error),
-    blockly_language: merge_sections(pack.blockly, pack.default_blocks.blockly, pack.hardware),
+    tavlon_language: merge_sections(pack.tavlon, pack.runtime_error, added),
+    blockly_language: merge_sections<string | Messages>(
+      pack.blockly,
+      pack.default_blocks.blockly,
+      pack.hardware,
+      added,
+    ),
   };
 }
 

@@ -1,6 +1,5 @@
 import { create_registry } from '#app/registry.ts';
 import { add_reference_field } from '#document/references/entity_reference_fields.ts';
-import { advanced_blocks } from './advanced.ts';
 import type { BlockTable, TableBlock } from './building/block_table.ts';
 import { clone_blocks } from './clones.ts';
 import { control_blocks } from './control.ts';
@@ -8,6 +7,7 @@ import { controller_shadow } from './controller_shadow.ts';
 import { device_motion_blocks } from './device_motion.ts';
 import { dialog_blocks } from './dialogs.ts';
 import { event_blocks } from './events.ts';
+import { incompatible_blocks } from './incompatible.ts';
 import { list_blocks } from './lists.ts';
 import { looks_blocks } from './looks.ts';
 import { motion_blocks } from './motion.ts';
@@ -17,7 +17,6 @@ import { scene_transition_block } from './scene_transition.ts';
 import { sensing_blocks } from './sensing.ts';
 import { sound_blocks } from './sound.ts';
 import { variable_blocks } from './variables.ts';
-import { video_blocks } from './video.ts';
 
 /** Every block of the editor by its type. An extension adds its table when it starts. */
 export const block_definitions = create_registry<TableBlock>('block');
@@ -43,8 +42,7 @@ const core_blocks: BlockTable[] = [
   operator_blocks,
   variable_blocks,
   list_blocks,
-  video_blocks,
-  advanced_blocks,
+  incompatible_blocks,
   controller_shadow,
 ];
 

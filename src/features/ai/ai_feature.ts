@@ -1,6 +1,7 @@
 import { createElement } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { block_images } from '#blocks/definitions/block_images.ts';
 import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
@@ -12,6 +13,9 @@ import { overlays } from '#ui_kit/overlays.tsx';
 import { ai_categories, ai_help } from './ai_categories.ts';
 import { action_ai_lab_close } from './ai_lab_state.ts';
 import { action_clear_diagrams, action_clear_model_panel } from './ai_state.ts';
+import ai from './block_images/ai.svg?inline';
+import ai_head from './block_images/ai_head.svg?inline';
+import game_ai from './block_images/game_ai.svg?inline';
 import { auto_player_blocks } from './blocks/auto_player_blocks.ts';
 import { classifier_blocks } from './blocks/classifier_blocks.ts';
 import { LAB_BLOCK_TYPES, lab_blocks } from './blocks/lab_blocks.ts';
@@ -33,6 +37,7 @@ const MatrixPanel = () => usePanel('AiPanelComponent', 'block_ai_classification'
 const ModelPanel = () => usePanel('AiLabPanelComponent', 'ai_lab');
 
 export function install_ai() {
+  block_images.add({ BLOCK_AI_ICON: ai, BLOCK_GAME_AI_ICON: game_ai, BLOCK_AI_HEAD_ICON: ai_head });
   categories.add(ai_categories);
   flyout_help_texts.add(ai_help);
   // The blocks are there without the package: previews show them, and so does a project when the package fails to load.

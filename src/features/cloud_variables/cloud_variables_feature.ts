@@ -1,4 +1,5 @@
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { block_images } from '#blocks/definitions/block_images.ts';
 import { add_entries } from '#blocks/engine/fields/add_entries.ts';
 import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
@@ -11,6 +12,9 @@ import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { cloud_save_hooks } from '#features/cloud/save/cloud_save_hooks.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { overlays } from '#ui_kit/overlays.tsx';
+import cloud from './block_images/cloud.svg?inline';
+import cloud_list_head from './block_images/cloud_list_head.svg?inline';
+import cloud_variable_head from './block_images/cloud_variable_head.svg?inline';
 import { cloud_list_blocks, cloud_variable_blocks } from './cloud_blocks.ts';
 import { cloud_categories, cloud_help } from './cloud_categories.ts';
 import { cloud_variable_effects, sync_cv_records } from './cloud_variable_effects.ts';
@@ -22,6 +26,11 @@ import { open_add_cloud_variable_dialog } from './panel/open_cloud_dialogs.tsx';
 import { hide_ranking } from './ranking/ranking.ts';
 
 export function install_cloud_variables() {
+  block_images.add({
+    BLOCK_CLOUD_ICON: cloud,
+    BLOCK_CLOUD_VAR_HEAD: cloud_variable_head,
+    BLOCK_CLOUD_LIST_HEAD: cloud_list_head,
+  });
   categories.add(cloud_categories);
   flyout_help_texts.add(cloud_help);
   block_definitions.add({ ...cloud_variable_blocks, ...cloud_list_blocks });

@@ -1,4 +1,4 @@
-import { Plyk } from '#plyk';
+import { block_images } from '#blocks/definitions/block_images.ts';
 
 /** The images themselves, not their URLs: they must also show in images that are made of blocks. */
 const files = import.meta.glob<string>('./block_icons/*.svg', { eager: true, query: '?inline', import: 'default' });
@@ -63,7 +63,8 @@ const icons = {
   BLOCK_MICROBIT_EVENT_ICON: 'microbit_event',
 };
 
-/** Gives the engine the images of the boards' blocks. It must be done before these are made. */
 export function install_board_icons() {
-  for (const [key, name] of Object.entries(icons)) Plyk.Msg[key] = files[`./block_icons/${name}.svg`] ?? '';
+  for (const [key, name] of Object.entries(icons)) {
+    block_images.add({ [key]: files[`./block_icons/${name}.svg`] ?? '' });
+  }
 }

@@ -1,6 +1,7 @@
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { block_images } from '#blocks/definitions/block_images.ts';
 import { add_entries } from '#blocks/engine/fields/add_entries.ts';
 import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
@@ -14,6 +15,7 @@ import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { run_hooks } from '#runtime/control/run_hooks.ts';
 import { function_groups } from '#runtime/functions/function_groups.ts';
 import { overlays } from '#ui_kit/overlays.tsx';
+import midi_music from './block_images/midi_music.svg?inline';
 import { midi_blocks } from './blocks/midi_blocks.ts';
 import { midi_domain_functions } from './blocks/midi_functions.ts';
 import { inject_runtime_data, stop_all_pieces } from './blocks/run_pieces.ts';
@@ -56,6 +58,7 @@ function stop() {
 }
 
 export function install_midi() {
+  block_images.add({ BLOCK_MIDIMUSIC_ICON: midi_music });
   categories.add(midi_category);
   flyout_help_texts.add(midi_help);
   project_doc_adapter.registerEffects(midi_effects, 'midimusic');

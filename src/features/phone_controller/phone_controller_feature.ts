@@ -1,6 +1,7 @@
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { block_images } from '#blocks/definitions/block_images.ts';
 import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
@@ -9,6 +10,9 @@ import { extensions } from '#document/extensions/extension_loader.ts';
 import { is_history_preview } from '#features/cloud/history/history_page_bridge.ts';
 import { function_groups } from '#runtime/functions/function_groups.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
+import phone_controller from './block_images/phone_controller.svg?inline';
+import phone_shake from './block_images/phone_shake.svg?inline';
+import phone_tilt from './block_images/phone_tilt.svg?inline';
 import { MobileControlWidget } from './mobile_control_widget.tsx';
 import { mobile_control_blocks } from './phone_blocks.ts';
 import { phone_category, phone_help } from './phone_category.ts';
@@ -29,6 +33,11 @@ const stop = () => void load().then(({ stop_mobile_control }) => stop_mobile_con
 const open_pairing = () => app_store.dispatch(show_dialog({ dialog_type: 'mobile_control' }));
 
 export function install_phone_controller() {
+  block_images.add({
+    BLOCK_MOBILE_CONTROL_HEAD: phone_controller,
+    BLOCK_MOBILE_SLOPE_HEAD: phone_tilt,
+    BLOCK_MOBILE_SHAKE_HEAD: phone_shake,
+  });
   categories.add(phone_category);
   flyout_help_texts.add(phone_help);
   block_definitions.add(mobile_control_blocks);

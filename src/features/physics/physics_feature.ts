@@ -1,4 +1,5 @@
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { block_images } from '#blocks/definitions/block_images.ts';
 import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
 import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
@@ -6,6 +7,8 @@ import { extensions } from '#document/extensions/extension_loader.ts';
 import { run_hooks } from '#runtime/control/run_hooks.ts';
 import { function_groups } from '#runtime/functions/function_groups.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import physics from './block_images/physics.svg?inline';
+import physics_head from './block_images/physics_head.svg?inline';
 import { physics_blocks } from './blocks/physics_blocks.ts';
 import { physics2_blocks } from './blocks/physics2_blocks.ts';
 import { physics_domain_functions } from './functions/physics_functions.ts';
@@ -27,6 +30,7 @@ function get_physics() {
 const toggle_bridge = () => document.getElementById('physics_debug')?.remove();
 
 export function install_physics() {
+  block_images.add({ BLOCK_PHYSICS_ICON: physics, BLOCK_PHYSICS2_HEAD: physics_head });
   categories.add(physics_categories);
   flyout_help_texts.add(physics_help);
   block_definitions.add({ ...physics_blocks, ...physics2_blocks });

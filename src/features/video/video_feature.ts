@@ -1,3 +1,5 @@
+import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { block_images } from '#blocks/definitions/block_images.ts';
 import { add_entries } from '#blocks/engine/fields/add_entries.ts';
 import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
@@ -7,7 +9,10 @@ import { extensions, init_extension_module } from '#document/extensions/extensio
 import { project_hooks } from '#document/project_hooks.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
+import video from './block_images/video.svg?inline';
+import video_head from './block_images/video_head.svg?inline';
 import { cancel_video_upload } from './upload/running_upload.ts';
+import { video_blocks } from './video_blocks.ts';
 import { video_category, video_help } from './video_category.ts';
 import { video_effects } from './video_effects.ts';
 import { get_project_video } from './video_resources.ts';
@@ -15,6 +20,8 @@ import { get_project_video } from './video_resources.ts';
 const load = () => import('./video_extension.ts');
 
 export function install_video() {
+  block_images.add({ BLOCK_VIDEO_ICON: video, BLOCK_VIDEO_HEAD: video_head });
+  block_definitions.add(video_blocks);
   categories.add(video_category);
   flyout_help_texts.add(video_help);
   project_doc_adapter.registerEffects(video_effects, 'video');

@@ -1,5 +1,6 @@
 /** The blocks in a language, and a small project for their menus, for tests without the editor. */
 
+import { added_texts_in } from '#app/i18n/added_texts.ts';
 import type { LanguagePack } from '#locales/language_pack.ts';
 import { FieldNumber, init_basic_blocks, init_extensions, Plyk } from '#plyk';
 import { set_language } from '../building/block_language.ts';
@@ -38,7 +39,7 @@ export const small_project: BlockDataProvider = {
 
 /** May be called again with another language. */
 export function speak({ blockly, default_blocks }: LanguagePack, code: string) {
-  Object.assign(Plyk.Msg, blockly, default_blocks.blockly);
+  Object.assign(Plyk.Msg, blockly, default_blocks.blockly, added_texts_in(code));
   set_language(code);
 }
 

@@ -1,8 +1,8 @@
+import { block_image_field, menu, project_menu } from '#blocks/definitions/building/arguments.ts';
+import { blocks_of, statement } from '#blocks/definitions/building/block_table.ts';
+import { add_entry, choices, EMPTY_OPTION, LINE, show_or_hide } from '#blocks/definitions/building/options.ts';
+import { get_block_data_provider as provider } from '#blocks/definitions/building/provider_slot.ts';
 import type { DropdownOption } from '#plyk';
-import { block_image_field, menu, project_menu } from './building/arguments.ts';
-import { blocks_of, statement } from './building/block_table.ts';
-import { add_entry, choices, EMPTY_OPTION, LINE, show_or_hide } from './building/options.ts';
-import { get_block_data_provider as provider } from './building/provider_slot.ts';
 
 /** A project holds one video: with it, no other can be added. */
 function videos(): DropdownOption[] {
