@@ -1,13 +1,16 @@
 // @vitest-environment happy-dom
 import { beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { video_blocks } from '#features/video/video_blocks.ts';
 import { en_US } from '#locales/en_US.ts';
 import { zh_CN } from '#locales/zh_CN.ts';
 import { type Block, Plyk, Workspace } from '#plyk';
+import { block_definitions } from './block_definitions.ts';
 import { get_block_xml_map } from './block_xml.ts';
 import { set_up_blocks, speak } from './testing/small_project.ts';
 
 let workspace: Workspace;
 
+block_definitions.add(video_blocks);
 beforeAll(set_up_blocks);
 beforeEach(() => {
   speak(en_US, 'en');

@@ -57,7 +57,7 @@ export function LabCategoryItem({ card, is_selected, is_disabled, enable_help_bo
         {card.is_added && <span className="lab-added">{text('lab/added')}</span>}
         {is_selected && <Icon class_name="lab-tick" id="#zui_check" size={12} />}
       </button>
-      {enable_help_book && (
+      {enable_help_book && card.help_url && (
         <button type="button" className="lab-link" onClick={() => open_help_page(card)}>
           {text('lab/block_read_more')}
         </button>
