@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { workspace_panel as WorkspacePanel } from '#blocks/engine/workspace/workspace_panel.ts';
 import type { project_doc_ops as ProjectDocOps } from '#document/edit/project_doc_ops.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import type { project_doc_adapter as ProjectDocAdapter } from '#document/store/project_doc_store.ts';
@@ -7,6 +8,7 @@ import type { BlockSvg, Plyk as PlykRoot } from '#plyk';
 import { at_rest, move_at_a_stretch, open_page } from '../support/browser.ts';
 
 declare const Plyk: typeof PlykRoot;
+declare const get_workspace_panel: () => typeof WorkspacePanel;
 declare const project_doc_adapter: typeof ProjectDocAdapter;
 declare const project_doc_ops: typeof ProjectDocOps;
 
@@ -77,8 +79,8 @@ test('each actor and scene keeps its own scripts and history, whatever is shown 
   await using opened = await open_workspace();
   const { page, problems } = opened;
   await type_into(page, '0.2', '0.5');
-  // The field is still open when another entity is chosen: what was typed belongs to the one before.
-  await choose(page, SCENE);
+  // No press closes the field when a program changes the scene: what was typed belongs to the one before.
+  await page.getByRole('button', { name: SCENE, exact: true }).dispatchEvent('click');
   expect([await get_numbers(page, ACTOR), await get_numbers(page, SCENE)]).toEqual([['0.5'], ['-2']]);
 
   await type_into(page, '-2', '-5');
@@ -89,6 +91,16 @@ test('each actor and scene keeps its own scripts and history, whatever is shown 
   await expect.poll(() => get_numbers(page, ACTOR)).toEqual(['0.2']);
   await expect.poll(() => get_numbers(page, SCENE)).toEqual(['-5']);
   await expect.poll(() => scripts(page).textContent()).toContain('0.2');
+
+  // What a co-editor or a dialog has changed since cannot be undone from here.
+  await type_into(page, '0.2', '0.7');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: '撤销', disabled: false }).waitFor();
+  await page.evaluate(() => {
+    const panel = get_workspace_panel();
+    panel.reset_workspace_stack(panel.get_current_workspace_data()?.entity_id ?? '');
+  });
+  await page.getByRole('button', { name: '撤销', disabled: true }).waitFor();
   expect(problems).toEqual([]);
 });
 
