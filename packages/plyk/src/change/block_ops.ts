@@ -35,9 +35,7 @@ const is_record = (value: unknown): value is Record<string, unknown> =>
 const is_equal = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
 
 function write_change(ops: BlockOp[], path: Path, before: unknown, after: unknown, stored: unknown) {
-  if (is_equal(before, after) || is_equal(stored, after)) {
-    return;
-  }
+  if (is_equal(before, after) || is_equal(stored, after)) return;
   if (is_record(after) && is_record(stored)) {
     const earlier = is_record(before) ? before : stored;
     for (const key of new Set([...Object.keys(earlier), ...Object.keys(after)])) {

@@ -30,9 +30,7 @@ const open = new Set<Workspace>();
 const silent = new Set<Workspace>();
 
 export function transaction<T>(edit: () => T): T {
-  if (depth === 0 && !events.is_enabled()) {
-    return edit();
-  }
+  if (depth === 0 && !events.is_enabled()) return edit();
   begin();
   try {
     return edit();
@@ -84,9 +82,7 @@ function end() {
   }
   const reports: (() => void)[] = [];
   try {
-    for (const workspace of open) {
-      reports.push(finish(workspace));
-    }
+    for (const workspace of open) reports.push(finish(workspace));
   } finally {
     open.clear();
     depth = 0;
@@ -119,9 +115,7 @@ function run_all(calls: (() => void)[]) {
       errors.push(error);
     }
   }
-  if (errors.length > 0) {
-    throw errors[0];
-  }
+  if (errors.length > 0) throw errors[0];
 }
 
 /** Takes the difference of one workspace, lets its blocks react, and gives what is left to report. */
@@ -131,9 +125,7 @@ function finish(workspace: Workspace): () => void {
   const errors: (() => void)[] = [];
   for (let round = 0; round < MOST_ROUNDS; round += 1) {
     const patch = settle(workspace);
-    if (is_empty(patch)) {
-      break;
-    }
+    if (is_empty(patch)) break;
     merge_patch(total, patch);
     const fresh = events_of(workspace, patch);
     made.push(...fresh);
@@ -150,12 +142,8 @@ function finish(workspace: Workspace): () => void {
       take_back(workspace);
     }
   }
-  if (is_empty(total)) {
-    return () => run_all(errors);
-  }
-  if (!events.undoing && !workspace.is_flyout) {
-    push_undo(workspace, total);
-  }
+  if (is_empty(total)) return () => run_all(errors);
+  if (!events.undoing && !workspace.is_flyout) push_undo(workspace, total);
   return () =>
     run_all([
       ...made.map((event) => () => workspace.tell_listeners(event)),
@@ -201,9 +189,7 @@ function settle(workspace: Workspace): Patch {
 
 /** A block's stored form as of now. */
 export function current_entry(workspace: Workspace, id: string): BlockEntry | undefined {
-  if (workspace.given.has(id)) {
-    return workspace.given.get(id);
-  }
+  if (workspace.given.has(id)) return workspace.given.get(id);
   const block = workspace.get_block_by_id(id);
   return block ? (workspace.touched.has(id) ? entry_of(block) : entry_in(workspace.data, id)) : undefined;
 }
@@ -232,9 +218,7 @@ function push_undo(workspace: Workspace, patch: Patch) {
   const last = stack.at(-1);
   if (group && last?.group === group) {
     merge_patch(last.patch, patch);
-    if (is_empty(last.patch)) {
-      stack.pop();
-    }
+    if (is_empty(last.patch)) stack.pop();
   } else {
     stack.push({ patch, group });
   }
@@ -246,9 +230,7 @@ export function undo(workspace: Workspace, redo: boolean) {
   const from = redo ? workspace.get_redo_stack() : workspace.get_undo_stack();
   const to = redo ? workspace.get_undo_stack() : workspace.get_redo_stack();
   const step = depth === 0 ? from.pop() : undefined;
-  if (!step) {
-    return;
-  }
+  if (!step) return;
   to.push(step);
   try {
     transaction(() => {
@@ -283,9 +265,7 @@ export function replace_entries(workspace: Workspace, { blocks, comments }: Entr
       workspace.touched.delete(id);
       workspace.given.set(id, entry);
     }
-    for (const block of differing) {
-      workspace.touch(block);
-    }
+    for (const block of differing) workspace.touch(block);
     workspace.differs_from_stored ||= differing.size > 0 && !events.is_enabled();
     for (const [id, record] of comments) {
       const comment = workspace.get_comment_by_id(id);

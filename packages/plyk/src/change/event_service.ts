@@ -78,9 +78,7 @@ class EventService {
   /** Delivers at once. A change event only says that its block changed: its own event follows from the difference. */
   fire(event: BaseEvent) {
     const workspace = this.workspaces.get(event.workspace_id);
-    if (!workspace || !this.is_enabled()) {
-      return;
-    }
+    if (!workspace || !this.is_enabled()) return;
     if (event instanceof ChangeEvent) {
       workspace.get_block_by_id(event.block_id ?? '')?.touch();
     } else {

@@ -30,9 +30,7 @@ export class GlobalCommentPlugin implements OTPlugin {
 export class ConflictResolver {
   /** The blocks are compared with their stored form when the edit under way ends. */
   after_analyze_op(ids: string | string[]) {
-    for (const id of [ids].flat()) {
-      Plyk.mainWorkspace?.get_block_by_id(id)?.touch();
-    }
+    for (const id of [ids].flat()) Plyk.mainWorkspace?.get_block_by_id(id)?.touch();
   }
 }
 
@@ -112,16 +110,12 @@ export class OTAdapter {
 
   private write(patch: Patch, stored: BlockDataJson) {
     const ops = [ops_of_blocks(patch, stored), ...this.plugins.map((plugin) => plugin.ops_of?.(patch, stored) ?? [])];
-    if (ops.flat().length > 0) {
-      this.apply_ops(ops.flat());
-    }
+    if (ops.flat().length > 0) this.apply_ops(ops.flat());
   }
 
   private catch_up() {
     const { workspace } = this;
-    if (!workspace || !this.is_behind) {
-      return;
-    }
+    if (!workspace || !this.is_behind) return;
     const stored = this.get_block_data();
     const settled = settle_conflicts(stored, (id) => free_place(workspace, id));
     show_stored(workspace, settled);
@@ -168,16 +162,12 @@ function difference(stored: BlockDataJson, workspace: Workspace): Patch {
   for (const id of new Set([...Object.keys(stored.blocks), ...workspace.get_all_blocks().map((block) => block.id)])) {
     const before = entry_in(stored, id);
     const after = current_entry(workspace, id);
-    if (!is_same(before, after)) {
-      patch.blocks.set(id, { before, after });
-    }
+    if (!is_same(before, after)) patch.blocks.set(id, { before, after });
   }
   for (const id of new Set([...Object.keys(stored.comments), ...workspace.get_comments().map(({ id }) => id)])) {
     const before = stored.comments[id];
     const after = workspace.get_comment_by_id(id)?.get_record();
-    if (!is_same(before, after)) {
-      patch.comments.set(id, { before, after });
-    }
+    if (!is_same(before, after)) patch.comments.set(id, { before, after });
   }
   return patch;
 }

@@ -96,9 +96,7 @@ function moves_of(workspace: Workspace, blocks: Blocks, links: Links): BaseEvent
 }
 
 function place_of(link: Link | undefined, record: BlockRecord | undefined): BlockPlace {
-  if (!link) {
-    return record ? { coordinate: record.location } : {};
-  }
+  if (!link) return record ? { coordinate: record.location } : {};
   const { parent_id, connection } = link;
   return connection.type === 'input' ? { parent_id, input_name: connection.input_name } : { parent_id };
 }
@@ -116,9 +114,7 @@ function changes_of(workspace: Workspace, before: BlockRecord, after: BlockRecor
   for (const name of Object.keys({ ...before.fields, ...after.fields })) {
     const old_value = before.fields[name];
     const new_value = after.fields[name];
-    if (old_value !== new_value) {
-      changes.push(new ChangeEvent('field', { block, name, old_value, new_value }));
-    }
+    if (old_value !== new_value) changes.push(new ChangeEvent('field', { block, name, old_value, new_value }));
   }
   return changes;
 }

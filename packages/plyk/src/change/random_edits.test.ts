@@ -90,9 +90,7 @@ test('two editors, the document and every undo agree after any edits', {
   let held_back: BlockOp[] | undefined;
   const tell_others = (sender: Workspace, ops: BlockOp[]) => {
     for (const other of editors.filter((editor) => editor.workspace !== sender)) {
-      for (const op of ops) {
-        other.adapter.decompose_and_transform_op(op);
-      }
+      for (const op of ops) other.adapter.decompose_and_transform_op(op);
       other.workspace.clear_undo();
     }
   };
@@ -101,12 +99,8 @@ test('two editors, the document and every undo agree after any edits', {
     const workspace = new Workspace();
     const adapter = new OTAdapter(stored, (ops) => {
       held_back?.push(...ops);
-      for (const op of ops) {
-        documents[entity] = json1.apply(stored() as unknown as Doc, op) as unknown as BlockDataJson;
-      }
-      if (!held_back) {
-        tell_others(workspace, ops);
-      }
+      for (const op of ops) documents[entity] = json1.apply(stored() as unknown as Doc, op) as unknown as BlockDataJson;
+      if (!held_back) tell_others(workspace, ops);
     });
     adapter.register_plugins([new GlobalCommentPlugin()]);
     // The adapter asks nothing of the main workspace that only a drawn one has.
@@ -139,9 +133,7 @@ test('two editors, the document and every undo agree after any edits', {
       .filter((other) => !inside.has(other))
       .flatMap((other) => other.get_child_connections())
       .filter((socket) => plug && socket.fits(plug));
-    if (plug) {
-      pick(sockets)?.connect(plug);
-    }
+    if (plug) pick(sockets)?.connect(plug);
   };
 
   const edits: Record<string, () => void> = {
@@ -150,16 +142,12 @@ test('two editors, the document and every undo agree after any edits', {
       const text = `<block type='${type}' x='${random(500)}' y='${1 + random(500)}'>${CONTENT[type] ?? ''}</block>`;
       workspace.change(() => {
         const block = xml.dom_to_block(xml.text_to_dom(text), workspace);
-        if (random(2)) {
-          connect(block);
-        }
+        if (random(2)) connect(block);
       });
     },
     connect: () => {
       const block = pick(real_blocks());
-      if (block) {
-        connect(block);
-      }
+      if (block) connect(block);
     },
     unplug: () => pick(real_blocks())?.unplug(random(2) === 1),
     move: () => pick(workspace.get_top_blocks())?.move_to(random(900), random(900)),
@@ -213,9 +201,7 @@ test('two editors, the document and every undo agree after any edits', {
       documents[entity] = after;
       tell_others(theirs, ops);
       drag.commit();
-      for (const editor of editors) {
-        editor.workspace.clear_undo();
-      }
+      for (const editor of editors) editor.workspace.clear_undo();
     },
     switch_entity: () => {
       entity = pick(ENTITIES) ?? entity;
@@ -249,8 +235,6 @@ test('two editors, the document and every undo agree after any edits', {
     } else if (last && !states.has(last)) {
       states.set(last, { before, after: stored() });
     }
-    for (const editor of editors) {
-      expect(reread(editor.workspace), context).toEqual(stored());
-    }
+    for (const editor of editors) expect(reread(editor.workspace), context).toEqual(stored());
   }
 });

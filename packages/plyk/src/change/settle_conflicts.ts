@@ -18,9 +18,7 @@ export function settle_conflicts(scripts: BlockDataJson, get_place: (id: string)
   const links = list_links(scripts);
   const known = links.filter(({ parent_id, child_id }) => blocks[parent_id] && blocks[child_id]);
   let tree = hang(known);
-  if (tree.size < known.length) {
-    tree = hang(known.sort((a, b) => rank(a, blocks) - rank(b, blocks) || compare(a, b)));
-  }
+  if (tree.size < known.length) tree = hang(known.sort((a, b) => rank(a, blocks) - rank(b, blocks) || compare(a, b)));
   cut_circles(tree);
   const linked = new Set(known.map(({ child_id }) => child_id));
   const loose = Object.values(blocks).filter(
@@ -31,9 +29,7 @@ export function settle_conflicts(scripts: BlockDataJson, get_place: (id: string)
     loose.length === 0 &&
     links.every((link) => knows_its_place(link, blocks)) &&
     Object.keys(connections).every((id) => blocks[id]);
-  if (is_sound) {
-    return scripts;
-  }
+  if (is_sound) return scripts;
 
   const settled: BlockDataJson = { ...scripts, blocks: { ...blocks }, connections: {} };
   for (const record of loose) {
@@ -44,9 +40,7 @@ export function settle_conflicts(scripts: BlockDataJson, get_place: (id: string)
       settled.blocks[record.id] = { ...record, parent_id: null, location };
     }
   }
-  for (const id of Object.keys(settled.blocks)) {
-    settled.connections[id] = {};
-  }
+  for (const id of Object.keys(settled.blocks)) settled.connections[id] = {};
   for (const { parent_id, child_id, connection } of tree.values()) {
     const child = settled.blocks[child_id];
     const children = settled.connections[parent_id];
@@ -108,8 +102,6 @@ function cut_circles(tree: Tree) {
       id = tree.get(id)?.parent_id;
     }
     const circle = id === undefined ? [] : path.slice(path.indexOf(id)).sort();
-    if (id !== undefined && path.includes(id) && circle[0]) {
-      tree.delete(circle[0]);
-    }
+    if (id !== undefined && path.includes(id) && circle[0]) tree.delete(circle[0]);
   }
 }

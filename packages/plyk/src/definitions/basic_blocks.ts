@@ -74,9 +74,7 @@ const controls_if = {
       this.append_statement_input('ELSE', BUTTON_INPUT);
     }
     const branches = 1 + read_count(element.getAttribute('elseif'));
-    while (count_branches(this) < branches) {
-      append_branch(this, count_branches(this));
-    }
+    while (count_branches(this) < branches) append_branch(this, count_branches(this));
     update_buttons(this);
   },
   /** Adds an "else if". */
@@ -87,9 +85,7 @@ const controls_if = {
   removeMutation(this: Block) {
     const last = count_branches(this) - 1;
     if (last > 0) {
-      for (const name of [`IF${last}`, `THEN${last}`, `DO${last}`]) {
-        this.remove_input(name);
-      }
+      for (const name of [`IF${last}`, `THEN${last}`, `DO${last}`]) this.remove_input(name);
       update_buttons(this);
     }
   },
@@ -116,15 +112,9 @@ function update_buttons(block: Block) {
 /** Puts the buttons that make sense for now into the block's button row. */
 export function set_buttons(block: Block, { remove, add }: { remove: boolean; add: boolean }) {
   const row = block.get_input(BUTTON_INPUT);
-  if (!row) {
-    return;
-  }
+  if (!row) return;
   row.remove_field('REMOVE');
   row.remove_field('ADD');
-  if (remove) {
-    row.append_field(new MutationRemoveButton(), 'REMOVE');
-  }
-  if (add) {
-    row.append_field(new MutationAddButton(), 'ADD');
-  }
+  if (remove) row.append_field(new MutationRemoveButton(), 'REMOVE');
+  if (add) row.append_field(new MutationAddButton(), 'ADD');
 }

@@ -37,12 +37,8 @@ const text_join = {
   domToMutation(this: Block, element: Element) {
     const count = read_count(element.getAttribute('items'));
     this.cache_id = {};
-    while ((this.itemCount_ ?? 0) < count) {
-      this.addMutation?.();
-    }
-    while ((this.itemCount_ ?? 0) > count) {
-      this.removeMutation?.();
-    }
+    while ((this.itemCount_ ?? 0) < count) this.addMutation?.();
+    while ((this.itemCount_ ?? 0) > count) this.removeMutation?.();
   },
   addMutation(this: Block) {
     if (!this.get_input(BUTTON_INPUT)) {

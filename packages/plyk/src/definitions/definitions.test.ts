@@ -64,9 +64,7 @@ test.each<[string, [max?: number, empty?: string], string]>([
   const block = make({ message0, args0: args.slice(0, message0.split('%').length - 1) });
   expect(block.to_string(...how)).toBe(text);
   block.set_collapsed(true);
-  if (how.length === 0) {
-    expect(block.to_string(10)).toBe(text);
-  }
+  if (how.length === 0) expect(block.to_string(10)).toBe(text);
 });
 
 test('an input that comes back brings the shadow it had, also when a block covered it', () => {

@@ -41,9 +41,7 @@ export function define_blocks_with_json_array(definitions: (BlockDefinition & { 
 
 export function init_block(block: Block) {
   const definition = Blocks[block.type];
-  if (!definition) {
-    throw new Error(`Unknown block type "${block.type}" (block ${block.id})`);
-  }
+  if (!definition) throw new Error(`Unknown block type "${block.type}" (block ${block.id})`);
   add_members(block, definition);
   definition.init.call(block);
 }

@@ -6,9 +6,7 @@ type Members = object & ThisType<Block>;
 /** Copies members onto a block. Several may bring `onchange`: all of them are called. */
 export function add_members(block: Block, members: Members) {
   for (const [key, added] of Object.entries(members)) {
-    if (key === 'init') {
-      continue;
-    }
+    if (key === 'init') continue;
     const earlier = block.onchange;
     if (key === 'onchange' && earlier) {
       block.onchange = function (event) {
@@ -42,9 +40,7 @@ export class Extensions {
 
   apply(name: string, block: Block) {
     const extension = this.by_name.get(name);
-    if (!extension) {
-      throw new Error(`Unknown extension "${name}" of block type "${block.type}"`);
-    }
+    if (!extension) throw new Error(`Unknown extension "${name}" of block type "${block.type}"`);
     extension(block);
   }
 }

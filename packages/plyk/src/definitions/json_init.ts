@@ -12,34 +12,22 @@ import { shadows } from './shadows.ts';
 
 /** Builds a block: message and fields first, then the extensions, then the mutator. */
 export function json_init(block: Block, definition: BlockDefinition) {
-  if (definition.colour !== undefined) {
-    block.set_colour(resolve_messages(definition.colour));
-  }
-  if (definition.inputsInline !== undefined) {
-    block.set_inputs_inline(definition.inputsInline);
-  }
-  if (definition.tooltip !== undefined) {
-    block.set_tooltip(resolve_messages(definition.tooltip));
-  }
+  if (definition.colour !== undefined) block.set_colour(resolve_messages(definition.colour));
+  if (definition.inputsInline !== undefined) block.set_inputs_inline(definition.inputsInline);
+  if (definition.tooltip !== undefined) block.set_tooltip(resolve_messages(definition.tooltip));
   place_arguments(block, resolve_messages(definition.message0 ?? ''), definition.args0 ?? []);
   set_side(definition.output, (check) => block.set_output(true, check));
   set_side(definition.previousStatement, (check) => block.set_previous_statement(true, check));
   set_side(definition.nextStatement, (check) => block.set_next_statement(true, check));
-  for (const name of definition.extensions ?? []) {
-    extensions.apply(name, block);
-  }
-  if (definition.mutator) {
-    extensions.apply(definition.mutator, block);
-  }
+  for (const name of definition.extensions ?? []) extensions.apply(name, block);
+  if (definition.mutator) extensions.apply(definition.mutator, block);
 }
 
 type Check = string | string[] | null;
 
 /** True and null mean "anything fits"; false and absent mean that the side is closed. */
 function set_side(value: boolean | Check | undefined, open: (check: Check) => void) {
-  if (value !== undefined && value !== false) {
-    open(value === true ? null : value);
-  }
+  if (value !== undefined && value !== false) open(value === true ? null : value);
 }
 
 /** A message cut into texts and argument numbers. Messages repeat, so the pieces are kept. */
@@ -63,9 +51,7 @@ function place_arguments(block: Block, message: string, args: BlockArgument[]) {
   const placed = new Set<number>();
   const place = (index: number) => {
     const argument = args[index];
-    if (!argument || placed.has(index)) {
-      return;
-    }
+    if (!argument || placed.has(index)) return;
     placed.add(index);
     if (argument.type.startsWith('input_')) {
       append_input(block, argument, row);
@@ -85,9 +71,7 @@ function place_arguments(block: Block, message: string, args: BlockArgument[]) {
   args.forEach((_argument, index) => {
     place(index);
   });
-  if (row.length > 0) {
-    append_input(block, { type: 'input_dummy' }, row);
-  }
+  if (row.length > 0) append_input(block, { type: 'input_dummy' }, row);
 }
 
 function append_input(block: Block, argument: BlockArgument, row: Field[]) {
@@ -98,29 +82,21 @@ function append_input(block: Block, argument: BlockArgument, row: Field[]) {
       : argument.type === 'input_dummy'
         ? block.append_dummy_input(name)
         : block.append_value_input(name);
-  for (const field of row) {
-    input.append_field(field);
-  }
+  for (const field of row) input.append_field(field);
   input.set_check(argument.check as Check | undefined);
-  if (argument.align) {
-    input.set_align(argument.align as InputAlign);
-  }
+  if (argument.align) input.set_align(argument.align as InputAlign);
   const shadow =
     argument.type === 'input_shadow'
       ? shadows[String(argument.field_type)]?.(String(argument.default_text ?? ''))
       : (argument.default_shadow as string | undefined);
-  if (shadow) {
-    input.connection?.set_shadow_text(shadow);
-  }
+  if (shadow) input.connection?.set_shadow_text(shadow);
 }
 
 function resolve_argument(argument: BlockArgument): BlockArgument {
   const resolved = { ...argument };
   for (const key of ['text', 'src', 'width', 'height', 'alt', 'colour']) {
     const value = resolved[key];
-    if (typeof value === 'string') {
-      resolved[key] = resolve_messages(value);
-    }
+    if (typeof value === 'string') resolved[key] = resolve_messages(value);
   }
   return resolved;
 }

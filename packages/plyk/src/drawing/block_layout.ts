@@ -62,9 +62,7 @@ export function stack_height(first: BlockSvg | null): number {
 /** How far a block and all below it reach to the right. */
 export function stack_reach(first: BlockSvg | null): number {
   let reach = 0;
-  for (let block = first; block; block = block.get_next_block()) {
-    reach = Math.max(reach, block.layout.reach);
-  }
+  for (let block = first; block; block = block.get_next_block()) reach = Math.max(reach, block.layout.reach);
   return reach;
 }
 

@@ -124,9 +124,7 @@ function end_pad(outer: 'capsule' | 'hex', outer_height: number, item: RowItem) 
   if (is_flat(item)) return outer === 'hex' ? SIZE.text_end + 2 : SIZE.text_end - 2;
   const margin = (outer_height - item.height) / 2;
   const r = item.height / 2;
-  if (outer === 'hex') {
-    return Math.ceil(item.shape === 'hex' ? margin * Math.SQRT2 : (r + margin) * Math.SQRT2 - r);
-  }
+  if (outer === 'hex') return Math.ceil(item.shape === 'hex' ? margin * Math.SQRT2 : (r + margin) * Math.SQRT2 - r);
   return item.shape === 'hex' ? Math.max(margin, 6) : margin;
 }
 

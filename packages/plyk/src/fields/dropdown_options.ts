@@ -13,9 +13,7 @@ export type Choice = { text: string; value: string; icon?: OptionIcon; enabled?:
 
 /** The option as something to choose; undefined for groups and lines. */
 export function read_choice(option: DropdownOption): Choice | undefined {
-  if (!Array.isArray(option)) {
-    return option.type === 'basic' ? option : undefined;
-  }
+  if (!Array.isArray(option)) return option.type === 'basic' ? option : undefined;
   const [text, value, icon] = option;
   return { text, value, ...(icon && { icon }) };
 }

@@ -82,9 +82,7 @@ export class Field {
   set_value(value: string | number) {
     const asked = String(value);
     const checked = this.validator?.call(this, asked);
-    if (checked === null) {
-      return;
-    }
+    if (checked === null) return;
     this.take_value(checked ?? asked);
   }
 

@@ -78,9 +78,7 @@ export class FieldDropdown extends Field {
 
   /** A text that was set, else the chosen option's; "?" for a value that no option has. */
   override get_text() {
-    if (this.text_ !== undefined && this.text_ !== NOTHING) {
-      return this.text_;
-    }
+    if (this.text_ !== undefined && this.text_ !== NOTHING) return this.text_;
     const choice = this.get_choice();
     return choice ? resolve_messages(choice.text) : NOTHING;
   }

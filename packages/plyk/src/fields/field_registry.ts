@@ -24,13 +24,9 @@ class FieldRegistry {
 
   create(argument: BlockArgument): Field {
     const make = this.kinds.get(argument.type);
-    if (!make) {
-      throw new Error(`Unknown field kind "${argument.type}"`);
-    }
+    if (!make) throw new Error(`Unknown field kind "${argument.type}"`);
     const field = make(argument);
-    if (argument.name !== undefined) {
-      field.name = argument.name;
-    }
+    if (argument.name !== undefined) field.name = argument.name;
     return field;
   }
 }

@@ -127,9 +127,7 @@ export class Block extends BlockShape {
   /** The underside of the last block of this stack; null when it ends in a cap. */
   get_last_connection(): Connection | null {
     let last = this.next_connection;
-    for (let next = last?.targetBlock(); next; next = last?.targetBlock()) {
-      last = next.next_connection;
-    }
+    for (let next = last?.targetBlock(); next; next = last?.targetBlock()) last = next.next_connection;
     return last;
   }
 
@@ -144,18 +142,14 @@ export class Block extends BlockShape {
 
   get_root_block(): this {
     let root = this;
-    for (let parent = root.parent_block; parent; parent = root.parent_block) {
-      root = parent;
-    }
+    for (let parent = root.parent_block; parent; parent = root.parent_block) root = parent;
     return root;
   }
 
   /** The block that has this one inside, not merely above it. */
   get_surround_parent(): this | null {
     let socket = this.get_parent_connection();
-    while (socket && !socket.input) {
-      socket = socket.source_block.get_parent_connection();
-    }
+    while (socket && !socket.input) socket = socket.source_block.get_parent_connection();
     return (socket?.source_block ?? null) as this | null;
   }
 
@@ -166,9 +160,7 @@ export class Block extends BlockShape {
   /** The nearest block around this one of which the test is true. */
   find_around(test: (block: this) => boolean): this | null {
     let around = this.get_surround_parent();
-    while (around && !test(around)) {
-      around = around.get_surround_parent();
-    }
+    while (around && !test(around)) around = around.get_surround_parent();
     return around;
   }
 
@@ -243,18 +235,14 @@ export class Block extends BlockShape {
 
   /** A collapsed block shows one line of text instead of its inputs. */
   set_collapsed(collapsed: boolean) {
-    if (collapsed === this.collapsed) {
-      return;
-    }
+    if (collapsed === this.collapsed) return;
     this.workspace.change(() => {
       if (collapsed) {
         this.append_dummy_input(COLLAPSED_INPUT).append_field(new CollapsedText());
       } else {
         this.remove_input(COLLAPSED_INPUT);
       }
-      for (const input of this.inputList) {
-        input.visible = !collapsed || input.name === COLLAPSED_INPUT;
-      }
+      for (const input of this.inputList) input.visible = !collapsed || input.name === COLLAPSED_INPUT;
       this.set_stored('collapsed', collapsed);
     });
   }
@@ -279,9 +267,7 @@ export class Block extends BlockShape {
   /** Shows or hides the whole stack that this block is part of. */
   set_chunk_visibility(visibility: BlockVisibility) {
     this.workspace.change(() => {
-      for (const block of this.get_root_block().get_descendants()) {
-        block.set_visible(visibility);
-      }
+      for (const block of this.get_root_block().get_descendants()) block.set_visible(visibility);
     });
   }
 
@@ -291,9 +277,7 @@ export class Block extends BlockShape {
    */
   to_string(max?: number, empty = ''): string {
     const collapsed = this.get_input(COLLAPSED_INPUT)?.fieldRow[0];
-    if (collapsed) {
-      return collapsed.get_text();
-    }
+    if (collapsed) return collapsed.get_text();
     const own = describe_inputs(this, empty);
     const next = this.is_named_with_next ? this.get_next_block() : null;
     const text = next ? `${own} ${next.to_string(undefined, empty)}` : own;
@@ -307,24 +291,16 @@ export class Block extends BlockShape {
     this.workspace.change(() => {
       below?.disconnect();
       socket?.disconnect();
-      if (below && socket?.fits(below) && !socket.target_connection) {
-        socket.connect(below);
-      }
+      if (below && socket?.fits(below) && !socket.target_connection) socket.connect(below);
     });
   }
 
   /** Removes the block and everything that hangs on it; with `heal`, what hung below it stays. */
   dispose(heal = false) {
-    if (this.disposed) {
-      return;
-    }
+    if (this.disposed) return;
     this.workspace.change(() => {
-      if (this.get_parent_connection() || heal) {
-        this.unplug(heal);
-      }
-      for (const block of this.get_descendants()) {
-        block.discard();
-      }
+      if (this.get_parent_connection() || heal) this.unplug(heal);
+      for (const block of this.get_descendants()) block.discard();
     });
   }
 

@@ -65,9 +65,7 @@ export abstract class BlockShape {
     const input = this.append_value_input(name, place);
     const former_id = this.cache_id[name];
     input.connection?.set_shadow_text(former_id ? with_id(shadow_xml, former_id) : shadow_xml);
-    if (this.rendered) {
-      input.connection?.respawn_shadow();
-    }
+    if (this.rendered) input.connection?.respawn_shadow();
     return input;
   }
 
@@ -86,14 +84,10 @@ export abstract class BlockShape {
   /** A shadow in the input goes with it, a block is set free. */
   remove_input(this: Block, name: string) {
     const input = this.get_input(name);
-    if (!input) {
-      return;
-    }
+    if (!input) return;
     this.workspace.change(() => {
       const shadow_id = input.connection?.get_shadow_dom()?.getAttribute('id');
-      if (shadow_id) {
-        this.cache_id[name] = shadow_id;
-      }
+      if (shadow_id) this.cache_id[name] = shadow_id;
       input.connection?.vacate();
       array.remove(this.inputList, input);
       input.dispose();
@@ -124,9 +118,7 @@ export abstract class BlockShape {
   get_field(name: string): Field | null {
     for (const { fieldRow } of this.inputList) {
       for (const field of fieldRow) {
-        if (field.name === name) {
-          return field;
-        }
+        if (field.name === name) return field;
       }
     }
     return null;
@@ -170,13 +162,9 @@ export abstract class BlockShape {
   get_child_connections(): Connection[] {
     const connections: Connection[] = [];
     for (const { connection } of this.inputList) {
-      if (connection) {
-        connections.push(connection);
-      }
+      if (connection) connections.push(connection);
     }
-    if (this.next_connection) {
-      connections.push(this.next_connection);
-    }
+    if (this.next_connection) connections.push(this.next_connection);
     return connections;
   }
 

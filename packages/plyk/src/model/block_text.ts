@@ -25,13 +25,9 @@ export class CollapsedText extends FieldLabel {
 export function describe_inputs(block: Block, empty: string): string {
   const pieces: string[] = [];
   for (const { name, fieldRow, connection } of block.inputList) {
-    if (name === COLLAPSED_INPUT) {
-      continue;
-    }
+    if (name === COLLAPSED_INPUT) continue;
     pieces.push(...fieldRow.filter((field) => !field.is_image).map((field) => read_field(field, empty)));
-    if (connection) {
-      pieces.push(connection.targetBlock()?.to_string(undefined, empty) ?? empty);
-    }
+    if (connection) pieces.push(connection.targetBlock()?.to_string(undefined, empty) ?? empty);
   }
   return pieces.filter((piece) => piece !== '').join(' ') || '...';
 }

@@ -50,9 +50,7 @@ export class Connection {
 
   /** Whether the two may be joined: the shapes match, and one side has no check or they share a type. */
   fits(other: Connection): boolean {
-    if (FITS[this.type] !== other.type || this.source_block === other.source_block) {
-      return false;
-    }
+    if (FITS[this.type] !== other.type || this.source_block === other.source_block) return false;
     const { check } = this;
     return !check || !other.check || other.check.some((type) => check.includes(type));
   }
@@ -67,21 +65,13 @@ export class Connection {
 
   connect(other: Connection) {
     const [parent, child] = this.is_superior() ? [this, other] : [other, this];
-    if (parent.target_connection === child) {
-      return;
-    }
+    if (parent.target_connection === child) return;
     parent.source_block.workspace.change(() => {
-      if (child.target_connection) {
-        child.disconnect();
-      }
+      if (child.target_connection) child.disconnect();
       const displaced = parent.target_connection;
-      if (displaced) {
-        parent.vacate();
-      }
+      if (displaced) parent.vacate();
       parent.link(child);
-      if (displaced && !displaced.source_block.disposed) {
-        child.source_block.get_last_connection()?.take_over(displaced);
-      }
+      if (displaced && !displaced.source_block.disposed) child.source_block.get_last_connection()?.take_over(displaced);
     });
   }
 
@@ -89,9 +79,7 @@ export class Connection {
   disconnect() {
     const parent = this.is_superior() ? this : this.target_connection;
     const child = parent?.target_connection;
-    if (!parent || !child) {
-      return;
-    }
+    if (!parent || !child) return;
     parent.source_block.workspace.change(() => {
       const place = child.source_block.get_location();
       parent.unlink();
@@ -120,9 +108,7 @@ export class Connection {
   /** The XML text of the shadow that shows while nothing covers this; undefined when there is none. */
   get_shadow_text(): string | undefined {
     const target = this.targetBlock();
-    if (this.shadow_text === undefined && target?.is_shadow()) {
-      this.shadow_text = block_to_text(target);
-    }
+    if (this.shadow_text === undefined && target?.is_shadow()) this.shadow_text = block_to_text(target);
     return this.shadow_text;
   }
 
@@ -143,9 +129,7 @@ export class Connection {
   /** What the live shadow is to be from the next `respawn_shadow` on; null: none. */
   set_shadow_dom(element: Element | null) {
     const target = this.targetBlock();
-    if (!element && target?.is_shadow()) {
-      this.vacate();
-    }
+    if (!element && target?.is_shadow()) this.vacate();
     this.shadow_text = element ? dom_to_text(element) : undefined;
     this.source_block.touch();
   }
@@ -153,16 +137,12 @@ export class Connection {
   /** Puts the live shadow in place, or a new one in the place of the old; a block that covers it stays. */
   respawn_shadow() {
     const target = this.targetBlock();
-    if (!this.shadow_text || (target && !target.is_shadow())) {
-      return;
-    }
+    if (!this.shadow_text || (target && !target.is_shadow())) return;
     this.source_block.workspace.change(() => {
       this.vacate();
       const shadow = spawn_shadow(this.source_block.workspace, this.shadow_text ?? '');
       const plug = shadow.output_connection ?? shadow.previous_connection;
-      if (plug) {
-        this.link(plug);
-      }
+      if (plug) this.link(plug);
     });
   }
 
@@ -182,8 +162,6 @@ export class Connection {
 
   /** Hangs a displaced statement below; a displaced value stays where it was put. */
   private take_over(displaced: Connection) {
-    if (this.fits(displaced) && !this.target_connection) {
-      this.link(displaced);
-    }
+    if (this.fits(displaced) && !this.target_connection) this.link(displaced);
   }
 }

@@ -49,9 +49,7 @@ export class Input {
 
   insert_field_at(index: number, field: Field | string, name?: string) {
     const added = field instanceof Field ? field : new FieldLabel({ text: field });
-    if (name !== undefined) {
-      added.name = name;
-    }
+    if (name !== undefined) added.name = name;
     added.source_block = this.source_block;
     this.fieldRow.splice(index, 0, added);
     this.source_block.touch();
@@ -67,8 +65,6 @@ export class Input {
   }
 
   dispose() {
-    for (const field of this.fieldRow) {
-      field.dispose();
-    }
+    for (const field of this.fieldRow) field.dispose();
   }
 }

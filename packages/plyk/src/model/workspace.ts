@@ -69,9 +69,7 @@ export class Workspace {
 
   /** An empty block of a type, with the start values of its fields. An unknown type is an error. */
   new_block(type: string, id: string = gen_uid()): Block {
-    if (this.blocks.has(id)) {
-      throw new Error(`Block ${id} exists already`);
-    }
+    if (this.blocks.has(id)) throw new Error(`Block ${id} exists already`);
     return this.change(() => {
       const block = this.make_block(type, id);
       this.blocks.set(id, block);
@@ -122,12 +120,8 @@ export class Workspace {
   /** Removes everything. */
   clear() {
     this.change(() => {
-      for (const block of this.get_top_blocks()) {
-        block.dispose();
-      }
-      for (const comment of this.get_comments()) {
-        comment.dispose();
-      }
+      for (const block of this.get_top_blocks()) block.dispose();
+      for (const comment of this.get_comments()) comment.dispose();
     });
     this.differs_from_stored = false;
   }
@@ -249,23 +243,17 @@ export class Workspace {
 
   tell_blocks(event: BaseEvent, listening = this.get_listening_blocks()) {
     for (const block of listening) {
-      if (!block.disposed) {
-        block.onchange?.(event);
-      }
+      if (!block.disposed) block.onchange?.(event);
     }
   }
 
   tell_listeners(event: BaseEvent) {
     if (events.are_listeners_enabled()) {
-      for (const listener of [...(this.listeners_by_type.get(event.kind) ?? []), ...this.listeners]) {
-        listener(event);
-      }
+      for (const listener of [...(this.listeners_by_type.get(event.kind) ?? []), ...this.listeners]) listener(event);
     }
   }
 
   tell_patch(patch: Patch) {
-    for (const listener of [...this.patch_listeners]) {
-      listener(patch);
-    }
+    for (const listener of [...this.patch_listeners]) listener(patch);
   }
 }

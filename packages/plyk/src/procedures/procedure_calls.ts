@@ -78,7 +78,5 @@ export function add_argument(call: Block, param_name: string, start_value = '0')
 
 export function remove_last_argument(call: Block) {
   const last = get_arguments(call).at(-1);
-  if (last) {
-    call.remove_input(last.name);
-  }
+  if (last) call.remove_input(last.name);
 }

@@ -29,9 +29,7 @@ class ProcedureNameField extends FieldTextInput {
   }
 
   override show_editor() {
-    if (this.source_block) {
-      this.ask(this.source_block);
-    }
+    if (this.source_block) this.ask(this.source_block);
   }
 }
 
@@ -45,9 +43,7 @@ export function define_definition(
   const ask_name = async ({ workspace, id }: Block) => {
     const name = await rename_callback(id);
     const definition = workspace.get_block_by_id(id);
-    if (name && definition) {
-      rename(definition, name, get_calls(definition));
-    }
+    if (name && definition) rename(definition, name, get_calls(definition));
   };
   const ask_parameter = async ({ workspace, id }: Block) => {
     const parameter = await add_param_callback(id);
@@ -55,9 +51,7 @@ export function define_definition(
     if (parameter && definition) {
       workspace.change(() => {
         add_parameter(definition, parameter.param_name);
-        for (const call of get_calls(definition)) {
-          add_argument(call, parameter.param_name);
-        }
+        for (const call of get_calls(definition)) add_argument(call, parameter.param_name);
       });
     }
   };
@@ -85,9 +79,7 @@ export function define_definition(
     },
     /** The scripts that hold a definition hold the blocks of its parameters too. */
     domToMutation(this: Block, mutation: Element) {
-      for (const _parameter of mutation.children) {
-        add_parameter_socket(this);
-      }
+      for (const _parameter of mutation.children) add_parameter_socket(this);
     },
     addMutation(this: Block) {
       void ask_parameter(this);
@@ -98,9 +90,7 @@ export function define_definition(
     },
     /** A copied definition can't keep its name; where it calls itself, it goes on doing so. */
     onchange(this: Block, event: BaseEvent) {
-      if (!(event instanceof CreateEvent) || !event.ids.includes(this.id) || this.is_in_flyout) {
-        return;
-      }
+      if (!(event instanceof CreateEvent) || !event.ids.includes(this.id) || this.is_in_flyout) return;
       const name = this.get_field_value(PROCEDURE_NAME) ?? '';
       const free_name = manager.get_name_for(this.id, name);
       if (free_name !== name) {
@@ -117,8 +107,6 @@ export function define_definition(
 
 function rename(definition: Block, name: string, calls: Block[]) {
   definition.workspace.change(() => {
-    for (const block of [definition, ...calls]) {
-      block.set_field_value(PROCEDURE_NAME, name);
-    }
+    for (const block of [definition, ...calls]) block.set_field_value(PROCEDURE_NAME, name);
   });
 }

@@ -122,9 +122,7 @@ export class ProcedureManager {
   /** Forgets an entity's scripts and gives the definitions that go with them. */
   delete_from_json(data: BlockDataJson): Procedure[] {
     const gone = Object.keys(data.blocks).flatMap((id) => this.procedures.get(id) ?? []);
-    for (const id of Object.keys(data.blocks)) {
-      this.forget(id);
-    }
+    for (const id of Object.keys(data.blocks)) this.forget(id);
     return gone;
   }
 
@@ -153,9 +151,7 @@ export class ProcedureManager {
     for (const definition of returned.filter(is_definition)) {
       const name = name_of(definition);
       const free_name = this.get_name_for(definition.id, name);
-      if (free_name === name || this.procedures.get(definition.id)?.name === name) {
-        continue;
-      }
+      if (free_name === name || this.procedures.get(definition.id)?.name === name) continue;
       events.without(() => {
         for (const record of [definition, ...returned.filter((one) => is_call(one) && name_of(one) === name)]) {
           workspace.get_block_by_id(record.id)?.set_field_value(PROCEDURE_BLOCK_FIELD_NAMES.PROCEDURE_NAME, free_name);
@@ -175,14 +171,10 @@ export class ProcedureManager {
       const now = data.blocks[id];
       if (!now) {
         this.forget(id);
-        if (was && is_definition(was)) {
-          changed.add(name_of(was));
-        }
+        if (was && is_definition(was)) changed.add(name_of(was));
       } else if (is_call(now)) {
         this.callers.set(id, { proc_name: name_of(now) });
-        if (!was || name_of(was) !== name_of(now) || was.disabled !== now.disabled) {
-          changed.add(name_of(now));
-        }
+        if (!was || name_of(was) !== name_of(now) || was.disabled !== now.disabled) changed.add(name_of(now));
       }
     }
     for (const record of Object.values(data.blocks).filter(is_definition)) {
@@ -191,14 +183,10 @@ export class ProcedureManager {
       if (JSON.stringify(known) !== JSON.stringify(procedure)) {
         this.procedures.set(record.id, procedure);
         changed.add(procedure.name);
-        if (known) {
-          this.report_change(known, procedure);
-        }
+        if (known) this.report_change(known, procedure);
       }
     }
-    for (const name of changed) {
-      this.update_callers_disabled(workspace, { name });
-    }
+    for (const name of changed) this.update_callers_disabled(workspace, { name });
   }
 
   private report_change(before: Procedure, after: Procedure) {
@@ -224,18 +212,14 @@ export class ProcedureManager {
 
   /** Switches the calls of a procedure on or off, in all scripts. */
   update_callers_disabled(workspace: Workspace, { name }: Pick<Procedure, 'name'>) {
-    if (![...this.callers.values()].some(({ proc_name }) => proc_name === name)) {
-      return;
-    }
+    if (![...this.callers.values()].some(({ proc_name }) => proc_name === name)) return;
     const no_return = this.is_off(CALL_NORETURN, name);
     const with_return = this.is_off(CALL_RETURN, name);
     // Follows from the definition: no step of its own for undo.
     events.without(() => {
       for (const [id, { proc_name }] of this.callers) {
         const call = proc_name === name && workspace.get_block_by_id(id);
-        if (call) {
-          call.set_disabled(call.type === CALL_RETURN ? with_return : no_return);
-        }
+        if (call) call.set_disabled(call.type === CALL_RETURN ? with_return : no_return);
       }
     });
     this.on_disabled(name, no_return, with_return);

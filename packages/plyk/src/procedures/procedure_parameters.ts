@@ -48,9 +48,7 @@ export function add_parameter(definition: Block, name: string) {
   const parameter = definition.workspace.new_block(STABLE_PARAMETER);
   parameter.set_field_value('param_name', name);
   const { connection } = add_parameter_socket(definition);
-  if (connection && parameter.output_connection) {
-    connection.connect(parameter.output_connection);
-  }
+  if (connection && parameter.output_connection) connection.connect(parameter.output_connection);
 }
 
 export function add_parameter_socket(definition: Block) {

@@ -52,9 +52,7 @@ function count_returns(definition: string, { blocks, connections }: BlockDataJso
   const inside = new Set([definition]);
   // The set grows while it is walked.
   for (const id of inside) {
-    for (const child of Object.keys(connections[id] ?? {})) {
-      inside.add(child);
-    }
+    for (const child of Object.keys(connections[id] ?? {})) inside.add(child);
   }
   return [...inside].filter((id) => blocks[id]?.type === RETURN_TYPE).length;
 }
@@ -62,9 +60,7 @@ function count_returns(definition: string, { blocks, connections }: BlockDataJso
 /** The name, or the name with the first number that makes it new. */
 export function get_free_name(name: string, taken: ReadonlySet<string>): string {
   let free = name;
-  for (let number = 2; taken.has(free); number += 1) {
-    free = `${name}${number}`;
-  }
+  for (let number = 2; taken.has(free); number += 1) free = `${name}${number}`;
   return free;
 }
 

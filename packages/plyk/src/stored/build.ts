@@ -34,9 +34,7 @@ function take_back(workspace: Workspace, entries: BlockEntries, present: Set<str
     if (!present.has(id)) {
       before.set(id, undefined);
       for (const child of workspace.get_block_by_id(id)?.get_children() ?? []) {
-        if (child.is_shadow()) {
-          before.set(child.id, undefined);
-        }
+        if (child.is_shadow()) before.set(child.id, undefined);
       }
     } else if (stored) {
       before.set(id, stored);
@@ -60,14 +58,10 @@ function bring_to(workspace: Workspace, entries: BlockEntries): Set<Block> {
   const differing = new Set<Block>();
   take_apart(workspace, entries);
   for (const [id, entry] of entries) {
-    if (!entry) {
-      workspace.get_block_by_id(id)?.discard();
-    }
+    if (!entry) workspace.get_block_by_id(id)?.discard();
   }
   for (const [id, entry] of entries) {
-    if (entry) {
-      name_failing(entry.record, () => make_or_update(workspace, id, entry.record));
-    }
+    if (entry) name_failing(entry.record, () => make_or_update(workspace, id, entry.record));
   }
   for (const [id, entry] of entries) {
     const block = entry && workspace.get_block_by_id(id);
@@ -85,13 +79,9 @@ function take_apart(workspace: Workspace, entries: BlockEntries) {
     const block = workspace.get_block_by_id(id);
     for (const socket of block?.get_child_connections() ?? []) {
       const child = socket.targetBlock();
-      if (child && !is_same(entry?.children[child.id], socket.describe())) {
-        socket.unlink();
-      }
+      if (child && !is_same(entry?.children[child.id], socket.describe())) socket.unlink();
     }
-    if (!entry) {
-      block?.get_parent_connection()?.unlink();
-    }
+    if (!entry) block?.get_parent_connection()?.unlink();
   }
 }
 
@@ -101,9 +91,7 @@ export function build_element(workspace: Workspace, element: Element): Block {
   const ids = Object.keys(data.blocks);
   apply_entries(workspace, new Map(ids.map((id) => [id, entry_in(data, id)])));
   const top = workspace.get_block_by_id(ids[0] ?? '');
-  if (!top) {
-    throw new Error('The element holds no block');
-  }
+  if (!top) throw new Error('The element holds no block');
   // Elements may be written in any way. A live shadow's text is always ours, or an edit that is taken back would leave
   // a difference.
   for (const { connection } of ids.flatMap((id) => workspace.get_block_by_id(id)?.inputList ?? [])) {
@@ -122,12 +110,8 @@ const MOST_MUTATIONS = 500;
 
 function read_mutation(text: string): Element {
   const known = mutations.get(text);
-  if (known) {
-    return known;
-  }
-  if (mutations.size === MOST_MUTATIONS) {
-    mutations.clear();
-  }
+  if (known) return known;
+  if (mutations.size === MOST_MUTATIONS) mutations.clear();
   const element = text_to_dom(text);
   mutations.set(text, element);
   return element;
@@ -144,17 +128,13 @@ function make_or_update(workspace: Workspace, id: string, record: BlockRecord) {
   }
   // A block whose shape changes is built afresh: the same way as from a file, whatever its mutator can take back.
   const socket = present?.get_parent_connection();
-  for (const child of present?.get_child_connections() ?? []) {
-    child.unlink();
-  }
+  for (const child of present?.get_child_connections() ?? []) child.unlink();
   socket?.unlink();
   present?.discard();
   const block = workspace.new_block(record.type, id);
   fill(block, record);
   const plug = block.output_connection ?? block.previous_connection;
-  if (socket && plug) {
-    socket.link(plug);
-  }
+  if (socket && plug) socket.link(plug);
 }
 
 /** Takes over what the record says. The mutation and then the fields may change the shape. */
@@ -168,14 +148,10 @@ function fill(block: Block, record: BlockRecord) {
     const field = block.get_field(name);
     if (field) {
       const constraints = record.field_constraints[name];
-      if (constraints) {
-        field.set_constraints(constraints);
-      }
+      if (constraints) field.set_constraints(constraints);
       field.set_extra_attributes(record.field_extra_attr[name] ?? {});
       const value = record.fields[name] ?? '';
-      if (field.get_value() !== value) {
-        field.load_value(value);
-      }
+      if (field.get_value() !== value) field.load_value(value);
     }
   }
   block.set_collapsed(record.collapsed === true);
@@ -197,13 +173,9 @@ function hang_children(block: Block, children: Record<string, BlockConnection>, 
   for (const id in children) {
     const child = block.workspace.get_block_by_id(id);
     const link = children[id];
-    if (!child || !link) {
-      continue;
-    }
+    if (!child || !link) continue;
     const socket = socket_for(block, link);
-    if (socket) {
-      child.fit_place?.(socket);
-    }
+    if (socket) child.fit_place?.(socket);
     const plug = child.output_connection ?? child.previous_connection;
     if (!socket || !plug) {
       // The block has no such place any more: the child stays on the workspace, a shadow has no life of its own.
@@ -217,14 +189,10 @@ function hang_children(block: Block, children: Record<string, BlockConnection>, 
       }
       continue;
     }
-    if (socket.target_connection === plug) {
-      continue;
-    }
+    if (socket.target_connection === plug) continue;
     const occupant = socket.targetBlock();
     socket.unlink();
-    if (occupant?.is_shadow()) {
-      occupant.dispose();
-    }
+    if (occupant?.is_shadow()) occupant.dispose();
     plug.target_connection?.unlink();
     socket.link(plug);
   }
@@ -233,9 +201,7 @@ function hang_children(block: Block, children: Record<string, BlockConnection>, 
 /** The record's shadow texts count; an input whose shadow has no block of its own gets one. */
 function place_shadows(block: Block, record: BlockRecord, differing: Set<Block>) {
   for (const { name, connection } of block.inputList) {
-    if (!connection) {
-      continue;
-    }
+    if (!connection) continue;
     const text = record.shadows[name];
     if (text !== undefined) {
       connection.set_shadow_text(text);

@@ -6,9 +6,7 @@ export function check_block_data({ blocks, connections }: BlockDataJson) {
   const name = (id: string) => `${id} (${blocks[id]?.type ?? 'missing'})`;
   const parents = new Map<string, string>();
   for (const [id, { type }] of Object.entries(blocks)) {
-    if (!Blocks[type]) {
-      throw new Error(`Block ${id} has the unknown type "${type}"`);
-    }
+    if (!Blocks[type]) throw new Error(`Block ${id} has the unknown type "${type}"`);
   }
   for (const [parent, children] of Object.entries(connections)) {
     const places = new Set<string>();
@@ -36,14 +34,10 @@ function check_for_circles(parents: Map<string, string>, name: (id: string) => s
     const path = new Set<string>();
     let id: string | undefined = start;
     while (id !== undefined && !rooted.has(id)) {
-      if (path.has(id)) {
-        throw new Error(`Block ${name(id)} is inside itself`);
-      }
+      if (path.has(id)) throw new Error(`Block ${name(id)} is inside itself`);
       path.add(id);
       id = parents.get(id);
     }
-    for (const seen of path) {
-      rooted.add(seen);
-    }
+    for (const seen of path) rooted.add(seen);
   }
 }

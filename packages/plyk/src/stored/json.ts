@@ -26,9 +26,7 @@ function add_blocks(data: BlockDataJson, blocks: Iterable<Block>) {
 
 function workspace_to_json(workspace: Workspace): BlockDataJson {
   const data = add_blocks(empty_data(), workspace.get_all_blocks());
-  for (const comment of workspace.get_comments()) {
-    data.comments[comment.id] = comment.get_record();
-  }
+  for (const comment of workspace.get_comments()) data.comments[comment.id] = comment.get_record();
   return copy_stored(data);
 }
 

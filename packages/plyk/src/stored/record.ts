@@ -26,35 +26,23 @@ export function entry_of(block: Block): BlockEntry {
     is_output: block.output_connection !== null,
     parent_id: block.parent_block?.id ?? null,
   };
-  if (record.parent_id === null) {
-    record.location = block.get_location();
-  }
+  if (record.parent_id === null) record.location = block.get_location();
   const children: Record<string, BlockConnection> = {};
   for (const { name, fieldRow, connection } of block.inputList) {
     for (const field of fieldRow) {
-      if (field.name === undefined || !field.serializable) {
-        continue;
-      }
+      if (field.name === undefined || !field.serializable) continue;
       record.fields[field.name] = field.get_value();
       const constraints = field.get_constraints();
-      if (constraints) {
-        record.field_constraints[field.name] = constraints;
-      }
+      if (constraints) record.field_constraints[field.name] = constraints;
       const extra = field.get_extra_attributes();
-      if (extra) {
-        record.field_extra_attr[field.name] = extra;
-      }
+      if (extra) record.field_extra_attr[field.name] = extra;
     }
     const shadow = connection?.get_shadow_text();
-    if (shadow !== undefined) {
-      record.shadows[name] = shadow;
-    }
+    if (shadow !== undefined) record.shadows[name] = shadow;
   }
   for (const connection of block.get_child_connections()) {
     const child = connection.targetBlock();
-    if (child) {
-      children[child.id] = connection.describe();
-    }
+    if (child) children[child.id] = connection.describe();
   }
   return { record, children };
 }
@@ -67,12 +55,8 @@ export function entry_in(data: BlockDataJson, id: string): BlockEntry | undefine
 
 /** Whether two stored values (plain objects, lists, texts, numbers) say the same. */
 export function is_same(a: unknown, b: unknown): boolean {
-  if (a === b) {
-    return true;
-  }
-  if (typeof a !== 'object' || typeof b !== 'object' || a === null || b === null) {
-    return false;
-  }
+  if (a === b) return true;
+  if (typeof a !== 'object' || typeof b !== 'object' || a === null || b === null) return false;
   const keys = Object.keys(a);
   return (
     keys.length === Object.keys(b).length &&
@@ -82,15 +66,9 @@ export function is_same(a: unknown, b: unknown): boolean {
 
 /** A deep copy of stored data. The browser's own copying takes several times as long on small objects. */
 export function copy_stored<T>(value: T): T {
-  if (typeof value !== 'object' || value === null) {
-    return value;
-  }
-  if (Array.isArray(value)) {
-    return value.map(copy_stored) as T;
-  }
+  if (typeof value !== 'object' || value === null) return value;
+  if (Array.isArray(value)) return value.map(copy_stored) as T;
   const copy: Partial<T> = {};
-  for (const key in value) {
-    copy[key] = copy_stored(value[key]);
-  }
+  for (const key in value) copy[key] = copy_stored(value[key]);
   return copy as T;
 }

@@ -22,14 +22,10 @@ function dom_to_workspace(root: Element, workspace: Workspace): Block[] {
     const built: Block[] = [];
     try {
       for (const element of root.children) {
-        if (is_block_element(element)) {
-          built.push(build_element(workspace, element));
-        }
+        if (is_block_element(element)) built.push(build_element(workspace, element));
       }
     } catch (error) {
-      for (const block of built) {
-        block.dispose();
-      }
+      for (const block of built) block.dispose();
       throw error;
     }
     return built;

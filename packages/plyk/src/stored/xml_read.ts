@@ -73,9 +73,7 @@ const elements_below = (element: Element) =>
 function read_block(element: Element, parent_id: string | null, data: BlockDataJson, is_taken: IsTaken): BlockRecord {
   const flag = (name: string) => element.getAttribute(name);
   const type = flag('type');
-  if (!type) {
-    throw new Error(`A ${tag_of(element)} element has no type (id ${flag('id') ?? 'none'})`);
-  }
+  if (!type) throw new Error(`A ${tag_of(element)} element has no type (id ${flag('id') ?? 'none'})`);
   const is_shadow = tag_of(element) !== 'block';
   const given_id = flag('id');
   const id = given_id && !data.blocks[given_id] && !is_taken(given_id) ? given_id : gen_uid();
@@ -140,24 +138,16 @@ function read_socket(
   const elements = [...socket.children].filter(is_block_element);
   const [block, second] = elements.filter((element) => tag_of(element) === 'block');
   const shadow = elements.find((element) => tag_of(element) !== 'block');
-  if (second) {
-    throw new Error(`Block ${parent.id} (${parent.type}) has two blocks in input "${name}"`);
-  }
+  if (second) throw new Error(`Block ${parent.id} (${parent.type}) has two blocks in input "${name}"`);
   const target = block ?? shadow;
-  if (!target) {
-    return;
-  }
+  if (!target) return;
   const child = read_stack(target, parent.id, data, is_taken);
   hang(child);
-  if (shadow) {
-    parent.shadows[name] = with_id(shadow, block ? (shadow.getAttribute('id') ?? gen_uid()) : child.id);
-  }
+  if (shadow) parent.shadows[name] = with_id(shadow, block ? (shadow.getAttribute('id') ?? gen_uid()) : child.id);
 }
 
 function with_id(element: Element, id: string): string {
-  if (element.getAttribute('id') === id) {
-    return dom_to_text(element);
-  }
+  if (element.getAttribute('id') === id) return dom_to_text(element);
   const copy = element.cloneNode(true) as Element;
   copy.setAttribute('id', id);
   return dom_to_text(copy);
@@ -166,9 +156,7 @@ function with_id(element: Element, id: string): string {
 function read_field(element: Element, name: string, record: BlockRecord) {
   record.fields[name] = element.textContent ?? '';
   const constraints = element.getAttribute('constraints');
-  if (constraints !== null) {
-    record.field_constraints[name] = read_constraints(constraints);
-  }
+  if (constraints !== null) record.field_constraints[name] = read_constraints(constraints);
   const exceptions = element.getAttribute('exceptions');
   const allow_text = element.getAttribute('allow_text') === 'true';
   if (exceptions || allow_text) {

@@ -12,9 +12,7 @@ const LONGEST_RUN = 200;
 /** The block with everything inside it and below it. */
 export function block_to_text(block: Block): string {
   const below: Block[] = [];
-  for (let next = block.get_next_block(); next; next = next.get_next_block()) {
-    below.push(next);
-  }
+  for (let next = block.get_next_block(); next; next = next.get_next_block()) below.push(next);
   let runs = '';
   for (let start = 0; start < below.length; start += LONGEST_RUN) {
     const run = below.slice(start, start + LONGEST_RUN);
@@ -45,14 +43,10 @@ function write_content(block: Block) {
     }
   }
   const comment = block.get_comment_text();
-  if (comment !== null) {
-    text += `<comment>${escape_text(comment)}</comment>`;
-  }
+  if (comment !== null) text += `<comment>${escape_text(comment)}</comment>`;
   for (const { name, type, connection } of block.inputList) {
     const content = connection ? write_socket(connection) : '';
-    if (content) {
-      text += `<${type}${attribute('name', name)}>${content}</${type}>`;
-    }
+    if (content) text += `<${type}${attribute('name', name)}>${content}</${type}>`;
   }
   return text;
 }
@@ -90,9 +84,7 @@ function attribute(name: string, value: unknown) {
 
 /** "minimum,maximum,precision,wrap flag". */
 function write_constraints(constraints: FieldConstraints | undefined) {
-  if (!constraints) {
-    return undefined;
-  }
+  if (!constraints) return undefined;
   const { min, max, precision, mod } = constraints;
   const bound = (value: string | number | null, none: string) => (value === null || value === 'null' ? none : value);
   return [bound(min, '-Infinity'), bound(max, 'Infinity'), precision ?? '', mod ?? ''].join();

@@ -63,9 +63,7 @@ const dom = {
     const template = document.createElement('template');
     template.innerHTML = `<svg>${markup}</svg>`;
     const element = template.content.firstElementChild?.firstElementChild;
-    if (!element) {
-      throw new Error(`No SVG element in "${markup.slice(0, 100)}"`);
-    }
+    if (!element) throw new Error(`No SVG element in "${markup.slice(0, 100)}"`);
     return element as SVGElement;
   },
   xmlstr_to_dom: text_to_dom,

@@ -69,9 +69,7 @@ const lists_get_value = {
         ['last item', 'last'],
       ],
       opt_onchange: (value) => {
-        if (!events.is_undoing()) {
-          value === 'first' ? this.addMutation?.() : this.removeMutation?.();
-        }
+        if (!events.is_undoing()) value === 'first' ? this.addMutation?.() : this.removeMutation?.();
       },
     });
     this.append_dummy_input().append_field(type, 'TYPE');
@@ -79,16 +77,12 @@ const lists_get_value = {
     this.set_output(true);
   },
   addMutation(this: Block, value = '1') {
-    if (this.get_input('INDEX')) {
-      return;
-    }
+    if (this.get_input('INDEX')) return;
     const { rendered } = this;
     this.rendered = false;
     const connection = this.append_value_input('INDEX').set_check('Number').connection;
     this.rendered = rendered;
-    if (rendered && !this.cache_id.INDEX) {
-      this.cache_id.INDEX = gen_uid();
-    }
+    if (rendered && !this.cache_id.INDEX) this.cache_id.INDEX = gen_uid();
     if (this.cache_id.INDEX) {
       const shadow = xml.text_to_dom(`<shadow type="math_number"><field name="NUM">${value}</field></shadow>`);
       shadow.setAttribute('id', this.cache_id.INDEX);
@@ -101,9 +95,7 @@ const lists_get_value = {
     const connection = this.get_input('INDEX')?.connection;
     if (connection) {
       const id = connection.get_shadow_dom()?.getAttribute('id');
-      if (id) {
-        this.cache_id.INDEX = id;
-      }
+      if (id) this.cache_id.INDEX = id;
       this.remove_input('INDEX');
       events.fire(new ChangeEvent('mutation', { block: this, old_value: '1' }));
     }

@@ -16,9 +16,7 @@ export function gen_uid(): string {
     const byte = bytes[used] ?? 0;
     used += 1;
     // Bytes that would favour the first letters are thrown away.
-    if (byte < 248) {
-      id += LETTERS[byte % LETTERS.length];
-    }
+    if (byte < 248) id += LETTERS[byte % LETTERS.length];
   }
   return id;
 }
