@@ -1,4 +1,4 @@
-import { EventEmitter } from 'pixi.js';
+import { EventEmitter } from 'eventemitter3';
 import { ErrorMsg } from './result.ts';
 import type { StageEventMap, StageEventName } from './stage_events.ts';
 

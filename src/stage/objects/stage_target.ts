@@ -1,4 +1,5 @@
-import { type Container, EventEmitter } from 'pixi.js';
+import { EventEmitter } from 'eventemitter3';
+import type { Container } from 'pixi.js';
 import type { Point } from '#document/project_document.ts';
 import { Result } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';

@@ -1,4 +1,5 @@
-import { Container, EventEmitter, type FederatedPointerEvent } from 'pixi.js';
+import { EventEmitter } from 'eventemitter3';
+import { Container, type FederatedPointerEvent } from 'pixi.js';
 import { clamp } from '#app/utils/numbers.ts';
 import type { Point, Size } from '#document/project_document.ts';
 import type { StageApp } from '../core/stage_app.ts';
