@@ -1,27 +1,12 @@
 import { useEffect, useReducer } from 'react';
-import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { show_toast } from '#app/store/toast_state.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
 import { uses_cloud } from '#files/save/uses_cloud.ts';
-import { has_draft } from '#ui_kit/drafts.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { LegacyButton, ThemedSpinner } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { last_save_text } from './last_save_text.ts';
+import { save_by_hotkey } from './save_hotkey.ts';
 import { save_project } from './save_project.ts';
-
-/** Ctrl+S, with which a browser would save its page. A dialog's work is not in the project yet: it has to be closed first. */
-function save_by_key(event: KeyboardEvent) {
-  if (!(event.ctrlKey || event.metaKey) || event.shiftKey || event.altKey || event.key.toLowerCase() !== 's') return;
-  event.preventDefault();
-  if (event.repeat) return;
-  if (document.querySelector('[aria-modal=true]')) {
-    if (has_draft()) app_store.dispatch(show_toast({ content: 'draft/title' }));
-    return;
-  }
-  // What is being typed belongs to the project once its field is left.
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
-  void save_project();
-}
 
 /** Saves the project. Under the pointer it tells when that was done last. */
 export function SaveButton() {
@@ -30,8 +15,8 @@ export function SaveButton() {
   const text = useText();
   const [, look_at_clock] = useReducer((looks: number) => looks + 1, 0);
   useEffect(() => {
-    window.addEventListener('keydown', save_by_key);
-    return () => window.removeEventListener('keydown', save_by_key);
+    window.addEventListener('keydown', save_by_hotkey);
+    return () => window.removeEventListener('keydown', save_by_hotkey);
   }, []);
   return (
     <LegacyButton

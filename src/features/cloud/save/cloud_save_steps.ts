@@ -1,13 +1,9 @@
-import { is_signed_out, SignedOut } from '#app/ask_to_sign_in.ts';
-import { get_client_config } from '#app/config/client_config.ts';
+import { SignedOut } from '#app/ask_to_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_toast } from '#app/store/toast_state.ts';
 import { is_data_url } from '#app/utils/urls.ts';
-import { UploadCode } from '#assets/resources/cdn_upload_constants.ts';
 import type { CdnUploadOptions, Uploadable } from '#assets/resources/cdn_uploader.ts';
 import { clear_pending_resources, get_pending_resources } from '#assets/resources/pending_resources.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
-import { generate_preview } from '#document/builders/generate_preview.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import {
   collect_style_uploads,
@@ -29,7 +25,7 @@ import { stored_urls } from './lost_uploads.ts';
 type WithResources = { theatre: { styles: Record<string, StyleRecord> }; audio: Record<string, AudioRecord> };
 type SaveResource = { id: string; base64: string; type: 'style' | 'audio' };
 
-const UPLOAD_TIMEOUT = 20_000;
+export const UPLOAD_TIMEOUT = 20_000;
 const CLIP_UPLOAD_TIMEOUT = 180_000;
 
 /** Rejects unless every item got a URL: the uploader answers with none once the user is signed out. */
@@ -40,7 +36,7 @@ export async function upload_all(items: Uploadable[], options: CdnUploadOptions)
   return urls;
 }
 
-const upload_one = async (item: Uploadable, options: CdnUploadOptions) =>
+export const upload_one = async (item: Uploadable, options: CdnUploadOptions) =>
   String((await upload_all([item], options))[0]);
 
 /**
@@ -93,20 +89,6 @@ export async function upload_ai_lab_data({ ai_lab = {} }: Pick<ProjectDocument, 
   const files = await Promise.all(with_data.map((model) => json_file(model.data_state?.data)));
   const urls = await upload_all(files, { prefix: 'tavlon/ai_lab', bucket: 'ocean', timeout: UPLOAD_TIMEOUT, signal });
   for (const [index, model] of with_data.entries()) model.data_url = urls[index];
-}
-
-/** A cover that fails does not fail the save. */
-export async function upload_cover(signal: AbortSignal) {
-  try {
-    const image = await generate_preview(app_store.get_state().theatre_state.current_scene);
-    if (!image) throw new Error('The stage gave no image.');
-    const upload_code = UploadCode.PROJECT_COVER;
-    return await upload_one(image, { bucket: 'static', is_base64: true, upload_code, timeout: UPLOAD_TIMEOUT, signal });
-  } catch (error) {
-    if (signal.aborted || is_signed_out(error)) throw error;
-    app_store.dispatch(show_toast({ content: 'preview_save_error' }));
-    return get_client_config().resources.default_preview;
-  }
 }
 
 /** Gives the URL of a project ("tpx4"), a package ("tpxp"), a compiled document ("json") or a teaching plan. */

@@ -25,6 +25,7 @@ import { cloud_save_hooks } from './cloud_save_hooks.ts';
 import * as steps from './cloud_save_steps.ts';
 import { forget_lost_uploads } from './lost_uploads.ts';
 import { SaveFailure, tell_save_failure, tell_save_success } from './save_failures.ts';
+import { upload_cover } from './work_cover.ts';
 
 const PROGRESS_DIALOG_DELAY = 6000;
 /** The save button goes on turning for this long, so that a quick save is seen. */
@@ -48,7 +49,7 @@ async function upload({ tpx, resources }: Snapshot, signal: AbortSignal) {
   );
   await steps.upload_ai_lab_data(tpx, signal);
   await steps.upload_save_resources(tpx, resources, { signal, on_progress: add_unit });
-  const preview_url = await steps.upload_cover(signal);
+  const preview_url = await upload_cover(signal);
   add_unit();
   const tpx_url = await steps.upload_document(tpx, 'tpx4', signal);
   add_unit();
