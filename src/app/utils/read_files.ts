@@ -1,19 +1,14 @@
-function read(file: Blob, how: 'readAsDataURL' | 'readAsText') {
-  return new Promise<string | null>((done) => {
+export function read_as_data_url(file: Blob) {
+  return new Promise<string>((resolve, reject) => {
     const reader = new FileReader();
-    reader.onloadend = () => done(reader.result as string | null);
-    reader[how](file);
+    reader.onload = () => resolve(reader.result as string);
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
   });
 }
 
-export async function read_as_data_url(file: Blob) {
-  const url = await read(file, 'readAsDataURL');
-  if (!url) throw new Error('The file cannot be read.');
-  return url;
-}
-
 /** A file that cannot be read gives the empty text. */
-export const read_as_text = async (file: Blob) => (await read(file, 'readAsText')) ?? '';
+export const read_as_text = (file: Blob) => file.text().catch(() => '');
 
 /** A text without the header of a data URL counts as Base64, too. */
 export function data_url_to_blob(data_url: string, type = /^data:([^;,]*)/.exec(data_url)?.[1]) {

@@ -1,4 +1,4 @@
-import { with_timeout } from '#app/utils/with_timeout.ts';
+import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import { init_extension_module } from '#document/extensions/extension_loader.ts';
 import { open_project_signal } from '#document/project_info.ts';
 import { start_work } from '#runtime/control/run_control.ts';
@@ -14,7 +14,7 @@ async function load_cloud_start() {
 /** Starts a project that has cloud variables. When their package cannot be loaded, the rest of the program runs. */
 export async function start_cloud_variables() {
   const project = open_project_signal();
-  const start = await with_timeout(LOAD_TIME, load_cloud_start()).catch((error) => {
+  const start = await unless_aborted(AbortSignal.timeout(LOAD_TIME), load_cloud_start()).catch((error) => {
     console.error(error);
     return start_work;
   });

@@ -1,5 +1,5 @@
 import { page_storage } from '#app/utils/page_storage.ts';
-import { with_timeout } from '#app/utils/with_timeout.ts';
+import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import { fontOf, fontStack, type PainterFont } from './painter_fonts.ts';
 
 const FONT_TIMEOUT = 20_000;
@@ -13,8 +13,8 @@ export const isFontLoaded = (font: PainterFont) => !font.load || page_storage.ge
 export async function loadFont(font: PainterFont, content: string) {
   const load = font.load?.() ?? Promise.resolve();
   const family = font.load ? `"${font.declaredAs ?? font.name}"` : fontStack(font);
-  await with_timeout(
-    FONT_TIMEOUT,
+  await unless_aborted(
+    AbortSignal.timeout(FONT_TIMEOUT),
     load.then(() => document.fonts.load(`1em ${family}`, content)),
   );
   if (font.load) page_storage.set(storageKey(font), 'true');

@@ -118,10 +118,13 @@ test('an answer that comes after the dialog was closed reaches no later question
 
 test('a recording that is never ready ends in a failure, and can be made again', async () => {
   vi.spyOn(FileReader.prototype, 'readAsDataURL').mockImplementationOnce(() => {});
+  const time_limit = new AbortController();
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValueOnce(time_limit.signal);
   begin(listen);
   await reach('init');
   await press(['recorder', 'recording'], ['terminate', 'recognizing']);
-  await vi.advanceTimersByTimeAsync(15_000);
+  time_limit.abort();
+  await vi.advanceTimersByTimeAsync(0);
   expect(seen).toMatchObject({ state: 'failure', text: 'recorder_no_network' });
   await press(['recorder', 'recording'], ['terminate', 'success'], ['confirm', 'hidden']);
   expect(theatre.noted()).toEqual([12.5]);

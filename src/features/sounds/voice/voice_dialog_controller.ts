@@ -1,5 +1,5 @@
 import { read_as_data_url } from '#app/utils/read_files.ts';
-import { TimeoutError, with_timeout } from '#app/utils/with_timeout.ts';
+import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import type { StageEventBus } from '#stage/core/stage_event_bus.ts';
 import { show_audio_notice } from '../audio_notice.ts';
 import { AudioRecorder } from '../microphone/audio_recorder.ts';
@@ -90,10 +90,11 @@ export class VoiceDialogController {
 
   private async recognize(request: Request, wav: Blob) {
     this.dialog.set_state('recognizing');
+    const time_limit = AbortSignal.timeout(READ_TIMEOUT);
     try {
       const service = get_speech_service();
       if (!service) throw new Error('There is no speech service.');
-      const data_url = await with_timeout(READ_TIMEOUT, read_as_data_url(wav));
+      const data_url = await unless_aborted(time_limit, read_as_data_url(wav));
       if (request !== this.request) return;
       request.result = service.recognize_speech(data_url, wav.size, request.language, 'wav');
       const text = await request.result;
@@ -105,7 +106,7 @@ export class VoiceDialogController {
       if (error instanceof RecognitionMissing) return this.finish(request, '');
       this.dialog.set_state(
         'failure',
-        error instanceof TimeoutError ? theatre_message('recorder_no_network') : undefined,
+        error === time_limit.reason ? theatre_message('recorder_no_network') : undefined,
       );
     }
   }

@@ -4,6 +4,7 @@ import { is_online } from '#app/http/check_online.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
 import { remove_toast, show_toast } from '#app/store/toast_state.ts';
+import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { SaveFailure } from '#features/cloud/save/save_failures.ts';
@@ -48,8 +49,7 @@ export async function convert_pending_video(confirm: boolean) {
   });
   dispatch(show_toast({ id: toast_id, content: 'video/video_panel/is_converting', type: 'loading', timeout: false }));
   try {
-    const aborted = new Promise<never>((_, reject) => signal.addEventListener('abort', reject));
-    const { sound_url, img_array, json_array } = await Promise.race([convert_video(video, signal), aborted]);
+    const { sound_url, img_array, json_array } = await unless_aborted(signal, convert_video(video, signal));
     project_doc_ops.video.add_wechat_data(video.video_id, sound_url, img_array, json_array);
     show_video_notice('convert_completed', 'success');
   } catch (error) {
