@@ -3,7 +3,7 @@ import { open_document } from './open_document.ts';
 import type { ProjectDocument } from './project_document.ts';
 
 type ProjectHooks = {
-  /** The open project is about to be replaced; `keeps_drafts`: not by the user, who goes on drawing. */
+  /** The program has stopped, and the open project is about to be replaced; `keeps_drafts`: not by the user, who goes on drawing. */
   close?(keeps_drafts: boolean): void;
   /** Takes over the feature's share of a project. The load waits for it; a feature that starts late gets it at once. */
   open?(tpx: ProjectDocument): unknown;

@@ -46,21 +46,28 @@ export type ProjectState = {
 /** A co-editor named when publishing, with what they did. */
 export type PublishCollaborator = { id: number; avatar_url: string; nickname: string; label?: number };
 
+/** What goes with a release, as it is before the first one. */
+export const unpublished = {
+  release_work_name: '',
+  cover_url: '',
+  cover_is_gif: false,
+  if_default_cover: CoverType.Default,
+  publish_coll_list: [],
+  work_labels: [],
+  fork_enable: 0,
+  work_introduction: '',
+  operation_description: '',
+  updated_time: 0,
+  release_choices: [],
+} satisfies Partial<ProjectState>;
+
 const new_work: ProjectState = {
+  ...unpublished,
   work_name: '',
   base_sample_project_id: '',
   preview: '',
   timestamp: 0,
-  release_work_name: '',
-  cover_url: '',
-  cover_is_gif: false,
-  work_labels: [],
-  fork_enable: 0,
-  work_introduction: '',
   published_status: 0,
-  operation_description: '',
-  updated_time: 0,
-  release_choices: [],
   is_coll_work: false,
   is_coll_work_connected: false,
   is_coll_doc_uploading: false,
@@ -68,9 +75,7 @@ const new_work: ProjectState = {
   coll_users: [],
   online_users: [],
   max_number_of_people: 10,
-  publish_coll_list: [],
   tpxc_url: '',
-  if_default_cover: CoverType.Default,
   offline_timestamp: 0,
 };
 

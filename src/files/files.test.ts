@@ -8,6 +8,7 @@ import { remove_toast } from '#app/store/toast_state.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
+import { set_hidden_categories } from '#blocks/toolbox/hidden_toolbox_lists.ts';
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
@@ -205,7 +206,7 @@ test('the question whether to save goes on with its own step, whatever becomes o
 test.each<[what: string, add: () => void]>([
   ['a piece of music', () => project_doc_ops.midimusic_op.add_midimusic({ id: 'song', name: 'Song' } as MidiEntry, 0)],
   ['an extension', () => project_doc_ops.toolbox.set_toolbox_state({ physics: true })],
-  ['a category hidden from students', () => project_doc_ops.toolbox.set_hidden_toolbox(['pen'], [])],
+  ['a category hidden from students', () => set_hidden_categories(['pen'])],
   [
     'a repainted costume',
     () => add_style_url(Object.keys(open_document().theatre.styles)[0] ?? '', 'data:image/png;base64,QUFB'),

@@ -1,7 +1,12 @@
 import { connect_editor_parts } from '#document/editor_parts.ts';
+import { project_hooks } from '#document/project_hooks.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { ensure_timer_widget } from '#stage/panel/timer_widget_sync.ts';
-import { compile_all_workspaces, order_compile_result_by_scene } from './compile/compile_driver.ts';
+import {
+  clear_last_compile_result,
+  compile_all_workspaces,
+  order_compile_result_by_scene,
+} from './compile/compile_driver.ts';
 import { debug_block_stack, end_debug, init_run_control } from './control/run_control.ts';
 import { block_errors } from './errors/block_errors.ts';
 import { register_default_functions } from './functions/register_default_functions.ts';
@@ -20,6 +25,14 @@ export function runtime_wiring() {
   });
   console.log('%cWelcome to Velmora default-function - v0.5.11', 'color: #19CAAD;');
   init_run_control();
+  project_hooks.add({
+    runtime: {
+      close() {
+        block_errors.hide_block_error();
+        clear_last_compile_result();
+      },
+    },
+  });
   connect_editor_parts({
     runtime: {
       is_running: () => vorn.get_runtime_data().is_running(),

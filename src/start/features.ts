@@ -1,5 +1,5 @@
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
-import { register_doc_effects } from '#document/effects/register_doc_effects.ts';
+import { install_document } from '#document/document_feature.ts';
 import { install_editor } from '#editor/editor_feature.tsx';
 import { install_about } from '#features/about/about_feature.ts';
 import { install_advanced } from '#features/advanced/advanced_feature.ts';
@@ -36,7 +36,7 @@ import { install_files } from '#files/files_feature.ts';
 
 /** One line for each feature. Their hooks run, and their overlays lie, in this order. */
 export function install_features() {
-  register_doc_effects();
+  install_document();
   install_toolbox();
   install_files();
   install_sprite_packages();

@@ -1,3 +1,4 @@
+import { project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { project_hooks } from '#document/project_hooks.ts';
 import { provide_saved_parts } from '#document/saved_parts.ts';
@@ -22,7 +23,10 @@ function load_hidden_lists({ hidden_toolbox }: Partial<ProjectDocument>) {
 export function install_toolbox() {
   project_doc_adapter.registerEffects(toolbox_effects, 'toolbox');
   project_doc_adapter.register_subtree_effects({ toolbox: toolbox_op_effect });
-  project_hooks.add({ toolbox: { open: load_hidden_lists, close: forget_flyout_blocks } });
+  project_hooks.add({
+    toolbox: { open: load_hidden_lists, close: forget_flyout_blocks },
+    procedures: { close: () => project_procedures.clear() },
+  });
   provide_saved_parts('toolbox', {
     toolbox_order: () => get_toolbox_manager().get_old_toolbox_order(),
     last_toolbox_order: () => get_toolbox_manager().get_toolbox_order(),

@@ -7,6 +7,8 @@ import { ui_config_variants } from '#app/config/ui_config_variants.ts';
 import { set_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { init_ui_config } from '#app/store/common_state.ts';
+import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
+import { install_document } from '#document/document_feature.ts';
 import { images_can_load } from '#document/testing/page_images.ts';
 import { entity_sagas } from '#document/theatre/entity_sagas.ts';
 import tavlon from '#locales/en_US/tavlon.json';
@@ -60,6 +62,8 @@ export async function start_offline_desktop() {
     ipc_renderer: { invoke: (_channel: string, file: never) => download(file) } as never,
     get_file_path: (file) => `/${file.name}`,
   };
+  install_document();
+  install_toolbox();
   app_store.dispatch(init_ui_config(ui_config_variants.tavlon4_desktop_offline as never));
   entity_sagas();
   loader_sagas();
