@@ -1,6 +1,6 @@
 import { text as read_text } from 'node:stream/consumers';
 import { isDeepStrictEqual } from 'node:util';
-import { chromium, type Page } from 'playwright-core';
+import { chromium, type Page, type WebSocketRoute } from 'playwright-core';
 import { expect, inject, test, vi } from 'vitest';
 import { DocBusinessType, Force } from '#coll';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
@@ -365,4 +365,18 @@ test('whoever was away while the author went back to an older version is told', 
   await card(page, 'Ball').waitFor({ state: 'detached' });
   await sees_people(page, 2);
   socket.close();
+});
+
+test.each([
+  ['answers nobody', () => {}, 'Cancel', 'Blank project'],
+  ['lets nobody in', (socket: WebSocketRoute) => socket.close(), 'Default project', 'New project'],
+])('whoever joins a work whose room %s can go on without', async (_, answer, choice, name) => {
+  await using stage = await open_stage();
+  const { services, browser } = stage;
+  const { work_id, friends } = await make_team(services, sample, 1);
+  const page = await open_as(browser, friends[0] as User, `#${work_id}`, async (page) => {
+    await page.routeWebSocket(/work_id=/, answer);
+    void button(page, choice).click();
+  });
+  await expect.poll(() => page.evaluate(() => ot_adapter.getDoc()?.project_name)).toBe(name);
 });
