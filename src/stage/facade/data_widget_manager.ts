@@ -55,12 +55,12 @@ export class DataWidgetManager {
     else project_doc_ops.variable.set_variable(edit);
   }
 
-  load_variable(record: VariableRecord | CloudVariableRecord, is_cloud = false) {
+  readonly load_variable = (record: VariableRecord | CloudVariableRecord, is_cloud = false) => {
     const monitor = is_list(record) ? this.load_list(record, is_cloud) : this.load_plain_variable(record, is_cloud);
     monitor.set_visible(record.visible);
     this.core.render();
     return monitor;
-  }
+  };
 
   private load_plain_variable(record: VariableRecord | CloudVariableRecord, is_cloud: boolean) {
     return this.container.load_variable(record.id, {
@@ -106,9 +106,9 @@ export class DataWidgetManager {
     return `${owner?.name ?? ''}·`;
   }
 
-  get_variable(id: string) {
+  readonly get_variable = (id: string) => {
     return this.container.get_monitor(id);
-  }
+  };
 
   /** Changes the monitor, if there is one, and shows the change. */
   private change(id: string, edit: { variable?(monitor: VariableMonitor): void; list?(monitor: ListMonitor): void }) {
@@ -118,7 +118,7 @@ export class DataWidgetManager {
     if (monitor) this.core.render();
   }
 
-  set_variable_theme(id: string, theme: string) {
+  readonly set_variable_theme = (id: string, theme: string) => {
     this.change(id, {
       variable: (monitor) => {
         const cloud = cloud_variable_records()[id];
@@ -128,9 +128,9 @@ export class DataWidgetManager {
       },
       list: (monitor) => monitor.set_bg_color(list_color(theme)),
     });
-  }
+  };
 
-  set_variable_name(id: string, name: string) {
+  readonly set_variable_name = (id: string, name: string) => {
     const prefix = this.prefix_of(variables()[id] ?? {});
     this.change(id, {
       variable: (monitor) => {
@@ -142,39 +142,39 @@ export class DataWidgetManager {
         monitor.set_title(name);
       },
     });
-  }
+  };
 
-  set_variable_value(id: string, value: unknown) {
+  readonly set_variable_value = (id: string, value: unknown) => {
     this.change(id, {
       variable: (monitor) => monitor.set_value(String(value)),
       list: (monitor) => {
         if (Array.isArray(value)) monitor.update_values(value);
       },
     });
-  }
+  };
 
-  set_variable_visibility(id: string, visible: boolean) {
+  readonly set_variable_visibility = (id: string, visible: boolean) => {
     const show = (monitor: VariableMonitor | ListMonitor) => monitor.set_visible(visible);
     this.change(id, { variable: show, list: show });
-  }
+  };
 
-  set_variable_position(id: string, { x, y }: Point) {
+  readonly set_variable_position = (id: string, { x, y }: Point) => {
     const place = (monitor: VariableMonitor | ListMonitor) => monitor.set_position(x, y);
     this.change(id, { variable: place, list: place });
-  }
+  };
 
-  set_variable_scale(id: string, scale: number) {
+  readonly set_variable_scale = (id: string, scale: number) => {
     this.change(id, { variable: (monitor) => monitor.set_scale(scale) });
-  }
+  };
 
-  set_variable_offset(id: string, offset: Point) {
+  readonly set_variable_offset = (id: string, offset: Point) => {
     this.change(id, { list: (monitor) => monitor.set_offset(offset) });
-  }
+  };
 
-  destroy_variable(id: string) {
+  readonly destroy_variable = (id: string) => {
     this.container.destroy_monitor(id);
     this.core.render();
-  }
+  };
 
   destroy_all_widgets() {
     this.container.destroy_all_widgets();
@@ -196,9 +196,9 @@ export class DataWidgetManager {
     }
   }
 
-  get_new_widget_position(is_list = false): Point {
+  readonly get_new_widget_position = (is_list = false): Point => {
     const last = this.container.get_latest_data_widget();
     const place = last && { ...last.get_shown_place(), height: last.get_size().height };
     return next_monitor_position(this.core.app, place, is_list ? MIN_LIST_HEIGHT : undefined);
-  }
+  };
 }

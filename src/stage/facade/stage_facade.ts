@@ -5,7 +5,7 @@ import { adjust_hsb } from '#app/themes/hsb.ts';
 import { cloud_variable_records } from '#document/cloud_variable_records.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
-import type { CloudVariableRecord, Point, VariableRecord } from '#document/project_document.ts';
+import type { Point } from '#document/project_document.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { listen_to_arrow_keys } from './arrow_keys.ts';
 import { co_editors_by_actor } from './co_editors.ts';
@@ -183,62 +183,30 @@ export class StageFacade extends StageEntities {
 
   // Monitors of variables and lists
 
-  add_variable(record: VariableRecord | CloudVariableRecord, is_cloud = false) {
-    return this.monitors.load_variable(record, is_cloud);
-  }
-
-  remove_variable(id: string) {
-    this.monitors.destroy_variable(id);
-  }
-
-  get_variable(id: string) {
-    return this.monitors.get_variable(id);
-  }
-
-  set_variable_name(id: string, name: string) {
-    this.monitors.set_variable_name(id, name);
-  }
-
-  set_variable_value(id: string, value: unknown) {
-    this.monitors.set_variable_value(id, value);
-  }
-
-  set_variable_theme(id: string, theme: string) {
-    this.monitors.set_variable_theme(id, theme);
-  }
-
-  set_variable_visibility(id: string, visible: boolean) {
-    this.monitors.set_variable_visibility(id, visible);
-  }
+  readonly add_variable = this.monitors.load_variable;
+  readonly remove_variable = this.monitors.destroy_variable;
+  readonly get_variable = this.monitors.get_variable;
+  readonly set_variable_name = this.monitors.set_variable_name;
+  readonly set_variable_value = this.monitors.set_variable_value;
+  readonly set_variable_theme = this.monitors.set_variable_theme;
+  readonly set_variable_visibility = this.monitors.set_variable_visibility;
+  readonly set_variable_offset = this.monitors.set_variable_offset;
+  readonly set_variable_position = this.monitors.set_variable_position;
+  readonly set_variable_scale = this.monitors.set_variable_scale;
+  /** Where the next monitor goes. */
+  readonly get_next_cv_position = this.monitors.get_new_widget_position;
 
   show_variable(id: string) {
-    this.monitors.set_variable_visibility(id, true);
+    this.set_variable_visibility(id, true);
   }
 
   hide_variable(id: string) {
-    this.monitors.set_variable_visibility(id, false);
-  }
-
-  set_variable_offset(id: string, offset: Point) {
-    this.monitors.set_variable_offset(id, offset);
-  }
-
-  set_variable_position(id: string, position: Point) {
-    this.monitors.set_variable_position(id, position);
-  }
-
-  set_variable_scale(id: string, scale: number) {
-    this.monitors.set_variable_scale(id, scale);
-  }
-
-  /** Where the next monitor goes. */
-  get_next_cv_position(is_list?: boolean) {
-    return this.monitors.get_new_widget_position(is_list);
+    this.set_variable_visibility(id, false);
   }
 
   /** Shows what a running program has in its variables, by id. */
   update_variables(values: ReadonlyMap<string, unknown>) {
-    for (const [id, value] of values) this.monitors.set_variable_value(id, value);
+    for (const [id, value] of values) this.set_variable_value(id, value);
   }
 
   update_lists(lists: ReadonlyMap<string, readonly unknown[]>) {
