@@ -2,11 +2,19 @@
 import { beforeAll, expect, test } from 'vitest';
 import { set_block_data_provider } from '#blocks/definitions/building/provider_slot.ts';
 import { set_up_blocks, small_project } from '#blocks/definitions/testing/small_project.ts';
+import { ai_converters } from '#features/ai/ai_converters.ts';
+import { cloud_converters } from '#features/cloud_variables/cloud_converters.ts';
+import { fenn_converters } from '#features/fenn/fenn_converters.ts';
+import { physics_converters } from '#features/physics/physics_converters.ts';
 import { FieldLabelSerializable, Plyk } from '#plyk';
+import { register_converters } from './converter_table.ts';
 import { create_generator_pair } from './generator_pair.ts';
 import { block, workspace_of } from './testing/scripts.ts';
 
 const { js_generator, py_generator } = create_generator_pair();
+for (const table of [ai_converters, cloud_converters, fenn_converters, physics_converters]) {
+  for (const generator of [js_generator, py_generator]) register_converters(generator, table);
+}
 
 beforeAll(() => {
   set_up_blocks();

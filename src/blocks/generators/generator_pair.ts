@@ -1,16 +1,12 @@
-import { ai_converters } from './categories/ai.ts';
-import { camera_converters, face_converters } from './categories/camera.ts';
-import { cloud_converters } from './categories/cloud.ts';
-import { advanced_converters, control_converters } from './categories/control.ts';
-import { controller_shadow_converters, device_sensor_converters, phone_converters } from './categories/devices.ts';
+import { control_converters } from './categories/control.ts';
+import { controller_shadow_converters, device_sensor_converters } from './categories/devices.ts';
 import { event_converters } from './categories/events.ts';
 import { looks_converters } from './categories/looks.ts';
 import { motion_converters } from './categories/motion.ts';
 import { operator_converters } from './categories/operators.ts';
-import { fenn_converters, pen_converters } from './categories/pen.ts';
-import { physics_converters } from './categories/physics.ts';
+import { pen_converters } from './categories/pen.ts';
 import { clone_converters, sensing_converters } from './categories/sensing.ts';
-import { sound_converters, video_converters } from './categories/sound.ts';
+import { sound_converters } from './categories/sound.ts';
 import { list_converters, variable_converters } from './categories/variables.ts';
 import { register_converters } from './converter_table.ts';
 import { JavaScriptGenerator } from './javascript_generator.ts';
@@ -30,15 +26,6 @@ const categories = [
   list_converters,
   device_sensor_converters,
   controller_shadow_converters,
-  phone_converters,
-  physics_converters,
-  cloud_converters,
-  advanced_converters,
-  ai_converters,
-  face_converters,
-  camera_converters,
-  video_converters,
-  fenn_converters,
 ];
 
 /** A generator for each language, with the converters of the toolbox's categories. */

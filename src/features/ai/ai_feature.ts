@@ -3,6 +3,7 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { block_images } from '#blocks/definitions/block_images.ts';
 import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
+import { added_converters } from '#blocks/generators/added_converters.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
 import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
@@ -39,6 +40,7 @@ const ModelPanel = () => usePanel('AiLabPanelComponent', 'ai_lab');
 export function install_ai() {
   block_images.add({ BLOCK_AI_ICON: ai, BLOCK_GAME_AI_ICON: game_ai, BLOCK_AI_HEAD_ICON: ai_head });
   categories.add(ai_categories);
+  added_converters.add({ ai: async () => (await import('./ai_converters.ts')).ai_converters });
   flyout_help_texts.add(ai_help);
   // The blocks are there without the package: previews show them, and so does a project when the package fails to load.
   block_definitions.add({ ...lab_blocks, ...auto_player_blocks, ...classifier_blocks });

@@ -2,6 +2,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { block_images } from '#blocks/definitions/block_images.ts';
 import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
+import { added_converters } from '#blocks/generators/added_converters.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
 import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
 import { extensions } from '#document/extensions/extension_loader.ts';
@@ -27,6 +28,7 @@ export function install_camera() {
     BLOCK_AI_COGNITIVE_HEAD: ai_cognitive_head,
   });
   categories.add(camera_categories);
+  added_converters.add({ camera: async () => (await import('./camera_converters.ts')).camera_converters });
   flyout_help_texts.add(camera_help);
   block_definitions.add({ ...camera_blocks, ...face_blocks });
   extensions.add({ camera: { switches: ['camera', 'cognitive'], start: async () => (await load()).start_camera() } });

@@ -2,6 +2,7 @@ import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { block_images } from '#blocks/definitions/block_images.ts';
 import { add_entries } from '#blocks/engine/fields/add_entries.ts';
 import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
+import { added_converters } from '#blocks/generators/added_converters.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
 import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
@@ -32,6 +33,7 @@ export function install_cloud_variables() {
     BLOCK_CLOUD_LIST_HEAD: cloud_list_head,
   });
   categories.add(cloud_categories);
+  added_converters.add({ cloud_variables: async () => (await import('./cloud_converters.ts')).cloud_converters });
   flyout_help_texts.add(cloud_help);
   block_definitions.add({ ...cloud_variable_blocks, ...cloud_list_blocks });
   project_doc_adapter.registerEffects(cloud_variable_effects, 'cloud_variable');

@@ -1,7 +1,6 @@
 /** Converters for the block types that their categories leave without one, so that the panel can show every script. */
-import { cloud_list } from '#blocks/generators/categories/cloud.ts';
+
 import { tap_name } from '#blocks/generators/categories/events.ts';
-import { physics_call } from '#blocks/generators/categories/physics.ts';
 import { variable } from '#blocks/generators/categories/variables.ts';
 import {
   type BlockReader,
@@ -23,6 +22,8 @@ import type { Expression } from '#blocks/generators/generator.ts';
 import { actor, sound_name, to_identifier } from '#blocks/generators/project_names.ts';
 import { PythonGenerator, py } from '#blocks/generators/python_generator.ts';
 import { join_args, python_def, quote_plain } from '#blocks/generators/text_builders.ts';
+import { cloud_list } from '#features/cloud_variables/cloud_converters.ts';
+import { physics_call } from '#features/physics/physics_converters.ts';
 
 /** Some values end in a line break, which only parentheses can bear. A break inside a text has a backslash before it. */
 const value = (read: BlockReader, name: string, empty: string | number, order = read.orders.ORDER_NONE) =>

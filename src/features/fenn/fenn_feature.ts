@@ -1,6 +1,7 @@
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { block_images } from '#blocks/definitions/block_images.ts';
 import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
+import { added_converters } from '#blocks/generators/added_converters.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
 import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
@@ -17,6 +18,7 @@ async function start() {
 export function install_fenn() {
   block_images.add({ BLOCK_NOLVO_HEAD: feather_head });
   categories.add(fenn_category);
+  added_converters.add({ fenn: async () => (await import('./fenn_converters.ts')).fenn_converters });
   flyout_help_texts.add(fenn_help);
   block_definitions.add(fenn_blocks);
   extensions.add({ fenn: { switches: ['fenn'], start } });

@@ -3,6 +3,7 @@ import { show_dialog } from '#app/store/dialog_state.ts';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { block_images } from '#blocks/definitions/block_images.ts';
 import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
+import { added_converters } from '#blocks/generators/added_converters.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
 import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
@@ -39,6 +40,7 @@ export function install_phone_controller() {
     BLOCK_MOBILE_SHAKE_HEAD: phone_shake,
   });
   categories.add(phone_category);
+  added_converters.add({ phone_controller: async () => (await import('./phone_converters.ts')).phone_converters });
   flyout_help_texts.add(phone_help);
   block_definitions.add(mobile_control_blocks);
   function_groups.add({ phones: create_mobile_domain_functions });

@@ -1,6 +1,7 @@
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { block_images } from '#blocks/definitions/block_images.ts';
 import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
+import { added_converters } from '#blocks/generators/added_converters.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
 import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
 import { extensions } from '#document/extensions/extension_loader.ts';
@@ -32,6 +33,7 @@ const toggle_bridge = () => document.getElementById('physics_debug')?.remove();
 export function install_physics() {
   block_images.add({ BLOCK_PHYSICS_ICON: physics, BLOCK_PHYSICS2_HEAD: physics_head });
   categories.add(physics_categories);
+  added_converters.add({ physics: async () => (await import('./physics_converters.ts')).physics_converters });
   flyout_help_texts.add(physics_help);
   block_definitions.add({ ...physics_blocks, ...physics2_blocks });
   function_groups.add({

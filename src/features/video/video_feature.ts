@@ -2,6 +2,7 @@ import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { block_images } from '#blocks/definitions/block_images.ts';
 import { add_entries } from '#blocks/engine/fields/add_entries.ts';
 import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
+import { added_converters } from '#blocks/generators/added_converters.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
 import { lab_extension_items } from '#blocks/toolbox/lab_cards.ts';
@@ -23,6 +24,7 @@ export function install_video() {
   block_images.add({ BLOCK_VIDEO_ICON: video, BLOCK_VIDEO_HEAD: video_head });
   block_definitions.add(video_blocks);
   categories.add(video_category);
+  added_converters.add({ video: async () => (await import('./video_converters.ts')).video_converters });
   flyout_help_texts.add(video_help);
   project_doc_adapter.registerEffects(video_effects, 'video');
   extensions.add({ video: { switches: ['video'], start: async () => (await load()).start_video() } });

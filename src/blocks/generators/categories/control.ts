@@ -2,11 +2,8 @@ import {
   type BlockReader,
   type ConverterTable,
   EMPTY_TEXT,
-  hat,
   input,
-  prefixed_value,
   quoted,
-  quoted_field,
   statement,
   unless_unset,
   with_callback,
@@ -46,10 +43,4 @@ export const control_converters: ConverterTable = {
     'sprite',
     statement('reproduce_to', quoted(actor('sprite')), input('x', 0, 300), input('y', 0, 200)),
   ),
-};
-
-export const advanced_converters: ConverterTable = {
-  get_running_device: prefixed_value('get_running_device'),
-  check_running_device: prefixed_value('check_running_device', quoted_field('device')),
-  warp: hat('warp'),
 };

@@ -20,18 +20,6 @@ export const device_sensor_converters: ConverterTable = {
   shock_duration: statement('shock_duration', input('duration', 1)),
 };
 
-const no_text = () => '';
-
-export const phone_converters: ConverterTable = {
-  on_mobile_slide: no_text,
-  on_mobile_slope: no_text,
-  on_mobile_click_btn: no_text,
-  on_mobile_shake: no_text,
-  get_mobile_slope_value: no_text,
-  get_mobile_rocker_value: no_text,
-  mobile_vibrate: no_text,
-};
-
 export const controller_shadow_converters: ConverterTable = {
   controller_shadow: {
     js: (read) => read.atom(read.field('NUM')),

@@ -1,13 +1,4 @@
-import {
-  type BlockReader,
-  type ConverterTable,
-  EMPTY_TEXT,
-  input,
-  prefixed_value,
-  quoted_field,
-  signed,
-  statement,
-} from '../converter_table.ts';
+import { type ConverterTable, EMPTY_TEXT, input, quoted_field, signed, statement } from '../converter_table.ts';
 
 const steps = signed(input('steps', 0, 5));
 const change_property = statement('change_color_property', quoted_field('scope'), signed(input('steps', 0)));
@@ -32,15 +23,4 @@ export const pen_converters: ConverterTable = {
   pen_close_path: statement('close_path'),
   set_pen_path: statement((read) => (read.field('point') === 'start_point' ? 'begin_path' : 'close_path')),
   set_layer_with_pen: statement('set_actor_layer_with_pen', quoted_field('position')),
-};
-
-/** An empty input keeps its place. */
-const function_and_arguments = (read: BlockReader) => [
-  read.field('NAME'),
-  ...read.numbered('VAR').map((name) => read.input(name)),
-];
-
-export const fenn_converters: ConverterTable = {
-  fenn_block_set: statement('fenn_block_set', function_and_arguments),
-  fenn_block_get: prefixed_value('fenn_block_get', function_and_arguments),
 };

@@ -62,13 +62,3 @@ export const sound_converters: ConverterTable = {
   self_ask_listen: statement('recognize_answer_of', question('text'), speech_language),
   get_voice_answer: { js: bare_call('get_recognize_answer'), py: statement_as_value('get_recognize_answer') },
 };
-
-/** A project has one video at most, so the text does not name it. */
-const video = () => "'?'";
-
-export const video_converters: ConverterTable = {
-  play_video: statement('play_video', video),
-  play_video_until_end: statement('play_video_and_wait', video),
-  continue_pause_video: statement('{option}_play_video', video),
-  show_hide_video: statement('{display}_video', video),
-};

@@ -7,11 +7,12 @@ import { set_up_blocks, small_project, speak } from '#blocks/definitions/testing
 import { create_code_writer } from '#features/code_view/code_writer.ts';
 import { en_US } from '#locales/en_US.ts';
 import { Plyk, Workspace } from '#plyk';
+import { ai_converters } from '../ai_converters.ts';
 import { auto_player_blocks } from './auto_player_blocks.ts';
 import { classifier_blocks } from './classifier_blocks.ts';
 import { LAB_BLOCK_TYPES, lab_blocks, mutation_xml } from './lab_blocks.ts';
 
-const write_code = create_code_writer();
+const write_code = create_code_writer([ai_converters]);
 const names = { id_: 'id', model_name: 'a"<b', feature_name: 'size,age', class_name: 'cat,dog' };
 
 beforeAll(() => {

@@ -1,3 +1,5 @@
+import { list_operations } from '#blocks/generators/categories/list_operations.ts';
+import { change_by } from '#blocks/generators/categories/variables.ts';
 import {
   type BlockReader,
   bare_call,
@@ -5,13 +7,11 @@ import {
   quoted_field,
   reporter,
   statement_as_value,
-} from '../converter_table.ts';
-import { js } from '../javascript_generator.ts';
-import { cloud_variable_name } from '../project_names.ts';
-import { py } from '../python_generator.ts';
-import { statement_call } from '../text_builders.ts';
-import { list_operations } from './list_operations.ts';
-import { change_by } from './variables.ts';
+} from '#blocks/generators/converter_table.ts';
+import { js } from '#blocks/generators/javascript_generator.ts';
+import { cloud_variable_name } from '#blocks/generators/project_names.ts';
+import { py } from '#blocks/generators/python_generator.ts';
+import { statement_call } from '#blocks/generators/text_builders.ts';
 
 const name = (read: BlockReader, fallback = '') => cloud_variable_name(read.field('VAR'), fallback);
 const variable = (read: BlockReader, field_name = 'VAR') =>

@@ -1,5 +1,4 @@
 import { get_block_data_provider as provider } from '#blocks/definitions/building/provider_slot.ts';
-import type { DropdownOption } from '#plyk';
 import {
   type BlockReader,
   bare_call,
@@ -13,9 +12,10 @@ import {
   reporter,
   statement,
   with_callback,
-} from '../converter_table.ts';
-import { option_text, variable_name } from '../project_names.ts';
-import { quote_plain, reporter_call } from '../text_builders.ts';
+} from '#blocks/generators/converter_table.ts';
+import { option_text, variable_name } from '#blocks/generators/project_names.ts';
+import { quote_plain, reporter_call } from '#blocks/generators/text_builders.ts';
+import type { DropdownOption } from '#plyk';
 
 // Data tables and their network
 

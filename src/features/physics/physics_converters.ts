@@ -7,9 +7,9 @@ import {
   is_chosen,
   quoted,
   quoted_field,
-} from '../converter_table.ts';
-import { actor } from '../project_names.ts';
-import { join_args, statement_call } from '../text_builders.ts';
+} from '#blocks/generators/converter_table.ts';
+import { actor } from '#blocks/generators/project_names.ts';
+import { join_args, statement_call } from '#blocks/generators/text_builders.ts';
 
 /** JavaScript writes these calls without a prefix. Values are written as statements too. */
 export const physics_call = calls((name, args, read) =>

@@ -1,8 +1,15 @@
-import { bare_call, type ConverterTable, input, quoted_field, reporter, statement } from '../converter_table.ts';
+import {
+  bare_call,
+  type ConverterTable,
+  input,
+  quoted_field,
+  reporter,
+  statement,
+} from '#blocks/generators/converter_table.ts';
 
 const of_face = (name: string) => ({ js: bare_call(name), py: reporter(name) });
 
-export const face_converters: ConverterTable = {
+export const camera_converters: ConverterTable = {
   capture_or_upload_face_pic: (read) => `${read.pick('', 'Tavlon.')}capture_or_upload_face_pic()\n`,
   get_face_age: of_face('get_face_age'),
   get_emotion_result: of_face('get_emotion_result'),
@@ -11,9 +18,7 @@ export const face_converters: ConverterTable = {
   get_gender: of_face('gender_is_{gender}'),
   get_face_shape: of_face('face_shape_is_{face_shape}'),
   get_glasses: of_face('glasses_is_{glasses}'),
-};
 
-export const camera_converters: ConverterTable = {
   set_camera_status: statement('set_camera_status', quoted_field('status')),
   set_camera_opcity: statement('set_camera_opcity', input('opcity')),
   get_camera_data: reporter('get_camera_data', quoted_field('action_type'), quoted_field('target')),

@@ -1,0 +1,7 @@
+import { type ConverterTable, hat, prefixed_value, quoted_field } from '#blocks/generators/converter_table.ts';
+
+export const advanced_converters: ConverterTable = {
+  get_running_device: prefixed_value('get_running_device'),
+  check_running_device: prefixed_value('check_running_device', quoted_field('device')),
+  warp: hat('warp'),
+};
