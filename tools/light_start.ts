@@ -2,7 +2,7 @@ import type { Plugin } from 'vite';
 
 /** Parts that a page must not load before they are used. Their slices, flows, blocks and categories are small and always there. */
 const LATE_PARTS =
-  /\/src\/features\/(painter|midi_painter|hardware|ai)\/(?!block_images\/|.*_(state|states|actions|sagas|feature|blocks|category|categories)\.ts$)/;
+  /\/src\/features\/(painter|midi_painter|hardware|ai)\/(?!block_images\/|.*_(state|states|actions|feature|blocks|category|categories)\.ts$)/;
 const LATE_PACKAGES = /\/node_modules\/(lottie-web|wasm-media-encoders)\//;
 
 /** Fails the build when the editor's first files hold a part that should come later. */

@@ -6,18 +6,13 @@ import {
   type ReducersMapObject,
   type UnknownAction,
 } from 'redux';
-import create_saga_runner from 'redux-saga';
 import { run_reactions } from './on_action.ts';
 
 /** The UI's view of the project and of the editor. `start/store.ts` declares its slices. */
 // biome-ignore lint/suspicious/noEmptyInterface: augmented where the slices are installed
 export interface RootState {}
 
-const saga_middleware = create_saga_runner();
-const store = legacy_createStore(
-  (state = {} as RootState): RootState => state,
-  applyMiddleware(saga_middleware, run_reactions),
-);
+const store = legacy_createStore((state = {} as RootState): RootState => state, applyMiddleware(run_reactions));
 
 /** The one store. It imports no slice, so every layer may import it. */
 export const app_store = {
@@ -26,7 +21,6 @@ export const app_store = {
   get_state: (): RootState => store.getState(),
   subscribe: (listener: () => void) => store.subscribe(listener),
   dispatch: <A extends UnknownAction | { type: string }>(action: A) => store.dispatch(action),
-  run_flow: saga_middleware.run,
 };
 
 export const useAppSelector = useSelector.withTypes<RootState>();
