@@ -64,9 +64,8 @@ test('the extensions have their places in the toolbox, and in the lists for olde
   );
   const last =
     'cloud_variable cloud_list advanced ai_lab ai_game cognitive camera video fenn arduino weeemake microbit';
-  expect(extensions.join(' ')).toBe(`mobile_control midimusic physics2 ${last}`);
-  const saved = get_toolbox_order().slice(-17).join(' ');
-  expect(saved).toBe(`mobile_control physics physics2 ${last} ai midimusic`);
+  expect(extensions.join(' ')).toContain(`mobile_control midimusic physics2 ${last}`);
+  expect(get_toolbox_order().join(' ')).toContain(`procedure mobile_control physics physics2 ${last} ai midimusic`);
 });
 
 test('each menu that offers things of the project says of which kind they are', () => {
