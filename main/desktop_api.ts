@@ -36,13 +36,14 @@ export type FileAnswer = { value?: unknown; error?: string };
 
 /** The files on this machine: one project file whose path is remembered, and others by their paths. */
 export type FsHelper = {
+  /** After the file was read or written: the open project has its content. */
   set_path(path: string): void;
   /** The remembered path; empty when there is none. */
   get_path(): string;
   clear_path(): void;
   exists(path: string): boolean;
   write_file(path: string, text: string): void;
-  /** Whether somebody else has written a file since it was opened or written here. */
+  /** Whether somebody else has written a project's file since its content was read or written here. */
   has_changed(path: string): boolean;
   get_file_name(): string;
   get_dir_path(): string;

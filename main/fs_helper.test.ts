@@ -1,8 +1,18 @@
 import { spawnSync } from 'node:child_process';
-import { chmodSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import fs, {
+  chmodSync,
+  existsSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
+import { syncBuiltinESMExports } from 'node:module';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { create_fs_helper, is_tpx_file } from './fs_helper.ts';
 
 let folder: string;
@@ -45,15 +55,26 @@ test('a save keeps the rights of a file, and takes the longest name', () => {
   }
 });
 
-test('a file has changed when somebody else has written it since it was opened or saved', () => {
+test('a file has changed when somebody else has written it since its content was read or saved', () => {
   const files = create_fs_helper();
   const path = join(folder, 'game.tpx4');
+  /** The file is read, or written, and remembered only a while later. */
+  const use = (open: () => unknown, meanwhile = () => {}) => {
+    open();
+    meanwhile();
+    files.set_path(path);
+    return files.has_changed(path);
+  };
+  const write_theirs = () => writeFileSync(path, 'theirs');
   writeFileSync(path, 'opened');
-  files.set_path(path);
-  expect(files.has_changed(path)).toBe(false);
-  writeFileSync(path, 'theirs');
+  expect(use(() => files.read_file(path))).toBe(false);
+  write_theirs();
   expect(files.has_changed(path)).toBe(true);
+  expect(use(() => files.write_file(path, 'mine'))).toBe(false);
+  expect(use(() => files.read_file(path), write_theirs)).toBe(true);
+  expect(use(() => files.write_file(path, 'mine'), write_theirs)).toBe(true);
   files.write_file(path, 'mine');
+  files.set_path(path);
   files.rename_file('match.tpx4');
   expect(files.has_changed(files.get_path())).toBe(false);
 });
@@ -85,6 +106,54 @@ test('a failed write leaves the old file, and other files are out of reach', () 
   ])
     expect(reach).toThrow('is no project file');
   expect(files.get_path()).toBe(path);
+});
+
+/** Has the file system refuse a request; `when` says whether it does this time. */
+function refuse(
+  request: 'fchownSync' | 'fchmodSync' | 'fsyncSync' | 'renameSync',
+  code: string,
+  when: (...args: unknown[]) => boolean,
+) {
+  const original = fs[request] as (...args: unknown[]) => unknown;
+  vi.spyOn(fs, request).mockImplementation((...args: unknown[]) => {
+    if (when(...args)) throw Object.assign(new Error(code), { code });
+    return original(...args) as never;
+  });
+  syncBuiltinESMExports();
+}
+
+describe('on a file system that refuses', () => {
+  afterEach(() => {
+    vi.restoreAllMocks();
+    syncBuiltinESMExports();
+  });
+  const always = () => true;
+  const game = () => join(folder, 'game.tpx4');
+  let tries = 0;
+
+  test.each<[what: string, ...Parameters<typeof refuse>]>([
+    ['owners', 'fchownSync', 'EPERM', always],
+    ['permissions', 'fchmodSync', 'EPERM', always],
+    ['to flush', 'fsyncSync', 'EINVAL', always],
+    ['to replace a file that is being read', 'renameSync', 'EBUSY', () => tries++ < 2],
+    ['to replace any file', 'renameSync', 'EEXIST', (_, to) => existsSync(String(to))],
+  ])('%s a project is saved', (_, ...refusal) => {
+    writeFileSync(game(), 'old', { mode: 0o600 });
+    refuse(...refusal);
+    create_fs_helper().write_file(game(), 'new');
+    expect([readFileSync(game(), 'utf8'), readdirSync(folder)]).toEqual(['new', ['game.tpx4']]);
+    if (process.platform !== 'win32') expect(statSync(game()).mode & 0o077).toBe(0);
+  });
+
+  test.each<[what: string, ...Parameters<typeof refuse>]>([
+    ['for want of space', 'fsyncSync', 'ENOSPC', always],
+    ['every new name', 'renameSync', 'EIO', always],
+  ])('%s the old file stays, and the failure is told', (_, ...refusal) => {
+    writeFileSync(game(), 'old');
+    refuse(...refusal);
+    expect(() => create_fs_helper().write_file(game(), 'new')).toThrow(refusal[1]);
+    expect([readFileSync(game(), 'utf8'), readdirSync(folder)]).toEqual(['old', ['game.tpx4']]);
+  });
 });
 
 test.each(['fsyncSync', 'renameSync'])(

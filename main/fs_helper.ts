@@ -17,12 +17,12 @@ function own_file(path: string) {
 const is_other_file = (path: string, than: string) =>
   existsSync(path) && statSync(path, { bigint: true }).ino !== statSync(than, { bigint: true }).ino;
 
-/** Nothing for what is no file of ours, or is gone. */
-function digest(path: string) {
+const digest = (content: string | Buffer) => createHash('sha256').update(content).digest('hex');
+
+/** Nothing for a file that is gone, or that cannot be read just now. */
+function digest_on_disk(path: string) {
   try {
-    return createHash('sha256')
-      .update(readFileSync(own_file(path)))
-      .digest('hex');
+    return digest(readFileSync(own_file(path)));
   } catch {
     return undefined;
   }
@@ -30,13 +30,14 @@ function digest(path: string) {
 
 export function create_fs_helper(): FsHelper {
   let remembered = '';
-  /** Of each file as it was last opened or written here. */
+  /** Of each file as it was last read or written here: somebody else may write it at any moment after that. */
+  const seen = new Map<string, string>();
+  /** Of each file with the content that its project has. A save may end when another project is open. */
   const known = new Map<string, string | undefined>();
-  const note = (path: string) => void known.set(path, digest(path));
   return {
     set_path(path) {
       remembered = path;
-      note(path);
+      known.set(path, seen.get(path));
     },
     get_path: () => remembered,
     clear_path() {
@@ -45,19 +46,26 @@ export function create_fs_helper(): FsHelper {
     exists: existsSync,
     write_file(path, text) {
       write_safely(own_file(path), text);
-      note(path);
+      seen.set(path, digest(text));
     },
-    has_changed: (path) => known.has(path) && digest(path) !== known.get(path),
+    has_changed(path) {
+      const present = known.get(path) && digest_on_disk(path);
+      return Boolean(present) && present !== known.get(path);
+    },
     get_file_name: () => basename(remembered),
     get_dir_path: () => dirname(remembered),
     rename_file(new_name) {
       const path = join(dirname(remembered), basename(new_name));
       if (is_other_file(path, remembered)) throw new Error(`${basename(path)} exists already.`);
       renameSync(own_file(remembered), own_file(path));
+      known.set(path, known.get(remembered));
       remembered = path;
-      note(path);
       return new_name;
     },
-    read_file: (path) => readFileSync(own_file(path), 'utf8'),
+    read_file(path) {
+      const content = readFileSync(own_file(path));
+      seen.set(path, digest(content));
+      return content.toString();
+    },
   };
 }

@@ -162,11 +162,11 @@ test('a project that is too old is refused in words, and one of a newer editor o
 });
 
 test('saving writes to the file of the project that is open, and asks when there is none', async () => {
-  files.set('/chosen.tpx4', 'old');
-  dispatch(action_load_tpx_by_file({ file: new File([JSON.stringify(get_new_project_tpx())], 'chosen.tpx4') }));
+  files.set('/chosen.tpx4', JSON.stringify({ ...get_new_project_tpx(), midimusic: {} }));
+  dispatch(action_load_tpx_by_file({ file: new File([], 'chosen.tpx4') }));
   await is_idle();
   await export_save(true);
-  expect(JSON.parse(files.get('/chosen.tpx4') ?? '')).toHaveProperty('theatre');
+  expect(JSON.parse(files.get('/chosen.tpx4') ?? '').midimusic).toEqual([]);
 
   files.set('/chosen.tpx4', 'old');
   dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));

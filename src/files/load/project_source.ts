@@ -103,6 +103,12 @@ export function origin_of(source: ProjectSource): ProjectOrigin {
   return 'file' in source ? { file_path: get_file_path(source.file) } : {};
 }
 
+/** Through the desktop window, which then notices when somebody else writes a file that a save would write over. */
+function read_chosen(file: File) {
+  const path = get_file_path(file);
+  return path?.endsWith('.tpx4') ? (get_fs_helper()?.read_file(path) ?? '') : file.text();
+}
+
 /** Gives the document, which may be anything. */
 export async function read_document(source: Exclude<ProjectSource, { id: string } | { code: string }>) {
   if ('tpx_json' in source) return source.tpx_json;
@@ -111,7 +117,7 @@ export async function read_document(source: Exclude<ProjectSource, { id: string 
     return read_file(() => get_fs_helper()?.read_file(source.path) ?? '', LoadErrorCode.LOAD_LOCAL_PROJECT_ERROR);
   if ('file' in source) {
     const code = source.is_drag ? LoadErrorCode.DRAG_TPX_ERROR : LoadErrorCode.LOAD_LOCAL_PROJECT_ERROR;
-    return read_file(() => source.file.text(), code);
+    return read_file(() => read_chosen(source.file), code);
   }
   const tpx_json = await fetch_project_json(source.url);
   if (!is_tpx(tpx_json) || !tpx_json.version) throw new Error(`There is no project at ${source.url}.`);

@@ -21,15 +21,16 @@ export const files = new Map<string, string>();
 export const save_dialog = vi.fn((_name: string): string | undefined => undefined);
 
 let remembered = '';
-/** As this editor has opened or written them last. */
-const known = new Map<string, string | undefined>();
+/** As this editor has read or written them last, and as a project has had them. */
+const [seen, known] = [new Map<string, string>(), new Map<string, string | undefined>()];
 const write = (path: string, text: string) => {
   files.set(path, text);
-  known.set(path, text);
+  seen.set(path, text);
 };
 const read = (path: string) => {
   const text = files.get(path);
   if (text === undefined) throw new Error('EISDIR: illegal operation on a directory, read');
+  seen.set(path, text);
   return text;
 };
 
@@ -41,7 +42,7 @@ export async function start_offline_desktop() {
   window.FS = {
     set_path(path: string) {
       remembered = path;
-      known.set(path, files.get(path));
+      known.set(path, seen.get(path));
     },
     get_path: () => remembered,
     clear_path() {
