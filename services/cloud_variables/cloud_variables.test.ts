@@ -82,7 +82,7 @@ test('an update that comes again after a cut connection counts once', async () =
   expect(await player.values()).toMatchObject({ total: 15 });
 });
 
-test('what players have reached outlasts an older version of the work, but not its deletion', async () => {
+test('what players have reached outlasts an older version of the work, and a deletion that is taken back', async () => {
   await using services = await start_test_services([]);
   const { author, id, join } = await work_with_variables(services);
   const synchronize = (variables: object[]) => author.request('POST', `/tavlon/cv/tv4/sync/${id}`, variables);
@@ -97,10 +97,11 @@ test('what players have reached outlasts an older version of the work, but not i
   using again = await join(author);
   expect(await again.values()).toEqual({ total: 9, best: 5, names: ['Bo'] });
 
-  await author.request('POST', '/tavlon/cv/tv4/variables/delete', { work_id: id, cvid: 'total' });
+  for (const { cvid } of TEST_VARIABLES)
+    await author.request('POST', '/tavlon/cv/tv4/variables/delete', { work_id: id, cvid });
+  expect(await again.values()).toEqual({});
   await synchronize(TEST_VARIABLES);
-  using last = await join(author);
-  expect(await last.values()).toEqual({ total: 0, best: 5, names: ['Bo'] });
+  expect(await again.values()).toEqual({ total: 9, best: 5, names: ['Bo'] });
 });
 
 test('a full list takes no more items, and every player hears only of those it has taken', async () => {

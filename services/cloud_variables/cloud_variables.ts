@@ -42,7 +42,9 @@ export const cloud_variables: Service = (context) => {
 
   app.post('/tavlon/cv/tv4/variables/delete', signed_in, json({ work_id, cvid }), (c) => {
     const { work_id, cvid } = c.req.valid('json');
-    transaction(db, () => remove_variable(db, managed_work(db, work_id, c.var.user_id), cvid));
+    const id = managed_work(db, work_id, c.var.user_id);
+    // It may come back, with an older version of the work.
+    transaction(db, () => leave_out_variable(db, id, cvid));
     return c.json({});
   });
 

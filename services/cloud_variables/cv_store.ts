@@ -58,13 +58,14 @@ export function add_variable(db: Database, work_id: number, { cvid, type, name }
   ]);
 }
 
-/** An older version of the work does without the variable. A newer one may come back, with what the players have reached. */
+/** The work does without the variable. Another version may bring it back, with what the players have reached. */
 export function leave_out_variable(db: Database, work_id: number, cvid: string) {
   const which = 'from cloud_variables where work_id = ? and cvid = ?';
   db.run(`insert or replace into left_out_values select work_id, cvid, type, value ${which}`, [work_id, cvid]);
   db.run(`delete ${which}`, [work_id, cvid]);
 }
 
+/** For one that comes back with another type. */
 export function remove_variable(db: Database, work_id: number, cvid: string) {
   db.run('delete from left_out_values where work_id = ? and cvid = ?', [work_id, cvid]);
   db.run('delete from private_values where work_id = ? and cvid = ?', [work_id, cvid]);
