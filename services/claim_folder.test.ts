@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { hostname, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
@@ -39,6 +39,9 @@ test('a second start waits for the first and finds it, whatever the port file sa
   await once(server, 'request');
   const services = start_services(server, { folder, pages: [] });
   expect(await second).toEqual({ url: services.url });
+  const other_path = join(create_folder(), 'link');
+  symlinkSync(folder, other_path, 'junction');
+  expect(await claim_folder(other_path)).toEqual({ url: services.url });
 
   await services.close();
   // Held on another computer, which has the same name; and here somebody else's services are at that URL.
@@ -50,7 +53,7 @@ test('a second start waits for the first and finds it, whatever the port file sa
   await release_folder(await claim(folder));
 });
 
-test('two people on one computer have services of their own, and their works follow to a new port', async () => {
+test('two people on one computer have services of their own, and their works follow to a new port, though a file is missing', async () => {
   const [anna, ben] = [create_folder(), create_folder()];
   const before = await start(ben);
   const { lastInsertRowid } = before.db.run(`insert into users(phone_number, nickname) values('13812345678', 'Ben')`);
@@ -58,7 +61,9 @@ test('two people on one computer have services of their own, and their works fol
   const earlier = test_user(before.url, cookie);
   const image = await earlier.upload('GIF89a');
   const id = await earlier.save_work({ work_url: await earlier.upload(JSON.stringify({ image })) });
+  const lost = await earlier.upload('{}');
   await before.close();
+  rmSync(join(ben, new URL(lost).pathname));
 
   // She has got his port, as when both wrote the same one into their files.
   writeFileSync(join(anna, 'port'), new URL(before.url).port);

@@ -1,6 +1,7 @@
-import { readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { type Database, migrate, transaction } from './database.ts';
+import { replace_file } from './replace_file.ts';
 
 /** Works, and the documents uploaded for them, name their files by whole URLs. These follow when the port has changed. */
 export function follow_port(db: Database, files: string, url: string) {
@@ -8,24 +9,33 @@ export function follow_port(db: Database, files: string, url: string) {
     `create table own_url(url text not null);
      insert into own_url select substr(url, 1, instr(url, '/files/') - 1) from work_versions order by id desc limit 1`,
   ]);
-  const earlier = db.get('select url from own_url')?.url;
-  if (earlier === url) return;
-  // Files first: when the program ends among them, the next start goes on.
-  if (earlier) replace_in_documents(db, files, `${earlier}/`, `${url}/`);
+  const known = db.all('select url from own_url').map((row) => String(row.url));
+  if (known.length === 1 && known[0] === url) return;
+  // Noted first: when the program ends among the files, some have this URL already, and the next start may get another.
+  if (!known.includes(url)) db.run('insert into own_url values(?)', url);
+  const earlier = known.filter((one) => one !== url);
+  for (const one of earlier) replace_in_documents(db, files, `${one}/`, `${url}/`);
   transaction(db, () => {
-    if (earlier) replace_in_tables(db, `${earlier}/`, `${url}/`);
-    db.exec('delete from own_url');
-    db.run('insert into own_url values(?)', url);
+    for (const one of earlier) replace_in_tables(db, `${one}/`, `${url}/`);
+    db.run('delete from own_url where url != ?', url);
   });
 }
 
 function replace_in_documents(db: Database, files: string, from: string, to: string) {
   for (const { name } of db.all(`select name from uploads where media_type = 'application/json'`)) {
     const file = join(files, String(name));
-    const text = readFileSync(file, 'utf8');
-    if (!text.includes(from)) continue;
-    writeFileSync(`${file}.tmp`, text.replaceAll(from, to), { flush: true });
-    renameSync(`${file}.tmp`, file);
+    const text = read_document(file);
+    if (text?.includes(from)) replace_file(file, text.replaceAll(from, to));
+  }
+}
+
+/** One that is missing or unreadable keeps the others from nothing. */
+function read_document(file: string) {
+  try {
+    return readFileSync(file, 'utf8');
+  } catch (error) {
+    console.warn('A document cannot be read:', String(error));
+    return undefined;
   }
 }
 

@@ -1,15 +1,17 @@
 import { createHash } from 'node:crypto';
 import { once } from 'node:events';
-import { readFileSync, writeFileSync } from 'node:fs';
+import { readFileSync, realpathSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
+import { replace_file } from './replace_file.ts';
 
 /** Below the range from which systems give ports to other programs. */
 const FIRST_PORT = 24_000;
 const PORTS = 1000;
 
-const digest = (folder: string) => createHash('sha256').update(folder).digest();
+/** A folder is the same by all its paths. */
+const digest = (folder: string) => createHash('sha256').update(realpathSync.native(folder)).digest();
 /** The Server header, by which a second start knows the first, and nobody takes another person's services for their own. */
 export const server_name = (folder: string) => `tavlon/${digest(folder).toString('hex', 0, 8)}`;
 
@@ -69,7 +71,7 @@ export async function listen_for(folder: string) {
   const kept = read_port(file);
   return listen_from(kept ?? port_for(folder), async (port) => {
     const server = await listen(port, folder);
-    if (port !== kept) writeFileSync(file, `${port}\n`);
+    if (port !== kept) replace_file(file, `${port}\n`);
     return server;
   });
 }

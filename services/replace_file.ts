@@ -1,0 +1,14 @@
+import { renameSync, rmSync, writeFileSync } from 'node:fs';
+
+/** Whatever happens meanwhile, the old or the new content is there, and never half of it. */
+export function replace_file(path: string, content: string) {
+  const draft = `${path}.tmp`;
+  try {
+    writeFileSync(draft, content, { flush: true });
+    renameSync(draft, path);
+  } catch (error) {
+    // A full disk is no fuller for the attempt.
+    rmSync(draft, { force: true });
+    throw error;
+  }
+}
