@@ -17,14 +17,18 @@ const spread = (values: Values = []) => (Array.isArray(values) ? values : [value
 export class Database {
   private readonly db: InstanceType<typeof DatabaseSync>;
   private readonly statements = new Map<string, Statement>();
+  readonly file: string;
 
   constructor(file: string) {
+    this.file = file;
     this.db = new DatabaseSync(file, { enableForeignKeyConstraints: false });
     try {
       // An exclusive lock does without the shared memory that a network folder has not.
       this.exec('pragma locking_mode = exclusive; pragma journal_mode = wal; pragma synchronous = full');
       this.exec(CHECK);
-      this.exec('create table if not exists migrations(service text primary key, done integer not null)');
+      this.exec(`
+        create table if not exists migrations(service text primary key, done integer not null);
+        create index if not exists migrations_twice on migrations(service, done)`);
     } catch (error) {
       this.db.close();
       throw error;

@@ -1,33 +1,114 @@
-import { closeSync, mkdtempSync, openSync, rmSync, statSync, writeSync } from 'node:fs';
+import {
+  closeSync,
+  cpSync,
+  existsSync,
+  mkdtempSync,
+  openSync,
+  renameSync,
+  rmSync,
+  statSync,
+  truncateSync,
+  writeSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, onTestFinished, test } from 'vitest';
-import { migrate } from './database.ts';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { Database, migrate } from './database.ts';
 import { open_database } from './open_database.ts';
 
 const PAGE = 4096;
 const SCHEMA = ['create table users(name text unique)', 'create table works(id integer primary key, text text)'];
 
-test('of a damaged database everything comes back but what lay on the damaged pages', () => {
+const nothing = () => {};
+/** `hear` is called before each change of a folder. */
+const changes = vi.hoisted(() => ({ hear: () => {} }));
+afterEach(() => {
+  changes.hear = nothing;
+});
+vi.mock('node:fs', async (load) => {
+  const fs = await load<typeof import('node:fs')>();
+  const heard =
+    <Args extends unknown[]>(change: (...args: Args) => void) =>
+    (...args: Args) => {
+      changes.hear();
+      change(...args);
+    };
+  return { ...fs, renameSync: heard(fs.renameSync), rmSync: heard(fs.rmSync), fsyncSync: heard(fs.fsyncSync) };
+});
+
+function create_folder() {
   const folder = mkdtempSync(join(tmpdir(), 'data-'));
   onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
+  return folder;
+}
+
+/** With 200 works, some of which lie on the damaged pages. */
+function folder_with_damage(...places: number[]) {
+  const folder = create_folder();
   const { db } = open_database(folder);
   migrate(db, 'test', SCHEMA);
   db.run('insert into users values(?)', 'Ben');
   for (let id = 1; id <= 200; id++) db.run('insert into works values(?, ?)', [id, 'x'.repeat(1000)]);
   db.close();
   const file = join(folder, 'services.db');
-  const damage = openSync(file, 'r+');
-  writeSync(damage, Buffer.alloc(PAGE, 7), 0, PAGE, statSync(file).size / 2 - ((statSync(file).size / 2) % PAGE));
-  closeSync(damage);
+  const damaged = openSync(file, 'r+');
+  const pages = statSync(file).size / PAGE;
+  for (const place of places) writeSync(damaged, Buffer.alloc(PAGE, 7), 0, PAGE, Math.floor(pages * place) * PAGE);
+  closeSync(damaged);
+  return folder;
+}
 
-  const { db: rescued } = open_database(folder);
-  onTestFinished(() => rescued.close());
-  migrate(rescued, 'test', SCHEMA);
-  expect(rescued.all('select name from users')).toEqual([{ name: 'Ben' }]);
-  expect(rescued.get('select count(*) as n, min(id) as first, max(id) as last from works')).toMatchObject({
-    n: expect.closeTo(197, -1),
-    first: 1,
-    last: 200,
-  });
+function read(folder: string) {
+  const { db, damaged_file } = open_database(folder);
+  migrate(db, 'test', SCHEMA);
+  const works = db.all('select id from works order by id').map(({ id }) => Number(id));
+  const users = db.all('select name from users').map(({ name }) => name);
+  db.close();
+  return { users, works, damaged_file };
+}
+
+test('of a damaged database everything comes back but what lay on the damaged pages', () => {
+  const { users, works } = read(folder_with_damage(0.3, 0.7));
+  expect(users).toEqual(['Ben']);
+  expect(works.length).toBeGreaterThan(190);
+  expect(works.length).toBeLessThan(200);
+});
+
+test('a rescue that ends at any moment is done again, and loses nothing', () => {
+  const folder = folder_with_damage(0.5);
+  const moments: string[] = [];
+  function keep_moment() {
+    const moment = create_folder();
+    cpSync(folder, moment, { recursive: true });
+    moments.push(moment);
+    return moment;
+  }
+  changes.hear = () => {
+    keep_moment();
+    const draft = join(keep_moment(), 'services.db.rescue');
+    if (existsSync(draft)) truncateSync(draft, 2 * PAGE);
+  };
+  const { works } = read(folder);
+  changes.hear = nothing;
+  expect(moments.length).toBeGreaterThan(6);
+  for (const moment of moments) expect(read(moment).works).toEqual(works);
+});
+
+test('what an earlier version left of a rescue that ended is taken up, unless somebody has begun anew', () => {
+  const folder = folder_with_damage(0.5);
+  renameSync(join(folder, 'services.db'), join(folder, 'services damaged 2026-01-02T03.04.05.db'));
+  const empty = new Database(join(folder, 'services.db'));
+  migrate(empty, 'test', SCHEMA);
+  empty.close();
+  const used = create_folder();
+  cpSync(folder, used, { recursive: true });
+  const { db } = open_database(folder);
+  expect(db.get('select count(*) as n from works')?.n).toBeGreaterThan(190);
+  db.close();
+  expect(read(folder).damaged_file).toBeUndefined();
+
+  const begun = new Database(join(used, 'services.db'));
+  begun.run(`insert into users values('Anna')`);
+  begun.close();
+  expect(read(used)).toMatchObject({ users: ['Anna'], works: [] });
 });

@@ -1,31 +1,72 @@
-import { existsSync, renameSync } from 'node:fs';
+import { closeSync, existsSync, fsyncSync, openSync, readdirSync, renameSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { Database } from './database.ts';
-import { rescue_rows } from './rescue_rows.ts';
-
-/** SQLite's result codes for a damaged file, a check that fails, and a file that is no database. */
-const DAMAGED = [11, 19, 26];
-const is_damaged = (error: unknown) => DAMAGED.includes(Number((error as { errcode?: number }).errcode) & 0xff);
+import { has_schema, is_damaged, rescue_rows } from './rescue_rows.ts';
+import { restore_schema } from './schema_copy.ts';
 
 /** Opens the folder's database. A damaged one makes room for a new one, which gets what can still be read. */
 export function open_database(folder: string): { db: Database; damaged_file?: string } {
   const file = join(folder, 'services.db');
-  try {
-    return { db: new Database(file) };
-  } catch (error) {
-    if (!is_damaged(error)) throw error;
-    const damaged_file = set_aside(file);
-    console.warn(`The database was damaged. What can be read of it is taken over; it is kept as ${damaged_file}`);
-    const db = new Database(file);
-    rescue_rows(damaged_file, db);
-    return { db, damaged_file };
+  // The process may end at any moment of a rescue. As long as the database is missing, the next start does it again.
+  if (existsSync(file) || !newest_damaged(folder)) {
+    try {
+      const db = new Database(file);
+      if (!newest_damaged(folder) || !is_left_behind(db)) return { db };
+      db.close();
+      for (const part of ['-wal', '']) rmSync(file + part, { force: true });
+    } catch (error) {
+      if (!is_damaged(error)) throw error;
+      renameSync(file, join(folder, name_for_damaged(newest_damaged(folder))));
+    }
   }
+  const damaged_file = join(folder, newest_damaged(folder) ?? '');
+  if (existsSync(`${file}-wal`)) renameSync(`${file}-wal`, `${damaged_file}-wal`);
+  console.warn(`The database was damaged. What can be read of it is taken over; it is kept as ${damaged_file}`);
+  rescue(folder, damaged_file, file);
+  return { db: new Database(file), damaged_file };
 }
 
-/** Keeps it under a name that tells what it is. */
-function set_aside(file: string) {
-  const time = new Date().toISOString().slice(0, 19).replaceAll(':', '.');
-  const name = file.replace(/\.db$/, ` damaged ${time}.db`);
-  for (const part of ['-wal', '']) if (existsSync(file + part)) renameSync(file + part, name + part);
-  return name;
+const newest_damaged = (folder: string) =>
+  readdirSync(folder)
+    .filter((name) => /^services damaged .*\.db$/.test(name))
+    .sort()
+    .at(-1);
+
+/** Comes after the newest, also when the clock has been set back. */
+function name_for_damaged(newest = '') {
+  const name = `services damaged ${new Date().toISOString().slice(0, 19).replaceAll(':', '.')}.db`;
+  return name > newest ? name : newest.replace(/\.db$/, 'a.db');
+}
+
+function rescue(folder: string, damaged_file: string, file: string) {
+  const draft = `${file}.rescue`;
+  rmSync(draft, { force: true });
+  try {
+    if (!has_schema(damaged_file)) restore_schema(folder, damaged_file);
+    rescue_rows(damaged_file, draft);
+    const written = openSync(draft, 'r+');
+    fsyncSync(written);
+    closeSync(written);
+  } catch (error) {
+    // A full disk is no fuller for the attempt.
+    rmSync(draft, { force: true });
+    throw error;
+  }
+  renameSync(draft, file);
+}
+
+/** Earlier versions put an empty database in place first, where a rescue that was ended left it. Nobody has used it yet. */
+function is_left_behind(db: Database) {
+  try {
+    // A statement would keep the file open.
+    db.exec(`
+      create temp table signs_of_use(n check(n = 0));
+      insert into signs_of_use select user_version from pragma_user_version;
+      insert into signs_of_use select count(*) from users`);
+    return true;
+  } catch (error) {
+    return !is_damaged(error);
+  } finally {
+    db.exec('drop table temp.signs_of_use');
+  }
 }

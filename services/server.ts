@@ -9,9 +9,11 @@ import { LINK_PORT } from '#phone_protocol';
 import { create_account_tables, find_user_id, require_user } from './accounts/sessions.ts';
 import { print_code } from './accounts/verification_codes.ts';
 import { follow_port } from './follow_port.ts';
+import { raise_counters } from './id_counters.ts';
 import { open_database } from './open_database.ts';
 import { serve_pages } from './pages.ts';
 import { close_server, server_name, url_of } from './port.ts';
+import { keep_schema } from './schema_copy.ts';
 import type { App, DeliverCode, Service, ServiceContext } from './service.ts';
 import { service_list } from './service_list.ts';
 import { FILES } from './uploads/uploads.ts';
@@ -50,7 +52,7 @@ export function start_services(server: Server, options: ServicesOptions) {
 
 function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_database>, options: ServicesOptions) {
   const { folder, pages, origins = [], deliver_code = print_code, controller_port = LINK_PORT, first } = options;
-  const url = url_of(server);
+  const [url, name] = [url_of(server), server_name(folder)];
   create_account_tables(db);
 
   const own_origins = [url, ...DESKTOP_ORIGINS, ...origins];
@@ -94,15 +96,17 @@ function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_data
   app.use(cors({ origin: own_origins, credentials: true }));
   first?.(context);
   app.use(async (c, next) => {
-    c.env.outgoing.setHeader('server', server_name(folder));
+    c.env.outgoing.setHeader('server', name);
     if (is_welcome(c.env.incoming)) return next();
     // Typed by hand. The page must not run there: it would not find what the browser keeps for this one.
     if (`http://${c.req.header('host')}` === url.replace('127.0.0.1', 'localhost')) return c.redirect(url);
     return c.text(`Tavlon is at ${url}`, 403);
   });
   for (const service of service_list) service(context);
+  raise_counters(db);
   serve_pages(app, pages, url, damaged_file);
   follow_port(db, join(folder, FILES), url);
+  keep_schema(db, folder);
 
   return {
     url,

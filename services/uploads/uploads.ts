@@ -1,9 +1,9 @@
 import { randomBytes } from 'node:crypto';
-import { mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
-import { type Database, migrate } from '../database.ts';
+import { type Database, migrate, transaction } from '../database.ts';
 import { bad_input, refusal } from '../input.ts';
 import type { Service, ServiceContext } from '../service.ts';
 import { sniff_media_type } from './media_type.ts';
@@ -14,6 +14,10 @@ export const FILES = 'files';
 const DRAFTS = 'drafts';
 const MAX_TOKENS_AT_ONCE = 100;
 const TOKEN_LIFETIME = 3600_000;
+
+const STORED_NAME = /^[\da-f]{36}(\.(?!tmp$)\w{1,8})?$/;
+/** For files whose row is lost. */
+const NOBODY = 0;
 
 const random_name = () => randomBytes(18).toString('hex');
 
@@ -33,6 +37,21 @@ export async function read_upload(
 
 const note_upload = (db: Database, name: string, user_id: number, data: Buffer) =>
   db.run('insert into uploads values(?, ?, ?)', [name, user_id, sniff_media_type(data)]);
+
+/** A damaged database may have lost the rows of files that are still there. */
+function note_found_files(db: Database, folder: string) {
+  const known = new Set(db.all('select name from uploads').map(({ name }) => name));
+  const found = readdirSync(folder).filter((name) => STORED_NAME.test(name) && !known.has(name));
+  transaction(db, () => {
+    for (const name of found) {
+      try {
+        note_upload(db, name, NOBODY, readFileSync(join(folder, name)));
+      } catch (error) {
+        console.warn('A file cannot be read:', String(error));
+      }
+    }
+  });
+}
 
 /** Stores what the services have made for a user, and gives its URL. At once: the process may be about to end. */
 export function store_now(
@@ -65,6 +84,7 @@ export const uploads: Service = ({ app, db, url, folder, signed_in }) => {
   const [files, drafts] = [join(folder, FILES), join(folder, DRAFTS)];
   rmSync(drafts, { recursive: true, force: true });
   for (const path of [files, drafts]) mkdirSync(path, { recursive: true });
+  note_found_files(db, files);
 
   const tokens = new Map<string, { name: string; user_id: number }>();
 

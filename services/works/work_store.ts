@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { type Database, migrate } from '../database.ts';
+import { raise_counter } from '../id_counters.ts';
 import { refusal } from '../input.ts';
 
 export type Work = {
@@ -19,7 +20,10 @@ export type Work = {
   deleted_at: number | null;
 };
 
-export const create_work_tables = (db: Database) =>
+/** Lower ids belong to the samples. */
+const FIRST_ID = 100_000;
+
+export function create_work_tables(db: Database) {
   migrate(db, 'works', [
     `create table works(
        id integer primary key autoincrement,
@@ -50,7 +54,23 @@ export const create_work_tables = (db: Database) =>
        created_at integer not null
      );
      create index versions_by_work on work_versions(work_id)`,
+    // Earlier versions kept the history of works that a damaged database had lost, but not the works.
+    `insert into works(id, user_id, updated_at)
+       select work_id, user_id, (select max(created_at) from work_versions where work_id = v.work_id)
+       from work_versions v
+       where id in (select min(id) from work_versions group by work_id) and work_id not in (select id from works);
+     update works set (name, version) =
+       (select name, version from work_versions where work_id = works.id order by id desc limit 1)
+       where name = '' and id in (select work_id from work_versions)`,
+    // In case of a damaged page, as for `users`.
+    `create index works_twice on works(
+       id, user_id, name, preview, orientation, sample_id, version, work_source_label, parent_id, published_status,
+       updated_at, deleted_at
+     );
+     create index versions_twice on work_versions(id, work_id, user_id, code, url, name, version, save_type, created_at)`,
   ]);
+  raise_counter(db, 'works', FIRST_ID);
+}
 
 type NewVersion = { work_id: number; user_id: number; url: string; name: string; version: string; save_type: number };
 

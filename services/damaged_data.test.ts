@@ -1,0 +1,75 @@
+import { closeSync, cpSync, mkdtempSync, openSync, rmSync, writeSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { create_session, SESSION_COOKIE } from './accounts/sessions.ts';
+import type { Database } from './database.ts';
+import { open_database } from './open_database.ts';
+import { listen } from './port.ts';
+import { start_services } from './server.ts';
+import { test_user } from './test_user.ts';
+
+const LIST = '/tavlon/r2/work/ide/list?published_status=3&version_no=4&offset=0&limit=11';
+const original = mkdtempSync(join(tmpdir(), 'data-'));
+afterAll(() => rmSync(original, { recursive: true }));
+
+const start = async (folder: string) =>
+  start_services(await listen(0, folder), { folder, pages: [], controller_port: 0 });
+
+function add_user(db: Database, phone_number: string) {
+  const added = db.run('insert into users(phone_number, nickname) values(?, ?)', [phone_number, 'Child']);
+  return Number(added.lastInsertRowid);
+}
+const sign_in = (db: Database, url: string, id: number) =>
+  test_user(url, `${SESSION_COOKIE}=${create_session(db, id)}`);
+
+beforeAll(async () => {
+  const { url, db, close } = await start(original);
+  for (const phone_number of ['13800000001', '13800000002']) {
+    const child = sign_in(db, url, add_user(db, phone_number));
+    for (const name of ['Cat', 'Dog']) await child.save_work({ name });
+  }
+  await close();
+});
+
+/** Before everything stood twice. */
+const TO_EARLIER_VERSION = `
+  drop index users_twice; drop index works_twice; drop index versions_twice; drop index migrations_twice;
+  update migrations set done = 2 where service = 'accounts';
+  update migrations set done = 1 where service = 'works'`;
+
+function damaged_copy(table: string, is_earlier: boolean) {
+  const folder = mkdtempSync(join(tmpdir(), 'data-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  cpSync(original, folder, { recursive: true });
+  const { db } = open_database(folder);
+  if (is_earlier) db.exec(TO_EARLIER_VERSION);
+  const root = Number(db.get('select rootpage from sqlite_schema where name = ?', table)?.rootpage ?? 1);
+  db.close();
+  const file = openSync(join(folder, 'services.db'), 'r+');
+  writeSync(file, Buffer.alloc(4096, 7), 0, 4096, (root - 1) * 4096);
+  closeSync(file);
+  return folder;
+}
+
+const TABLES = ['sqlite_schema', 'migrations', 'sqlite_sequence', 'users', 'works', 'work_versions', 'uploads'];
+test.each([
+  ...TABLES.map((table) => [table, false] as const),
+  ...['sqlite_sequence', 'users', 'works', 'uploads'].map((table) => [table, true] as const),
+])(
+  'a damaged page of "%s" costs no child a work, and gives none to another (earlier version: %s)',
+  async (...damage) => {
+    const { url, db, damaged_file, close } = await start(damaged_copy(...damage));
+    onTestFinished(close);
+    expect(damaged_file).toBeDefined();
+    for (const id of [1, 2]) {
+      const child = sign_in(db, url, id);
+      const { items } = await (await child.request('GET', LIST)).json();
+      expect(items).toMatchObject([{ name: 'Dog' }, { name: 'Cat' }]);
+      const { source_urls } = await (await child.request('GET', `/tavlon/work/ide/load/${items[0].id}`)).json();
+      expect(await (await child.request('GET', new URL(source_urls[0]).pathname)).json()).toEqual({});
+    }
+    const next = add_user(db, '13800000003');
+    expect([next, await sign_in(db, url, next).save_work({})]).toEqual([3, 100_005]);
+  },
+);
