@@ -20,30 +20,33 @@ function add_user(db: Database, phone_number: string) {
   const added = db.run('insert into users(phone_number, nickname) values(?, ?)', [phone_number, 'Child']);
   return Number(added.lastInsertRowid);
 }
-const sign_in = (db: Database, url: string, id: number) =>
-  test_user(url, `${SESSION_COOKIE}=${create_session(db, id)}`);
+const sign_in = (db: Database, id: number) => `${SESSION_COOKIE}=${create_session(db, id)}`;
+const cookies: string[] = [];
 
 beforeAll(async () => {
   const { url, db, close } = await start(original);
   for (const phone_number of ['13800000001', '13800000002']) {
-    const child = sign_in(db, url, add_user(db, phone_number));
+    const cookie = sign_in(db, add_user(db, phone_number));
+    const child = test_user(url, cookie);
+    cookies.push(cookie);
     for (const name of ['Cat', 'Dog']) await child.save_work({ name });
   }
   await close();
 });
 
-/** Before everything stood twice. */
-const TO_EARLIER_VERSION = `
-  drop index users_twice; drop index works_twice; drop index versions_twice; drop index migrations_twice;
-  update migrations set done = 2 where service = 'accounts';
-  update migrations set done = 1 where service = 'works'`;
+/** Its tables have no mirrors, and works that are lost come back from their history. */
+function to_earlier_version(db: Database) {
+  for (const { name } of db.all(`select name from sqlite_schema where name like '%_mirror'`))
+    db.exec(`drop index ${name}`);
+  db.exec(`update migrations set done = done - 1 where service in ('accounts', 'works')`);
+}
 
 function damaged_copy(table: string, is_earlier: boolean) {
   const folder = mkdtempSync(join(tmpdir(), 'data-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   cpSync(original, folder, { recursive: true });
   const { db } = open_database(folder);
-  if (is_earlier) db.exec(TO_EARLIER_VERSION);
+  if (is_earlier) to_earlier_version(db);
   const root = Number(db.get('select rootpage from sqlite_schema where name = ?', table)?.rootpage ?? 1);
   db.close();
   const file = openSync(join(folder, 'services.db'), 'r+');
@@ -52,7 +55,16 @@ function damaged_copy(table: string, is_earlier: boolean) {
   return folder;
 }
 
-const TABLES = ['sqlite_schema', 'migrations', 'sqlite_sequence', 'users', 'works', 'work_versions', 'uploads'];
+const TABLES = [
+  'sqlite_schema',
+  'migrations',
+  'sqlite_sequence',
+  'users',
+  'works',
+  'work_versions',
+  'uploads',
+  'sessions',
+];
 test.each([
   ...TABLES.map((table) => [table, false] as const),
   ...['sqlite_sequence', 'users', 'works', 'uploads'].map((table) => [table, true] as const),
@@ -62,14 +74,14 @@ test.each([
     const { url, db, damaged_file, close } = await start(damaged_copy(...damage));
     onTestFinished(close);
     expect(damaged_file).toBeDefined();
-    for (const id of [1, 2]) {
-      const child = sign_in(db, url, id);
+    for (const cookie of cookies) {
+      const child = test_user(url, cookie);
       const { items } = await (await child.request('GET', LIST)).json();
       expect(items).toMatchObject([{ name: 'Dog' }, { name: 'Cat' }]);
       const { source_urls } = await (await child.request('GET', `/tavlon/work/ide/load/${items[0].id}`)).json();
       expect(await (await child.request('GET', new URL(source_urls[0]).pathname)).json()).toEqual({});
     }
     const next = add_user(db, '13800000003');
-    expect([next, await sign_in(db, url, next).save_work({})]).toEqual([3, 100_005]);
+    expect([next, await test_user(url, sign_in(db, next)).save_work({})]).toEqual([3, 100_005]);
   },
 );

@@ -26,9 +26,7 @@ export class Database {
       // An exclusive lock does without the shared memory that a network folder has not.
       this.exec('pragma locking_mode = exclusive; pragma journal_mode = wal; pragma synchronous = full');
       this.exec(CHECK);
-      this.exec(`
-        create table if not exists migrations(service text primary key, done integer not null);
-        create index if not exists migrations_twice on migrations(service, done)`);
+      this.exec('create table if not exists migrations(service text primary key, done integer not null)');
     } catch (error) {
       this.db.close();
       throw error;

@@ -16,6 +16,7 @@ import { close_server, server_name, url_of } from './port.ts';
 import { keep_schema } from './schema_copy.ts';
 import type { App, DeliverCode, Service, ServiceContext } from './service.ts';
 import { service_list } from './service_list.ts';
+import { mirror_tables } from './table_mirrors.ts';
 import { FILES } from './uploads/uploads.ts';
 
 type ServicesOptions = {
@@ -106,6 +107,7 @@ function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_data
   raise_counters(db);
   serve_pages(app, pages, url, damaged_file);
   follow_port(db, join(folder, FILES), url);
+  mirror_tables(db);
   keep_schema(db, folder);
 
   return {

@@ -25,10 +25,8 @@ export const create_account_tables = (db: Database) =>
        expires_at integer not null
      )`,
     'alter table users add has_signed integer not null default 0',
-    // Without the next index, an account on a damaged page keeps only its number.
+    // Of an account on a damaged page, a database without mirrors keeps only the number.
     `update users set nickname = 'Player ' || id where nickname = ''`,
-    // Everything stands twice, on different pages: a damaged one costs nobody their account.
-    'create index users_twice on users(id, phone_number, nickname, password_hash, has_signed)',
   ]);
 
 /** Gives the new session's token, of which only a digest is kept. */

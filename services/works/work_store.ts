@@ -62,12 +62,6 @@ export function create_work_tables(db: Database) {
      update works set (name, version) =
        (select name, version from work_versions where work_id = works.id order by id desc limit 1)
        where name = '' and id in (select work_id from work_versions)`,
-    // In case of a damaged page, as for `users`.
-    `create index works_twice on works(
-       id, user_id, name, preview, orientation, sample_id, version, work_source_label, parent_id, published_status,
-       updated_at, deleted_at
-     );
-     create index versions_twice on work_versions(id, work_id, user_id, code, url, name, version, save_type, created_at)`,
   ]);
   raise_counter(db, 'works', FIRST_ID);
 }
