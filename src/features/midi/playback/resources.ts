@@ -11,7 +11,10 @@ export async function fetch_midi_file(path: string) {
   return response.arrayBuffer();
 }
 
-const decode = async (path: string) => get_output().context.decodeAudioData(await fetch_midi_file(path));
+async function decode(path: string) {
+  const file = await fetch_midi_file(path);
+  return get_output().context.decodeAudioData(file);
+}
 
 /** What fails to load stays absent, and is tried again by the next `init`. */
 function create_cache<Name extends string, Value>(load: (name: Name) => Promise<Value>) {
