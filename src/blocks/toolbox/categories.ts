@@ -13,8 +13,8 @@ categories.each((key, { shown_by, place, place_in_files = place }) => {
 
 const place_of = ({ shown_by, place = Number.MAX_VALUE }: Category) => (shown_by ? place : 0);
 
-/** As they stand in the toolbox from top to bottom. */
 /** A category's key. */
 export type ToolboxCategoryKey = string;
 
+/** As they stand in the toolbox from top to bottom. */
 export const list_categories = () => [...categories.entries].sort(([, a], [, b]) => place_of(a) - place_of(b));
