@@ -69,8 +69,9 @@ let source: WorkSource = { work_source_label: WorkSourceLabel.NONE };
 let closing = new AbortController();
 
 /**
- * Aborts as soon as the open project begins to give way to another. Whoever waits for something on behalf of a project
- * takes the signal first, and looks at it, or cancels by it, afterwards.
+ * Aborts as soon as the open project begins to give way to another; the shared document of the same work may be opened
+ * anew meanwhile. Whoever waits for something on behalf of a project takes the signal first, and looks at it, or cancels
+ * by it, afterwards.
  */
 export const open_project_signal = () => closing.signal;
 

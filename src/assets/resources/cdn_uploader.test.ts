@@ -1,5 +1,5 @@
-import axios from 'axios';
-import { beforeEach, expect, test, vi } from 'vitest';
+import axios, { type AxiosProgressEvent, type AxiosRequestConfig, CanceledError } from 'axios';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { capture_exception } from '#app/reports/error_tracker.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { action_set_project_state } from '#document/project_state.ts';
@@ -23,7 +23,7 @@ const token_requests: string[] = [];
 const uploads: string[] = [];
 const reported = vi.hoisted((): unknown[] => []);
 /** Answers an upload; throws to refuse it. */
-let take_upload = (_url: string, _signal?: AbortSignal): unknown => undefined;
+let take_upload = (_url: string, _config?: AxiosRequestConfig): unknown => undefined;
 
 vi.spyOn(axios, 'get').mockImplementation(async (url, config) => {
   token_requests.push(url);
@@ -35,7 +35,7 @@ vi.spyOn(axios, 'get').mockImplementation(async (url, config) => {
 });
 vi.spyOn(axios, 'post').mockImplementation(async (url, _, config) => {
   uploads.push(url);
-  await take_upload(url, config?.signal as AbortSignal);
+  await take_upload(url, config);
   return {};
 });
 vi.mock('#app/reports/error_tracker.ts', () => ({ capture_exception: vi.fn() }));
@@ -102,11 +102,29 @@ test('when every bucket fails, so does the upload', async () => {
   await expect(store(['AA=='])).rejects.toThrow('All CDN buckets have failed uploading.');
 });
 
+test('a store that falls silent is given up like one that refuses, and a slow one is not', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  let progress = 0;
+  take_upload = async (url, config) => {
+    while (progress < 10) {
+      await new Promise((done) => setTimeout(done, 15_000));
+      if (config?.signal?.aborted) throw new CanceledError();
+      if (url !== 'https://ali') continue;
+      config?.onUploadProgress?.({} as AxiosProgressEvent);
+      progress += 1;
+    }
+  };
+  const stored = store(['AA==']);
+  await vi.advanceTimersByTimeAsync(200_000);
+  expect(await stored).toBe('https://static-backup.tavlon.example/file0');
+});
+
 test('a cancelled upload is not tried again', async () => {
   const cancel = new AbortController();
-  take_upload = (_, signal) => {
+  take_upload = (_, config) => {
     cancel.abort();
-    signal?.throwIfAborted();
+    if (config?.signal?.aborted) throw new CanceledError();
   };
   await expect(store(['AA=='], { signal: cancel.signal })).rejects.toThrow(/^cancel request$/);
   expect(uploads).toHaveLength(1);

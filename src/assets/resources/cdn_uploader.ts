@@ -1,4 +1,4 @@
-import axios, { type AxiosProgressEvent } from 'axios';
+import type { AxiosProgressEvent } from 'axios';
 import { type Bucket, get_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { data_url_to_blob, read_as_data_url } from '#app/utils/read_files.ts';
@@ -12,6 +12,7 @@ import {
   UploadStatus,
 } from './cdn_upload_constants.ts';
 import { add_pending_resource } from './pending_resources.ts';
+import { post_file } from './post_file.ts';
 import { encode_save_url, get_aliyun_token, get_file_path, get_qiniu_token } from './upload_credentials.ts';
 import { within_upload_limit } from './upload_limit.ts';
 import { report_failed_upload, report_uploads, type UploadLogRecord } from './upload_reports.ts';
@@ -151,12 +152,12 @@ async function open_qiniu_slots(bucket: Bucket, count: number, options: CdnUploa
   const settings = { timeout, signal, onUploadProgress: on_upload_progress };
 
   const store_text = (text: string, file_path: string, token: string) =>
-    axios.post(`${upload_host}/putb64/-1/key/${encode_save_url(file_path)}`, text.replace(/^.*?base64,/, ''), {
+    post_file(`${upload_host}/putb64/-1/key/${encode_save_url(file_path)}`, text.replace(/^.*?base64,/, ''), {
       ...settings,
       headers: { 'Content-Type': 'application/octet-stream', Authorization: `UpToken ${token}` },
     });
   const store_file = (file: Blob, file_path: string, token: string) =>
-    axios.post(upload_host, form({ token, file, key: file_path }), settings);
+    post_file(upload_host, form({ token, file, key: file_path }), settings);
 
   return reply.tokens.map(({ token, file_path }) => {
     const url = `${new URL(base).origin}/${file_path}`;
@@ -198,7 +199,7 @@ async function open_aliyun_slots(
         key: filename,
         file,
       };
-      await axios.post(reply.bucket_url, form(fields), { timeout, signal });
+      await post_file(reply.bucket_url, form(fields), { timeout, signal });
     },
   }));
 }

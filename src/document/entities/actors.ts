@@ -4,8 +4,9 @@ import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { open_document } from '../open_document.ts';
 import type { ActorRecord, Size } from '../project_document.ts';
 import { open_project_signal } from '../project_info.ts';
+import { publish_resources } from '../publish_resources.ts';
 import type { StyleSummary } from '../theatre/theatre_records.ts';
-import { insert_styles, load_copied_procedures } from './copied_records.ts';
+import { insert_copied_styles, load_copied_procedures } from './copied_records.ts';
 import { unique_actor_name } from './entity_names.ts';
 import { delete_group, get_actor_group } from './groups.ts';
 import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
@@ -14,33 +15,27 @@ import { new_actor_place } from './new_actor_place.ts';
 import { new_actor_record, new_single_actor_group, new_style_record } from './new_records.ts';
 import { reid_copy_package } from './reid_package.ts';
 import { leave_actors, select_entity } from './selection.ts';
-import { add_new_style } from './styles.ts';
+import { insert_style, load_new_style } from './styles.ts';
 
 const current_scene = () => app_store.get_state().theatre_state.current_scene;
 
 type Frame = { style: StyleSummary; url: string };
 
 /**
- * Puts a new actor on top of its scene. It comes with all its styles at once, when all are loaded, and not at all when
- * its scene or the project is gone by then.
+ * Puts a new actor on top of its scene or, when a co-editor has deleted that meanwhile, of the one that is shown. It comes
+ * with all its styles at once, when all are loaded. Rejects when another project is open by then.
  */
 export async function add_actor_with_frames(actor: ActorRecord, frames: Frame[]) {
   const project = open_project_signal();
-  const styles: string[] = [];
-  try {
-    for (const { style, url } of frames) {
-      await add_new_style(style, url);
-      styles.push(style.id);
-    }
-  } catch (error) {
-    if (!project.aborted) project_doc_ops.style.remove_styles(styles);
-    throw error;
-  }
-  const { scene } = actor;
-  if (!open_document().theatre.scenes[scene]) return project_doc_ops.style.remove_styles(styles);
+  const styles = await Promise.all(frames.map(({ style, url }) => load_new_style(style, url)));
+  await publish_resources(styles);
+  if (project.aborted) throw new Error('The project of the actor is closed.');
+  for (const style of styles) insert_style(style);
+  const scene = open_document().theatre.scenes[actor.scene] ? actor.scene : current_scene();
+  const ids = styles.map(({ style }) => style.id);
   // The name may have been taken meanwhile.
   project_doc_ops.actor.add_actor(
-    { ...actor, name: unique_actor_name(actor.name), styles, current_style_id: styles[0] ?? '' },
+    { ...actor, scene, name: unique_actor_name(actor.name), styles: ids, current_style_id: ids[0] ?? '' },
     new_single_actor_group(actor.id, scene),
     scene,
   );
@@ -70,7 +65,7 @@ export async function copy_actor(actor_id: string) {
   const [copied] = Object.values(copy.theatre.actor);
   if (!copied) return;
   const actor = load_copied_procedures([copied])(copied);
-  await insert_styles(copy.theatre.styles);
+  await insert_copied_styles(copy.theatre.styles);
   insert_after(actor, actor_id);
   add_copied_variables(copy.variables);
   select_entity(actor.id);

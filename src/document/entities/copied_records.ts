@@ -1,8 +1,10 @@
 import type { BlockDataJson } from '#plyk';
 import { editor_parts } from '../editor_parts.ts';
 import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.ts';
+import { open_project_signal } from '../project_info.ts';
+import { publish_resources } from '../publish_resources.ts';
 import { style_summary } from '../theatre/theatre_records.ts';
-import { add_style_from_url } from './styles.ts';
+import { insert_style, load_style } from './styles.ts';
 
 type Entity = ActorRecord | SceneRecord;
 
@@ -24,6 +26,11 @@ export function load_copied_procedures(copies: Entity[]): <E extends Entity>(cop
   };
 }
 
-export async function insert_styles(styles: Record<string, StyleRecord>) {
-  for (const style of Object.values(styles)) await add_style_from_url(style_summary(style), style.url);
+/** All at once, when all are ready. Rejects when another project is open by then. */
+export async function insert_copied_styles(copies: Record<string, StyleRecord>) {
+  const project = open_project_signal();
+  const styles = await Promise.all(Object.values(copies).map((style) => load_style(style_summary(style), style.url)));
+  await publish_resources(styles);
+  if (project.aborted) throw new Error('The project of the copy is closed.');
+  for (const style of styles) insert_style(style);
 }

@@ -139,6 +139,17 @@ describe('actors', () => {
     expect(select_entity_by_id).not.toHaveBeenCalled();
   });
 
+  test('that still load when a co-editor deletes their scene come into the one that is shown', async () => {
+    await add_scene_with_background(image('c'), 'Sky', 'Background');
+    const shown = theatre().scenes_order[1] ?? '';
+    const adding = add_actor_from_images([image('a')], 'Cat', SCENE);
+    select(shown, shown);
+    delete_scene(SCENE, 0);
+    await adding;
+    const [cat = ''] = get_scene_actor_ids(shown);
+    expect(theatre().actors[cat]).toMatchObject({ name: 'Cat', scene: shown });
+  });
+
   test('that still load when another project opens do not land in its scene of the same id', async () => {
     const adding = add_actor_from_images([image('a')], 'Cat', SCENE);
     close_project();

@@ -13,7 +13,7 @@ import { type StageType, size_of_stage_type } from '../stage_size.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
 import { set_scene_shot } from '../theatre/scene_view_cache.ts';
 import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
-import { insert_styles, load_copied_procedures } from './copied_records.ts';
+import { insert_copied_styles, load_copied_procedures } from './copied_records.ts';
 import { unique_scene_name } from './entity_names.ts';
 import { delete_group } from './groups.ts';
 import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
@@ -74,7 +74,7 @@ export const copy_scene = (scene_id: string) =>
     const with_procedures = load_copied_procedures([theatre.scene, ...copied_actors]);
     const scene = with_procedures(theatre.scene);
     const actors = copied_actors.map(with_procedures);
-    await insert_styles(theatre.styles);
+    await insert_copied_styles(theatre.styles);
     const {
       broadcasts,
       theatre: { scenes_order },

@@ -6,32 +6,44 @@ import { is_shared_live } from '../is_shared_live.ts';
 import { open_document } from '../open_document.ts';
 import type { StyleRecord } from '../project_document.ts';
 import { open_project_signal } from '../project_info.ts';
+import { type NewResource, publish_resources } from '../publish_resources.ts';
 import type { StyleSummary } from '../theatre/theatre_records.ts';
-import { upload_for_co_editors } from '../upload_for_co_editors.ts';
 import { frames_of_material, type LibraryItem } from './material_frames.ts';
 import { new_style_record } from './new_records.ts';
 import { is_still_there } from './place.ts';
 import { as_shareable_url, holds_image, register_style_image, resolve_style_image } from './style_images.ts';
 import { upload_in_background, upload_style_image } from './style_uploads.ts';
 
-type LoadedImage = {
-  /** A data URL, or the empty text when the image cannot be had. */
-  image: string;
-  known_url: string;
-};
+/** An image on its way into the project: a data URL, or the empty text when it cannot be had. */
+export type NewImage = NewResource & { image: string };
 
-async function load_image(image_url: string): Promise<LoadedImage> {
+export const new_image = (image: string, known_url = ''): NewImage => ({
+  image,
+  url: known_url,
+  upload: image ? () => upload_style_image(image) : undefined,
+});
+
+type NewStyle = NewImage & { style: StyleSummary };
+
+/** Loads the image of a new style. One that cannot be had now keeps its URL. */
+export async function load_style(style: StyleSummary, image_url: string): Promise<NewStyle> {
   const url = await as_shareable_url(image_url);
   const known_url = is_url(url) ? url : '';
-  return { image: await resolve_style_image(holds_image(url) ? url : '', known_url), known_url };
+  const image = await resolve_style_image(holds_image(url) ? url : '', known_url);
+  return { style, ...new_image(image, known_url) };
+}
+
+/** For a style that the project does not have yet. Rejects when the server does not give its image. */
+export async function load_new_style(style: StyleSummary, image_url: string): Promise<NewStyle> {
+  const loaded = await load_style(style, image_url);
+  if (!loaded.image && loaded.url) throw new Error(`The image of "${style.name}" cannot be had.`);
+  return loaded;
 }
 
 /** Adds a style that the project does not have yet. Rejects when the server does not give its image. */
 export async function add_new_style(style: StyleSummary, image_url: string, owner_id?: string) {
   const project = open_project_signal();
-  const loaded = await load_image(image_url);
-  if (!loaded.image && loaded.known_url) throw new Error(`The image of "${style.name}" cannot be had.`);
-  await insert_style(project, style, loaded, owner_id);
+  await add_published_style(project, await load_new_style(style, image_url), owner_id);
 }
 
 /**
@@ -45,53 +57,52 @@ export async function add_style_from_url(
   owner_id?: string,
   after_style_id?: string,
 ) {
-  await insert_style(open_project_signal(), style, await load_image(image_url), owner_id, after_style_id);
+  const project = open_project_signal();
+  await add_published_style(project, await load_style(style, image_url), owner_id, after_style_id);
 }
 
 /** Rejects when the project or the owner is gone by now. */
-async function insert_style(
-  project: AbortSignal,
-  style: StyleSummary,
-  { image, known_url }: LoadedImage,
-  owner_id?: string,
-  after_style_id?: string,
-) {
-  if (!is_still_there(project, owner_id)) throw new Error('What the style was for is gone.');
-  const cdn_url = await publish_image(style.id, image, known_url);
-  if (!is_still_there(project, owner_id)) throw new Error('What the style was for is gone.');
+async function add_published_style(project: AbortSignal, loaded: NewStyle, owner_id?: string, after_style_id?: string) {
+  const check = () => {
+    if (!is_still_there(project, owner_id)) throw new Error('What the style was for is gone.');
+  };
+  check();
+  await publish_resources([loaded]);
+  check();
+  const after = owner_id && after_style_id ? styles_of(owner_id).indexOf(after_style_id) : -1;
+  insert_style(loaded, owner_id, after < 0 ? undefined : after + 1);
+  if (owner_id) set_entity_current_style(owner_id, loaded.style.id);
+}
+
+/** Writes a style whose image is published. */
+export function insert_style({ style, ...image }: NewStyle, owner_id?: string, index?: number) {
+  const url = register_new_image(style.id, image);
   const rotate_center = style.rotate_center ?? { x: 0, y: 0 };
   const record: StyleRecord = {
     id: style.id,
     name: style.name,
-    url: cdn_url,
-    cdn_url,
+    url,
+    cdn_url: url,
     rotate_center,
     pivot: { ...rotate_center },
     ...(style.rotate_center_painter && { rotate_center_painter: style.rotate_center_painter }),
     ...(style.adaptive !== undefined && { adaptive: style.adaptive }),
   };
-  const after = owner_id && after_style_id ? styles_of(owner_id).indexOf(after_style_id) : -1;
-  project_doc_ops.style.add_style(record, owner_id, after < 0 ? undefined : after + 1);
-  if (owner_id) set_entity_current_style(owner_id, style.id);
+  project_doc_ops.style.add_style(record, owner_id, index);
 }
 
 /**
- * Registers a new image and gives the URL for the document. Co-editors need one at once;
- * in a work of one's own the image goes up when there is time, and the document holds none.
+ * Registers a published image and gives the URL for the document. In a work of one's own the image goes up when there is
+ * time, and the document holds none.
  */
-export async function publish_image(style_id: string, image: string, known_url = ''): Promise<string> {
-  if (!image) {
-    register_style_image(style_id, '', known_url);
-    return known_url;
-  }
-  if (!is_shared_live()) {
+export function register_new_image(style_id: string, { image, url }: NewImage): string {
+  if (image && !is_shared_live()) {
     register_style_image(style_id, image);
     upload_in_background(style_id, image);
     return '';
   }
-  const cdn_url = known_url || (await upload_for_co_editors(() => upload_style_image(image)));
-  register_style_image(style_id, image, cdn_url);
-  return cdn_url;
+  register_style_image(style_id, image, url);
+  return url;
 }
 
 export const set_entity_current_style = (owner_id: string, style_id: string) =>

@@ -6,13 +6,17 @@ import { to_library_item } from './material_item.ts';
 import type { MaterialItem } from './material_library.ts';
 import { show_material_request_error } from './material_toast.ts';
 
-function add_material(material: MaterialItem, as_styles: boolean, { scene, entity }: Place) {
+/** The actor or scene that gets the images as styles. */
+function owner_of({ file_type }: MaterialItem, as_styles: boolean, { scene, entity }: Place) {
+  if (file_type === 'AUDIO') return undefined;
+  if (as_styles) return entity;
+  return file_type === 'BACKGROUND' ? scene : undefined;
+}
+
+function add_material(material: MaterialItem, owner_id: string | undefined, { scene }: Place) {
   const item = to_library_item(material);
   if (material.file_type === 'AUDIO') return add_library_sound(item);
-  if (as_styles) return add_styles_from_material(item, entity);
-  return material.file_type === 'BACKGROUND'
-    ? add_styles_from_material(item, scene)
-    : add_actor_from_material(item, scene);
+  return owner_id ? add_styles_from_material(item, owner_id) : add_actor_from_material(item, scene);
 }
 
 let queue = Promise.resolve();
@@ -23,10 +27,11 @@ let queue = Promise.resolve();
  * selects or opens meanwhile gets nothing.
  */
 export function add_materials_to_project(materials: MaterialItem[], as_styles = false, place = selected_place()) {
-  const is_wanted = () => is_still_there(place.project, as_styles ? place.entity : place.scene);
   for (const material of materials) {
+    const owner_id = owner_of(material, as_styles, place);
+    const is_wanted = () => is_still_there(place.project, owner_id);
     queue = queue
-      .then(() => (is_wanted() ? add_material(material, as_styles, place) : undefined))
+      .then(() => (is_wanted() ? add_material(material, owner_id, place) : undefined))
       .catch((error) => {
         console.error('A material could not be added', error);
         if (is_wanted()) show_material_request_error();

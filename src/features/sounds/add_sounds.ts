@@ -8,12 +8,11 @@ import { read_as_data_url } from '#app/utils/read_files.ts';
 import { add_audio_url } from '#assets/resources/audio_url_registry.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { is_shared_live } from '#document/is_shared_live.ts';
 import { check_name } from '#document/naming/name_rules.ts';
 import { MAX_NAME_LENGTH, unique_numbered_name_capped } from '#document/naming/unique_names.ts';
 import { open_document } from '#document/open_document.ts';
 import { open_project_signal } from '#document/project_info.ts';
-import { upload_for_co_editors } from '#document/upload_for_co_editors.ts';
+import { is_line_failure, publish_resources } from '#document/publish_resources.ts';
 import { download_sound } from './audio_resources.ts';
 import { AudioPlayer, DecodeError } from './playback/audio_player.ts';
 import { upload_sound_data, upload_sound_in_background } from './sound_uploads.ts';
@@ -33,12 +32,8 @@ export function unique_sound_name(name: string, old_name?: string) {
 
 const is_data = (url: string) => url.startsWith('data:');
 
-/** Co-editors have only a sound's URL, and cannot reach this computer's copy of the library. */
-async function url_to_store(url: string, data: string) {
-  if (is_shared_live() && (is_data(url) || url.includes(offline_material_folder)))
-    return upload_for_co_editors(() => upload_sound_data(data));
-  return is_data(url) ? '' : url;
-}
+/** Co-editors cannot reach this computer's copy of the library. */
+const is_known_to_all = (url: string) => !is_data(url) && !url.includes(offline_material_folder);
 
 async function add_sound_to_project(name: string, url: string, project: AbortSignal) {
   const id = new_id();
@@ -46,8 +41,10 @@ async function add_sound_to_project(name: string, url: string, project: AbortSig
     const data = is_data(url) ? url : await download_sound(url);
     // Decoded first: what cannot be played never enters the project.
     await AudioPlayer.load(id, data);
-    const cdn_url = await url_to_store(url, data);
-    if (project.aborted) return void AudioPlayer.unload(id);
+    const sound = { url: is_known_to_all(url) ? url : '', upload: () => upload_sound_data(data) };
+    await publish_resources([sound]);
+    check_still_open(project);
+    const cdn_url = sound.url || (is_data(url) ? '' : url);
     add_audio_url(id, cdn_url, data);
     upload_sound_in_background(id);
     const levels = { effects: [], volume: 1, playback_rate: 1 };
@@ -55,22 +52,26 @@ async function add_sound_to_project(name: string, url: string, project: AbortSig
     return id;
   } catch (error) {
     AudioPlayer.unload(id);
-    if (project.aborted) return undefined;
     throw error;
   }
+}
+
+function check_still_open(project: AbortSignal) {
+  if (project.aborted) throw new Error('The project of the sound is closed.');
 }
 
 let sound_add_queue: Promise<unknown> = Promise.resolve();
 
 /**
- * Resolves with the sound's id when it is in the project, and with nothing when that has been closed meanwhile. A failure
- * does not hold up the adds after it.
+ * Resolves with the sound's id when it is in the project; rejects also when that has been closed meanwhile. A failure does
+ * not hold up the adds after it.
  */
-function enqueue_sound_add(name: string, get_url: () => string | Promise<string>): Promise<string | undefined> {
+function enqueue_sound_add(name: string, get_url: () => string | Promise<string>): Promise<string> {
   const project = open_project_signal();
-  const added = sound_add_queue.then(async () =>
-    project.aborted ? undefined : add_sound_to_project(name, await get_url(), project),
-  );
+  const added = sound_add_queue.then(async () => {
+    check_still_open(project);
+    return add_sound_to_project(name, await get_url(), project);
+  });
   sound_add_queue = added.catch(() => {});
   return added;
 }
@@ -94,16 +95,25 @@ async function with_progress_toast(add: () => Promise<unknown>) {
 export async function add_sound_files(files: File[]) {
   const errors = new Map<SoundErrorKind, string[]>();
   const refuse = (kind: SoundErrorKind, { name }: File) => void errors.set(kind, [...(errors.get(kind) ?? []), name]);
+  const project = open_project_signal();
+  let line_failure: unknown;
+  const read = (file: File) => {
+    if (line_failure) throw line_failure;
+    return read_as_data_url(file);
+  };
   const add_file = async (file: File) => {
     if (!FILE_TYPES.includes(file.type)) return refuse('file_type', file);
     if (file.size > MAX_FILE_SIZE) return refuse('size', file);
     const { name, type } = check_name(split_file_name(file.name).file_name, '');
     try {
-      const id = await enqueue_sound_add(name.slice(0, MAX_NAME_LENGTH).trim(), () => read_as_data_url(file));
+      const id = await enqueue_sound_add(name.slice(0, MAX_NAME_LENGTH).trim(), () => read(file));
       if (type === 'notice') refuse('name', file);
       return id;
     } catch (error) {
       console.warn(`${file.name} could not be added`, error);
+      // Whoever has opened another project has left the files behind.
+      if (project.aborted) return undefined;
+      if (is_line_failure(error)) line_failure = error;
       refuse(sound_error_kind(error), file);
     }
   };
@@ -123,7 +133,7 @@ export async function add_library_sound({ name, en_name, tw_name, preview }: Lib
   const { confirm_cb } = app_store.get_state().material_dialog_state;
   try {
     const id = await enqueue_sound_add(translations[get_language()] || name, () => [preview].flat()[0] ?? '');
-    if (id && confirm_cb) setTimeout(() => confirm_cb(id), MENU_DELAY);
+    if (confirm_cb) setTimeout(() => confirm_cb(id), MENU_DELAY);
   } catch (error) {
     if (error instanceof DecodeError) show_sound_upload_error('decode');
     throw error;

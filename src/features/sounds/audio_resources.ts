@@ -5,10 +5,9 @@ import { add_audio_url, get_audio_url, set_audio_base64_url } from '#assets/reso
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { is_shared_live } from '#document/is_shared_live.ts';
 import { open_document } from '#document/open_document.ts';
 import type { AudioRecord } from '#document/project_document.ts';
-import { upload_for_co_editors } from '#document/upload_for_co_editors.ts';
+import type { NewResource } from '#document/publish_resources.ts';
 import { action_update_audio_order } from './audio_order_state.ts';
 import { action_add_audio, action_clear_audios, action_set_duration, action_set_loaded } from './audio_state.ts';
 import { AudioPlayer, DecodeError } from './playback/audio_player.ts';
@@ -79,17 +78,15 @@ export async function load_document_sound(sound: AudioRecord) {
   }
 }
 
-/** Gives the sounds of a package the URLs by which co-editors fetch them. */
-export async function publish_package_sounds(audio: Record<string, StoredSound>) {
-  if (!is_shared_live()) return audio;
-  const published = { ...audio };
-  for (const [id, sound] of Object.entries(audio)) {
+/** The sounds of a package that the project lacks, to be published like new ones. */
+export function new_package_sounds(audio: Record<string, StoredSound>): (NewResource & { sound: StoredSound })[] {
+  const missing = Object.values(audio).filter(({ id }) => !open_document().audio[id]);
+  return missing.map((sound) => {
     const { url = '', cdn_url = '', base64_url } = sound;
     const data = is_data_url(url) ? url : base64_url;
-    if (data && !is_url(url) && !is_url(cdn_url) && !open_document().audio[id])
-      published[id] = { ...sound, cdn_url: await upload_for_co_editors(() => upload_sound_data(data)) };
-  }
-  return published;
+    const known_url = [url, cdn_url].find(is_url) ?? '';
+    return { sound, url: known_url, upload: data ? () => upload_sound_data(data) : undefined };
+  });
 }
 
 /** Takes over the sounds of a project file, or adds those of a package. Nothing waits until they can be played. */

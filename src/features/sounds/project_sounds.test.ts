@@ -6,10 +6,11 @@ import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { open_document } from '#document/open_document.ts';
 import type { AudioRecord } from '#document/project_document.ts';
+import { close_project } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { open_project } from '#document/testing/open_project.ts';
 import { hide_snackbar } from '#ui_kit/notices/snackbar_state.ts';
-import { add_library_sound, add_sound_files } from './add_sounds.ts';
+import { add_library_sound, add_recorded_sound, add_sound_files } from './add_sounds.ts';
 import {
   get_saved_sound_order,
   get_saved_sounds,
@@ -95,6 +96,14 @@ test('a sound that co-editors would not get is refused, and the network is blame
   app_store.dispatch(action_set_project_state({ is_coll_work: true, is_coll_work_connected: true }));
   await add_sound_files([file('beat.wav')]);
   expect([names(), notices()]).toEqual([[], ['upload_error/upload_fail']]);
+});
+
+test('a recording that is still being added when another project opens is not taken for saved', async () => {
+  const adding = add_recorded_sound(file('take.mp3'), 'take');
+  close_project();
+  open_project();
+  await expect(adding).rejects.toThrow('closed');
+  expect([names(), says_success()]).toEqual([[], false]);
 });
 
 test('a failed download does not hold up the sounds queued after it', async () => {

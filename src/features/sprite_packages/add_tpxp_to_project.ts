@@ -11,15 +11,16 @@ import { shifted_place } from '#document/entities/new_actor_place.ts';
 import { new_single_actor_group } from '#document/entities/new_records.ts';
 import { reid_imported_entities } from '#document/entities/reid_package.ts';
 import { select_entity } from '#document/entities/selection.ts';
-import { add_style_from_url } from '#document/entities/styles.ts';
+import { insert_style, load_style } from '#document/entities/styles.ts';
 import { init_extensions_for_toolbox } from '#document/extensions/extension_loader.ts';
 import { unique_dash_name } from '#document/naming/dash_unique_names.ts';
 import { unique_numbered_name_capped } from '#document/naming/unique_names.ts';
 import { open_document } from '#document/open_document.ts';
-import type { ActorRecord, AudioRecord } from '#document/project_document.ts';
+import type { ActorRecord, AudioRecord, StyleRecord } from '#document/project_document.ts';
+import { publish_resources } from '#document/publish_resources.ts';
 import { style_summary } from '#document/theatre/theatre_records.ts';
 import { MIDI_NUM_LIMIT } from '#features/midi/midi_state.ts';
-import { load_project_sounds, publish_package_sounds } from '#features/sounds/audio_resources.ts';
+import { load_project_sounds, new_package_sounds } from '#features/sounds/audio_resources.ts';
 import { define_unknown_blocks_of } from '#files/load/unknown_blocks.ts';
 import { Plyk } from '#plyk';
 import { stop_if_running } from '#runtime/control/run_control.ts';
@@ -29,12 +30,12 @@ import { by_id, names_of } from './variable_conflicts.ts';
 const { dispatch, get_state } = app_store;
 
 /** Sounds keep their ids, so one that the project has is not added twice. */
-function merge_package_sounds(audio: Record<string, AudioRecord>) {
+function merge_package_sounds(sounds: ReturnType<typeof new_package_sounds>) {
   const own = open_document().audio;
   const added: AudioRecord[] = [];
-  for (const sound of Object.values(audio).filter(({ id }) => !own[id])) {
+  for (const { sound, url } of sounds.filter(({ sound }) => !own[sound.id])) {
     const name = unique_numbered_name_capped([...Object.values(own), ...added], sound.name);
-    added.push({ ...sound, name });
+    added.push({ ...sound, name, cdn_url: url || sound.cdn_url });
   }
   load_project_sounds(by_id(added), 'tpxp');
 }
@@ -68,14 +69,16 @@ function add_actor(imported: ActorRecord, scene: string) {
  */
 export async function add_tpxp_to_project(batch: TpxpImportBatch, project: AbortSignal) {
   const { theatre, variables, audio, midimusic } = reid_imported_entities(batch);
-  const styles = Object.values(theatre.styles);
-  for (const style of styles) await add_style_from_url(style_summary(style), style.url || style.cdn_url);
-  const sounds = await publish_package_sounds(audio);
   const switches = get_toolbox_manager().get_toolbox_state_from_entity(theatre.entity, 'tpxp');
   await init_extensions_for_toolbox(switches);
+  const load = (style: StyleRecord) => load_style(style_summary(style), style.url || style.cdn_url);
+  const styles = await Promise.all(Object.values(theatre.styles).map(load));
+  const sounds = new_package_sounds(audio);
+  await publish_resources([...styles, ...sounds]);
   project.throwIfAborted();
 
   stop_if_running();
+  for (const style of styles) insert_style(style);
   const { current_scene } = get_state().theatre_state;
   const actors = Object.values(theatre.entity);
   for (const actor of actors) add_actor(actor, current_scene);
@@ -92,7 +95,7 @@ export async function add_tpxp_to_project(batch: TpxpImportBatch, project: Abort
   select_entity(actors.at(-1)?.id ?? current_scene);
   project_doc_ops.toolbox.set_toolbox_state(switches);
   if (has_unknown_blocks) dispatch(show_toast({ content: 'open_project_error/invalid_blocks' }));
-  if (styles.some(({ id }) => is_broken_style(id))) {
+  if (styles.some(({ style }) => is_broken_style(style.id))) {
     dispatch(show_toast({ content: 'upload_error/partial_error', type: 'error' }));
   }
 }

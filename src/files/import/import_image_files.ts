@@ -10,6 +10,7 @@ import { is_still_there, selected_place } from '#document/entities/place.ts';
 import { add_styles_from_urls } from '#document/entities/styles.ts';
 import { check_name } from '#document/naming/name_rules.ts';
 import { open_document } from '#document/open_document.ts';
+import { is_line_failure } from '#document/publish_resources.ts';
 
 let last_import: Promise<void> = Promise.resolve();
 
@@ -23,7 +24,7 @@ export function import_image_files(
   show_error = make_upload_errors(files.length),
 ): Promise<void> {
   const { project, scene } = selected_place();
-  const is_still_wanted = () => is_still_there(project, owner_id ?? scene);
+  const is_still_wanted = () => is_still_there(project, owner_id);
   last_import = last_import
     .then(() => (is_still_wanted() ? add_images(files, { owner_id, scene }, show_error, is_still_wanted) : undefined))
     .catch((error) => console.error('Images could not be added', error));
@@ -78,7 +79,7 @@ async function add_images(
     const total = images.reduce((sum, { frames }) => sum + frames.length, 0);
     const role = owner_id && owner_id in open_document().theatre.scenes ? 'background' : 'actor';
     let done = 0;
-    for (const { name, frames } of images) {
+    for (const [index, { name, frames }] of images.entries()) {
       const urls: string[] = [];
       for (const frame of frames) {
         progress.count(done, total);
@@ -97,7 +98,11 @@ async function add_images(
       } catch (error) {
         console.error(`${name} could not be added`, error);
         if (!is_still_wanted()) return;
-        failed.push(name);
+        if (!is_line_failure(error)) failed.push(name);
+        else {
+          failed.push(...images.slice(index).map((image) => image.name));
+          break;
+        }
       }
     }
     if (failed.length > 0) show_error('network_error', failed);

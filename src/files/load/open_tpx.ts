@@ -32,7 +32,7 @@ const { dispatch } = app_store;
 /** Ends what still belongs to the open project. */
 function leave_open_project({ is_shared, info, keeps_drafts = false }: ProjectOrigin) {
   const is_rejoin = is_shared && info?.project_id === get_project_info().project_id;
-  close_project();
+  if (!is_rejoin) close_project();
   stop_if_running();
   run_close_hooks(is_rejoin || keeps_drafts);
   return get_resource_manager().reset();

@@ -39,7 +39,7 @@ async function add_random_material() {
   const has_added = await import('#features/materials/random_material.ts')
     .then((library) => library.add_random_sprite(place))
     .catch(() => false);
-  if (has_added || !is_still_there(place.project, place.scene)) return;
+  if (has_added || !is_still_there(place.project)) return;
   app_store.dispatch(show_toast({ content: 'sprites/add_sprites_random/no_network' }));
   const { base64, name } = mascot_actor_data;
   await add_actor_from_images(base64, name[get_language_index()] ?? '', place.scene);

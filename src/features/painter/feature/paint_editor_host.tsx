@@ -52,11 +52,8 @@ function leave(is_saved: boolean, colors: string[]) {
 async function take_result(given: PainterData, pending: Promise<PainterData>) {
   try {
     const result = await pending;
-    const { actors, scenes } = open_document().theatre;
     // If a co-editor has deleted what was painted on, the drawing becomes a sprite of its own.
-    if (actors[result.current_entity_id] ?? scenes[result.current_entity_id])
-      await apply_painter_result(result, given.painter_styles);
-    else await add_actor_from_painter(result);
+    if (!(await apply_painter_result(result, given.painter_styles))) await add_actor_from_painter(result);
     leave(true, result.color);
   } catch (error) {
     console.error(error);

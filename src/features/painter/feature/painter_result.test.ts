@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { delete_actor } from '#document/entities/actors.ts';
 import { open_document } from '#document/open_document.ts';
 import { MASCOT, open_project } from '#document/testing/open_project.ts';
 import { image, images_can_load } from '#document/testing/page_images.ts';
@@ -70,6 +71,13 @@ test('painted, new and removed costumes reach the actor', async () => {
   expect(styles[second]).toBeUndefined();
   expect(styles[first]).toMatchObject({ name: 'Velmora(1)', adaptive: true, url: '' });
   expect([styles['new 1']?.name, styles['new 2']?.name]).toEqual(['Velmora', 'Velmora(6)']);
+});
+
+test('a drawing on a sprite that a co-editor deletes meanwhile is not taken for saved', async () => {
+  const result = painted();
+  const applying = apply_painter_result(result, {});
+  delete_actor(MASCOT);
+  expect(await applying).toBe(false);
 });
 
 test('styles that the painter has not seen keep their place, and a placeholder writes nothing', async () => {

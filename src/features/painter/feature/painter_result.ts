@@ -7,41 +7,48 @@ import { unique_actor_name, unique_style_name } from '#document/entities/entity_
 import { new_actor_record } from '#document/entities/new_records.ts';
 import { resolve_style_image } from '#document/entities/style_images.ts';
 import { upload_pending_styles } from '#document/entities/style_uploads.ts';
-import { publish_image, set_entity_current_style } from '#document/entities/styles.ts';
+import { type NewImage, new_image, register_new_image, set_entity_current_style } from '#document/entities/styles.ts';
 import { get_entity_kind } from '#document/entity_kind.ts';
 import { is_shared_live } from '#document/is_shared_live.ts';
 import { open_document } from '#document/open_document.ts';
 import type { StyleRecord } from '#document/project_document.ts';
+import { open_project_signal } from '#document/project_info.ts';
+import { publish_resources } from '#document/publish_resources.ts';
 import type { PainterData, PainterStyle } from '../painter_data.ts';
 import { PainterProjectType } from '../painter_state.ts';
 import { entity_position_from_painter, rotate_center_from_painter } from './painter_position.ts';
 
 /**
- * Brings the styles of an actor or scene in line with what was painted. `given` holds the frames that the painter was
- * opened with: one that comes back unchanged is left alone, and so is a style that the painter has never seen.
+ * Brings the styles of an actor or scene in line with what was painted, and tells whether that is still there. `given`
+ * holds the frames that the painter was opened with: one that comes back unchanged is left alone, and so is a style that
+ * the painter has never seen.
  */
 export async function apply_painter_result(painted: PainterData, given: Record<string, PainterStyle>) {
   const { current_entity_id: owner_id, stage } = painted;
   const get_owner = () => open_document().theatre[get_entity_kind(owner_id)][owner_id];
-  const owner = get_owner();
-  if (!owner) throw new Error('What was painted on is gone.');
+  if (!get_owner()) return false;
+  const project = open_project_signal();
   const is_scene = painted.type === PainterProjectType.scene;
   const drawing_center = is_scene ? { x: stage.width / 2, y: stage.height / 2 } : painted.rotate_center;
   const center_of = (frame: PainterStyle) => rotate_center_from_painter(drawing_center, frame.position);
 
   // All that can fail comes first, so that a failure leaves the project as it was.
-  const changed: { frame: PainterStyle; image: string }[] = [];
+  const changed: (NewImage & { frame: PainterStyle })[] = [];
   for (const frame of frames_of(painted)) {
     if (frame.url === given[frame.id]?.url || frame.url === fallback_style_image) continue;
     const image = await resolve_style_image(frame.url);
-    if (image) changed.push({ frame, image });
+    if (image) changed.push({ frame, ...new_image(image) });
     // The copy of an image that cannot be read is no loss.
     else if (!Object.values(given).some(({ url }) => url === frame.url)) throw new Error('A drawing cannot be read.');
   }
-  for (const { frame, image } of changed) {
+  await publish_resources(changed);
+  if (project.aborted) throw new Error('What was painted on is closed.');
+  const owner = get_owner();
+  if (!owner) return false;
+  for (const { frame, ...image } of changed) {
     const existing = open_document().theatre.styles[frame.id];
     const name = existing?.name ?? unique_style_name(owner.name, owner_id);
-    const url = await publish_image(frame.id, image);
+    const url = register_new_image(frame.id, image);
     const style: StyleRecord = {
       id: frame.id,
       name,
@@ -82,6 +89,7 @@ export async function apply_painter_result(painted: PainterData, given: Record<s
   if (!is_shared_live()) {
     upload_pending_styles().catch((error) => console.error('Images could not be uploaded', String(error?.message)));
   }
+  return true;
 }
 
 const frames_of = ({ style_order, painter_styles }: PainterData) =>

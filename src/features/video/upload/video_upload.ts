@@ -11,6 +11,7 @@ import { choose_files } from '#app/utils/choose_files.ts';
 import { CANCEL_MESSAGE } from '#assets/resources/cdn_upload_constants.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { open_project_signal } from '#document/project_info.ts';
+import { publish_resources } from '#document/publish_resources.ts';
 import { action_set_video_uploading } from '#document/theatre/theatre_actions.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 import { offer_conversion } from '../convert/video_converter.ts';
@@ -38,7 +39,9 @@ async function add_video_file(file: File, on_added?: (video_id: string) => void)
   if (!has_room()) return show_video_notice('upload/upload_file_amount_limit', 'error');
   const project = open_project_signal();
   const url = await upload_video_file(file);
-  if (!url || project.aborted) return;
+  if (!url) return;
+  await publish_resources([{ url }]);
+  if (project.aborted) return;
   // A co-editor's clip that has come meanwhile would be replaced.
   if (!has_room()) return show_video_notice('upload/upload_file_amount_limit', 'error');
 

@@ -1,0 +1,75 @@
+import { isAxiosError } from 'axios';
+import { app_store } from '#app/store/app_store.ts';
+import { sleep } from '#app/utils/sleep.ts';
+import { is_shared_live } from './is_shared_live.ts';
+
+/** Ms */
+const RETRY_AFTER = 2000;
+/** Ms. A line that only stalls is mostly back by then, or known to be lost. */
+const PATIENCE = 30_000;
+
+/** An image or a sound on its way into the project. */
+export type NewResource = {
+  /** Where co-editors find it; empty until it is known. */
+  url: string;
+  /** Unset when there is nothing to upload. */
+  upload?: () => Promise<string>;
+};
+
+/** No answer has come: the file itself was not refused, and another one would fare no better. */
+export const is_line_failure = (error: unknown): boolean =>
+  isAxiosError(error) ? !error.response : error instanceof Error && is_line_failure(error.cause);
+
+function when(is_so: () => boolean) {
+  let stop = () => {};
+  const happens = new Promise<void>((done) => {
+    stop = app_store.subscribe(() => is_so() && done());
+    if (is_so()) done();
+  });
+  return { happens, stop };
+}
+
+/**
+ * Gives the URL, or the empty text once the connection is lost. A line that stalls loses uploads long before that is
+ * known: they are tried again for a while.
+ */
+async function upload_while_live(upload: () => Promise<string>): Promise<string> {
+  const start = Date.now();
+  const { happens: is_offline, stop } = when(() => !is_shared_live());
+  try {
+    while (is_shared_live()) {
+      try {
+        const url = await Promise.race([upload(), is_offline]);
+        if (url === '') throw new Error('Nobody is signed in.');
+        return url ?? '';
+      } catch (error) {
+        if (!is_line_failure(error) || Date.now() - start >= PATIENCE) throw error;
+      }
+      await Promise.race([sleep(RETRY_AFTER), is_offline]);
+    }
+    return '';
+  } finally {
+    stop();
+  }
+}
+
+/** A project that opens has not all its parts yet, and the document of a work that is joined again is about to be replaced. */
+async function no_project_opens() {
+  const { happens, stop } = when(() => !app_store.get_state().loader_state.is_show);
+  await happens;
+  stop();
+}
+
+/**
+ * Gives new images and sounds the URLs that co-editors need, and resolves when their records can be written: at once,
+ * for the next moment may be another. Without a connection URLs may be empty; they go out with the offline edits. Rejects
+ * when an upload does not get through, so that the user can be told and try again.
+ */
+export async function publish_resources(resources: NewResource[]) {
+  const is_needed = ({ url, upload }: NewResource) => is_shared_live() && !url && upload !== undefined;
+  do {
+    for (const resource of resources)
+      if (resource.upload && is_needed(resource)) resource.url = await upload_while_live(resource.upload);
+    await no_project_opens();
+  } while (resources.some(is_needed));
+}
