@@ -63,17 +63,14 @@ export async function convert_to_coll_work() {
 export const remove_coll_member = (work_id: string, coll_user_id: number) =>
   remove_collaborator(work_id, coll_user_id).catch(() => show_error_toast('coll/delete_user_fail'));
 
-/** Tells whether the user is out. */
 export async function exit_coll_work(work_id: string) {
   try {
     await leave_coll_work(work_id);
   } catch {
-    show_error_toast('coll/exit_fail');
-    return false;
+    return show_error_toast('coll/exit_fail');
   }
   session?.end();
   open_new_project();
-  return true;
 }
 
 /** Opens the work of an invite and tells whether it could; if not, the user hears why. `by_code`: it was typed. */

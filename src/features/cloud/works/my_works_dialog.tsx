@@ -31,10 +31,11 @@ function MyWorkCard({ work, refresh }: { work: WorkListItem; refresh(): void }) 
 
   function ask_before(change: keyof typeof CHANGES) {
     async function confirm() {
+      // Another question may be open by the time the server answers.
+      close_confirm();
       if (!(await CHANGES[change](work.id))) return show_error_toast(`${TEXTS}/${change}_confirm/fail`);
       if (change === 'unpublish' && String(work.id) === app_store.get_state().project_state.work_id)
         app_store.dispatch(action_set_project_state({ published_status: 0 }));
-      close_confirm();
       setTimeout(refresh, 500);
     }
     show_confirm({

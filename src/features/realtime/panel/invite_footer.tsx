@@ -7,6 +7,9 @@ import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { delete_invite_code, get_invite_code } from '../coll_http_api.ts';
 
+/** A field leaves line ends out, and would join the words around them. */
+const in_one_line = (text: string) => text.replaceAll('\n', ' ');
+
 /** The author's means of inviting: a link and a code, to copy and to renew. */
 export function InviteFooter({ work_id }: { work_id: string }) {
   const is_full = useAppSelector(
@@ -55,7 +58,13 @@ export function InviteFooter({ work_id }: { work_id: string }) {
       </div>
       {code ? (
         <>
-          {field(invitation(code), 'coll/invite_url_share', 'coll/copy_invite_url', '开放协作-复制链接', copy_link)}
+          {field(
+            in_one_line(invitation(code)),
+            'coll/invite_url_share',
+            'coll/copy_invite_url',
+            '开放协作-复制链接',
+            copy_link,
+          )}
           {field(code, 'coll/invite_code', 'coll/copy_invite_code', '开放协作-复制邀请码', () =>
             copy(String, 'coll/invite_code_copy/success'),
           )}

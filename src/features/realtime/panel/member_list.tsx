@@ -2,7 +2,6 @@ import type { MouseEvent } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { CollRole, type CollUser } from '#coll';
 import { UserAvatar } from '#features/presence/user_avatar.tsx';
-import { close_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -15,7 +14,7 @@ const ask_before_leaving = (work_id: string) =>
     tip: 'coll/exit_tips',
     disable_close_btn: true,
     btn_left: { ...answer('tpx_dialog/cancel'), is_cancel: true },
-    btn_right: { text: 'tpx_dialog/confirm', callback: async () => (await exit_coll_work(work_id)) && close_confirm() },
+    btn_right: answer('tpx_dialog/confirm', () => exit_coll_work(work_id)),
   });
 
 export function MemberList({ work_id }: { work_id: string }) {
