@@ -1,10 +1,14 @@
 import { isAxiosError } from 'axios';
+import { v4 as new_id } from 'uuid';
 import { app_store } from '#app/store/app_store.ts';
+import { hide_toast, show_toast } from '#app/store/toast_state.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { is_shared_live } from './is_shared_live.ts';
 
 /** Ms */
 const RETRY_AFTER = 2000;
+/** Ms. Who waits for longer is told what for. */
+const NOTICE_AFTER = 3000;
 /** Ms. A line that only stalls is mostly back by then, or known to be lost. */
 const PATIENCE = 30_000;
 
@@ -29,6 +33,17 @@ function when(is_so: () => boolean) {
   return { happens, stop };
 }
 
+/** Gives the function that ends the notice. */
+function tell_when_slow() {
+  const id = new_id();
+  const notice = show_toast({ id, content: 'audio/upload_status/uploading', type: 'loading', timeout: false });
+  const timer = setTimeout(() => app_store.dispatch(notice), NOTICE_AFTER);
+  return () => {
+    clearTimeout(timer);
+    app_store.dispatch(hide_toast(id));
+  };
+}
+
 /**
  * Gives the URL, or the empty text once the connection is lost. A line that stalls loses uploads long before that is
  * known: they are tried again for a while.
@@ -36,6 +51,7 @@ function when(is_so: () => boolean) {
 async function upload_while_live(upload: () => Promise<string>): Promise<string> {
   const start = Date.now();
   const { happens: is_offline, stop } = when(() => !is_shared_live());
+  const end_notice = tell_when_slow();
   try {
     while (is_shared_live()) {
       try {
@@ -49,6 +65,7 @@ async function upload_while_live(upload: () => Promise<string>): Promise<string>
     }
     return '';
   } finally {
+    end_notice();
     stop();
   }
 }
