@@ -3,6 +3,7 @@ import { install_text_key_guard } from '#editor/frame/text_key_guard.ts';
 import { init_account, refresh_user_info } from '#features/cloud/account_session.ts';
 import { set_orientation_info } from '#runtime/control/orientation.ts';
 import { load_editor_font } from '#start/load_editor_font.ts';
+import { watch_writing } from '#ui_kit/dialogs/dialog_keys.ts';
 import { init_acceptance_test_hooks } from './acceptance_test_hooks.ts';
 import { await_first_load } from './first_load_tasks.ts';
 import { install_leave_alert } from './leave_alert.ts';
@@ -33,6 +34,7 @@ export function start_window(set_language: (code: string) => Promise<void>) {
   install_test_tools();
   report_preferences();
   install_text_key_guard();
+  watch_writing();
   translate_new_project();
   init_acceptance_test_hooks();
 }

@@ -1,32 +1,66 @@
-import { type KeyboardEvent, type RefObject, useEffect, useInsertionEffect, useRef } from 'react';
+import { type KeyboardEvent, type RefObject, useEffect, useInsertionEffect, useLayoutEffect, useRef } from 'react';
 
 const focusable = ':is(a[href], button, input, textarea, select, [tabindex]):not(:disabled, [tabindex="-1"])';
 
-/** Brings the keyboard into an element while it is shown, and back to where it was. */
+/** The shown dialogs, menus and painters, in the order in which they came. */
+const layers: RefObject<HTMLElement | null>[] = [];
+
+/** The `z-index` by which an element lies over the rest of the page: that of the outermost layer around it. */
+function height_of(element: Element | null): number {
+  if (!element) return 0;
+  return height_of(element.parentElement) || Number(getComputedStyle(element).zIndex) || 0;
+}
+
+/** What the user sees on top has the keys: the highest layer, and of equal ones the latest. */
+function top_layer(): HTMLElement | undefined {
+  let top: HTMLElement | undefined;
+  for (const { current } of layers) if (current && (!top || height_of(current) >= height_of(top))) top = current;
+  return top;
+}
+
+export const has_keys = (layer: HTMLElement | null) => layer !== null && top_layer() === layer;
+
+/** Whether a dialog or the like has come over an element: keys are not meant for it then. */
+export function is_covered(element: Element | null) {
+  const top = top_layer();
+  return top !== undefined && !top.contains(element) && height_of(top) >= height_of(element);
+}
+
+/** Brings the keyboard into an element while it is shown and on top, and back to where it was. */
 export function useOwnFocus(element: RefObject<HTMLElement | null>, is_shown: boolean) {
   const before = useRef<Element>(null);
   // Earlier than any other effect: a field in the element may take the focus by itself.
   useInsertionEffect(() => {
     if (is_shown) before.current = document.activeElement;
   }, [is_shown]);
+  useLayoutEffect(() => {
+    if (!is_shown) return;
+    layers.push(element);
+    return () => void layers.splice(layers.indexOf(element), 1);
+  }, [element, is_shown]);
   useEffect(() => {
     if (!is_shown) return;
-    if (!element.current?.contains(document.activeElement)) {
+    const top = top_layer();
+    if (!top?.contains(document.activeElement)) {
       // A menu that has made way for this element has given the focus back by now.
-      before.current = document.activeElement;
-      element.current?.focus({ preventScroll: true });
+      if (top === element.current) before.current = document.activeElement;
+      top?.focus({ preventScroll: true });
     }
     // A list entry that is removed with the focus in it, or a pressed button that is disabled while something is done,
     // would leave the keys to the page below.
     const watcher = new MutationObserver(() => {
-      if (document.activeElement?.matches('body, :disabled')) element.current?.focus({ preventScroll: true });
+      if (document.activeElement?.matches('body, :disabled') && has_keys(element.current))
+        element.current?.focus({ preventScroll: true });
     });
     if (element.current)
       watcher.observe(element.current, { childList: true, attributeFilter: ['disabled'], subtree: true });
     return () => {
       watcher.disconnect();
-      const is_lost = document.activeElement === document.body;
-      if (is_lost && before.current instanceof HTMLElement) before.current.focus({ preventScroll: true });
+      if (document.activeElement !== document.body) return;
+      // Another dialog may have come meanwhile, under this one.
+      const next = top_layer();
+      const place = !next || next.contains(before.current) ? before.current : next;
+      if (place instanceof HTMLElement) place.focus({ preventScroll: true });
     };
   }, [element, is_shown]);
 }

@@ -2,6 +2,7 @@ import { is_text_field } from '#app/utils/elements.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { is_program_running } from '#document/editor_parts.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { is_covered } from '#ui_kit/keep_focus.ts';
 import type { TavlonStage } from '../tavlon_stage.ts';
 
 const STEPS: Record<string, { x: number; y: number }> = {
@@ -24,6 +25,7 @@ export function listen_to_arrow_keys({ components }: TavlonStage) {
   window.addEventListener('keydown', (event) => {
     const step = STEPS[event.key];
     if (!step || !is_stage_clicked || is_text_field(event.target) || is_program_running()) return;
+    if (is_covered(document.querySelector('#theater-panel'))) return;
     const id = components.get_editor().get_target_id();
     const actor = id === undefined ? undefined : project_doc_adapter.getDoc()?.theatre.actors[id];
     if (!actor) return;

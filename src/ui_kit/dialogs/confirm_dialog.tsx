@@ -6,7 +6,6 @@ import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import { DialogActions, DialogFrame, Icon } from '../ui_kit_index.ts';
 import { useText } from '../use_text.ts';
 import type { DialogAction } from './dialog_actions.tsx';
-import { useEnterKey } from './use_enter_key.ts';
 
 type ConfirmButton = {
   /** Message id. */
@@ -32,7 +31,7 @@ export type ConfirmDialogSetting = {
   btn_left?: ConfirmButton;
   btn_mid?: ConfirmButton;
   btn_right?: ConfirmButton;
-  /** What the Enter key answers, if not the right button. */
+  /** What the Enter key answers, if not the right button or the only one. */
   on_enter?: () => void;
   disable_close_btn?: boolean;
   /** Runs when the dialog is closed without an answer. */
@@ -48,11 +47,12 @@ export function ConfirmDialog() {
 
   // At once, or it would take away the next question.
   useLayoutEffect(() => () => void dispatch(set_dialog_props({ confirm_dialog_setting: undefined })), [dispatch]);
-  useEnterKey(setting?.on_enter ?? setting?.btn_right?.callback);
 
   if (!setting) return null;
   const own_text = (given?: string) => (setting.disable_intl || are_texts_finished ? given : text(given));
   const { btn_left, btn_mid, btn_right } = setting;
+  const buttons = [btn_left, btn_mid, btn_right].filter((button) => button !== undefined);
+  const main = btn_right ?? (buttons.length === 1 ? buttons[0] : undefined);
   const action = (button?: ConfirmButton): DialogAction | undefined =>
     button && {
       label: are_texts_finished ? button.text : text(button.text),
@@ -67,7 +67,8 @@ export function ConfirmDialog() {
       close_btn={!setting.disable_close_btn}
       is_editor_clear
       on_cancel={setting.close_btn_cb}
-      on_escape={[btn_left, btn_mid, btn_right].find((button) => button?.is_cancel)?.callback}
+      on_enter={setting.on_enter ?? main?.callback}
+      on_escape={buttons.find(({ is_cancel }) => is_cancel)?.callback}
       on_request_close={() => setting.disable_close_btn || dispatch(close_dialog({ dialog_type: 'confirm' }))}
     >
       {setting.child_component && <setting.child_component />}

@@ -27,6 +27,8 @@ type DialogFrameProps = {
   cancel_guard?: (cancel: () => void) => void;
   /** What Escape does where there is no close button. */
   on_escape?: () => void;
+  /** The main answer, which the Enter key gives. */
+  on_enter?: () => void;
   /** Called whenever the dialog goes, also after an answer: closing what is closed must change nothing. */
   on_request_close: () => void;
   children?: ReactNode;
@@ -70,6 +72,7 @@ export function DialogFrame(props: DialogFrameProps) {
       onCancel={props.on_cancel}
       cancelGuard={props.cancel_guard}
       onEscape={props.on_escape}
+      onEnter={props.on_enter}
       onClose={props.on_request_close}
     >
       {image}

@@ -16,6 +16,7 @@ import { class_names } from '#ui_kit/class_names.ts';
 import { ZuiIcon } from '#ui_kit/icons/zui_icon.tsx';
 import { keep_tab_inside, useOwnFocus } from '#ui_kit/keep_focus.ts';
 import { get_last_click, remember_clicks, transform_origin } from './click_origin.ts';
+import { useDialogKeys } from './dialog_keys.ts';
 import { type DialogAnswer, useDialogPhase } from './use_dialog_phase.ts';
 
 type Slot = ReactNode | (() => ReactNode);
@@ -47,6 +48,8 @@ export type ModalProps = {
   cancelGuard?: (cancel: () => void) => void;
   /** What Escape does in a dialog without a close button. */
   onEscape?: () => void;
+  /** The main answer, for the Enter key. */
+  onEnter?: () => void;
   onOpen?: () => void;
   onClose?: () => void;
   container?: Element | RefObject<Element | null>;
@@ -77,6 +80,7 @@ export function Modal(props: ModalProps) {
     first_show.current = false;
   }, [show]);
   useOwnFocus(card, is_shown);
+  useDialogKeys(card, is_shown, { on_enter: props.onEnter, on_escape: closeBtn ? cancel : props.onEscape });
   /** A field that the Enter key leaves would leave the keys, Escape too, to the page below. */
   const keep_keys = () => {
     if (document.activeElement === document.body) card.current?.focus({ preventScroll: true });
@@ -98,16 +102,8 @@ export function Modal(props: ModalProps) {
         // The end of the tap that opened the dialog comes only now; it must not take the focus away from a field.
         if (!card.current?.contains(event.target as Node)) event.preventDefault();
       }}
-      onKeyDown={(event) => {
-        // Keys of a dialog that this one has opened pass by here too.
-        if (!event.currentTarget.contains(event.target as Node)) return;
-        keep_tab_inside(event);
-        if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
-        // The dialog may be gone before the key reaches the workspace, which would close its drawer.
-        event.preventDefault();
-        if (closeBtn) cancel();
-        else props.onEscape?.();
-      }}
+      // Keys of a dialog that this one has opened pass by here too.
+      onKeyDown={(event) => event.currentTarget.contains(event.target as Node) && keep_tab_inside(event)}
     >
       {mask && phase !== 'closing' && (
         // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape does the same

@@ -1,5 +1,6 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
+import { is_covered } from '../keep_focus.ts';
 import { focus_first_item } from './menu_keys.ts';
 import { follow_to_menu, is_on_way, is_on_way_beside, open_unless_passed } from './way_to_menu.ts';
 
@@ -54,7 +55,7 @@ export function useOpeningByParent(
     document.addEventListener('pointerdown', close_outside, { capture: true, signal: listening.signal });
     // The menu hears its own keys; after a click the focus is still outside it. What was open before stays.
     const close_by_key = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape' || element.contains(event.target as Node)) return;
+      if (event.key !== 'Escape' || element.contains(event.target as Node) || is_covered(parent)) return;
       if (element.checkVisibility()) event.stopPropagation();
       set_is_shown(false);
     };

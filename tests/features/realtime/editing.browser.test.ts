@@ -361,7 +361,7 @@ test('whoever was away while the author went back to an older version is told', 
   network.cut();
   const told = page.getByText('The author restores the historical version');
   await told.waitFor();
-  await button(page, 'Open').click();
+  await page.keyboard.press('Enter');
   await card(page, 'Ball').waitFor({ state: 'detached' });
   await sees_people(page, 2);
   socket.close();

@@ -9,7 +9,6 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
-import { leave_name, useEnterKey } from '#ui_kit/dialogs/use_enter_key.ts';
 import { DialogActions, DialogFrame, Icon, IntlInput } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import type { VariableKind } from './listed_variables.ts';
@@ -71,7 +70,6 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
     add_variable(setting, { name, is_global, theme });
     close();
   };
-  useEnterKey(confirm);
 
   const kind = type === 'list' ? '列表' : '变量';
   const kind_text = text(`dialog/add_variable_dialog/type/${type}`);
@@ -98,6 +96,7 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
       class_name="add-variable-dialog"
       title={text(`dialog/add_variable_dialog/new_${type}`)}
       close_btn
+      on_enter={confirm}
       on_request_close={close}
     >
       <div className="dialog-row">
@@ -112,7 +111,8 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
             set_name(currentTarget.value);
             set_is_checked(true);
           }}
-          on_enter_down={leave_name}
+          // The next Enter answers the dialog.
+          on_enter_down={({ currentTarget }) => is_ready && currentTarget.blur()}
         />
       </div>
       <p className="dialog-error" role="alert">

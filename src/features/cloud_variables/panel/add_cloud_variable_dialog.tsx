@@ -12,7 +12,6 @@ import {
   is_history_preview,
   post_history_message,
 } from '#features/cloud/history/history_page_bridge.ts';
-import { leave_name, useEnterKey } from '#ui_kit/dialogs/use_enter_key.ts';
 import { DialogActions, DialogFrame, Icon, IntlInput } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { cv_icons, cv_report } from '../cv_types.ts';
@@ -57,7 +56,6 @@ export function AddCloudVariableDialogComponent({ type: dialog_type }: { type: s
     if (id || (is_list && error_code === CvErrorCode.TYPE_LIMIT)) close();
     else set_is_busy(false);
   }
-  useEnterKey(confirm);
 
   function type_name(name: string) {
     const code = variable_name_validator(name, !is_list, true, '');
@@ -69,6 +67,7 @@ export function AddCloudVariableDialogComponent({ type: dialog_type }: { type: s
       class_name="add-variable-dialog"
       title={text(`cloud_variable/add/${kind}`)}
       close_btn
+      on_enter={confirm}
       on_request_close={close}
     >
       <div className="dialog-row">
@@ -81,7 +80,8 @@ export function AddCloudVariableDialogComponent({ type: dialog_type }: { type: s
           is_error={Boolean(error)}
           data_report_on_blur={cv_report(type, '名称')}
           on_change={({ currentTarget }) => type_name(currentTarget.value)}
-          on_enter_down={leave_name}
+          // The next Enter answers the dialog.
+          on_enter_down={({ currentTarget }) => is_ready && currentTarget.blur()}
         />
       </div>
       <p className="dialog-error" role="alert">

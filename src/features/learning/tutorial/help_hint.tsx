@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { useDialogKeys } from '#ui_kit/dialogs/dialog_keys.ts';
 import { blur_editor, unblur_editor } from '#ui_kit/dialogs/editor_blur.ts';
-import { useEnterKey } from '#ui_kit/dialogs/use_enter_key.ts';
 import { keep_tab_inside, useOwnFocus } from '#ui_kit/keep_focus.ts';
 import think from '#ui_kit/mascot/velmora_think.svg';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
@@ -19,7 +19,7 @@ export function HelpHint({ on_ok }: { on_ok(): void }) {
   }, []);
   const hint = useRef<HTMLDivElement>(null);
   useOwnFocus(hint, true);
-  useEnterKey(on_ok);
+  useDialogKeys(hint, true, { on_enter: on_ok, on_escape: on_ok });
   return (
     <div className="help-hint-mask">
       <div className="help-hint-button" style={{ left, top }}>
@@ -30,10 +30,7 @@ export function HelpHint({ on_ok }: { on_ok(): void }) {
           role="dialog"
           aria-label={text('tutorial/video/title')}
           tabIndex={-1}
-          onKeyDown={(event) => {
-            keep_tab_inside(event);
-            if (event.key === 'Escape') on_ok();
-          }}
+          onKeyDown={keep_tab_inside}
         >
           <img src={think} alt="" />
           <p>{text('tutorial/tips/pos_info')}</p>

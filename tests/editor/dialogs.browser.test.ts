@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import { button, open_editor, save_to_local } from '../support/editor.ts';
+
+declare const __TAVLON_TEST__: { load_tpx_by_url(url: string): void };
+
+test('Enter and Escape answer the dialog on top, unless they end a name that was being typed when it came', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  // As from a co-editor, a question comes by itself: here, whether to open a project of a newer version.
+  const newer = { ...(await save_to_local(page)), version: 99 };
+  await page.route('**/newer.tpx4', (route) => route.fulfill({ json: newer }));
+  const question = page.getByRole('dialog', { name: 'This client is too old' });
+  const dialog = page.getByRole('dialog', { name: 'New Variable' });
+  const name = dialog.getByRole('textbox');
+
+  await page.getByRole('treeitem', { name: 'Variable' }).click();
+  await button(page, 'Variable').click();
+  for (const key of ['Escape', 'Enter']) {
+    await name.fill('');
+    await page.keyboard.type('score');
+    await page.evaluate(() => __TAVLON_TEST__.load_tpx_by_url('/newer.tpx4'));
+    await question.waitFor();
+    await page.keyboard.type('s');
+    await page.keyboard.press(key);
+    await page.keyboard.press('Enter');
+    await question.waitFor({ state: 'detached' });
+    expect(await name.inputValue()).toBe('score');
+  }
+  // A refused name keeps the cursor; a good one is left by the first Enter, and taken by the second.
+  await name.press('End');
+  for (const key of ['#', 'Enter', 'Backspace', 'Enter']) await page.keyboard.press(key);
+  expect(await dialog.count()).toBe(1);
+  await page.keyboard.press('Enter');
+  await dialog.waitFor({ state: 'detached' });
+  const { variables } = await save_to_local(page);
+  expect(Object.values(variables).map(({ name }) => name)).toEqual(['score']);
+});
