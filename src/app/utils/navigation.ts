@@ -8,9 +8,12 @@ export function open_url(url: string) {
   else window.open(url);
 }
 
-/** Gives the page a URL of its own for the open work, such as "#" and its id. */
+/**
+ * Gives the page the URL of the open work, such as "#" and its id. It takes the place of the one before: going back
+ * would change the URL alone, and a reload then open another work than the one on the screen.
+ */
 export function push_url_state(suffix: string) {
   if (is_in_iframe() && get_iframe_platform()) return;
   const path = `${location.protocol}//${location.host}${location.pathname}${suffix}`;
-  history.pushState({ path }, '', path);
+  history.replaceState({ path }, '', path);
 }

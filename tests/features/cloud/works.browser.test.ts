@@ -42,10 +42,14 @@ function from_another_computer({ url }: Services) {
 test('a work is saved whole; a failed save and an edit during a save stay unsaved', async () => {
   await using opened = await open_signed_in(from_another_computer);
   const { page, services, user } = opened;
+  // Going back would change the URL alone.
+  const count_pages = () => page.evaluate(() => history.length);
+  const pages = await count_pages();
   await move_actor(page, 1);
   await save(page);
   await notice(page, 'Saved to the cloud');
   const id = work_id(page);
+  expect(await count_pages()).toBe(pages);
   const [first] = await saved_documents(user, id);
   for (const { url } of Object.values(first?.theatre.styles ?? { none: { url: '' } }))
     expect((await fetch(url ?? '')).headers.get('content-type')).toMatch(/^image/);
