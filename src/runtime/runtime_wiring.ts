@@ -30,6 +30,8 @@ export function runtime_wiring() {
       close() {
         block_errors.hide_block_error();
         clear_last_compile_result();
+        // A copy of the work has cloud lists of the same ids, and shows what the last run had in them.
+        manager.clear();
       },
     },
   });

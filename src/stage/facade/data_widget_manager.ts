@@ -41,7 +41,7 @@ export class DataWidgetManager {
       this.write(target_id, VariableEditType.OFFSET, { offset: data.offset });
     });
     events.add_listener('list_export_icon:selected', ({ target_id }) => {
-      export_list_to_txt_by_id(target_id, [...this.running_list(target_id)]);
+      export_list_to_txt_by_id(target_id, [...(this.running_list(target_id) ?? [])]);
     });
   }
 
@@ -87,15 +87,15 @@ export class DataWidgetManager {
   }
 
   /** What a running program has in the list, else what the project keeps. */
-  private list_values(id: string): readonly unknown[] {
+  private list_values(id: string): readonly unknown[] | undefined {
     if (is_program_running() || cloud_variable_records()[id]) return this.running_list(id);
     const value = variables()[id]?.value ?? [];
     return Array.isArray(value) ? value : [String(value)];
   }
 
-  private running_list(id: string): readonly unknown[] {
+  private running_list(id: string): readonly unknown[] | undefined {
     const owner = variables()[id]?.current_entity;
-    return editor_parts.runtime.lists_get(id, undefined, owner) ?? [];
+    return editor_parts.runtime.lists_get(id, undefined, owner);
   }
 
   /** The owner's name, which tells the own variables of actors and scenes from global ones. */

@@ -24,6 +24,7 @@ export class ListBody {
   private readonly rows: ListRow[] = [];
   private readonly follow: FollowPress;
   private values: readonly unknown[] = [];
+  private is_known = true;
   private window: ListWindow = { first: 0, rows: 0, count: 0 };
   private size: Size = { width: 0, height: 0 };
 
@@ -70,10 +71,13 @@ export class ListBody {
     this.bar.x = size.width - BAR.right;
     this.window.rows = count;
     this.draw_background();
-    this.show_values(this.values);
+    this.scroll_to(this.window.first);
   }
 
-  show_values(values: readonly unknown[]) {
+  /** Without values it is not known whether the list is empty. */
+  show_values(known_values: readonly unknown[] | undefined) {
+    const values = known_values ?? [];
+    this.is_known = known_values !== undefined;
     const is_other_kind = (values.length === 0) !== (this.values.length === 0);
     this.values = values;
     this.window = { ...this.window, count: values.length };
@@ -92,7 +96,7 @@ export class ListBody {
       row.container.visible = index < count;
       if (index < count) row.show(index + 1, list_item_text(this.values[index]), this.size.width, order_width);
     }
-    this.blank_text.visible = count === 0;
+    this.blank_text.visible = count === 0 && this.is_known;
     this.bar.visible = can_scroll(this.window);
     this.bar.y = BAR.top + bar_position(this.window, this.get_bar_range());
   }

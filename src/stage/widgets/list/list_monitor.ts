@@ -21,8 +21,8 @@ export type ListMonitorOptions = {
   title: string;
   /** The owner's name and "·", or nothing for a global list. */
   prefix: string;
-  /** The list as the project or the running program has it. */
-  get_values(): readonly unknown[];
+  /** The list as the project or the running program has it. Nothing for a cloud list that no run has fetched yet. */
+  get_values(): readonly unknown[] | undefined;
   /** What an empty list says. */
   blank_text: string;
   /** A name of the stage's icons. */
@@ -122,7 +122,7 @@ export class ListMonitor extends DraggableWidget {
   }
 
   update_values(values = this.get_values()) {
-    const has_values = values.length > 0;
+    const has_values = Boolean(values?.length);
     this.body.show_values(values);
     if (has_values === this.has_values) return;
     this.has_values = has_values;
