@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 
-type DraftKind = 'drawing' | 'music' | 'recording' | 'model';
+type DraftKind = 'drawing' | 'music' | 'recording' | 'model' | 'list';
 
-/** Work in an open painter, recorder or AI lab, which the project does not hold yet and no save would keep. */
+/** Work in an open painter, recorder, AI lab or list, which the project does not hold yet and no save would keep. */
 const drafts = new Map<() => boolean, DraftKind>();
 
 /** What would be lost now, if anything. */

@@ -128,7 +128,7 @@ test('variables and lists are made above their blocks, named and filled', async 
     // The first one leaves the name.
     await page.keyboard.press('Enter');
     await page.keyboard.press('Enter');
-    await page.locator(`#${category}_widget .variable-item`).waitFor();
+    await page.locator(`#${category}_widget .variable-item`).last().waitFor();
   };
   await make('variable', 'score');
   await button(page, 'Default: score').click();
@@ -162,7 +162,19 @@ test('variables and lists are made above their blocks, named and filled', async 
   await paste('x\ny\nz');
   await field(page, '5').press('Enter');
   await page.keyboard.type('12');
+  await page.keyboard.press('Escape');
+  await button(page, 'Keep working').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
   await expect.poll(variables).toContainEqual(['items', ['a', 'x', 'y', 'z', 'c', 12]]);
+
+  const remove = async (name: string) => {
+    await page.locator('.variable-item', { has: page.locator(`[aria-label="Delete: ${name}"]`) }).hover();
+    await button(page, `Delete: ${name}`).click();
+  };
+  await remove('items');
+  await page.getByRole('dialog', { name: 'Delete “items”?' }).getByRole('button', { name: 'Cancel' }).click();
+  await make('variable', 'spare');
+  await remove('spare');
+  await expect.poll(async () => (await variables()).map(([name]) => name)).toEqual(['points', 'items']);
   expect(opened.problems).toEqual([]);
 });

@@ -16,6 +16,14 @@ export function collect_referenced_values(scripts: BlockDataJson | undefined, ki
   return values;
 }
 
+/** Whether scripts name an element. Those of `leaving` entities go together with it. */
+export function is_named_in_scripts(kind: ReferenceKind, id: string, leaving: string[] = []): boolean {
+  const { scenes, actors } = open_document().theatre;
+  return Object.values({ ...scenes, ...actors }).some(
+    (entity) => !leaving.includes(entity.id) && collect_referenced_values(entity.block_data_json, kind).has(id),
+  );
+}
+
 /** Files write the quotes of either kind. */
 const SHADOW_FIELD = /(<field\b[^>]*\bname=(["'])([^"']*)\2[^>]*>)([^<]*)/g;
 

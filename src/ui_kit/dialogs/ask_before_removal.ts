@@ -23,9 +23,10 @@ export function ask_before_removal({ remove, keep, on_remove, ...question }: Rem
 }
 
 /** For what the user has made, such as a drawing or a tune: no library gives it back, and no undo. */
-export const ask_to_remove_own = (name: string) => (on_remove: () => void) =>
+export const ask_to_remove_own = (name: string, tip?: string) => (on_remove: () => void) =>
   ask_before_removal({
     intl_title: get_intl().formatMessage({ id: 'audio/audio_panel/delete_title' }, { name }),
+    tip,
     remove: { text: 'sprites/delete/delete' },
     keep: { text: 'sprites/delete/cancel' },
     on_remove,

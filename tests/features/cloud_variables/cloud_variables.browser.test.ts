@@ -124,6 +124,17 @@ test('a new variable saves its work first; the manager counts its players and cl
     .click();
   await page.getByText('203/3000').waitFor();
   expect(await player.values()).toMatchObject({ best: 0 });
+
+  await page.keyboard.press('Escape');
+  const remove = async (name: string) => {
+    await page.locator('.cloud-name', { hasText: name }).hover();
+    await button(page, `Delete: ${name}`).click();
+  };
+  await remove('total');
+  await page.getByRole('dialog', { name: 'Delete “total”?' }).getByRole('button', { name: 'Cancel' }).click();
+  await remove('level');
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.poll(async () => Object.keys(await player.values()).sort()).toEqual(['best', 'names', 'total']);
   expect(problems).toEqual([]);
 });
 

@@ -100,7 +100,9 @@ test('a conversion that fails, or whose clip is deleted, ends and lets the proje
   await add_clip(page, 'silent.mp4', clip('silent'));
   await button(page, 'convert').click();
   await notice(page, 'could not be converted');
+  const answer = () => page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await button(page, 'Delete: silent').click();
+  await answer();
 
   await page.route('**/conversion_worker*', (route) => route.fulfill({ body: '', contentType: 'text/javascript' }));
   await add_clip(page, 'stuck.mp4', clip('green_then_red'));
@@ -108,6 +110,7 @@ test('a conversion that fails, or whose clip is deleted, ends and lets the proje
   await button(page, 'Save').click();
   await notice(page, 'unable to save');
   await button(page, 'Delete: stuck').click();
+  await answer();
   await notice(page, 'Video conversion cancelled');
   const saved = page.waitForResponse((response) => response.url().endsWith('/tavlon/r2/work') && response.ok());
   await button(page, 'Save').click();

@@ -2,6 +2,7 @@ import { get_intl } from '#app/i18n/intl.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
+import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { unique_screen_name } from '#document/entities/entity_names.ts';
@@ -15,6 +16,8 @@ import {
 } from '#document/entities/scenes.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { take_name } from '#document/naming/take_name.ts';
+import { open_document } from '#document/open_document.ts';
+import { is_named_in_scripts } from '#document/references/block_data_references.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { is_running, stop_if_running, switch_running_group } from '#runtime/control/run_control.ts';
@@ -56,7 +59,8 @@ export const add_copy_of_scene = (scene_id: string) => copy_scene(scene_id).catc
 
 const is_empty = (scene_id: string) =>
   !get_scene_actor_ids(scene_id).length &&
-  !Object.keys(project_doc_adapter.getWorkspaceDataJsonById(scene_id)?.blocks ?? {}).length;
+  !Object.keys(project_doc_adapter.getWorkspaceDataJsonById(scene_id)?.blocks ?? {}).length &&
+  !open_document().theatre.scenes[scene_id]?.styles.some((id) => get_style_data_url(id) !== default_screen_style_image);
 
 /** Removes a scene; asks first when something would go with it. */
 export function remove_scene(scene_id: string, index: number) {
@@ -68,14 +72,15 @@ export function remove_scene(scene_id: string, index: number) {
     stop_if_running();
     remove_unless_in_use(CollElementType.Scene, scene_id, () => is_refused() || delete_scene(scene_id, index));
   };
-  if (is_empty(scene_id)) {
+  const holds_something = !is_empty(scene_id);
+  if (!holds_something && !is_named_in_scripts('scene', scene_id, [scene_id])) {
     remove();
     return;
   }
   const name = app_store.get_state().theatre_state.scenes[scene_id]?.screen_name ?? '';
   ask_before_removal({
     intl_title: text('screen_panel/delete_scene_dialog_title', { name: shorten(name) }),
-    tip: 'screen_panel/delete_scene_tip',
+    tip: holds_something ? 'screen_panel/delete_scene_tip' : 'sprites/delete/used',
     disable_close_btn: true,
     keep: { text: 'screen_panel/cancel', data_report: '屏幕-取消删除' },
     remove: { text: 'screen_panel/delete', data_report: '屏幕-确认删除' },

@@ -11,6 +11,7 @@ import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
+import { is_named_in_scripts } from '#document/references/block_data_references.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { request_stop, stop_if_running, stop_then } from '#runtime/control/run_control.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
@@ -43,13 +44,14 @@ export function add_copy_of_actor(id: string) {
 const is_drawn = ({ styles }: { styles: string[] }) =>
   styles.some((id) => open_document().theatre.styles[id]?.rotate_center_painter);
 
-/** Removes an actor; one with scripts or drawings of the user's own only when the user is sure. */
+/** Removes an actor; one with scripts or drawings of the user's own, or that blocks use, only when the user is sure. */
 export function remove_actor(id: string) {
   const actor = open_document().theatre.actors[id];
   if (!actor || is_refused(id)) return;
   project_doc_ops.user.set_user_state(CollElementType.Entity, app_store.get_state().theatre_state.current_entity);
   const has_blocks = Object.keys(actor.block_data_json.blocks).length > 0;
-  if (!has_blocks && !is_drawn(actor)) {
+  const is_used = is_named_in_scripts('actor', id, [id]);
+  if (!has_blocks && !is_used && !is_drawn(actor)) {
     delete_now(id);
     return;
   }
@@ -57,7 +59,7 @@ export function remove_actor(id: string) {
   ask_before_removal({
     intl_title: get_intl().formatMessage({ id: 'sprites/delete_title' }, { name }),
     disable_close_btn: true,
-    tip: has_blocks ? 'sprites/delete_tips' : undefined,
+    tip: has_blocks ? 'sprites/delete_tips' : is_used ? 'sprites/delete/used' : undefined,
     remove: { text: 'sprites/delete/delete', data_report: '角色栏-确认删除角色' },
     keep: { text: 'sprites/delete/cancel', data_report: '角色栏-取消删除角色' },
     on_remove: () => delete_now(id),
@@ -73,14 +75,20 @@ function delete_now(id: string) {
   remove_unless_in_use(CollElementType.Entity, id, () => is_refused(id) || delete_actor(id));
 }
 
-/** A scene keeps at least an empty background. One of the user's own goes only when the user is sure. */
+/** Removes all backgrounds of a scene, which keeps an empty one. */
 export function remove_background(scene_id: string) {
   const reset = () => reset_scene_background(scene_id).catch(tell_failed_upload);
   const remove = () => stop_then(() => remove_unless_in_use(CollElementType.Entity, scene_id, reset));
   const scene = open_document().theatre.scenes[scene_id];
-  if (!scene || !is_drawn(scene)) return remove();
+  if (!scene) return;
+  const is_used = scene.styles.some((id) => is_named_in_scripts('style', id));
+  const { length: count } = scene.styles;
   ask_before_removal({
-    intl_title: get_intl().formatMessage({ id: 'sprites/delete_background_title' }),
+    intl_title: get_intl().formatMessage(
+      { id: is_drawn(scene) && count === 1 ? 'sprites/delete_background_title' : 'sprites/delete_backgrounds_title' },
+      { count },
+    ),
+    tip: is_used ? 'sprites/delete/used' : undefined,
     disable_close_btn: true,
     remove: { text: 'sprites/delete/delete' },
     keep: { text: 'sprites/delete/cancel' },

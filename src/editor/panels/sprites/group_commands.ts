@@ -10,6 +10,7 @@ import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
+import { is_named_in_scripts } from '#document/references/block_data_references.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { is_element_used_by_others } from '#features/presence/coll_conflict_map.ts';
 import { request_stop, stop_if_running } from '#runtime/control/run_control.ts';
@@ -45,12 +46,24 @@ export function add_copy_of_group(id: string) {
   copy_group(id, current_scene()).catch(tell_failed_upload);
 }
 
+/** Blocks can name a group: then only when the user is sure. */
 export function take_group_apart(id: string) {
-  stop_if_running();
-  ungroup(id, current_scene());
+  const take_apart = () => {
+    stop_if_running();
+    ungroup(id, current_scene());
+  };
+  if (!is_named_in_scripts('group', id)) return take_apart();
+  const name = 'sprites/group/context_menu/ungroup';
+  ask_before_removal({
+    intl_title: get_intl().formatMessage({ id: name }),
+    tip: 'sprites/delete/used',
+    remove: { text: name },
+    keep: { text: 'sprites/group/cancel' },
+    on_remove: take_apart,
+  });
 }
 
-/** Removes a group with its actors; an empty one without a question. */
+/** Removes a group with its actors; an empty one that no block names without a question. */
 export function remove_group_and_actors(id: string) {
   const group = open_document().theatre.groups[id];
   if (!group) return;
@@ -66,14 +79,15 @@ export function remove_group_and_actors(id: string) {
     const remove = () => is_refused() || delete_group(group.is_group, id, current_scene());
     remove_unless_in_use(CollElementType.Entity, actor_in_use, remove);
   };
-  if (group.actors.length === 0) {
+  const is_empty = group.actors.length === 0;
+  if (is_empty && !is_named_in_scripts('group', id)) {
     delete_now();
     return;
   }
   const name = truncate_text(group.name, TITLE_NAME_LENGTH);
   ask_before_removal({
     intl_title: get_intl().formatMessage({ id: 'sprites/group/delete_title' }, { name }),
-    tip: 'sprites/group/delete_tips',
+    tip: is_empty ? 'sprites/delete/used' : 'sprites/group/delete_tips',
     remove: { text: 'sprites/group/delete', data_report: '分组-删除分组与角色' },
     keep: { text: 'sprites/group/cancel' },
     on_remove: delete_now,

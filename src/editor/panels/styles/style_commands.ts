@@ -8,11 +8,11 @@ import { unique_style_name } from '#document/entities/entity_names.ts';
 import { add_style_from_url, delete_style } from '#document/entities/styles.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
+import { ask_to_remove } from '#document/references/ask_to_remove.ts';
 import type { StyleSummary } from '#document/theatre/theatre_records.ts';
 import { LibraryCategory } from '#features/materials/material_dialog_state.ts';
 import { has_material_dialog, open_material_dialog } from '#features/materials/open_material_dialog.ts';
 import { import_image_files } from '#files/import/import_image_files.ts';
-import { ask_to_remove_own } from '#ui_kit/dialogs/ask_before_removal.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
 import { has_painter, paint_style } from '../open_painter.ts';
 import { tell_failed_upload } from '../tell_failed_upload.ts';
@@ -36,11 +36,9 @@ export async function copy_style(owner_id: string, style: StyleSummary) {
   }
 }
 
-/** A drawing of the user's own only when they are sure. */
-export function remove_style(owner_id: string, { id, name }: StyleSummary) {
-  const remove = () => delete_style(owner_id, id);
-  if (open_document().theatre.styles[id]?.rotate_center_painter) ask_to_remove_own(name)(remove);
-  else remove();
+export function remove_style(owner_id: string, style: StyleSummary) {
+  const is_drawn = Boolean(open_document().theatre.styles[style.id]?.rotate_center_painter);
+  ask_to_remove('style', style, is_drawn)(() => delete_style(owner_id, style.id));
 }
 
 /** Ways to add a style to an actor or scene. */

@@ -8,6 +8,8 @@ import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import { parse_numeric_text } from '#app/utils/texts.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
+import { after_draft_question } from '#ui_kit/dialogs/draft_question.ts';
+import { useDraft } from '#ui_kit/drafts.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { useVisibleRows } from '#ui_kit/lists/use_visible_rows.ts';
 import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
@@ -39,6 +41,7 @@ function EditListDialog({ list: { id, name, value }, close }: { list: VariableRe
   const text = useText();
   const [list, set_list] = useState<EditedList>({ items: Array.isArray(value) ? value : [] });
   const { items } = list;
+  useDraft('list', () => JSON.stringify(items) !== JSON.stringify(value));
 
   const save = () => {
     const saved = items.map(parse_numeric_text);
@@ -56,6 +59,7 @@ function EditListDialog({ list: { id, name, value }, close }: { list: VariableRe
       class_name="edit-list-dialog"
       title={text('dialog/edit_list_dialog/edit_list')}
       close_btn
+      cancel_guard={after_draft_question}
       on_cancel={() => report_click('列表-退出编辑')}
       on_request_close={close}
     >
@@ -132,7 +136,8 @@ function usePasteIntoEmptyList(is_empty: boolean, paste: (text: string) => void)
     if (!is_empty) return;
     const take = (event: Event) => {
       const pasted = (event as globalThis.ClipboardEvent).clipboardData?.getData('text');
-      if (pasted) latest.current(pasted);
+      // A question above the dialog has the focus.
+      if (pasted && document.activeElement?.closest('.edit-list-dialog')) latest.current(pasted);
     };
     document.addEventListener('paste', take);
     return () => document.removeEventListener('paste', take);

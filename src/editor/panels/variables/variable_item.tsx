@@ -9,6 +9,7 @@ import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { rename_error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
+import { ask_to_remove } from '#document/references/ask_to_remove.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { CollMark } from '#features/presence/coll_mark.tsx';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
@@ -38,7 +39,7 @@ function open_list(list_id: string) {
 
 /** A variable or list of the panel: its monitor, its name, and what can be done with it. */
 export function VariableItem({ kind, variable, is_selected, is_editing, select, toggle_editing }: VariableItemProps) {
-  const { id, name, theme, visible, is_global } = variable;
+  const { id, name, theme, visible, is_global, value } = variable;
   const text = useText();
   const name_input = useRef<HTMLInputElement>(null);
   const report = (action: string) => `${kind_names[kind]}-${action}`;
@@ -53,6 +54,11 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
     report_click(report('双击改名'));
     set_variable({ variable_id: id, edit_type: VariableEditType.NAME, name: typed });
     return true;
+  };
+  const remove = () => {
+    const holds_something = Array.isArray(value) ? value.length > 0 : value !== 0;
+    const ask = ask_to_remove('variable', variable, holds_something);
+    remove_unless_in_use(CollElementType.Variable, id, () => remove_variable(id), ask);
   };
   const tool = (
     icon: string,
@@ -83,11 +89,7 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
           on_second_click={() => report_click(report('修改名称'))}
           rename={rename}
         />
-        <DeleteButton
-          name={name}
-          data_report={report(`删除${kind_names[kind]}`)}
-          remove={() => remove_unless_in_use(CollElementType.Variable, id, () => remove_variable(id))}
-        />
+        <DeleteButton name={name} data_report={report(`删除${kind_names[kind]}`)} remove={remove} />
         {tool(
           visible ? '#iconxianshi' : '#iconicon_yincang',
           text('variable/variable_panel/visible'),

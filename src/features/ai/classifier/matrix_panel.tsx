@@ -5,6 +5,7 @@ import { show_toast } from '#app/store/toast_state.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
 import { clear_references } from '#blocks/engine/references/block_references.ts';
 import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
+import { ask_to_remove } from '#document/references/ask_to_remove.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -72,7 +73,7 @@ export function AiPanelComponent() {
               height={28}
               tooltip="ai_lab/delete"
               data_report="AI-删除矩阵"
-              on_click={() => delete_matrix(id)}
+              on_click={() => ask_to_remove('matrix', { id, name }, true)(() => delete_matrix(id))}
             >
               <Icon id="#icondelete1" size={16} />
             </LegacyButton>

@@ -12,6 +12,7 @@ import {
   is_history_preview,
   post_history_message,
 } from '#features/cloud/history/history_page_bridge.ts';
+import { ask_to_remove_own } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -29,9 +30,13 @@ function CloudVariablePanelItem({ cv }: { cv: CloudVariableRecord }) {
   const { id, name, type, visible } = cv;
   const text = useText();
   const [is_deleting, set_is_deleting] = useState(false);
+  function ask_first() {
+    if (is_history_preview()) return post_history_message(HistoryMessageType.SHOW_PREVENT_SAVE_TOAST);
+    // Players may have reached something in it, whether or not a block uses it now.
+    ask_to_remove_own(name, 'cloud_manager/confirm/delete_tip')(remove);
+  }
   async function remove() {
     if (is_deleting) return;
-    if (is_history_preview()) return post_history_message(HistoryMessageType.SHOW_PREVENT_SAVE_TOAST);
     set_is_deleting(true);
     await delete_cloud_variable(cv);
     set_is_deleting(false);
@@ -43,7 +48,7 @@ function CloudVariablePanelItem({ cv }: { cv: CloudVariableRecord }) {
       <div className="list-row variable-row">
         <Icon id={cv_icons[type]} size={17} />
         <span className="cloud-name">{name}</span>
-        <DeleteButton name={name} data_report={cv_report(type, '删除')} remove={remove} />
+        <DeleteButton name={name} data_report={cv_report(type, '删除')} remove={ask_first} />
         <RowButton
           icon={visible ? '#iconxianshi1' : '#iconyincang1'}
           label={`${text('variable/variable_panel/visible')}: ${name}`}

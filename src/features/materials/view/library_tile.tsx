@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { report_material_button_click } from '#app/reports/analytics.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { ask_to_remove_own } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { is_chosen } from '../dialog/material_choice.ts';
@@ -48,10 +49,13 @@ export const LibraryTile = memo(function LibraryTile({ item }: { item: MaterialI
 
 function TileOptions({ item }: { item: MaterialItem }) {
   const { group_controller, transfers, show_subdialog } = useSession();
+  const ask = ask_to_remove_own(material_display_name(item.name));
   if (is_desktop_offline_mode())
     return (
       <OptionsButton
-        options={[{ text: 'material_dialog/delete', on_click: () => transfers.delete_offline_item(item) }]}
+        options={[
+          { text: 'material_dialog/delete', on_click: () => ask(() => void transfers.delete_offline_item(item)) },
+        ]}
       />
     );
   const move = () => {
@@ -60,7 +64,7 @@ function TileOptions({ item }: { item: MaterialItem }) {
   };
   const remove = () => {
     report_material_button_click('删除素材');
-    void group_controller.delete_group_item(item);
+    ask(() => void group_controller.delete_group_item(item));
   };
   return (
     <OptionsButton

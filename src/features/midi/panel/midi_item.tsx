@@ -8,11 +8,11 @@ import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import type { MidiEntry } from '#document/project_document.ts';
+import { ask_to_remove } from '#document/references/ask_to_remove.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { CollMark } from '#features/presence/coll_mark.tsx';
 import { LevelSlider } from '#features/sounds/panel/level_slider.tsx';
 import { PlayProgress } from '#features/sounds/panel/play_progress.tsx';
-import { ask_to_remove_own } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { copy_piece, edit_piece, unique_piece_name } from '../project_pieces.ts';
@@ -72,7 +72,12 @@ export function MidiItem({ piece, index, is_playing, is_selected, is_editing, se
           name={name}
           data_report="MIDI-删除"
           remove={() =>
-            remove_unless_in_use(CollElementType.Midi, id, () => remove_midimusic(piece), ask_to_remove_own(name))
+            remove_unless_in_use(
+              CollElementType.Midi,
+              id,
+              () => remove_midimusic(piece),
+              ask_to_remove('midimusic', piece, true),
+            )
           }
         />
         <RowButton

@@ -9,9 +9,9 @@ import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
+import { ask_to_remove } from '#document/references/ask_to_remove.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { CollMark } from '#features/presence/coll_mark.tsx';
-import { ask_to_remove_own } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { unique_sound_name } from '../add_sounds.ts';
@@ -51,7 +51,7 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
     if (is_playing) stop_preview();
     const is_own = !open_document().audio[id]?.cdn_url?.includes(offline_material_folder);
     const remove_now = () => project_doc_ops.audio.remove_audio(id);
-    remove_unless_in_use(CollElementType.Audio, id, remove_now, is_own ? ask_to_remove_own(name) : undefined);
+    remove_unless_in_use(CollElementType.Audio, id, remove_now, ask_to_remove('audio', sound, is_own));
   };
   return (
     <ListItem

@@ -7,6 +7,7 @@ import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import type { VideoEntry } from '#document/project_document.ts';
+import { ask_to_remove } from '#document/references/ask_to_remove.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { CollMark } from '#features/presence/coll_mark.tsx';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
@@ -29,7 +30,10 @@ export function VideoItem({ video, is_selected, select }: VideoItemProps) {
     project_doc_ops.video.set_video_props(id, { name: new_name });
     return true;
   };
-  const remove = () => remove_unless_in_use(CollElementType.Video, id, () => project_doc_ops.video.remove_video(id));
+  const remove = () => {
+    const remove_now = () => project_doc_ops.video.remove_video(id);
+    remove_unless_in_use(CollElementType.Video, id, remove_now, ask_to_remove('video', video, true));
+  };
   return (
     <ListItem
       {...{ id, is_selected, select, name_input }}
