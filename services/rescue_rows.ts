@@ -12,15 +12,17 @@ export const RESCUED = 1;
 /** Else SQLite reads nothing of a file that has lost its end, or lies in a network folder. */
 const READ_DAMAGED = 'pragma locking_mode = exclusive; pragma writable_schema = on';
 
+/** SQLite's messages where the content of the file is not to blame. */
+const OBSTACLES = /disk I\/O error|disk is full|out of memory|is locked|readonly|unable to open/;
+
 /** Gives false when damage ends it. Anything else, such as a full disk, is an error. */
 function read_while_possible(read: () => void) {
   try {
     read();
     return true;
   } catch (error) {
-    // An iterator's errors have no code.
-    if (is_damaged(error) || String(error).includes('database disk image is malformed')) return false;
-    throw error;
+    if ((error as NodeJS.ErrnoException).code !== 'ERR_SQLITE_ERROR' || OBSTACLES.test(String(error))) throw error;
+    return false;
   }
 }
 
@@ -66,7 +68,7 @@ export function has_schema(file: string) {
 function copy_schema(source: Source, copy: Source) {
   const parts = `select sql from sqlite_master where sql is not null and name not like 'sqlite_%' order by type desc`;
   read_while_possible(() => {
-    for (const { sql } of source.prepare(parts).all()) copy.exec(sql);
+    for (const { sql } of source.prepare(parts).all()) read_while_possible(() => copy.exec(sql));
   });
 }
 
