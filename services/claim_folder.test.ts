@@ -85,7 +85,7 @@ test('two people on one computer have services of their own, and their works fol
 });
 
 test('damaged files keep nobody out, and stay for whoever can read them', async () => {
-  const folder = create_folder({ port: '', 'services.db': 'no database', 'open_at.json': '{' });
+  const folder = create_folder({ port: '', lock: 'no lock', 'services.db': 'no database', 'open_at.json': '{' });
   const services = await start(folder);
   expect((await fetch(`${services.url}/tarsk/online/check`)).status).toBe(204);
   expect(readFileSync(services.damaged_file ?? '', 'utf8')).toBe('no database');

@@ -1,6 +1,8 @@
+import { truncateSync } from 'node:fs';
 import { DatabaseSync } from '@photostructure/sqlite';
 
 const BUSY = 5;
+const NO_DATABASE = 26;
 
 export type Lock = { release(): void };
 
@@ -17,8 +19,12 @@ export function lock_file(path: string): Lock | undefined {
     db.exec('pragma journal_mode = memory; begin exclusive');
   } catch (error) {
     db.close();
-    if ((error as { errcode?: number }).errcode === BUSY) return undefined;
-    throw error;
+    const { errcode } = error as { errcode?: number };
+    if (errcode === BUSY) return undefined;
+    if (errcode !== NO_DATABASE) throw error;
+    // It should be empty. Whoever has the lock keeps it.
+    truncateSync(path);
+    return lock_file(path);
   }
   held.add(db);
   return {

@@ -2,9 +2,14 @@ import { DatabaseSync } from '@photostructure/sqlite';
 
 type Source = InstanceType<typeof DatabaseSync>;
 
+const code_of = (error: unknown) => Number((error as { errcode?: number }).errcode);
+
 /** SQLite's result codes for a damaged file, a check that fails, and a file that is no database. */
 const DAMAGED = [11, 19, 26];
-export const is_damaged = (error: unknown) => DAMAGED.includes(Number((error as { errcode?: number }).errcode) & 0xff);
+/** The disk itself gives up, or ends too early. */
+const READ_ERRORS = [266, 522];
+export const is_damaged = (error: unknown) =>
+  DAMAGED.includes(code_of(error) & 0xff) || READ_ERRORS.includes(code_of(error));
 
 /** The `user_version` of a database that is a complete rescue. */
 export const RESCUED = 1;
@@ -12,16 +17,17 @@ export const RESCUED = 1;
 /** Else SQLite reads nothing of a file that has lost its end, or lies in a network folder. */
 const READ_DAMAGED = 'pragma locking_mode = exclusive; pragma writable_schema = on';
 
-/** SQLite's messages where the content of the file is not to blame. */
-const OBSTACLES = /disk I\/O error|disk is full|out of memory|is locked|readonly|unable to open/;
+/** The content of the file is not to blame when it is locked, memory or disk is full, or nothing can be written. */
+const OBSTACLES = [5, 7, 8, 10, 13, 14];
 
-/** Gives false when damage ends it. Anything else, such as a full disk, is an error. */
+/** Gives false when damage ends it. An obstacle is an error. */
 function read_while_possible(read: () => void) {
   try {
     read();
     return true;
   } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== 'ERR_SQLITE_ERROR' || OBSTACLES.test(String(error))) throw error;
+    const is_obstacle = OBSTACLES.includes(code_of(error) & 0xff) && !is_damaged(error);
+    if ((error as NodeJS.ErrnoException).code !== 'ERR_SQLITE_ERROR' || is_obstacle) throw error;
     return false;
   }
 }
