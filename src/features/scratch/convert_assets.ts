@@ -1,8 +1,6 @@
 import { v4 as new_id } from 'uuid';
 import { is_audio_file_name, is_image_file_name } from '#app/utils/files.ts';
-import { load_image } from '#app/utils/images.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
-import { drawable_svg } from '#app/utils/svg.ts';
 import type { AudioRecord, StyleRecord } from '#document/project_document.ts';
 import { encode_wav } from '#features/sounds/microphone/wav.ts';
 import * as defaults from '#files/load/record_defaults.ts';
@@ -14,42 +12,58 @@ import { STAGE_SCALE } from './scratch_values.ts';
 /** The side of the transparent image that stands in for one without pixels. */
 const BLANK_SIZE = 75;
 
+/** An SVG as drawn for our stage, and its own size. Without a bitmap it has no pixels. */
+export type SvgDrawing = { width: number; height: number; bitmap?: ImageBitmap };
+export type DrawSvg = (file: Blob) => Promise<SvgDrawing>;
+
 export const file_name_of = ({ assetId, dataFormat }: Sb3Asset) => `${assetId}.${dataFormat}`;
 
-const new_canvas = (width: number, height: number) =>
-  Object.assign(document.createElement('canvas'), { width, height });
+async function to_png(width: number, height: number, bitmap?: ImageBitmap) {
+  const canvas = new OffscreenCanvas(width, height);
+  const context = canvas.getContext('2d', { willReadFrequently: true });
+  if (!context) throw new Error('There is no canvas to draw the image on.');
+  context.imageSmoothingEnabled = false;
+  if (bitmap) context.drawImage(bitmap, 0, 0, width, height);
+  return read_as_data_url(await canvas.convertToBlob());
+}
 
-function enlarge(image: HTMLImageElement, is_svg: boolean) {
-  const canvas = new_canvas(STAGE_SCALE * image.naturalWidth, STAGE_SCALE * image.naturalHeight);
-  const context = canvas.getContext('2d');
-  if (context && canvas.width > 0 && canvas.height > 0) {
-    context.imageSmoothingEnabled = is_svg;
-    context.drawImage(image, 0, 0, canvas.width, canvas.height);
-  }
-  const url = canvas.toDataURL();
-  return url === 'data:,' ? new_canvas(BLANK_SIZE, BLANK_SIZE).toDataURL() : url;
+async function convert_svg(file: Blob, draw_svg: DrawSvg) {
+  const { width, height, bitmap } = await draw_svg(file);
+  const url = await (bitmap ? to_png(bitmap.width, bitmap.height, bitmap) : to_png(BLANK_SIZE, BLANK_SIZE));
+  bitmap?.close();
+  return { url, width, height, scale: STAGE_SCALE };
+}
+
+async function convert_bitmap(file: Blob, { bitmapResolution, dataFormat }: Sb3Costume) {
+  const bitmap = await createImageBitmap(file);
+  const { width, height } = bitmap;
+  // Most bitmaps have two pixels for each step of the Scratch stage already.
+  const scale = bitmapResolution === 1 ? STAGE_SCALE : 1;
+  const url = await (scale === 1
+    ? read_as_data_url(new Blob([file], { type: `image/${dataFormat.toLowerCase()}` }))
+    : to_png(scale * width, scale * height, bitmap));
+  bitmap.close();
+  return { url, width, height, scale };
 }
 
 /** Gives nothing when the file is missing or cannot be decoded. */
-export async function convert_costume(costume: Sb3Costume, files: Sb3Files): Promise<StyleRecord | undefined> {
+export async function convert_costume(
+  costume: Sb3Costume,
+  files: Sb3Files,
+  draw_svg: DrawSvg,
+): Promise<StyleRecord | undefined> {
   const file_name = file_name_of(costume);
   const file = files.get(file_name);
-  const format = costume.dataFormat.toLowerCase();
-  const is_svg = format === 'svg';
   try {
     if (!file || !is_image_file_name(file_name)) throw new Error('The archive has no such image.');
-    const content = is_svg ? drawable_svg(await file.text()) : file;
-    const url = await read_as_data_url(new Blob([content], { type: `image/${is_svg ? 'svg+xml' : format}` }));
-    const image = await load_image(url);
-    const { naturalWidth: width, naturalHeight: height } = image;
+    const is_svg = costume.dataFormat.toLowerCase() === 'svg';
+    const { url, width, height, scale } = await (is_svg ? convert_svg(file, draw_svg) : convert_bitmap(file, costume));
     const { name, rotationCenterX = width / 2, rotationCenterY = height / 2 } = costume;
-    // Most bitmaps have two pixels for each step of the Scratch stage already.
-    const scale = is_svg || costume.bitmapResolution === 1 ? STAGE_SCALE : 1;
     return {
       ...defaults.style(),
       id: new_id(),
       name,
-      url: scale === 1 ? url : enlarge(image, is_svg),
+      url,
       rotate_center: { x: scale * (rotationCenterX - width / 2), y: scale * (rotationCenterY - height / 2) },
     };
   } catch (error) {

@@ -4,7 +4,7 @@ import type { AudioRecord } from '#document/project_document.ts';
 import type { StoredTpx } from '#files/load/check_tpx.ts';
 import { convert_scratch_blocks } from './blocks/convert_scratch_blocks.ts';
 import { type ProjectScope, resolve } from './blocks/source_block.ts';
-import { convert_costume, convert_sound, file_name_of } from './convert_assets.ts';
+import { convert_costume, convert_sound, type DrawSvg, file_name_of } from './convert_assets.ts';
 import { convert_variables } from './convert_variables.ts';
 import type { Sb3, Sb3Files } from './read_sb3.ts';
 import type { Sb3Target } from './sb3_project.ts';
@@ -23,9 +23,9 @@ async function convert_sounds(targets: Sb3Target[], files: Sb3Files) {
   return sounds;
 }
 
-async function convert_costumes({ costumes, currentCostume = 0 }: Sb3Target, files: Sb3Files) {
+async function convert_costumes({ costumes, currentCostume = 0 }: Sb3Target, files: Sb3Files, draw_svg: DrawSvg) {
   const converted = [];
-  for (const costume of costumes) converted.push(await convert_costume(costume, files));
+  for (const costume of costumes) converted.push(await convert_costume(costume, files, draw_svg));
   const styles = converted.filter((style) => style !== undefined);
   return { styles, current_style_id: (converted[currentCostume] ?? styles[0])?.id ?? '' };
 }
@@ -47,14 +47,18 @@ const placement = ({ x = 0, y = 0, size = 100, direction = 90, ...sprite }: Sb3T
 });
 
 /** Gives a document of version 15, whose scripts are XML. Loading migrates and completes it. */
-export async function convert_project({ project, files }: Sb3, project_name: string): Promise<StoredTpx> {
+export async function convert_project(
+  { project, files }: Sb3,
+  project_name: string,
+  draw_svg: DrawSvg,
+): Promise<StoredTpx> {
   const targets = project.targets.toSorted((a, b) => (a.layerOrder ?? 0) - (b.layerOrder ?? 0));
   const sounds = await convert_sounds(targets, files);
   const parts = await Promise.all(
     targets.map(async (target) => {
       const id = new_id();
       const variables = convert_variables(target, id, project.monitors);
-      return { target, id, variables, ...(await convert_costumes(target, files)) };
+      return { target, id, variables, ...(await convert_costumes(target, files, draw_svg)) };
     }),
   );
   const stages = parts.filter(({ target }) => target.isStage);

@@ -16,13 +16,20 @@ test('who gives up an import has the open project back at once', async () => {
   await start_offline_desktop();
   project_doc_adapter.createDocFromTPX(get_new_project_tpx());
   const before = open_document();
-  const file = new File(['x'], 'endless.sb3');
-  file.slice = () => ({ arrayBuffer: () => new Promise(() => {}) }) as Blob;
-  const importing = import_scratch_file(file);
+  const terminate = vi.fn();
+  vi.stubGlobal(
+    'Worker',
+    class {
+      postMessage() {}
+      terminate = terminate;
+    },
+  );
+  const importing = import_scratch_file(new File(['x'], 'endless.sb3'));
   const is_covered = () => app_store.get_state().loader_state.is_show;
   expect(is_covered()).toBe(true);
   app_store.dispatch(action_set_cancel_resource_state());
   await importing;
   expect(is_covered()).toBe(false);
   expect(open_document()).toBe(before);
+  expect(terminate).toHaveBeenCalled();
 });

@@ -6,14 +6,14 @@ import { show_toast } from '#app/store/toast_state.ts';
 import { split_file_name } from '#app/utils/files.ts';
 import { open_project } from '#files/load/open_project.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
-import { convert_project } from './convert_project.ts';
-import { read_sb3 } from './read_sb3.ts';
+import { convert_sb3 } from './convert_sb3.ts';
 
-async function read_as_tpx(file: File, name: string) {
+async function read_as_tpx(file: File, name: string, signal: AbortSignal) {
   try {
-    const sb3 = await read_sb3(file);
+    const project_name = name || get_intl().formatMessage({ id: 'project/open_default_project' });
+    const tpx = await convert_sb3({ file, project_name }, signal);
     app_store.dispatch(show_toast({ content: 'scratch/sb3_notice' }));
-    return convert_project(sb3, name || get_intl().formatMessage({ id: 'project/open_default_project' }));
+    return tpx;
   } catch (error) {
     console.warn('The Scratch file cannot be imported', error);
     show_error_toast('scratch/sb3_type_error');
@@ -26,5 +26,6 @@ async function read_as_tpx(file: File, name: string) {
 export async function import_scratch_file(file: File) {
   const { file_name, file_type } = split_file_name(file.name);
   if (file_type !== 'sb3') show_error_toast(file_type === 'sb2' ? 'scratch/sb2_notice' : 'scratch/sb3_type_error');
-  else if (await open_project({ make: () => read_as_tpx(file, file_name) })) report_click('Scratch文件-导入成功');
+  else if (await open_project({ make: (signal) => read_as_tpx(file, file_name, signal) }))
+    report_click('Scratch文件-导入成功');
 }

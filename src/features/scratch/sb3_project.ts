@@ -1,7 +1,8 @@
 /** What the import reads of a Scratch 3 project. */
 import * as z from 'zod';
 
-const scalar = z.union([z.string(), z.number(), z.boolean()]);
+/** Thousands of these come in a project: a union would make an error for each kind that a value is not. */
+const scalar = z.custom<string | number | boolean>((value) => ['string', 'number', 'boolean'].includes(typeof value));
 const nullable_number = z.number().nullish();
 const id = z.string().nullish();
 

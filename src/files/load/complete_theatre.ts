@@ -5,14 +5,17 @@ import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import type { ActorRecord, SceneRecord, StyleRecord, TheatreRecord } from '#document/project_document.ts';
 import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
 import type { BlockDataJson, BlockRecord } from '#plyk';
-import { complete, complete_all, only_records } from './complete_record.ts';
+import { complete, complete_all, is_record, only_records } from './complete_record.ts';
 import * as defaults from './record_defaults.ts';
 
 function complete_scripts(stored: BlockDataJson): BlockDataJson {
   const scripts = complete<BlockDataJson>(empty_block_data(), stored);
   const keys = Object.keys(defaults.block()) as (keyof BlockRecord)[];
+  const is_complete = (block: BlockRecord) => is_record(block) && keys.every((key) => (block[key] ?? null) !== null);
+  // Nearly always: a copy of thousands of blocks takes longer than everything else here.
+  if (is_record(scripts.blocks) && Object.values(scripts.blocks).every(is_complete)) return scripts;
   const repair = (block: BlockRecord) =>
-    keys.every((key) => (block[key] ?? null) !== null) ? block : complete(defaults.block() as BlockRecord, block);
+    is_complete(block) ? block : complete(defaults.block() as BlockRecord, block);
   return { ...scripts, blocks: map_values(only_records<BlockRecord>(scripts.blocks), repair) };
 }
 

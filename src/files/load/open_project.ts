@@ -115,7 +115,7 @@ async function load_project(source: ProjectSource, load: AbortController): Promi
       source = { url: origin.info?.project_url ?? '', origin };
     } else if ('code' in source) source = await unless_aborted(load.signal, find_by_code(source));
     origin = origin_of(source);
-    const tpx_json = await unless_aborted(load.signal, read_document(source));
+    const tpx_json = await unless_aborted(load.signal, read_document(source, load.signal));
     return await replace_project(tpx_json, origin, load);
   } catch (error) {
     if (load.signal.reason === SUPERSEDED) return false;

@@ -28,8 +28,8 @@ export type ProjectSource =
   | (RequestedOrigin & { url: string })
   /** A document. It has not been checked yet, so it may be anything. */
   | (RequestedOrigin & { tpx_json: unknown })
-  /** A document that is made first. Whoever makes it tells of a failure. */
-  | { make: () => Promise<unknown> }
+  /** A document that is made first, unless the signal aborts. Whoever makes it tells of a failure. */
+  | { make: (signal: AbortSignal) => Promise<unknown> }
   /** A file that the user has chosen or dropped. */
   | { file: File; is_drag?: boolean }
   /** A file of this computer: in the desktop application only. */
@@ -110,9 +110,12 @@ function read_chosen(file: File) {
 }
 
 /** Gives the document, which may be anything. */
-export async function read_document(source: Exclude<ProjectSource, { id: string } | { code: string }>) {
+export async function read_document(
+  source: Exclude<ProjectSource, { id: string } | { code: string }>,
+  signal: AbortSignal,
+) {
   if ('tpx_json' in source) return source.tpx_json;
-  if ('make' in source) return source.make();
+  if ('make' in source) return source.make(signal);
   if ('path' in source)
     return read_file(() => get_fs_helper()?.read_file(source.path) ?? '', LoadErrorCode.LOAD_LOCAL_PROJECT_ERROR);
   if ('file' in source) {

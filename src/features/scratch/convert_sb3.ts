@@ -1,0 +1,45 @@
+import { load_image } from '#app/utils/images.ts';
+import { drawable_svg } from '#app/utils/svg.ts';
+import type { StoredTpx } from '#files/load/check_tpx.ts';
+import type { SvgDrawing } from './convert_assets.ts';
+import type { Sb3Message, Sb3Request } from './sb3_worker.ts';
+import { STAGE_SCALE } from './scratch_values.ts';
+
+async function draw_svg(file: Blob): Promise<SvgDrawing> {
+  const url = URL.createObjectURL(new Blob([drawable_svg(await file.text())], { type: 'image/svg+xml' }));
+  try {
+    const image = await load_image(url);
+    const { naturalWidth: width, naturalHeight: height } = image;
+    if (!width || !height) return { width, height };
+    const canvas = new OffscreenCanvas(STAGE_SCALE * width, STAGE_SCALE * height);
+    // Kept out of the GPU, from which each small image would take long to come back.
+    const context = canvas.getContext('2d', { willReadFrequently: true });
+    context?.drawImage(image, 0, 0, canvas.width, canvas.height);
+    return { width, height, bitmap: canvas.transferToImageBitmap() };
+  } finally {
+    URL.revokeObjectURL(url);
+  }
+}
+
+async function answer(port: MessagePort, svg: Blob) {
+  const drawing = await draw_svg(svg).catch((error) => console.warn('An SVG cannot be drawn', error));
+  port.postMessage(drawing, drawing?.bitmap ? [drawing.bitmap] : []);
+}
+
+/**
+ * Converts a Scratch 3 file beside the page, which a large one would freeze. Rejects for what is none, and never ends once
+ * the signal aborts.
+ */
+export function convert_sb3(request: Sb3Request, signal: AbortSignal) {
+  const worker = new Worker(new URL('./sb3_worker.ts', import.meta.url), { type: 'module' });
+  return new Promise<StoredTpx>((resolve, reject) => {
+    worker.onmessage = ({ data, ports: [port] }: MessageEvent<Sb3Message>) => {
+      if ('svg' in data) void answer(port as MessagePort, data.svg);
+      else if ('tpx' in data) resolve(data.tpx);
+      else reject(new Error(data.error));
+    };
+    worker.onerror = reject;
+    signal.addEventListener('abort', () => worker.terminate());
+    worker.postMessage(request);
+  }).finally(() => worker.terminate());
+}

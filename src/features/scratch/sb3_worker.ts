@@ -1,0 +1,30 @@
+/** Reads and converts a Scratch 3 file away from the page, which draws only the SVGs: workers cannot. */
+import type { StoredTpx } from '#files/load/check_tpx.ts';
+import type { DrawSvg, SvgDrawing } from './convert_assets.ts';
+import { convert_project } from './convert_project.ts';
+import { read_sb3 } from './read_sb3.ts';
+
+export type Sb3Request = { file: Blob; project_name: string };
+/** An SVG comes with a port for the drawing, which is nothing when the SVG cannot be drawn. */
+export type Sb3Message = { svg: Blob } | { tpx: StoredTpx } | { error: string };
+
+const draw_svg: DrawSvg = async (svg) => {
+  const { port1, port2 } = new MessageChannel();
+  const drawing = await new Promise<SvgDrawing | undefined>((resolve) => {
+    port1.onmessage = ({ data }) => resolve(data);
+    self.postMessage({ svg } satisfies Sb3Message, { transfer: [port2] });
+  });
+  port1.close();
+  if (!drawing) throw new Error('The SVG cannot be drawn.');
+  return drawing;
+};
+
+async function convert({ file, project_name }: Sb3Request): Promise<Sb3Message> {
+  try {
+    return { tpx: await convert_project(await read_sb3(file), project_name, draw_svg) };
+  } catch (error) {
+    return { error: String(error) };
+  }
+}
+
+self.onmessage = async ({ data }: MessageEvent<Sb3Request>) => self.postMessage(await convert(data));
