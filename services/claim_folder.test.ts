@@ -1,10 +1,11 @@
 import { once } from 'node:events';
-import { mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { hostname, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { create_session, SESSION_COOKIE } from './accounts/sessions.ts';
 import { type Claim, claim_folder, release_folder } from './claim_folder.ts';
+import { url_of } from './port.ts';
 import { start_services } from './server.ts';
 import { test_user } from './test_user.ts';
 
@@ -93,4 +94,19 @@ test('damaged files keep nobody out, and stay for whoever can read them', async 
   const next = await start(folder);
   expect(next.damaged_file).toBeUndefined();
   await next.close();
+});
+
+test('a start that cannot write leaves the folder and its port to the next one', async () => {
+  const folder = create_folder();
+  const { server, lock } = await claim(folder);
+  const url = url_of(server);
+  await release_folder({ server, lock });
+  const holder = join(folder, 'open_at.json');
+  rmSync(holder);
+  mkdirSync(holder);
+  await expect(claim(folder)).rejects.toThrow('EISDIR');
+  rmSync(holder, { recursive: true });
+  const next = await claim(folder);
+  expect(url_of(next.server)).toBe(url);
+  await release_folder(next);
 });

@@ -5,7 +5,7 @@ import { join, resolve } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import env_paths from 'env-paths';
 import { type Lock, lock_file } from './lock_file.ts';
-import { close_server, listen_for, STARTING, server_name, url_of } from './port.ts';
+import { close_server, keep_port, listen_for, STARTING, server_name, url_of } from './port.ts';
 
 /** A data folder that this process has to itself, and the server on its port. */
 export type Claim = { server: Server; lock: Lock };
@@ -35,12 +35,16 @@ function read_holder(folder: string): Partial<Holder> {
 async function take_folder(folder: string): Promise<Claim | undefined> {
   const lock = lock_file(join(folder, 'lock'));
   if (!lock) return undefined;
+  let server: Server | undefined;
   try {
-    const server = await listen_for(folder);
+    server = await listen_for(folder);
     const holder: Holder = { url: url_of(server), computer: hostname() };
     writeFileSync(join(folder, HOLDER_FILE), JSON.stringify(holder));
+    keep_port(folder, server);
     return { server, lock };
   } catch (error) {
+    // The next start gets the same port, though this process goes on without services.
+    if (server) await close_server(server);
     lock.release();
     throw error;
   }

@@ -62,16 +62,14 @@ export async function listen_from<T>(first: number, listen: (port: number) => Pr
   }
 }
 
-/**
- * Listens on the port that the folder's file names, or on the next one that is free. The folder keeps its port, since
- * the browser's storage depends on it.
- */
-export async function listen_for(folder: string) {
-  const file = join(folder, 'port');
-  const kept = read_port(file);
-  return listen_from(kept ?? port_for(folder), async (port) => {
-    const server = await listen(port, folder);
-    if (port !== kept) replace_file(file, `${port}\n`);
-    return server;
-  });
+const port_file = (folder: string) => join(folder, 'port');
+
+/** Listens on the port that the folder keeps, or on the next one that is free. */
+export const listen_for = (folder: string) =>
+  listen_from(read_port(port_file(folder)) ?? port_for(folder), (port) => listen(port, folder));
+
+/** The folder keeps its port, since the browser's storage depends on it. */
+export function keep_port(folder: string, server: Server) {
+  const { port } = server.address() as AddressInfo;
+  if (read_port(port_file(folder)) !== port) replace_file(port_file(folder), `${port}\n`);
 }
