@@ -10,9 +10,10 @@ const reach_of = (actor: StageActor) =>
 
 /** Turns an actor that has reached edges of the view back, and puts it inside them. */
 export function bounce_off_edges(actor: StageActor, view: { width: number; height: number }) {
+  // The rectangle around the image is quickly had, and most actors are away from the edges.
+  if (!edges_of(actor.get_bounds(), view, 'collision')) return;
   const reach = reach_of(actor);
-  if (!reach || !edges_of(actor.get_bounds(), view, 'collision')) return;
-  const edges = edges_of(reach, view, 'collision');
+  const edges = reach && edges_of(reach, view, 'collision');
   if (!edges) return;
 
   const rotation = actor.get_rotation();

@@ -8,7 +8,7 @@ import { ActorBrush } from '../pen/actor_brush.ts';
 import type { StageScene } from '../scenes/stage_scene.ts';
 import { is_opaque } from '../textures/opaque_pixels.ts';
 import type { StageDataCache } from '../textures/stage_data_cache.ts';
-import { shape_of, type TextureShape } from '../textures/texture_shape.ts';
+import { type SamplePoints, shape_of, type TextureShape } from '../textures/texture_shape.ts';
 import { ActorHand } from './actor_hand.ts';
 import { bounce_off_edges } from './bounce.ts';
 import { are_touching } from './collision.ts';
@@ -17,7 +17,7 @@ import { type EdgeMode, edges_of, has_edge } from './edges.ts';
 import {
   type Bounds,
   bounds_of,
-  corners_of,
+  image_bounds,
   move_bounds,
   type Placement,
   to_image,
@@ -29,7 +29,6 @@ import {
 type StageStyle = { style_id: string; texture_id: string; pivot: Point };
 
 type Orbit = { actor_id: string; offset: Point };
-type SamplePoints = 'internal_points' | 'bounds_points';
 
 const CENTRE: Point = { x: 0, y: 0 };
 let clones_made = 0;
@@ -285,7 +284,7 @@ export class StageActor extends StageTarget {
 
   /** The upright rectangle around the image, with y down. */
   get_bounds(): Bounds {
-    return bounds_of(corners_of(this.sprite.texture).map(to_stage(this.placement))) as Bounds;
+    return image_bounds(this.sprite.texture, this.placement);
   }
 
   get_bounds_LTRB() {
@@ -300,7 +299,9 @@ export class StageActor extends StageTarget {
     if (!this.reach[points]) {
       const { width, height } = shape.pixels;
       const place = to_stage({ ...this.placement, x: 0, y: 0 });
-      this.reach[points] = bounds_of(shape[points].map(({ x, y }) => place({ x: x - width / 2, y: y - height / 2 })));
+      this.reach[points] = bounds_of(
+        shape.hull_of(points).map(({ x, y }) => place({ x: x - width / 2, y: y - height / 2 })),
+      );
     }
     const reach = this.reach[points];
     return reach && move_bounds(reach, this.placement);

@@ -1,8 +1,11 @@
 import type { Texture } from 'pixi.js';
 import type { Point } from '#document/project_document.ts';
 import { convex_groups } from './convex_groups.ts';
+import { convex_hull } from './convex_hull.ts';
 import { bounds_points, internal_points, type OpaquePixels, outlines } from './opaque_pixels.ts';
 import { image_of } from './vector_source.ts';
+
+export type SamplePoints = 'internal_points' | 'bounds_points';
 
 /** What can be touched of an image. Points are in its pixels, from the top left. */
 export class TextureShape {
@@ -10,6 +13,7 @@ export class TextureShape {
   private internal?: Point[];
   private bounds?: Point[];
   private groups?: Point[][];
+  private readonly hulls: Partial<Record<SamplePoints, Point[]>> = {};
 
   constructor(pixels: OpaquePixels) {
     this.pixels = pixels;
@@ -23,6 +27,15 @@ export class TextureShape {
   get bounds_points() {
     this.bounds ??= bounds_points(this.pixels);
     return this.bounds;
+  }
+
+  /** The few sample points that decide how far all of them reach, however the image is turned. */
+  hull_of(points: SamplePoints): Point[] {
+    const known = this.hulls[points];
+    if (known) return known;
+    const hull = convex_hull(this[points]);
+    this.hulls[points] = hull;
+    return hull;
   }
 
   get convex_groups() {
