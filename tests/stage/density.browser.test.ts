@@ -6,6 +6,8 @@ import { open_page } from '../support/browser.ts';
 declare global {
   interface Window {
     stage: StageFacade;
+    /** All that a program can ask about the stage. */
+    ask(): object;
   }
 }
 
@@ -63,9 +65,10 @@ test('the stage has the pixels of the display, as far as the card can draw them'
   expect(opened.problems).toEqual([]);
 });
 
-test('a program can tell nothing of the density, which is 1 without a card', async () => {
+test('without a card the stage has no more pixels than are seen, and a program can tell nothing of that', async () => {
   await using opened = await open_stage('SwiftShader');
-  const [own_density, single, double] = await opened.page.evaluate(async () => {
+  const { page } = opened;
+  await page.evaluate(async () => {
     const { core } = window.stage;
     const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="41" height="40"><path fill="#f00" d="M0 0h20v40H0z"/></svg>`;
     await core.textures.load_texture('half', `data:image/svg+xml,${encodeURIComponent(drawing)}`);
@@ -80,12 +83,13 @@ test('a program can tell nothing of the density, which is 1 without a card', asy
       return actor;
     };
     const [large, small] = [add('large', 0, 4), add('small', -50, 1)];
-    /** The larger actor sets how finely their drawing is drawn. */
-    const drawn_at = async (density: number) => {
-      core.render();
-      while (core.data.get_texture('half')?.source.resolution !== density) await new Promise(requestAnimationFrame);
-    };
-    const measure = () => {
+    core.components.get_actor_dialog_manager().load_actor_dialog('large', 'Am I the same?', 'saying');
+    core.start_rendering();
+    // The larger actor sets how finely their drawing is drawn.
+    while (core.data.get_texture('half')?.source.resolution !== 4) await new Promise(requestAnimationFrame);
+
+    const colors = ['ff0000', ...[...'0123456789abcdef'].map((digit) => digit.repeat(6))];
+    window.ask = () => {
       const pen = large.get_brush();
       pen.clear();
       pen.color = '00ff00';
@@ -94,25 +98,49 @@ test('a program can tell nothing of the density, which is 1 without a card', asy
       pen.set_pen_down();
       large.set_position(100, 200);
       pen.set_pen_up();
+      large.set_position(-200, -200);
+      pen.draw_image_stamp();
       large.set_position(0, 300);
+      small.set_position(-50, 300);
       return {
         size: [large.get_width(), large.get_height(), large.get_bounds_LTRB()],
         hits: [-81, -3, 3, 81].map((x) => large.hit_test(x, 300)),
         touches: [small, large].map((actor) => actor.check_bumped(actor === small ? 'large' : 'small').value),
-        colors: ['ff0000', '00ff00', '0000ff'].map((color) => small.check_bumped_color(color).value),
+        edges: [369, 370].map((y) => {
+          large.set_position(0, y);
+          return large.check_relation_with_edge('collision');
+        }),
+        // On the other actor, and on the letters of its bubble.
+        colors: [-10, 40, 60, 80].map((x) => {
+          small.set_position(x, x < 0 ? 300 : 425);
+          return colors.filter((color) => small.check_bumped_color(color).value);
+        }),
         pen: [...core.extract_pixels(350, 250, 1, 1)],
-        screenshot: core.extract_canvas(0, 0, 620, 900).width,
+        image: core.extract_pixels(0, 0, 620, 900).reduce((sum, value) => (sum * 31 + value) % 1_000_003, 0),
       };
     };
-    await drawn_at(4);
-    const found = [core.app.density, measure()] as const;
-    core.app.set_density(2);
-    await drawn_at(8);
-    return [...found, measure()] as const;
   });
-  expect(own_density).toBe(1);
-  expect(double).toEqual(single);
-  expect(single).toMatchObject({ hits: [true, true, false, false], pen: [0, 255, 0, 255], screenshot: 620 });
+  const ask = () => page.evaluate(() => window.ask());
+  const expected = await ask();
+  expect(expected).toMatchObject({
+    hits: [true, true, false, false],
+    edges: [false, true],
+    colors: [['ff0000'], ...Array(3).fill(expect.arrayContaining(['333333']))],
+    pen: [0, 255, 0, 255],
+  });
+  // The display has two pixels for each of the page's.
+  for (const [width, pixels] of [
+    [310, 620],
+    [150, 300],
+    [900, 620],
+    [62, 124],
+  ] as const) {
+    await page.evaluate((shown) => window.stage.view_resize(shown, (shown * 900) / 620), width);
+    expect(await ask(), `at once at ${width}`).toEqual(expected);
+    await expect.poll(() => view_pixels(page)).toBe(pixels);
+    expect(await ask(), `at ${width}`).toEqual(expected);
+  }
+  expect(opened.problems).toEqual([]);
 });
 
 test('a drawing larger than any graphics card takes is shown, in its own size', async () => {

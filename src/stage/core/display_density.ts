@@ -16,15 +16,21 @@ export function has_gpu(renderer: Renderer): boolean {
 }
 
 /** With how many pixels for each unit a stage is drawn that has this many on the display. */
-export const drawn_density = ({ width, height }: Size, display_density: number) =>
-  Math.max(Math.min(display_density, Math.sqrt(MAX_PIXELS / (width * height))), 1);
+export function drawn_density({ width, height }: Size, display_density: number, has_gpu: boolean) {
+  if (!has_gpu) return Math.min(display_density, 1);
+  return Math.max(Math.min(display_density, Math.sqrt(MAX_PIXELS / (width * height))), 1);
+}
 
-/** Tells how many pixels of the display a view is wide, now and whenever that has changed. */
+/** Tells how many pixels of the display a view is wide, now and whenever that has changed. A hidden view keeps its own. */
 export function follow_display(view: HTMLCanvasElement, signal: AbortSignal, on_width: (pixels: number) => void) {
   let settled = 0;
+  const tell = () => {
+    const { width } = view.getBoundingClientRect();
+    if (width) on_width(width * devicePixelRatio);
+  };
   const tell_soon = () => {
     clearTimeout(settled);
-    settled = window.setTimeout(() => on_width(view.getBoundingClientRect().width * devicePixelRatio), SETTLED_AFTER);
+    settled = window.setTimeout(tell, SETTLED_AFTER);
   };
   const observer = new ResizeObserver(tell_soon);
   observer.observe(view);

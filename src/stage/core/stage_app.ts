@@ -74,6 +74,8 @@ export class StageApp {
   height: number = stage_size.portrait.height;
   /** How many pixels the view has for each stage unit. Only what is seen depends on it, nothing that a program can tell. */
   density = 1;
+  /** Gives the density that suits the view. */
+  private find_density = () => this.density;
 
   private view?: HTMLCanvasElement;
   private renderer?: Renderer;
@@ -128,10 +130,10 @@ export class StageApp {
     EventsTicker.removeTickerListener();
     this.renderer.resize(this.width, this.height, this.density);
     const gpu = has_gpu(this.renderer);
-    if (gpu) {
-      const fit = (shown_width: number) => this.set_density(drawn_density(this, shown_width / this.width));
-      follow_display(canvas, this.listening.signal, fit);
-    }
+    follow_display(canvas, this.listening.signal, (shown_width) => {
+      this.find_density = () => drawn_density(this, shown_width / this.width, gpu);
+      this.set_density(this.find_density());
+    });
     // The page's style sheets leave out what software would have to draw again for every frame.
     document.documentElement.toggleAttribute('data-no-gpu', !gpu);
     this.set_housekeeping(this.ticker.started);
@@ -143,6 +145,14 @@ export class StageApp {
     this.density = density;
     this.renderer?.resize(this.width, this.height, density);
     this.draw(); // a view of another size is empty
+  }
+
+  /**
+   * For images that are made once and shown in the view: colours that a program finds in them must not depend on how
+   * small it is.
+   */
+  get image_density() {
+    return Math.max(this.density, 1);
   }
 
   /**
@@ -242,8 +252,9 @@ export class StageApp {
     canvas.width = Math.max(Math.round(width * scale), 1);
     canvas.height = Math.max(Math.round(height * scale), 1);
     const { density } = this;
-    this.set_density(1);
-    this.draw(); // the view holds its image only until the browser has shown it
+    // The view holds its image only until the browser has shown it.
+    if (density === 1) this.draw();
+    else this.set_density(1);
     const context = canvas.getContext('2d');
     if (context) {
       context.imageSmoothingQuality = 'high';
@@ -258,6 +269,7 @@ export class StageApp {
     this.height = height;
     this.root.position.set(width / 2, height / 2);
     this.root.hitArea = new Rectangle(-width / 2, -height / 2, width, height);
+    this.density = this.find_density();
     this.renderer?.resize(width, height, this.density);
     this.events.fire('stage:resize', { target_id: this.root.label, data: { width, height } });
     this.render();

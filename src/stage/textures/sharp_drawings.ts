@@ -60,7 +60,7 @@ export class SharpDrawings {
     const see = (densities: typeof here, texture_id: string, scale: { x: number; y: number }) => {
       const source = data.get_texture(texture_id)?.source;
       if (!(source instanceof VectorSource)) return;
-      const density = app.density * Math.max(Math.abs(scale.x), Math.abs(scale.y));
+      const density = app.image_density * Math.max(Math.abs(scale.x), Math.abs(scale.y));
       densities.set(source, Math.max(densities.get(source) ?? 1, density));
     };
     const current = this.scenes.get_current_scene();

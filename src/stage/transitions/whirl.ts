@@ -27,7 +27,7 @@ function take_image(app: StageApp, shown: Container, hidden: Container): Sprite 
   const { root, width, height } = app;
   shown.visible = true;
   hidden.visible = false;
-  const texture = RenderTexture.create({ width, height, resolution: app.density });
+  const texture = RenderTexture.create({ width, height, resolution: app.image_density });
   const transform = new Matrix(1, 0, 0, 1, width / 2, height / 2);
   app.get_renderer().render({ container: root, target: texture, transform });
   return new Sprite({ texture, anchor: 0.5, eventMode: 'none' });

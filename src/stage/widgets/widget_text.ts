@@ -1,4 +1,5 @@
 import { Matrix, Text, type TextStyleOptions } from 'pixi.js';
+import { clamp } from '#app/utils/numbers.ts';
 
 type WidgetFont = Omit<TextStyleOptions, 'fontFamily'> & { fontFamily: readonly string[] };
 
@@ -19,12 +20,18 @@ export const text_style = ({ fontFamily, ...style }: WidgetFont): TextStyleOptio
 const MAX_RESOLUTION = 8;
 const place = new Matrix();
 
-/** The text is drawn again when its widget is scaled up, or shown on a denser display. */
+/** The text is drawn again when its widget is scaled up, or shown on a denser display or in a smaller view. */
 export function widget_text(text: string, font: WidgetFont) {
   const label = new Text({ text, resolution: 2, eventMode: 'none', style: text_style(font) });
-  label.onRender = ({ resolution }) => {
-    const needed = Math.min(Math.ceil(label.getGlobalTransform(place).a * resolution - 0.1), MAX_RESOLUTION);
-    if (needed > label.resolution) label.resolution = needed;
+  let drawn_for = 1;
+  label.onRender = ({ resolution, renderTarget }) => {
+    // An image that a program looks at is as fine in a small view as in a large one.
+    const density = renderTarget.renderingToScreen ? resolution : Math.max(resolution, 1);
+    // Letters of twice the density look sharp anywhere between two pixels. In a small view they would lose lines.
+    const least = density < 1 ? 1 : 2;
+    const needed = clamp(Math.ceil(label.getGlobalTransform(place).a * density - 0.1), least, MAX_RESOLUTION);
+    if (needed > label.resolution || resolution !== drawn_for) label.resolution = needed;
+    drawn_for = resolution;
   };
   return label;
 }
