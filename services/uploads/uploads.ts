@@ -35,6 +35,11 @@ export async function read_upload(
   return is_uploaded(db, url, file_url) ? readFile(join(folder, file_url.slice(url.length))) : undefined;
 }
 
+/** As `read_upload`, at once. */
+export function read_now({ db, url, folder }: Pick<ServiceContext, 'db' | 'url' | 'folder'>, file_url: string) {
+  return is_uploaded(db, url, file_url) ? readFileSync(join(folder, file_url.slice(url.length))) : undefined;
+}
+
 const note_upload = (db: Database, name: string, user_id: number, data: Buffer) =>
   db.run('insert into uploads values(?, ?, ?)', [name, user_id, sniff_media_type(data)]);
 

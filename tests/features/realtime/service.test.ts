@@ -172,6 +172,20 @@ test('what is unsaved becomes a version when the last editor leaves, the service
   const [replaced, ...earlier] = await versions();
   expect(earlier).toHaveLength(3);
   expect(await blocks_of(replaced as { code: string })).toContain('three');
+
+  // Whoever saves and leaves last has saved everything.
+  const saves = await join(author);
+  await saves.send('operation', { revision: 0, op: [[add_block('four')]] });
+  const looks_again = await join(friend);
+  const saved = { ...looks_again.joined.data?.doc, sample_id: '', extra: undefined };
+  await author.save_work({ work_id, work_url: await author.upload(JSON.stringify(saved)) });
+  const before = await versions();
+  for (const { socket, closed } of [looks_again, saves, restores, builds]) {
+    socket.close();
+    await closed;
+  }
+  await join(author);
+  expect(await versions()).toEqual(before);
 });
 
 test.each([
