@@ -2,7 +2,7 @@ import { closeSync, existsSync, fsyncSync, openSync, readdirSync, renameSync, rm
 import { join } from 'node:path';
 import { Database } from './database.ts';
 import { has_schema, is_damaged, rescue_rows } from './rescue_rows.ts';
-import { restore_schema } from './schema_copy.ts';
+import { forget_schema, restore_schema } from './schema_copy.ts';
 
 /** Opens the folder's database. A damaged one makes room for a new one, which gets what can still be read. */
 export function open_database(folder: string): { db: Database; damaged_file?: string } {
@@ -52,6 +52,7 @@ function rescue(folder: string, damaged_file: string, file: string) {
     rmSync(draft, { force: true });
     throw error;
   }
+  forget_schema(folder);
   renameSync(draft, file);
 }
 

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { closeSync, fsyncSync, openSync, readFileSync, readSync, writeSync } from 'node:fs';
+import { closeSync, fsyncSync, openSync, readFileSync, readSync, rmSync, writeSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Database } from './database.ts';
 import { replace_file } from './replace_file.ts';
@@ -45,6 +45,9 @@ export function keep_schema(db: Database, folder: string) {
   const copy: SchemaCopy = { layout, page_size, pages: Object.fromEntries(pages) };
   replace_file(join(folder, COPY), JSON.stringify(copy));
 }
+
+/** In another file the tables lie elsewhere. */
+export const forget_schema = (folder: string) => rmSync(join(folder, COPY), { force: true });
 
 /** Puts the copied pages back into a database that cannot be read without them. */
 export function restore_schema(folder: string, damaged_file: string) {
