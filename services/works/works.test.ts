@@ -40,12 +40,17 @@ test('a work whose document is not in the store is not acknowledged', async () =
     await expect(user.save_work({ work_url })).rejects.toThrow('40204012');
 });
 
-test('a request that the browser repeats makes neither a second work nor a second version', async () => {
+test('a request that comes again makes neither a second work nor a second version, and gets the same answer', async () => {
   await using services = await start_test_services([]);
   const user = services.add_user();
   const work_url = await user.upload('{}');
   const work_id = await user.save_work({ work_url });
   expect(await user.save_work({ work_url })).toBe(work_id);
   expect(await user.save_work({ work_id, work_url })).toBe(work_id);
-  expect(await (await user.request('GET', `/tavlon/work/archive/${work_id}`)).json()).toHaveLength(1);
+  const next = { work_id, work_url: await user.upload('{}'), name: 'Work', orientation: 1, version: '4.11.15' };
+  for (const _ of [1, 2]) {
+    const answer = await user.request('POST', '/tavlon/r2/work', { ...next, work_source_label: 1, save_type: 1 });
+    expect(await answer.json()).toEqual({ id: work_id, replaced_url: work_url });
+  }
+  expect(await (await user.request('GET', `/tavlon/work/archive/${work_id}`)).json()).toHaveLength(2);
 });

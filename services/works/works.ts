@@ -52,11 +52,17 @@ export const works: Service = ({ app, db, url, signed_in }) => {
     const is_author = (known?.user_id ?? user_id) === user_id;
     if (known?.deleted_at && !is_author) throw refusal(422, '40204007');
     if (!is_uploaded(db, url, work_url)) throw refusal(422, '40204012');
-    // Browsers repeat a request whose answer got lost, and that must make no second work.
-    const stored = db.get('select work_id from work_versions where url = ? and user_id = ?', [work_url, user_id]);
-    if (stored && stored.work_id === (known?.id ?? stored.work_id)) return c.json({ id: stored.work_id });
-    const replaced =
-      known && db.get('select url, user_id from work_versions where work_id = ? order by id desc limit 1', known.id);
+    // By this an editor can tell that the user has saved the work in another window since.
+    const url_before = (work_id: number, version_id = Number.MAX_SAFE_INTEGER) => {
+      const before = 'select url, user_id from work_versions where work_id = ? and id < ? order by id desc limit 1';
+      const replaced = db.get(before, [work_id, version_id]);
+      return replaced?.user_id === user_id ? replaced.url : undefined;
+    };
+    // A request whose answer got lost comes again. That must make no second work, and gets the same answer.
+    const stored = db.get('select id, work_id from work_versions where url = ? and user_id = ?', [work_url, user_id]);
+    if (stored && stored.work_id === (known?.id ?? stored.work_id))
+      return c.json({ id: stored.work_id, replaced_url: url_before(Number(stored.work_id), Number(stored.id)) });
+    const replaced_url = known && url_before(known.id);
     const now = Date.now();
     const add_work = () =>
       db.run('insert into works(user_id, sample_id, work_source_label, parent_id) values(?, ?, ?, ?)', [
@@ -75,8 +81,7 @@ export const works: Service = ({ app, db, url, signed_in }) => {
       add_version(db, { work_id: id, user_id, url: work_url, name, version, save_type });
       return id;
     });
-    // By this an editor can tell that the user has saved the work in another window since.
-    return c.json({ id, replaced_url: replaced?.user_id === user_id ? replaced.url : undefined });
+    return c.json({ id, replaced_url });
   });
 
   app.get('/tavlon/work/ide/load/:id', (c) => {

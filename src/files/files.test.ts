@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { ui_config_variants } from '#app/config/ui_config_variants.ts';
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { init_ui_config } from '#app/store/common_state.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { remove_toast } from '#app/store/toast_state.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
@@ -11,10 +13,13 @@ import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { set_hidden_categories } from '#blocks/toolbox/hidden_toolbox_lists.ts';
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ActorRecord, AudioRecord, MidiEntry, ProjectDocument, SceneRecord } from '#document/project_document.ts';
+import { action_set_project_state } from '#document/project_state.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { MASCOT, SCENE } from '#document/testing/open_project.ts';
+import { action_set_user_info_state } from '#features/cloud/userinfo_state.ts';
 import { install_midi } from '#features/midi/midi_feature.ts';
 import { install_painter } from '#features/painter/painter_feature.ts';
 import { show_qr_code } from '#features/publishing/share/show_qr_code.ts';
@@ -272,6 +277,41 @@ test.each([
   expect(await saving).toBe(is_saved);
   const name_in = (path: string) => (files.has(path) ? JSON.parse(files.get(path) ?? '').project_name : undefined);
   expect([name_in('/b.tpx4'), name_in('/new.tpx4')]).toEqual([old_file, new_file]);
+});
+
+test('by the clock the work reaches the cloud, and nobody is asked about a file that was changed elsewhere', async () => {
+  const cloud = vi.fn(async () => undefined);
+  connect_editor_parts({ save_to_cloud: cloud });
+  const question = () => document.body.textContent?.split('Replace it').length;
+  await open('/b.tpx4', get_new_project_tpx());
+  dispatch(init_ui_config(ui_config_variants.tavlon4_desktop as never));
+  dispatch(action_set_user_info_state({ is_login: true, user_id: '1' }));
+  dispatch(action_set_project_state({ work_id: '7' }));
+  vi.useFakeTimers();
+  try {
+    init_timed_save();
+    rename('Cat');
+    await vi.advanceTimersByTimeAsync(300_000);
+    await vi.waitFor(() => expect(cloud).toHaveBeenCalledOnce());
+    expect(files.get('/b.tpx4')).toContain('"Cat"');
+    files.set('/b.tpx4', 'theirs');
+    const none = question();
+    await vi.advanceTimersByTimeAsync(600_000);
+    expect([cloud.mock.calls.length, question()]).toEqual([3, none]);
+
+    // Nor does it wait for somebody who has been asked, and has left.
+    const saving = export_save(true);
+    await vi.waitFor(() => expect(question()).toBe(Number(none) + 1));
+    await vi.advanceTimersByTimeAsync(600_000);
+    expect([cloud.mock.calls.length, question()]).toEqual([5, Number(none) + 1]);
+    [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Cancel')?.click();
+    expect([await saving, files.get('/b.tpx4')]).toEqual([false, 'theirs']);
+  } finally {
+    vi.useRealTimers();
+    connect_editor_parts({ save_to_cloud: async () => undefined });
+    dispatch(action_set_user_info_state({ is_login: false, user_id: '' }));
+    dispatch(init_ui_config(ui_config_variants.tavlon4_desktop_offline as never));
+  }
 });
 
 test('what is edited while the user chooses a file is not in it, and stays unsaved', async () => {

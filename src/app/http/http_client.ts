@@ -2,7 +2,7 @@ import axios, { type AxiosError, type AxiosRequestConfig } from 'axios';
 import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_toast } from '#app/store/toast_state.ts';
+import { hide_toast, show_toast } from '#app/store/toast_state.ts';
 import { mark_as_told } from './told_errors.ts';
 
 type RequestOptions = {
@@ -25,6 +25,7 @@ const failures: Record<string, [code: string, toast: string] | undefined> = {
   ERR_NETWORK: ['REQUEST_NETWORK_ERROR', 'bad_network_notice'],
   ETIMEDOUT: ['REQUEST_TIMEOUT', 'request_error/timeout'],
 };
+const unknown_failure = ['REQUEST_UNKNOWN_ERROR', 'request_error/unknown_error'] as const;
 
 function tell(code: string, error: AxiosError, toast?: string) {
   report_runtime_log(code, error);
@@ -38,8 +39,15 @@ function tell_failure(error: AxiosError, { caller_tells }: RequestOptions) {
   if (status && status in statuses) return tell(`REQUEST_${status}_ERROR`, error, statuses[status]);
   // Offline nobody expects the servers to answer, so nothing is said; nor of a request that the editor gave up.
   if ((status && caller_tells) || axios.isCancel(error) || is_desktop_offline_mode()) return;
-  const [code, toast] = failures[error.code ?? ''] ?? ['REQUEST_UNKNOWN_ERROR', 'request_error/unknown_error'];
+  const [code, toast] = failures[error.code ?? ''] ?? unknown_failure;
   tell(code, error, toast);
+}
+
+/** Takes the notices of failed requests away, since the user tries again. */
+export function hide_request_errors() {
+  const texts = [...Object.values(statuses), ...[...Object.values(failures), unknown_failure].map((one) => one?.[1])];
+  for (const { id, content } of app_store.get_state().toast_state.toasts)
+    if (texts.includes(content)) app_store.dispatch(hide_toast(id));
 }
 
 /**

@@ -42,9 +42,14 @@ export function get_remembered_file() {
 }
 
 /** Gives the path of the file that was written; nothing when the user has chosen none. */
-async function write_on_desktop(path: string | undefined, name: string, content: string) {
+async function write_on_desktop(
+  path: string | undefined,
+  name: string,
+  content: string,
+  ask: typeof ask_about_changed_file,
+) {
   const files = get_fs_helper();
-  const choice = path && files?.has_changed(path) ? await ask_about_changed_file(files.get_file_name()) : 'replace';
+  const choice = path && files?.has_changed(path) ? await ask(files.get_file_name()) : 'replace';
   if (choice === 'cancel') return undefined;
   if (path && choice === 'replace') {
     files?.write_file(path, content);
@@ -72,7 +77,7 @@ function note_save(path: string, hash: string, resave: boolean) {
   if (!uses_cloud()) set_saved_hash(hash);
 }
 
-async function save(resave: boolean, with_toast: boolean) {
+async function save(resave: boolean, with_toast: boolean, ask = ask_about_changed_file) {
   // While a project is being built, it has not all its images yet.
   if (is_project_loading()) return false;
   try {
@@ -82,7 +87,7 @@ async function save(resave: boolean, with_toast: boolean) {
     const path = resave ? get_remembered_file() : undefined;
     const { content, missing } = await build_file();
     const written = is_desktop_app()
-      ? await write_on_desktop(path, work_name, content)
+      ? await write_on_desktop(path, work_name, content, ask)
       : write_in_browser(work_name, content);
     if (!written) return false;
     // Another project may have been opened meanwhile.
@@ -106,6 +111,7 @@ async function save(resave: boolean, with_toast: boolean) {
 }
 
 let last_save: Promise<boolean> = Promise.resolve(true);
+let is_saving = false;
 
 /**
  * Saves the project to a file of this computer and tells whether it was written. With `resave` the desktop application
@@ -113,6 +119,21 @@ let last_save: Promise<boolean> = Promise.resolve(true);
  * content is written last.
  */
 export function export_save(resave = false, with_toast = true): Promise<boolean> {
-  last_save = last_save.then(() => save(resave, with_toast));
-  return last_save;
+  return enqueue(() => save(resave, with_toast));
 }
+
+function enqueue(next: () => Promise<boolean>) {
+  const own = last_save.then(next).finally(() => {
+    if (last_save === own) is_saving = false;
+  });
+  is_saving = true;
+  last_save = own;
+  return own;
+}
+
+/**
+ * Saves over the remembered file unasked. Leaves it alone when somebody else has changed it, and while the user is asked
+ * about another save: with nobody at the computer, questions would pile up, and the cloud would wait for the answers.
+ */
+export const save_quietly = async (with_toast = true) =>
+  !is_saving && get_remembered_file() !== undefined && enqueue(() => save(true, with_toast, async () => 'cancel'));

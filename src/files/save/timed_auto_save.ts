@@ -2,7 +2,7 @@ import { is_debug_on } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { hide_snackbar, show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
-import { export_save, get_remembered_file } from './export_save.ts';
+import { save_quietly } from './export_save.ts';
 import { save_to_file_and_cloud } from './save_to_file_and_cloud.ts';
 import { get_save_hash, is_unsave_tpx, set_saved_hash } from './saved_mark.ts';
 import { uses_cloud } from './uses_cloud.ts';
@@ -54,7 +54,7 @@ async function save_if_changed() {
   log('auto save');
   if (!project_state.work_id) remind();
   else if (uses_cloud()) await save_to_file_and_cloud({ is_timed_task: true, entry: 'timed_save' });
-  else if (get_remembered_file()) await export_save(true);
+  else await save_quietly();
 }
 
 function remind() {

@@ -17,7 +17,7 @@ export function SaveFailDialog() {
   const text = useText();
   const close = () => dispatch(close_dialog({ dialog_type: 'save_fail' }));
   const retry = () => {
-    void save_to_cloud(request);
+    void save_to_cloud({ ...request, show_toast_on_success: true });
     close();
   };
   return (

@@ -1,10 +1,11 @@
 import { isAxiosError, isCancel } from 'axios';
 import { is_signed_out } from '#app/ask_to_sign_in.ts';
+import { hide_request_errors } from '#app/http/http_client.ts';
 import { was_told } from '#app/http/told_errors.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
-import { show_toast } from '#app/store/toast_state.ts';
+import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
+import { hide_toast, show_toast, type ToastPayload } from '#app/store/toast_state.ts';
 import { CANCEL_MESSAGE } from '#assets/resources/cdn_upload_constants.ts';
 import type { SaveRequest } from '#document/save_request.ts';
 import { action_send_save_request } from '#files/save/save_actions.ts';
@@ -12,8 +13,14 @@ import { has_unsaved_changes } from '#files/save/saved_mark.ts';
 import { hide_timed_auto_save_snackbar, show_timed_auto_save_snackbar } from '#files/save/timed_auto_save.ts';
 import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 
-const toast = (content: string, type?: string) => () => app_store.dispatch(show_toast({ content, type }));
+/** Begins the ids of these notices. */
+const FAILURE = 'save_failure/';
 
+/** Tells of something that went wrong with a save. The notice goes when the next one begins. */
+export const tell = (notice: ToastPayload) =>
+  app_store.dispatch(show_toast({ ...notice, id: FAILURE + notice.content }));
+
+const toast = (content: string, type?: string) => () => tell({ content, type });
 const dialog = (tip: string) => () => {
   show_confirm({ tip, btn_right: { text: 'save_fail/confirm', callback: close_confirm } });
 };
@@ -36,7 +43,7 @@ function offer_save_as() {
 
 /** A file of this computer may hold the work already. */
 function tell_unsaved() {
-  if (has_unsaved_changes()) app_store.dispatch(show_toast({ content: 'save_fail/signed_out', timeout: 8000 }));
+  if (has_unsaved_changes()) tell({ content: 'save_fail/signed_out', timeout: 8000 });
 }
 
 /** The failures that have a meaning of their own, with what the user sees of each. */
@@ -86,12 +93,19 @@ function failure_reason(error: unknown) {
 
 const warning = { size: 20, id: '#iconalert_warningx' };
 
+/** The user saves again: what was said of the last failure would be taken for another. */
+export function take_back_failure() {
+  hide_request_errors();
+  for (const { id } of app_store.get_state().toast_state.toasts)
+    if (id.startsWith(FAILURE)) app_store.dispatch(hide_toast(id));
+}
+
 /** Of a file that was written as well, the same notice tells. */
 export function tell_save_failure(error: unknown, { is_timed_task, is_save_as, written_file }: SaveRequest) {
   const reason = failure_reason(error);
   if (written_file !== undefined) {
     const notice = { content: 'project/client/failed_save_cloud_and_save', type: 'custom', vxicon_props: warning };
-    app_store.dispatch(show_toast({ ...notice, content_value: { location: written_file } }));
+    tell({ ...notice, content_value: { location: written_file } });
   }
   if (reason) return void NOTICES[reason]();
   if (is_timed_task) show_timed_auto_save_snackbar('save_snackbar/timed_auto_save_fail');
@@ -104,6 +118,8 @@ export function tell_save_failure(error: unknown, { is_timed_task, is_save_as, w
 
 export function tell_save_success({ show_toast_on_success, written_file }: SaveRequest) {
   hide_timed_auto_save_snackbar();
+  // With nobody at the computer, the clock may have saved what somebody could not.
+  app_store.dispatch(close_dialog({ dialog_type: 'save_fail' }));
   if (written_file !== undefined) {
     const content_value = { location: written_file };
     app_store.dispatch(

@@ -10,7 +10,7 @@ import { action_set_user_info_state } from '../userinfo_state.ts';
 import { save_to_cloud } from './save_to_cloud.ts';
 
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
-vi.mock('#app/http/http_client.ts', () => ({ http_request: vi.fn() }));
+vi.mock('#app/http/http_client.ts', () => ({ http_request: vi.fn(), hide_request_errors: vi.fn() }));
 
 test('a project that opens while another is being stored does not get its id', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});

@@ -1,10 +1,10 @@
 import { is_signed_out } from '#app/ask_to_sign_in.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { show_toast } from '#app/store/toast_state.ts';
 import { UploadCode } from '#assets/resources/cdn_upload_constants.ts';
 import { generate_preview } from '#document/builders/generate_preview.ts';
 import { UPLOAD_TIMEOUT, upload_one } from './cloud_save_steps.ts';
+import { tell } from './save_failures.ts';
 
 /** Makes a cover of the stage. One that fails does not fail the save. */
 export async function upload_cover(signal: AbortSignal) {
@@ -15,7 +15,7 @@ export async function upload_cover(signal: AbortSignal) {
     return await upload_one(image, { bucket: 'static', is_base64: true, upload_code, timeout: UPLOAD_TIMEOUT, signal });
   } catch (error) {
     if (signal.aborted || is_signed_out(error)) throw error;
-    app_store.dispatch(show_toast({ content: 'preview_save_error' }));
+    tell({ content: 'preview_save_error' });
     return get_client_config().resources.default_preview;
   }
 }

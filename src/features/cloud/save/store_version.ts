@@ -1,0 +1,96 @@
+import { isAxiosError } from 'axios';
+import { report_work_save, report_work_save_as, set_report_work_id } from '#app/reports/analytics.ts';
+import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
+import { push_url_state } from '#app/utils/navigation.ts';
+import { add_project_url, get_project_info, set_project_id } from '#document/project_info.ts';
+import { action_set_project_state } from '#document/project_state.ts';
+import type { SavedWork, SaveRequest } from '#document/save_request.ts';
+import { is_project_loading } from '#files/load/running_loads.ts';
+import { set_saved_hash } from '#files/save/saved_mark.ts';
+import { save_work } from '../cloud_work_api.ts';
+import { cloud_save_hooks } from './cloud_save_hooks.ts';
+import { bind_pending_resources } from './cloud_save_steps.ts';
+import { SaveFailure } from './save_failures.ts';
+import { type Snapshot, take_over_name } from './snapshot.ts';
+
+/** Another project may be opened at any wait, and must get neither this one's id nor its content. */
+export function check_still_open(project: AbortSignal) {
+  if (project.aborted || is_project_loading()) throw new SaveFailure('USER_CANCEL');
+}
+
+/** The user has the work open in another window, or on another computer, which has saved it since. */
+function tell_of_other_window(replaced_url = '') {
+  const { urls, is_coll_work } = get_project_info();
+  if (!replaced_url || urls.includes(replaced_url) || is_coll_work) return;
+  app_store.dispatch(show_toast({ content: 'save_snackbar/saved_elsewhere', type: 'notice', timeout: 10_000 }));
+}
+
+/** An uploaded document on its way into the work's history. */
+type Version = {
+  request: SaveRequest;
+  project: AbortSignal;
+  snapshot: Snapshot;
+  uploaded: { preview_url: string; tpx_url: string };
+};
+
+/** What was sent, and may be stored, though no answer has come. */
+let unanswered: Version | undefined;
+
+/** Only a refusal says that a request has changed nothing: whoever fails, or asks for a sign-in, may have stored it before. */
+const is_refusal = (error: unknown) => {
+  const status = (isAxiosError(error) && error.response?.status) || 0;
+  return status >= 400 && status < 500 && status !== 401;
+};
+
+/** Sent again, a version makes neither a second work nor a second version, and gets the same answer. */
+async function send(version: Version) {
+  const { request, snapshot, uploaded } = version;
+  unanswered = version;
+  try {
+    const answer = await save_work(snapshot.tpx.project_name, uploaded.tpx_url, uploaded.preview_url, request);
+    unanswered = undefined;
+    return answer;
+  } catch (error) {
+    if (is_refusal(error)) unanswered = undefined;
+    throw error;
+  }
+}
+
+/** There is no way back: the service may have the version before it answers. */
+export async function store(version: Version): Promise<SavedWork> {
+  const { request, project, snapshot, uploaded } = version;
+  const { work_id, replaced_url } = await send(version);
+  check_still_open(project);
+  // At once: whatever fails from here on, a retry makes no second work.
+  set_project_id(work_id);
+  const saved_hash = take_over_name(snapshot);
+  if (request.is_save_as) app_store.dispatch(action_set_project_state({ published_status: 0 }));
+  tell_of_other_window(replaced_url);
+  add_project_url(uploaded.tpx_url);
+  set_report_work_id(work_id);
+  push_url_state(`#${work_id}`);
+  for (const { saved } of cloud_save_hooks.entries.values()) await saved?.(work_id);
+  check_still_open(project);
+  app_store.dispatch(action_set_project_state({ timestamp: Date.now(), preview: uploaded.preview_url }));
+  set_saved_hash(saved_hash);
+  if (request.is_save_as) report_work_save_as();
+  else report_work_save(request.is_timed_task ? 'auto' : 'manual');
+  await bind_pending_resources(work_id);
+  return { work_id, ...uploaded, work_name: snapshot.tpx.project_name };
+}
+
+/**
+ * Ends the save that got no answer, before another begins: else there could be a second work, or the lost request could
+ * arrive late and put the old version on top. Gives nothing when there is none, or when the service refuses it.
+ */
+export async function end_unanswered(request: SaveRequest, project: AbortSignal) {
+  const version = unanswered;
+  if (version?.project !== project || !version.request.is_save_as !== !request.is_save_as) return undefined;
+  try {
+    return await store(version);
+  } catch (error) {
+    if (is_refusal(error)) return undefined;
+    throw error;
+  }
+}
