@@ -2,3 +2,23 @@
 export function finish_typing() {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
+
+let is_interrupted = false;
+
+/** Whether a field is left only to take over its text. One that closes when it is left stays open then. */
+export const is_typing_interrupted = () => is_interrupted;
+
+/** Has the field take over what is typed so far, and lets the user go on where they were. */
+export async function interrupt_typing() {
+  const field = document.activeElement;
+  if (!(field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) return finish_typing();
+  const { selectionStart, selectionEnd } = field;
+  is_interrupted = true;
+  field.blur();
+  is_interrupted = false;
+  // What the field makes of the text is drawn first.
+  await Promise.resolve();
+  field.focus({ preventScroll: true });
+  // Only fields for text have a selection.
+  if (selectionStart !== null) field.setSelectionRange(selectionStart, selectionEnd);
+}

@@ -15,8 +15,9 @@ export function SaveButton() {
   const text = useText();
   const [, look_at_clock] = useReducer((looks: number) => looks + 1, 0);
   useEffect(() => {
-    window.addEventListener('keydown', save_by_hotkey);
-    return () => window.removeEventListener('keydown', save_by_hotkey);
+    // Before the fields, which keep their keys to themselves.
+    window.addEventListener('keydown', save_by_hotkey, true);
+    return () => window.removeEventListener('keydown', save_by_hotkey, true);
   }, []);
   return (
     <LegacyButton

@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
+import { interrupt_typing } from '#app/utils/finish_typing.ts';
 import { has_draft } from '#ui_kit/drafts.ts';
 import { save_project } from './save_project.ts';
 
@@ -12,7 +13,7 @@ export function save_by_hotkey(event: KeyboardEvent) {
     if (has_draft()) app_store.dispatch(show_toast({ content: 'draft/title' }));
     return;
   }
-  // What is being typed belongs to the project once its field is left.
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+  // Blocks take every letter as it is typed.
+  if (!document.activeElement?.closest('.blocklyWidgetDiv')) void interrupt_typing();
   void save_project();
 }

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
+import { is_typing_interrupted } from '#app/utils/finish_typing.ts';
 import { MAX_NAME_LENGTH } from '#document/naming/unique_names.ts';
 import { useSecondClick } from '#ui_kit/inputs/use_second_click.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -59,6 +60,7 @@ export function EntityNameInput(props: EntityNameInputProps) {
         if (was_clicked.current && target.value !== name) report_click(`${panel}-双击改名`);
         was_clicked.current = false;
         on_leave(target.value);
+        if (is_typing_interrupted()) on_edit();
       }}
       onMouseDown={(event) => event.stopPropagation()}
       onDoubleClick={(event) => event.stopPropagation()}
