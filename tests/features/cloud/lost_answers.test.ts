@@ -182,3 +182,22 @@ test.each(kinds)(
     expect(wrong).toEqual([]);
   },
 );
+
+test.each<Fault | undefined>([undefined, 'is lost', 'loses its answer'])(
+  'the user hears of another window that has saved the work; the request that takes its place: %s',
+  async (fault) => {
+    const kind = kinds[1]?.[1] as Kind;
+    await save_first(kind);
+    const store = sent.findIndex((path) => path.endsWith('/r2/work'));
+    const work_id = Number(get_state().project_state.work_id);
+    await user.save_work({ work_id, name: 'New project', work_url: await user.upload('{}') });
+    rename('third');
+    sent = [];
+    planned = fault && { request: store, fault };
+    await save_to_cloud();
+    planned = undefined;
+    if (fault) await retry();
+    expect(shown_toasts()).toContain('save_snackbar/saved_elsewhere');
+    expect(await read_works()).toEqual([['New project', 'third']]);
+  },
+);

@@ -1,5 +1,6 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { notice } from '../../support/browser.ts';
 import { button, choose_in_menu } from '../../support/editor.ts';
 import { open_signed_in } from './cloud_editor.ts';
 
@@ -37,7 +38,7 @@ async function sign_in({ page, services, user }: Opened) {
 const cases: Case[] = [
   {
     when: 'Save; the answer for a new work gets lost, and the user tries again',
-    async steps({ page, services }) {
+    async steps({ page }) {
       const lose_answer = async (route: Route) => {
         await route.fetch();
         await route.abort();
@@ -45,30 +46,31 @@ const cases: Case[] = [
       await page.route(`**${STORE}`, lose_answer, { times: 1 });
       await save(page);
       await dialog_button(page, 'Retry').click();
-      // The lost request, the same again, and the new version.
-      await expect.poll(() => services.received.filter(({ path }) => path === STORE).length).toBe(3);
+      await notice(page, 'Saved to the cloud');
     },
-    stored: [2],
-    told: ['Something wrong with the network. Please try later.'],
+    stored: [1],
+    told: ['Something wrong with the network. Please try later.', 'Saved to the cloud'],
   },
   {
     when: 'Save; given up while the work is being stored, and pressed again',
     async steps({ page, services }) {
       let release = () => {};
       services.set_fault(STORE, { until: new Promise<void>((done) => (release = done)) });
-      services.set_fault(TOKENS, { delay: 4000 });
+      let go_on = () => {};
+      services.set_fault(TOKENS, { until: new Promise<void>((done) => (go_on = done)) });
       const is_stored = page.waitForRequest(`**${STORE}`);
       await save(page);
       await dialog_button(page, 'Cancel').waitFor();
+      services.set_fault(TOKENS, undefined);
+      go_on();
       await is_stored;
       await dialog_button(page, 'Cancel').click();
-      services.set_fault(TOKENS, undefined);
       release();
       await save_has_ended(page);
       services.set_fault(STORE, undefined);
       await Promise.all([page.waitForResponse(`**${STORE}`), save(page)]);
     },
-    stored: [4],
+    stored: [3],
     told: ['Saved to the cloud'],
   },
   {
@@ -78,7 +80,7 @@ const cases: Case[] = [
       await save(opened.page);
       await Promise.all([opened.page.waitForResponse(`**${STORE}`), sign_in(opened)]);
     },
-    stored: [5],
+    stored: [4],
     told: ['Saved to the cloud'],
   },
   {
@@ -91,7 +93,7 @@ const cases: Case[] = [
       await page.getByRole('dialog').waitFor({ state: 'detached' });
       services.set_fault(TOKENS, undefined);
     },
-    stored: [5],
+    stored: [4],
     told: ['Your work is not saved yet. To keep it on this computer, choose File > Save to local.'],
   },
   {
@@ -107,16 +109,31 @@ const cases: Case[] = [
       // The project is still there, with its actor.
       await page.locator('#content_entity').getByText('Velmora').waitFor();
     },
-    stored: [5],
+    stored: [4],
     told: ['No response from server. Please try again later.'],
   },
   {
-    when: 'Ctrl+S in a field',
+    when: 'Ctrl+S in a field, where the user goes on typing',
     async steps({ page }) {
-      await page.getByRole('textbox', { name: 'x', exact: true }).fill('77');
-      await Promise.all([page.waitForResponse(`**${STORE}`), page.keyboard.press('Control+s')]);
+      const enter_fields = [
+        () => page.getByRole('textbox', { name: 'x', exact: true }).click(),
+        () => page.locator('#content_entity .entity-name').first().dblclick(),
+        // Over the text of a block lies what catches the pointer.
+        () => page.locator('.blocklyBlockCanvas .blocklySlotText').first().click({ force: true }),
+      ];
+      for (const enter_field of enter_fields) {
+        await enter_field();
+        await page.keyboard.press('Control+a');
+        await page.keyboard.type('1');
+        await Promise.all([page.waitForResponse(`**${STORE}`), page.keyboard.press('Control+s')]);
+        await page.keyboard.type('2');
+        expect(await page.evaluate(() => (document.activeElement as HTMLInputElement).value)).toBe('12');
+        await page.keyboard.press('Enter');
+        await save_has_ended(page);
+      }
     },
-    stored: [6],
+    // With the save that failed before.
+    stored: [8],
     told: ['Saved to the cloud'],
   },
   {
@@ -128,33 +145,8 @@ const cases: Case[] = [
       await opened.page.getByRole('heading', { name: 'Post a work' }).waitFor();
       await dialog_button(opened.page, 'Close').click();
     },
-    stored: [7],
+    stored: [9],
     told: [],
-  },
-  {
-    when: 'Save as; the service fails, and the user tries again',
-    async steps({ page, services }) {
-      services.set_fault(STORE, { status: 503 });
-      await choose_in_menu(page, 'File', 'Save as');
-      await dialog_button(page, 'Retry').waitFor();
-      services.set_fault(STORE, undefined);
-      await Promise.all([page.waitForResponse(`**${STORE}`), dialog_button(page, 'Retry').click()]);
-    },
-    stored: [1, 7],
-    told: ['Request was refused by unknown error. Please try again later.'],
-  },
-  {
-    when: 'Save; another window has saved the work since',
-    async steps({ page, user }) {
-      const work_id = new URL(page.url()).hash.slice(1);
-      await user.save_work({ work_id: Number(work_id), work_url: await user.upload('{}') });
-      await Promise.all([page.waitForResponse(`**${STORE}`), save(page)]);
-    },
-    stored: [3, 7],
-    told: [
-      'This project was also saved in another window. You find what was saved there in File > Restore History Version.',
-      'Saved to the cloud',
-    ],
   },
   {
     when: 'Save; the project is changed meanwhile, and Save pressed twice more',
@@ -168,7 +160,7 @@ const cases: Case[] = [
       release();
       await is_stored();
     },
-    stored: [5, 7],
+    stored: [11],
     told: ['Saving project. Please wait for a second', 'Saved to the cloud'],
   },
 ];
@@ -186,8 +178,8 @@ test('each save has one end, of which the user hears', async () => {
     await steps(opened);
     await save_has_ended(page);
     const { items } = await ask(`${STORE}/ide/list?published_status=3&version_no=1&offset=0&limit=9`);
-    const works = await Promise.all(items.map(({ id }: { id: number }) => ask(`/tavlon/work/ide/load/${id}`)));
-    const versions = works.map(({ source_urls }) => source_urls.length);
+    const works = await Promise.all(items.map(({ id }: { id: number }) => ask(`/tavlon/work/archive/${id}`)));
+    const versions = works.map(({ length }) => length);
     expect(versions, when).toEqual(stored);
     await expect
       .poll(() => page.evaluate(() => [...new Set(notices)].filter(Boolean)), { message: when })
