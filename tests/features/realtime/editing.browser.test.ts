@@ -14,6 +14,7 @@ import { join_bare } from './bare_socket.ts';
 import { open_as, sees_people } from './editors.ts';
 import { MEMBERS, make_team, type User } from './team.ts';
 
+const UPLOAD_TOKENS = '/cdn/qi-niu/tokens/uploading';
 const SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90"><circle cx="45" cy="45" r="40"/></svg>';
 
 /** An actor with a sound, and with a block that this editor does not know. */
@@ -330,14 +331,13 @@ test('a connection that stalls loses nothing, interrupts nobody, and asks only w
   await expect.poll(() => theatre(a)).toEqual(await theatre(b));
 
   // Its upload fails some time before the connection counts as lost.
-  const uploads = '/cdn/qi-niu/tokens/uploading';
-  services.set_fault(uploads, { drop: true });
-  const has_failed = a.waitForEvent('requestfailed', (request) => request.url().includes(uploads));
+  services.set_fault(UPLOAD_TOKENS, { drop: true });
+  const has_failed = a.waitForEvent('requestfailed', (request) => request.url().includes(UPLOAD_TOKENS));
   await add_actor_file(a, 'Late');
   await has_failed;
   network.cut();
   await card(a, 'Late').waitFor();
-  services.set_fault(uploads, undefined);
+  services.set_fault(UPLOAD_TOKENS, undefined);
   await expect.poll(() => loaded_image(b, 'Late')).toBe(true);
 });
 
@@ -364,6 +364,22 @@ test('whoever was away while the author went back to an older version is told', 
   await page.keyboard.press('Enter');
   await card(page, 'Ball').waitFor({ state: 'detached' });
   await sees_people(page, 2);
+
+  // What is on its way into the work comes into the older version.
+  let answer_upload = () => {};
+  const until = new Promise<void>((done) => {
+    answer_upload = done;
+  });
+  services.set_fault(UPLOAD_TOKENS, { until });
+  await Promise.all([
+    page.waitForRequest((request) => request.url().includes(UPLOAD_TOKENS)),
+    add_actor_file(page, 'Late'),
+  ]);
+  await send('set_doc', { doc: older, force: Force.Yes, business_type });
+  await told.waitFor();
+  await page.keyboard.press('Enter');
+  answer_upload();
+  await card(page, 'Late').waitFor();
   socket.close();
 });
 
