@@ -6,9 +6,11 @@ export function remove_unless_in_use(
   kind: CollElementType,
   id: string,
   remove: () => void,
-  ask = (remove: () => void) => remove(),
+  ask?: (remove: () => void) => void,
 ) {
   const { co_editing, coll_conflict_dialogs } = editor_parts;
   if (co_editing.is_element_used_by_others(id, kind)) coll_conflict_dialogs.warning(remove);
-  else ask(remove);
+  // A co-editor may take it up during the question.
+  else if (ask) ask(() => remove_unless_in_use(kind, id, remove));
+  else remove();
 }

@@ -21,7 +21,9 @@ export const variable = {
     );
   },
 
+  /** A co-editor may have been faster. */
   remove_variable(variable_id: string) {
+    if (!open_document().variables[variable_id]) return;
     const index = open_document().variable_order.indexOf(variable_id);
     apply_ops(remove(['variables', variable_id]), index < 0 ? null : remove(['variable_order', index]));
   },

@@ -1,3 +1,4 @@
+import { open_document } from '../open_document.ts';
 import type { VideoEntry } from '../project_document.ts';
 import { apply_ops, remove, set, set_props } from './doc_ops.ts';
 
@@ -15,8 +16,9 @@ export const video = {
     apply_ops(...set_props(['theatre', 'videos', video_id], props));
   },
 
+  /** A co-editor may have been faster. */
   remove_video(video_id: string) {
-    apply_ops(remove(['theatre', 'videos', video_id]));
+    if (open_document().theatre.videos[video_id]) apply_ops(remove(['theatre', 'videos', video_id]));
   },
 
   /** The sound, the images and their descriptions that phones play instead of the video. */

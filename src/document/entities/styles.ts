@@ -136,7 +136,7 @@ export const add_styles_from_material = (item: LibraryItem, owner_id: string) =>
 /** Removes a style, unless it is its owner's last. */
 export function delete_style(owner_id: string, style_id: string) {
   const owner = open_document().theatre[get_entity_kind(owner_id)][owner_id];
-  if (!owner || owner.styles.length <= 1) return;
+  if (!owner?.styles.includes(style_id) || owner.styles.length === 1) return;
   if (owner.current_style_id === style_id) {
     const next = owner.styles.find((id) => id !== style_id);
     if (next) set_entity_current_style(owner_id, next);

@@ -7,12 +7,12 @@ import { AddButton, ListPanel } from '#blocks/toolbox/list_panel/list_panel.tsx'
 import type { CVType } from '#cloud_data';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { CloudVariableRecord } from '#document/project_document.ts';
+import { ask_to_remove } from '#document/references/ask_to_remove.ts';
 import {
   HistoryMessageType,
   is_history_preview,
   post_history_message,
 } from '#features/cloud/history/history_page_bridge.ts';
-import { ask_to_remove_own } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -33,7 +33,7 @@ function CloudVariablePanelItem({ cv }: { cv: CloudVariableRecord }) {
   function ask_first() {
     if (is_history_preview()) return post_history_message(HistoryMessageType.SHOW_PREVENT_SAVE_TOAST);
     // Players may have reached something in it, whether or not a block uses it now.
-    ask_to_remove_own(name, 'cloud_manager/confirm/delete_tip')(remove);
+    ask_to_remove('cloud_variable', cv, true, 'cloud_variable/delete_tip')(remove);
   }
   async function remove() {
     if (is_deleting) return;
