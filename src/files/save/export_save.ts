@@ -111,7 +111,7 @@ async function save(resave: boolean, with_toast: boolean, ask = ask_about_change
 }
 
 let last_save: Promise<boolean> = Promise.resolve(true);
-let is_saving = false;
+let is_busy = false;
 
 /**
  * Saves the project to a file of this computer and tells whether it was written. With `resave` the desktop application
@@ -124,9 +124,9 @@ export function export_save(resave = false, with_toast = true): Promise<boolean>
 
 function enqueue(next: () => Promise<boolean>) {
   const own = last_save.then(next).finally(() => {
-    if (last_save === own) is_saving = false;
+    if (last_save === own) is_busy = false;
   });
-  is_saving = true;
+  is_busy = true;
   last_save = own;
   return own;
 }
@@ -136,4 +136,4 @@ function enqueue(next: () => Promise<boolean>) {
  * about another save: with nobody at the computer, questions would pile up, and the cloud would wait for the answers.
  */
 export const save_quietly = async (with_toast = true) =>
-  !is_saving && get_remembered_file() !== undefined && enqueue(() => save(true, with_toast, async () => 'cancel'));
+  !is_busy && get_remembered_file() !== undefined && enqueue(() => save(true, with_toast, async () => 'cancel'));

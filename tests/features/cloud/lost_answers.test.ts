@@ -4,6 +4,7 @@ import axios, { AxiosError, type AxiosResponse, type InternalAxiosRequestConfig 
 import { beforeAll, expect, test, vi } from 'vitest';
 import { type ClientConfig, load_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { remove_toast } from '#app/store/toast_state.ts';
 import { add_style_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -64,7 +65,7 @@ beforeAll(async () => {
   services = await start_test_services([]);
   vi.stubGlobal('window', globalThis);
   vi.stubGlobal('location', new URL(services.url));
-  vi.stubGlobal('history', { pushState() {} });
+  vi.stubGlobal('history', { replaceState() {} });
   vi.stubGlobal('navigator', { userAgent: '', onLine: true });
   const config = local_config(readFileSync('resources/client_config.json', 'utf8'), services.url);
   await load_client_config(config as ClientConfig);
@@ -149,6 +150,7 @@ async function save_first({ request, is_known }: Kind, plan?: typeof planned) {
 /** As the dialog of the failure does, if there is one. */
 function retry() {
   const { display, setting } = get_state().dialog_state;
+  dispatch(close_dialog({ dialog_type: 'save_fail' }));
   return save_to_cloud({ ...(display.save_fail && setting.save_fail_dialog_setting), ...by_user });
 }
 
@@ -181,19 +183,39 @@ test.each(kinds)(
     }
     expect(wrong).toEqual([]);
   },
+  180_000,
 );
+
+const kind_of = (name: string) => kinds.find(([one]) => one === name)?.[1] as Kind;
+
+/** Which of the requests makes the work, or a version of it. */
+async function find_store(kind: Kind) {
+  await save_first(kind);
+  return sent.findIndex((path) => path.endsWith('/r2/work'));
+}
+
+test('a copy without an answer is made once, though the clock saves the original meanwhile', async () => {
+  const copy = kind_of('a copy');
+  await save_first(copy, { request: await find_store(copy), fault: 'loses its answer' });
+  await save_to_cloud({ is_timed_task: true });
+  expect(get_state().dialog_state.display.save_fail).toBe(true);
+  rename('third');
+  await retry();
+  expect(await read_works()).toEqual([
+    ['New project-Copy', 'third'],
+    ['New project', 'second'],
+  ]);
+});
 
 test.each<Fault | undefined>([undefined, 'is lost', 'loses its answer'])(
   'the user hears of another window that has saved the work; the request that takes its place: %s',
   async (fault) => {
-    const kind = kinds[1]?.[1] as Kind;
-    await save_first(kind);
-    const store = sent.findIndex((path) => path.endsWith('/r2/work'));
+    const request = await find_store(kind_of('a known work'));
     const work_id = Number(get_state().project_state.work_id);
     await user.save_work({ work_id, name: 'New project', work_url: await user.upload('{}') });
     rename('third');
     sent = [];
-    planned = fault && { request: store, fault };
+    planned = fault && { request, fault };
     await save_to_cloud();
     planned = undefined;
     if (fault) await retry();

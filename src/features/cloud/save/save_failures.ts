@@ -118,8 +118,9 @@ export function tell_save_failure(error: unknown, { is_timed_task, is_save_as, w
 
 export function tell_save_success({ show_toast_on_success, written_file }: SaveRequest) {
   hide_timed_auto_save_snackbar();
-  // With nobody at the computer, the clock may have saved what somebody could not.
-  app_store.dispatch(close_dialog({ dialog_type: 'save_fail' }));
+  // The clock may have saved what the user could not. A copy is still to be made.
+  if (!app_store.get_state().dialog_state.setting.save_fail_dialog_setting?.is_save_as)
+    app_store.dispatch(close_dialog({ dialog_type: 'save_fail' }));
   if (written_file !== undefined) {
     const content_value = { location: written_file };
     app_store.dispatch(

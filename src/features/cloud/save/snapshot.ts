@@ -14,6 +14,7 @@ export function take_snapshot(is_save_as?: boolean) {
   const { work_name: typed_name } = app_store.get_state().project_state;
   return { tpx, typed_name, hash: get_save_hash(), resources: collect_save_resources(tpx) };
 }
+
 export type Snapshot = ReturnType<typeof take_snapshot>;
 
 /** The service may have given another name, and the user, too, meanwhile. Gives the digest of what was saved, under that name. */

@@ -34,8 +34,9 @@ type Version = {
   uploaded: { preview_url: string; tpx_url: string };
 };
 
-/** What was sent, and may be stored, though no answer has come. */
-let unanswered: Version | undefined;
+/** What was sent, and may be stored, though no answer has come: a version of the open work, and a copy of it. */
+const unanswered: { version?: Version; copy?: Version } = {};
+const kind_of = ({ is_save_as }: SaveRequest) => (is_save_as ? 'copy' : 'version');
 
 /** Only a refusal says that a request has changed nothing: whoever fails, or asks for a sign-in, may have stored it before. */
 const is_refusal = (error: unknown) => {
@@ -46,13 +47,14 @@ const is_refusal = (error: unknown) => {
 /** Sent again, a version makes neither a second work nor a second version, and gets the same answer. */
 async function send(version: Version) {
   const { request, snapshot, uploaded } = version;
-  unanswered = version;
+  const kind = kind_of(request);
+  unanswered[kind] = version;
   try {
     const answer = await save_work(snapshot.tpx.project_name, uploaded.tpx_url, uploaded.preview_url, request);
-    unanswered = undefined;
+    unanswered[kind] = undefined;
     return answer;
   } catch (error) {
-    if (is_refusal(error)) unanswered = undefined;
+    if (is_refusal(error)) unanswered[kind] = undefined;
     throw error;
   }
 }
@@ -85,8 +87,8 @@ export async function store(version: Version): Promise<SavedWork> {
  * arrive late and put the old version on top. Gives nothing when there is none, or when the service refuses it.
  */
 export async function end_unanswered(request: SaveRequest, project: AbortSignal) {
-  const version = unanswered;
-  if (version?.project !== project || !version.request.is_save_as !== !request.is_save_as) return undefined;
+  const version = unanswered[kind_of(request)];
+  if (version?.project !== project) return undefined;
   try {
     return await store(version);
   } catch (error) {
