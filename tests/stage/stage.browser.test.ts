@@ -289,6 +289,7 @@ test('a monitor whose value grows at the edge stays in view, and goes back when 
     const monitor = window.stage.add_variable({ ...record, value: 0, position, offset: { x: 0, y: 0 }, scale: 1 });
     const place_with = (value: string) => {
       window.stage.set_variable_value('score', value);
+      window.stage.core.app.draw();
       return { left: monitor.container.x, right: monitor.container.x + monitor.get_size().width };
     };
     return [place_with('1000000000000'), place_with('1')];

@@ -14,19 +14,28 @@ export class DataWidgetContainer {
   private readonly monitors = new Map<string, VariableMonitor | ListMonitor>();
   private timer?: TimerWidget;
   private timer_unit = '秒';
+  private is_in_place = true;
 
   constructor(app: StageApp) {
     this.app = app;
     app.root.addChild(this.container);
-    app.events.add_listener('stage:resize', this.keep_in_view);
+    app.events.add_listener('stage:resize', this.place_soon);
+    this.container.onRender = this.keep_in_view;
   }
+
+  /** Once for all changes until the next frame: a project may bring hundreds of monitors. */
+  private readonly place_soon = () => {
+    this.is_in_place = false;
+  };
 
   /** Only the drawing moves: on a stage of the old shape the widgets stand where they stood. */
   private readonly keep_in_view = () => {
+    if (this.is_in_place) return;
     const widgets = [...this.monitors.values(), ...(this.timer ? [this.timer] : [])];
     const shown = widgets.filter((widget) => widget.get_visible() && !widget.is_dragging());
     const boxes = shown.map((widget) => ({ ...widget.get_position(), ...widget.get_size() }));
     for (const [i, place] of places_in_view(boxes, this.app).entries()) shown[i]?.show_at(place);
+    this.is_in_place = true;
   };
 
   load_variable(id: string, options: VariableMonitorOptions): VariableMonitor {
@@ -40,8 +49,8 @@ export class DataWidgetContainer {
   private add<Monitor extends VariableMonitor | ListMonitor>(monitor: Monitor): Monitor {
     this.monitors.set(monitor.id, monitor);
     this.container.addChildAt(monitor.container, this.monitors.size - 1);
-    monitor.add_listener('change', this.keep_in_view);
-    this.keep_in_view();
+    monitor.add_listener('change', this.place_soon);
+    this.place_soon();
     return monitor;
   }
 
@@ -71,8 +80,9 @@ export class DataWidgetContainer {
     for (const id of [...this.monitors.keys()]) this.destroy_monitor(id);
   }
 
-  /** The monitor that was added last. */
+  /** The monitor that was added last, where it is shown. */
   get_latest_data_widget() {
+    this.keep_in_view();
     return [...this.monitors.values()].at(-1);
   }
 
@@ -81,7 +91,7 @@ export class DataWidgetContainer {
     if (!this.timer) {
       this.timer = new TimerWidget(this.app);
       this.timer.set_unit(this.timer_unit);
-      this.timer.add_listener('change', this.keep_in_view);
+      this.timer.add_listener('change', this.place_soon);
       this.container.addChild(this.timer.container);
     }
     return this.timer;

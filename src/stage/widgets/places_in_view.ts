@@ -2,19 +2,40 @@ import type { Point, Size } from '#document/project_document.ts';
 
 /** By its upper left corner, with y up. */
 type Box = Point & Size;
-type Placed = Box & { from: number; has_moved: boolean };
+/** Where a box begins and how long it is along the way in which boxes are pushed. */
+type Placed = { left: number; right: number; start: number; length: number; has_moved: boolean };
 
 const GAP = 10;
+/** No stage has room for more. All others only come into view, or a project with thousands would stall the page. */
+const MAX_MOVED = 200;
 
-const overlap = (a: Box, b: Box) =>
-  a.x < b.x + b.width && b.x < a.x + a.width && a.y - a.height < b.y && b.y - b.height < a.y;
+/** By where they begin: a box that has gone past one need not look at it again. */
+const insert = (list: Placed[], box: Placed) =>
+  void list.splice(list.findLastIndex(({ start }) => start <= box.start) + 1, 0, box);
 
-/** Only a move uncovers anything: what the hand has put over each other in the view stays so. */
-function move_past(box: Placed, others: Placed[], y_beside: (other: Placed) => number) {
-  const is_covered = (other: Placed) => (box.has_moved || other.has_moved) && overlap(box, other);
-  for (let other = others.find(is_covered); other; other = others.find(is_covered)) {
-    box.y = y_beside(other);
+function move_past(box: Placed, others: Placed[]) {
+  for (const other of others) {
+    if (other.start >= box.start + box.length) return;
+    if (box.left >= other.right || other.left >= box.right || box.start >= other.start + other.length) continue;
+    box.start = other.start + other.length + GAP;
     box.has_moved = true;
+  }
+}
+
+/**
+ * Each box goes on past those before it in the list. Only a move uncovers anything: what the hand has put over each other
+ * in the view stays so.
+ */
+function push_apart(boxes: Placed[]) {
+  const passed: Placed[] = [];
+  const moved: Placed[] = [];
+  for (const box of boxes) {
+    if (moved.length < MAX_MOVED) {
+      if (!box.has_moved) move_past(box, moved);
+      if (box.has_moved) move_past(box, passed);
+    }
+    insert(passed, box);
+    if (box.has_moved) insert(moved, box);
   }
 }
 
@@ -28,17 +49,14 @@ export function places_in_view(boxes: Box[], view: Size): Point[] {
     const x = box.x < -right ? GAP - right : Math.min(box.x, Math.max(-right, right - box.width));
     const y = box.y > top ? top - GAP : Math.max(box.y, Math.min(top, box.height - top));
     // A value that grows at the right edge moves its own box only.
-    return { ...box, x, y, from: box.y, has_moved: Math.abs(box.x) > right || Math.abs(y - box.y) > GAP };
+    const has_moved = Math.abs(box.x) > right || Math.abs(y - box.y) > GAP;
+    return { left: x, right: x + box.width, start: -y, length: box.height, has_moved };
   });
-  const rows = placed.toSorted((a, b) => b.from - a.from);
-  for (const [i, box] of rows.entries()) {
-    move_past(box, rows.slice(0, i), (above) => above.y - above.height - GAP);
-  }
-  // What has been pushed out below comes in again.
-  rows.reverse();
-  for (const [i, box] of rows.entries()) {
-    box.y = Math.max(box.y, box.height - top);
-    move_past(box, rows.slice(0, i), (below) => below.y + GAP + box.height);
-  }
-  return placed.map(({ x, y }) => ({ x, y: Math.min(y, top) }));
+  const from_top = [...boxes.keys()].sort((a, b) => (boxes[b] as Box).y - (boxes[a] as Box).y);
+  const rows = from_top.map((i) => placed[i] as Placed);
+  push_apart(rows);
+  // What has been pushed out below comes in again, and pushes upwards.
+  for (const box of rows) box.start = Math.max(-(box.start + box.length), -top);
+  push_apart(rows.reverse());
+  return placed.map(({ left, start, length }) => ({ x: left, y: Math.min(start + length, top) }));
 }
