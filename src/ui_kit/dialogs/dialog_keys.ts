@@ -33,8 +33,7 @@ type Answers = {
 /** Gives the dialog on top, wherever the focus is, the keys that answer it. It needs `useOwnFocus`, too. */
 export function useDialogKeys(dialog: RefObject<HTMLElement | null>, is_shown: boolean, answers: Answers) {
   const answer = useEffectEvent((event: KeyboardEvent) => {
-    // The same press may have answered the dialog above.
-    if (event.defaultPrevented || !has_keys(dialog.current)) return;
+    if (event.defaultPrevented) return;
     // A repeated key is still the one that brought up the question; code 229 ends the composition of a character.
     const target = event.target as Element;
     const is_enter = answers.on_enter && event.keyCode === 13 && !event.repeat && !target.closest('button');
@@ -49,7 +48,14 @@ export function useDialogKeys(dialog: RefObject<HTMLElement | null>, is_shown: b
   useEffect(() => {
     if (!is_shown) return;
     const listening = new AbortController();
-    document.addEventListener('keydown', (event) => answer(event), { signal: listening.signal });
+    const { signal } = listening;
+    // A menu or dialog above may be gone before its key gets here.
+    let is_meant = false;
+    const note_layer = () => {
+      is_meant = has_keys(dialog.current);
+    };
+    window.addEventListener('keydown', note_layer, { capture: true, signal });
+    document.addEventListener('keydown', (event) => is_meant && answer(event), { signal });
     return () => listening.abort();
-  }, [is_shown]);
+  }, [dialog, is_shown]);
 }

@@ -25,7 +25,12 @@ type WarningSettings = QuestionSettings & {
 type InfoSettings = QuestionSettings & { okText?: string; onOk?: () => void };
 
 /** Shows a dialog outside the component tree until the returned function is called. */
-function open_dialog(holder_class: string, settings: QuestionSettings, footer: ReactNode, onCancel?: () => void) {
+function open_dialog(
+  holder_class: string,
+  settings: QuestionSettings,
+  footer: ReactNode,
+  answers: Pick<ModalProps, 'onCancel' | 'onEnter'> = {},
+) {
   const { title, content, closeBtn = false, maskClose = false, top, onOpen, onClose } = settings;
   const holder = Object.assign(document.createElement('div'), { className: holder_class });
   document.body.append(holder);
@@ -33,7 +38,7 @@ function open_dialog(holder_class: string, settings: QuestionSettings, footer: R
   const body = typeof content === 'function' ? content() : content;
   root.render(
     <Modal
-      {...{ top, closeBtn, maskClose, footer, onOpen, onClose, onCancel }}
+      {...{ top, closeBtn, maskClose, footer, onOpen, onClose, ...answers }}
       show
       centerShowUp
       closeAnimation={false}
@@ -90,6 +95,6 @@ export const ZuiDialog = Object.assign(Modal, {
       <ZuiButton type="primary" height={36} onClick={settings.onOk}>
         {settings.okText ?? '确认'}
       </ZuiButton>,
-      settings.onOk,
+      { onCancel: settings.onOk, onEnter: settings.onOk },
     ),
 });

@@ -63,6 +63,11 @@ test('the blocks of a model answer, add rows to it, and follow it when it is ren
 
   await edit_model(page);
   expect(await cell(page, 'size 6').inputValue()).toBe('77');
+  // Escape leaves the menu, and the lab stays.
+  await page.locator('.ai-lab-item').first().click({ button: 'right' });
+  await page.getByRole('menuitem').first().waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('menuitem').first().waitFor({ state: 'detached' });
   await cell(page, 'Name：').fill('Sizes');
   await lab_button(page, 'Save').click();
   const model_blocks = async () =>
