@@ -14,6 +14,7 @@ test('a finger that taps the corner of a card chooses the card; only then can it
   // A tap elsewhere, or the next one would count as the second of a double tap.
   await page.touchscreen.tap(700, 20);
   await tap_corner();
+  await page.getByRole('dialog', { name: 'Delete the background?' }).getByRole('button', { name: 'Delete' }).tap();
   await remove.waitFor({ state: 'detached' });
   expect(opened.problems).toEqual([]);
 });
