@@ -22,7 +22,7 @@ export function RecordingDialogComponent({ type }: { type: string }) {
   const is_busy = phase === 'starting' || phase === 'saving';
   useDraft('recording', () => has_take || phase === 'recording');
   const left = has_take
-    ? { id: 'restart_recording', data_report: '声音-重新录音', on_click: discard }
+    ? { id: 'restart_recording', data_report: '声音-重新录音', on_click: () => after_draft_question(discard) }
     : phase === 'recording'
       ? { id: 'stop_recording', data_report: '声音-停止录音', on_click: stop }
       : { id: 'start_recording', data_report: '声音-开始录音', on_click: start };

@@ -3,10 +3,17 @@ import { flushSync } from 'react-dom';
 import { report_click } from '#app/reports/analytics.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
+import { ask_to_remove_own } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { lab_text } from '../../ai_text.ts';
 import { class_color } from '../../charts/class_colors.ts';
-import { MIN_ROWS, NO_ROWS, RANGE_CLASS_COUNT, RANGE_FEATURE_COUNT } from '../../lab_models/model_record.ts';
+import {
+  is_used_row,
+  MIN_ROWS,
+  NO_ROWS,
+  RANGE_CLASS_COUNT,
+  RANGE_FEATURE_COUNT,
+} from '../../lab_models/model_record.ts';
 import { default_numbered_name } from '../names.ts';
 import { show_lab_confirm, show_lab_notice } from '../notices.ts';
 import * as edits from '../table_edits.ts';
@@ -132,7 +139,8 @@ export function AILabDataTable({ is_marking, end_marking, on_feature_added }: Da
 
   function row_cells(row: number) {
     const can_delete = rows.length > MIN_ROWS;
-    const remove = () => change(edits.del_row(table, tab, row));
+    const remove_now = () => change(edits.del_row(session.table, tab, row));
+    const remove = () => (is_used_row(rows[row] ?? []) ? ask_to_remove_own(`#${row + 1}`)(remove_now) : remove_now());
     return (
       <>
         <div className={class_names('index', row >= first_added && row <= last_added && 'added')}>
