@@ -7,7 +7,8 @@ import type { Service } from '../service.ts';
 import { create_member_table, is_member, member_work, members_of } from '../works/work_members.ts';
 import { own_work } from '../works/work_store.ts';
 import { bar_from_invite, create_invite_tables, delete_invite, invite_code_of, invited_work } from './invites.ts';
-import { type MemberSocket, Room } from './room.ts';
+import { message_id } from './messages.ts';
+import { Room } from './room.ts';
 import { create_document_tables } from './shared_document.ts';
 
 const MAX_MEMBERS = 10;
@@ -27,13 +28,13 @@ export const collaboration: Service = (context) => {
   create_document_tables(db);
   const rooms = new Map<number, Room>();
 
-  open_socket(SOCKET_PATH).on('connection', (socket: MemberSocket) =>
+  open_socket(SOCKET_PATH).on('connection', (socket) =>
     socket.once('join', (work_id) => {
       try {
         const user = admit(db, z.int().parse(work_id), socket.data.user_id);
         const room = rooms.get(work_id) ?? new Room(context, work_id, () => rooms.delete(work_id));
         rooms.set(work_id, room);
-        room.join(socket, user);
+        room.join(socket, user, message_id.parse(socket.handshake.query.editor_id));
       } catch {
         socket.emit('join_ack', { code: AckCode.Failed });
         socket.disconnect();

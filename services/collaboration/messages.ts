@@ -4,7 +4,11 @@ import { is_safe_op, LockType, presence_of } from '#coll';
 
 export const lock_request = z.object({ type: z.literal(LockType.WorkSpace), id: z.string() });
 
+/** By which an editor and its messages are known. */
+export const message_id = z.string().max(64).optional();
+
 export const operation_message = z.object({
+  id: message_id,
   revision: z.int(),
   op: z.array(z.array(z.custom<JSONOpList>(is_safe_op))),
   /** The answer has room for the scripts of one workspace. */
@@ -12,6 +16,7 @@ export const operation_message = z.object({
 });
 
 export const upload_message = z.object({
+  id: message_id,
   doc: z.looseObject({ version: z.number() }),
   force: z.int(),
   business_type: z.int().optional(),

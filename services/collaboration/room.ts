@@ -19,10 +19,12 @@ import { lock_request, may_write, operation_message, upload_message } from './me
 import { SharedDocument } from './shared_document.ts';
 import { is_unsaved, mark_as_saved, mark_as_unsaved, newest_version, save_version } from './unsaved_work.ts';
 
-export type MemberSocket = Socket<ClientEvents, ServerEvents>;
+export type MemberSocket = Pick<Socket<ClientEvents, ServerEvents>, 'on' | 'emit' | 'disconnect'>;
 
 type Member = {
   user: CollUser;
+  /** Of an editor that names its messages. */
+  editor_id?: string;
   socket: MemberSocket;
   /** The revision that they have surely seen. Unset once their document is not the room's: they must join again. */
   seen?: number;
@@ -55,10 +57,10 @@ export class Room {
     if (is_unsaved(context.db, work_id)) this.plan_save();
   }
 
-  join(socket: MemberSocket, user: CollUser) {
+  join(socket: MemberSocket, user: CollUser, editor_id?: string) {
     const earlier = this.members.get(user.coll_user_id);
     const { shared } = this;
-    const member: Member = { user, socket };
+    const member: Member = { user, editor_id, socket };
     this.members.set(user.coll_user_id, member);
     if (earlier) {
       earlier.socket.emit('svr_repeat_connect');
@@ -67,7 +69,12 @@ export class Room {
     member.seen = shared.revision;
     socket.emit('join_ack', {
       code: shared.doc ? AckCode.Ok : AckCode.NoDocument,
-      data: { revision: shared.revision, doc: shared.doc, restored_at: shared.restored_at },
+      data: {
+        revision: shared.revision,
+        doc: shared.doc,
+        restored_at: shared.restored_at,
+        last_answer: editor_id === undefined ? undefined : shared.last_answer(editor_id),
+      },
       extra: { lock: this.locks() },
     });
     this.tell('svr_user_status_change', this.online_users());
@@ -79,7 +86,7 @@ export class Room {
   }
 
   tell<E extends keyof ServerEvents>(event: E, ...payload: Parameters<ServerEvents[E]>) {
-    for (const { socket } of this.members.values()) (socket as Socket).emit(event, ...payload);
+    for (const { socket } of this.members.values()) (socket as Pick<Socket, 'emit'>).emit(event, ...payload);
   }
 
   /** Without a user, everybody. */
@@ -116,13 +123,16 @@ export class Room {
   private take_operations(member: Member, message: unknown) {
     if (member.seen === undefined) return;
     const { shared } = this;
-    const { socket, user } = member;
+    const { socket, user, editor_id } = member;
     try {
-      const { revision, op, lock } = operation_message.parse(message);
+      const { id, revision, op, lock } = operation_message.parse(message);
       const sent = op.flat();
       if (!sent.every((one) => may_write(user.coll_user_id, one))) throw new Error('Not this user’s to write.');
       const workspace = lock[0]?.id;
-      const { ops, is_refused } = shared.submit(user.coll_user_id, revision, sent, workspace);
+      const { ops, is_refused } = shared.submit(user.coll_user_id, revision, sent, workspace, {
+        editor_id,
+        id,
+      });
       const replaced = is_refused && {
         code: AckCode.WorkspaceReplaced,
         current_data: { type: LockType.WorkSpace, data: { ws_data: shared.scripts_of(workspace ?? '') } },
@@ -182,7 +192,7 @@ export class Room {
   private take_document(member: Member, message: unknown) {
     const { shared } = this;
     try {
-      const { doc, force, business_type } = upload_message.parse(message);
+      const { id, doc, force, business_type } = upload_message.parse(message);
       // Only the author may put another document in its place; whoever opens one of an older format brings it up to date.
       const is_update = doc.version === PROJECT_VERSION && Number(shared.doc?.version) < PROJECT_VERSION;
       const may_replace = member.user.role === CollRole.Author || is_update;
@@ -193,7 +203,10 @@ export class Room {
       }
       // Friends have gone on building while the author looked for an older version.
       this.save(member.user.coll_user_id);
-      shared.replace(doc, business_type === DocBusinessType.RESTORE_HISTORY_VERSION);
+      shared.replace(doc, business_type === DocBusinessType.RESTORE_HISTORY_VERSION, {
+        editor_id: member.editor_id,
+        id,
+      });
       member.socket.emit('set_doc_ack', { code: AckCode.Ok, business_type });
       for (const one of this.members.values()) {
         one.seen = one === member ? 0 : undefined;

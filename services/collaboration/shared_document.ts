@@ -1,5 +1,5 @@
 import type { Doc, JSONOpList } from 'ot-json1';
-import { apply_ops, rebase, workspace_of } from '#coll';
+import { AckCode, apply_ops, rebase, type StoredAnswer, workspace_of } from '#coll';
 import { type Database, migrate, transaction } from '../database.ts';
 import { check_project, type SharedProject } from './document_shape.ts';
 
@@ -17,7 +17,13 @@ export const create_document_tables = (db: Database) =>
     // Works with edits that no version in their history has.
     'create table unsaved_works(work_id integer primary key references works(id))',
     'alter table shared_documents add column restored_at integer not null default 0',
+    // An editor that was cut off asks what became of its last message. There is a row for each that has changed a work.
+    `create table last_answers(work_id integer, editor_id text, id text not null, code integer not null,
+       primary key(work_id, editor_id))`,
   ]);
+
+/** Names a message, so that it counts once however often the connection breaks. */
+export type MessageName = { editor_id?: string; id?: string };
 
 /** `extra` says who is where: it lasts as long as somebody is connected, and is never stored. */
 const with_fresh_extra = (doc: object) => ({
@@ -27,6 +33,8 @@ const with_fresh_extra = (doc: object) => ({
 
 /** As bytes: SQLite's binding converts a long text character by character. */
 export const to_file = (doc: SharedProject) => Buffer.from(JSON.stringify({ ...doc, extra: undefined }));
+
+const is_lasting = (op: JSONOpList) => op[0] !== 'extra';
 
 const apply = (doc: object, ops: JSONOpList[]) => apply_ops(doc as Doc, ops) as object;
 
@@ -83,7 +91,8 @@ export class SharedDocument {
     } catch (error) {
       console.error(`The shared document of work ${work_id} is damaged and goes back to its last good state:`, error);
       this.doc = last_good_state(with_fresh_extra(stored), messages);
-      if (this.doc) this.store_snapshot(this.doc);
+      const { doc } = this;
+      if (doc) transaction(db, () => this.store_snapshot(doc));
     }
   }
 
@@ -97,10 +106,20 @@ export class SharedDocument {
       | undefined;
   }
 
-  replace(uploaded: object, is_older_version = false) {
+  /** To the last message of an editor that was stored. */
+  last_answer(editor_id: string): StoredAnswer | null {
+    const key = [this.work_id, editor_id];
+    const row = this.db.get('select id, code from last_answers where work_id = ? and editor_id = ?', key);
+    return row && { id: String(row.id), code: Number(row.code) };
+  }
+
+  replace(uploaded: object, is_older_version = false, name: MessageName = {}) {
     const doc = check_project(with_fresh_extra(uploaded));
     if (is_older_version) this.restored_at = Date.now();
-    this.store_snapshot(doc);
+    transaction(this.db, () => {
+      this.store_snapshot(doc);
+      this.store_answer(name, AckCode.Ok);
+    });
     this.doc = doc;
     this.history = [];
     this.first = 0;
@@ -118,14 +137,18 @@ export class SharedDocument {
    * Takes operations that a user made at revision `base`. Those on the workspace `lock` are refused when somebody else
    * holds it or has edited it since. Throws, and changes nothing, when the rest do not fit or cannot be stored.
    */
-  submit(user_id: number, base: number, sent: JSONOpList[], lock?: string) {
+  submit(user_id: number, base: number, sent: JSONOpList[], lock?: string, name: MessageName = {}) {
     if (!this.doc || base < this.first || base > this.revision) throw new Error('Unknown revision.');
     const is_refused =
       lock !== undefined && ((this.locks.get(lock) ?? user_id) !== user_id || (this.edited_at.get(lock) ?? 0) > base);
     let ops = is_refused ? sent.filter((op) => workspace_of(op) !== lock) : sent;
     for (const theirs of this.history.slice(base - this.first)) ops = rebase(ops, theirs).own;
     const doc = check_project(apply(this.doc, ops));
-    this.store(doc, ops);
+    if (sent.some(is_lasting))
+      transaction(this.db, () => {
+        this.store(doc, ops.filter(is_lasting));
+        this.store_answer(name, is_refused ? AckCode.WorkspaceReplaced : AckCode.Ok);
+      });
     this.doc = doc;
     for (const op of ops) this.history.push(op);
     if (lock !== undefined && ops.some((op) => workspace_of(op) === lock)) {
@@ -136,24 +159,26 @@ export class SharedDocument {
   }
 
   private store(doc: SharedProject, ops: JSONOpList[]) {
-    const lasting = ops.filter((op) => op[0] !== 'extra');
-    if (lasting.length === 0) return;
-    const json = JSON.stringify(lasting);
+    if (ops.length === 0) return;
+    const json = JSON.stringify(ops);
     if (this.log_length + json.length > Math.min(this.snapshot_length, MAX_LOG_LENGTH)) return this.store_snapshot(doc);
     this.db.run('insert into shared_operations(work_id, ops) values(?, ?)', [this.work_id, json]);
     this.log_length += json.length;
   }
 
+  private store_answer({ editor_id, id }: MessageName, code: number) {
+    if (!editor_id || !id) return;
+    this.db.run('insert or replace into last_answers values(?, ?, ?, ?)', [this.work_id, editor_id, id, code]);
+  }
+
   private store_snapshot(doc: SharedProject) {
     const json = to_file(doc);
-    transaction(this.db, () => {
-      this.db.run('insert or replace into shared_documents(work_id, doc, restored_at) values(?, cast(? as text), ?)', [
-        this.work_id,
-        json,
-        this.restored_at,
-      ]);
-      this.db.run('delete from shared_operations where work_id = ?', this.work_id);
-    });
+    this.db.run('insert or replace into shared_documents(work_id, doc, restored_at) values(?, cast(? as text), ?)', [
+      this.work_id,
+      json,
+      this.restored_at,
+    ]);
+    this.db.run('delete from shared_operations where work_id = ?', this.work_id);
     this.snapshot_length = json.length;
     this.log_length = 0;
   }

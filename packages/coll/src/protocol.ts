@@ -51,17 +51,29 @@ export type OperationAck = {
 };
 export type OperationRelay = { op: JSONOpList[][]; user_id: number | string; lock?: LockEntry[] };
 
+/** What became of a message, for an editor that was cut off before it heard. */
+export type StoredAnswer = { id: string; code: number };
+
 export type JoinAck = {
   code: number;
-  /** `restored_at` changes when the author puts an older version in the place of the document. */
-  data?: { revision: number; doc?: object; restored_at?: number };
+  data?: {
+    revision: number;
+    doc?: object;
+    /** Changes when the author puts an older version in the place of the document. */
+    restored_at?: number;
+    /** To the last message of this editor that was stored; null for none. Not every server tells. */
+    last_answer?: StoredAnswer | null;
+  };
   extra?: { lock: LockEntry[] };
 };
 
+/** In the query of the connection: each open editor has its own, which it keeps when it connects again. */
+export type ConnectionQuery = { work_id: string; editor_id: string };
+
 export type ClientEvents = {
   join(work_id: number): void;
-  set_doc(upload: { doc: object; force: number; business_type?: number }): void;
-  operation(message: { revision: number; op: JSONOpList[][]; lock: LockRequest[] }): void;
+  set_doc(upload: { id?: string; doc: object; force: number; business_type?: number }): void;
+  operation(message: { id?: string; revision: number; op: JSONOpList[][]; lock: LockRequest[] }): void;
   unlock(lock: LockRequest): void;
   get_online_user_list(): void;
 };
