@@ -17,6 +17,8 @@ import { create_coll_work, join_by_invite_code, leave_coll_work, remove_collabor
 import { offer_coll_guide } from './guide/coll_first_visit.ts';
 import { answer, confirm, open_new_project } from './session/coll_dialogs.ts';
 import { CollSession } from './session/coll_session.ts';
+import { editor_page } from './session/editor_page.ts';
+import { follow_members } from './session/members.ts';
 
 let session: CollSession | undefined;
 
@@ -29,8 +31,8 @@ async function fail_offline_save() {
 cloud_save_hooks.add({ co_editing: { saved: fail_offline_save } });
 
 function start_session(work_id: string, origin: ProjectOrigin) {
-  session?.end();
-  session = new CollSession(work_id, origin, session);
+  session = new CollSession(work_id, editor_page(work_id, origin), session);
+  follow_members(session);
   return session;
 }
 

@@ -1,8 +1,10 @@
-import type { Doc, JSONOpList } from 'ot-json1';
+import type { Doc, JSONOpComponent, JSONOpList } from 'ot-json1';
 import { io, type ManagerOptions, type Socket } from 'socket.io-client';
+import { v4 as new_id } from 'uuid';
 import {
   AckCode,
   type ClientEvents,
+  type ConnectionQuery,
   DocBusinessType,
   Force,
   type JoinAck,
@@ -11,20 +13,40 @@ import {
   type OperationAck,
   type ServerEvents,
   SOCKET_PATH,
+  type StoredAnswer,
+  workspace_of,
 } from '#coll';
-import type { ProjectDocument } from '#document/project_document.ts';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
-import { Exchange } from './exchange.ts';
+import { type Edit, is_lasting } from './edit.ts';
 import { changes_between } from './missed_changes.ts';
-import type { Merge, OfflineEdits, ResourceUrls } from './offline_edits.ts';
-import type { Edit } from './ot_client.ts';
+import { OtClient } from './ot_client.ts';
+import type { ResourceUrls } from './resource_urls.ts';
 import { shared_ops } from './shared_ops.ts';
+
+/** With more operations than this held back during a run or a load, the document is opened anew. */
+const MAX_SERVER_OP_BUFFER = 100;
+
+export type CollSocket = Socket<ServerEvents, ClientEvents>;
+
+/** A socket that reconnects by itself. */
+export const open_socket = (url: string, query: ConnectionQuery, options?: Partial<ManagerOptions>): CollSocket =>
+  io(url, {
+    path: SOCKET_PATH,
+    query: { ...query, stag: 1 },
+    transports: ['websocket'],
+    upgrade: false,
+    forceNew: true,
+    ...options,
+  });
 
 /** What the editor does when something happens on the socket. */
 export type CollCallbacks = {
+  /** Whether the store's document is that of the work. */
+  is_open(): boolean;
+  /** A program runs or a project loads: the document must stay as it is. */
   is_busy(): boolean;
-  /** With a shared document: `merge`, put the result in place, and `start`. Without: `updateServerDoc`. */
-  onJoinSuccess(has_document: boolean): void;
+  /** `next_step` tells what there is to do. */
+  onJoinSuccess(): void;
   /** While the connection was lost, the author has gone back to an older version. */
   onRestoredMeanwhile(): void;
   onJoinError(): void;
@@ -43,51 +65,61 @@ export type CollCallbacks = {
   onLocks(locks: LockEntry[]): void;
 };
 
-type Target = { url: string; work_id: string; socket_options?: Partial<ManagerOptions> };
+/** The store's document is to become the shared one. */
+type Upload = {
+  /** Without `force` only if the server has none. */
+  force: boolean;
+  business_type?: number;
+  /** Since it is under way. */
+  id?: string;
+};
 
-/** Keeps a document store in step with a co-edited work, over a socket that reconnects by itself. */
+/** What is known of a work. It outlasts connections, and sessions in which the work stays open. */
+class WorkState {
+  readonly editor_id = new_id();
+  client: OtClient | undefined;
+  upload: Upload | undefined;
+  /** The open document has changes that will not reach the server by themselves. */
+  has_lost_edits = false;
+  /** Of the latest join. Unset when the user knows of a change since, or has made it. */
+  restored_at: number | undefined;
+  /** The open document is too far behind to follow. */
+  must_open = false;
+  /** Co-editors have changed what the user has edited offline. Until the user knows. */
+  has_conflict = false;
+}
+
+/** Keeps a document store in step with a co-edited work. */
 export class CollConnection {
   /** For the events about members; operations and locks are this class's business. */
-  readonly socket: Socket<ServerEvents, ClientEvents>;
+  readonly socket: CollSocket;
 
-  private readonly adapter: ProjectDocAdapter;
+  private readonly store: ProjectDocAdapter;
   private readonly callbacks: CollCallbacks;
-  private exchange: Exchange | undefined;
-  private is_uploading = false;
-  private has_joined = false;
+  private readonly work: WorkState;
+  private has_ever_joined = false;
+  /** The server has taken this editor in, and tells what happens. */
+  is_joined = false;
+  /** Edits go out. */
+  is_started = false;
+  private was_busy = false;
   private locks: LockEntry[] = [];
-  /** Puts the document of a new join in place, once the program has stopped. */
-  private enter: (() => void) | undefined;
-  /** Since the connection was lost, as long as it is known what the server had then. */
-  private offline: OfflineEdits | undefined;
-  /** The document has changes that will not reach the server by themselves. */
-  private has_lost_edits = false;
-  /** Of the latest join. Unset when the user knows of a change since, or has made it. */
-  private restored_at: number | undefined;
 
   /** `earlier` was connected to the same work, and its document is still open. */
   constructor(
-    { url, work_id, socket_options }: Target,
-    adapter: ProjectDocAdapter,
+    work_id: string,
+    connect: (query: ConnectionQuery) => CollSocket,
+    store: ProjectDocAdapter,
     callbacks: CollCallbacks,
     earlier?: CollConnection,
   ) {
-    this.adapter = adapter;
+    this.store = store;
     this.callbacks = callbacks;
-    this.offline = earlier?.offline;
-    this.has_lost_edits = earlier?.has_lost_edits ?? false;
-    this.restored_at = earlier?.restored_at;
-    const socket: typeof this.socket = io(url, {
-      path: SOCKET_PATH,
-      query: { work_id, stag: 1 },
-      transports: ['websocket'],
-      upgrade: false,
-      forceNew: true,
-      ...socket_options,
-    });
+    this.work = earlier?.work ?? new WorkState();
+    const socket = connect({ work_id, editor_id: this.work.editor_id });
     this.socket = socket;
     socket.on('connect', () => socket.emit('join', Number(work_id)));
-    socket.on('connect_error', () => this.has_joined || callbacks.onJoinError());
+    socket.on('connect_error', () => this.has_ever_joined || callbacks.onJoinError());
     socket.on('disconnect', () => {
       this.interrupt();
       callbacks.onDisconnect();
@@ -100,87 +132,114 @@ export class CollConnection {
       // The own upload came after it.
       if (this.is_uploading) return;
       this.stop();
-      this.restored_at = undefined;
+      this.work.restored_at = undefined;
       callbacks.onDocReplaced(business_type);
     });
     socket.on('operation_ack', (ack) => this.is_uploading || this.acknowledged(ack));
     socket.on('operation_relay', (relay) => {
       if (this.is_uploading) return;
       this.take_locks(relay.lock);
-      this.guard((exchange) => exchange.take_relay(relay));
+      this.guard((client) => client.applyServer(relay));
     });
     socket.on('svr_unlock', ({ lock }) => this.take_locks(lock));
     socket.on('unlock_ack', ({ code, lock }) => code === AckCode.Ok && this.take_locks(lock));
   }
 
+  private get is_uploading() {
+    return this.work.upload?.id !== undefined;
+  }
+
   /** The document has changes that the server may never get, or has not acknowledged yet. */
   get has_unsent_edits() {
-    const { has_lost_edits, is_uploading, exchange, offline } = this;
-    return has_lost_edits || is_uploading || exchange?.has_pending_edits || offline?.has_edits || false;
+    const { has_lost_edits, upload, client } = this.work;
+    return has_lost_edits || upload !== undefined || (client?.has_unsent_edits ?? false);
   }
 
-  get is_started() {
-    return this.exchange?.is_started ?? false;
+  /** What is left to do until the open document and the shared one are in step. */
+  get next_step() {
+    const { client, upload, must_open } = this.work;
+    if (!this.is_joined || this.is_uploading) return undefined;
+    if (upload) return 'share';
+    if (!client) return undefined;
+    if (!client.is_open || must_open) return 'open';
+    // Made offline, images and sounds may have no URL yet.
+    if (!this.is_started) return client.unsent_resources.size > 0 ? 'upload_resources' : 'start';
+    return client.has_missed_ops ? 'catch_up' : undefined;
   }
 
-  /** Made offline, images and sounds may have no URL yet. */
-  get has_offline_resources() {
-    return this.offline?.has_resources ?? false;
+  /** Whether the user is to hear that co-editors have changed the same things: theirs stay. Told once. */
+  take_conflict() {
+    const { has_conflict } = this.work;
+    this.work.has_conflict = false;
+    return has_conflict;
   }
 
-  add_resource_urls(urls: ResourceUrls) {
-    this.offline?.add_urls(urls);
+  /** The shared document with the user's edits. */
+  get document() {
+    return this.work.client?.document;
   }
 
-  /** What the store is to hold after a join: the shared document of this moment, and the edits made offline. */
-  merge(): Merge {
-    const shared = this.exchange?.latest_document() ?? {};
-    try {
-      if (this.offline) return this.offline.merge(shared, this.locks);
-    } catch (error) {
-      console.error('The offline edits do not fit the shared document', error);
-    }
-    const is_same = shared_ops(changes_between(shared, this.adapter.getDoc())).length === 0;
-    const doc = shared as unknown as ProjectDocument;
-    return { doc, edits: [], has_conflict: this.has_unsent_edits && !is_same, missed: is_same ? [] : undefined };
+  /** Gives the document that the store is to hold. It follows the others only with this very object in it. */
+  open() {
+    return this.work.client?.open();
   }
 
-  /** Sends the edits of a merge, at once: before a co-editor gets in their way. */
-  send({ edits }: Merge) {
-    for (const edit of edits) this.exchange?.submit(edit);
-  }
-
-  /**
-   * Instead of opening the document of a merge, follows what the others have done, step by step: whoever is typing goes
-   * on. Tells whether that is possible.
-   */
-  catch_up({ doc: { extra }, missed, has_conflict }: Merge) {
-    const doc = this.adapter.getDoc();
-    if (!doc?.extra || !extra || !missed || has_conflict || !this.adapter.can_follow(missed)) return false;
-    this.adapter.setDoc({ ...doc, extra: { ...doc.extra, user_state: extra.user_state } });
-    this.start(missed);
+  /** The store has another document. Tells whether it is the one that was to be opened. */
+  has_opened(doc: object | null) {
+    const { work } = this;
+    if (!work.client?.has_opened(doc)) return false;
+    work.has_lost_edits = false;
+    work.must_open = false;
+    this.show_user_states();
+    if (this.next_step !== 'upload_resources') this.start();
     return true;
   }
 
-  /** The store holds the document of the merge, but for what it has missed. */
-  start(missed: JSONOpList[] = []) {
-    this.has_lost_edits = false;
-    this.offline = undefined;
-    this.guard((exchange) => {
-      exchange.start();
-      if (missed.length > 0) this.adapter.applyOpFromServer(missed);
-    });
-    if (!this.exchange) return;
-    this.callbacks.onReady();
+  /**
+   * Instead of opening the document, follows what the others have done, step by step: whoever is typing goes on. Tells
+   * whether that is possible.
+   */
+  catch_up() {
+    const { client } = this.work;
+    if (!client?.is_open || !this.store.can_follow(client.lacking_ops)) return false;
+    client.follow_missed_ops();
+    this.applyBufferOperation();
+    return true;
+  }
+
+  /** Gives those of the URLs that the user's edits lacked. */
+  add_urls(urls: ResourceUrls): ResourceUrls {
+    const { client } = this.work;
+    client?.add_urls(urls);
+    return new Map([...urls].filter(([id]) => client?.unsent_resources.has(id)));
+  }
+
+  /** From now on, the open document follows the others, and they get the user's edits. */
+  start() {
+    const { client } = this.work;
+    if (!client?.is_open) return;
+    if (this.is_joined) {
+      this.is_started = true;
+      this.send_next();
+      this.callbacks.onReady();
+    }
     this.applyBufferOperation();
   }
 
   /** The store's document is not the shared one any more, and its edits will not become so by themselves. */
   stop() {
-    this.has_lost_edits = this.has_unsent_edits;
-    this.is_uploading = false;
-    this.exchange = undefined;
-    this.offline = undefined;
+    const { work } = this;
+    work.has_lost_edits ||= work.client?.has_unsent_edits ?? false;
+    work.client = undefined;
+    work.must_open = false;
+    work.has_conflict = false;
+    this.is_started = false;
+  }
+
+  /** From now on, nobody tells what is edited. */
+  lose_track() {
+    this.stop();
+    this.work.has_lost_edits = true;
   }
 
   close() {
@@ -191,74 +250,118 @@ export class CollConnection {
 
   /** Local operations that the document holds already. */
   submit(edit: Edit) {
-    if (this.exchange?.is_started) return this.exchange.submit(edit);
-    if (this.offline) this.offline.add(edit);
-    else this.has_lost_edits ||= edit.ops.some((op) => op[0] !== 'extra');
+    const { work } = this;
+    if (work.client?.is_open) work.client.applyClient(edit);
+    else work.has_lost_edits ||= edit.ops.some(is_lasting);
+    // The lists of one command travel together: a lost connection must not leave half of it with the others.
+    queueMicrotask(() => this.send_next());
   }
 
-  /** Makes the store's document the shared one. Without `force` only if the server has none. */
-  updateServerDoc(force = false, business_type?: number) {
-    this.offline = undefined;
-    if (business_type === DocBusinessType.RESTORE_HISTORY_VERSION) this.restored_at = undefined;
-    const doc = this.adapter.getDoc();
-    if (!doc || !this.socket.connected) {
-      this.has_lost_edits = true;
-      return;
-    }
-    this.has_lost_edits = false;
-    this.is_uploading = true;
-    this.exchange = this.new_exchange(0, doc);
-    this.exchange.start(true);
-    this.socket.emit('set_doc', { doc, force: force ? Force.Yes : Force.No, business_type });
+  /** Has the store's document become the shared one, now or after the next join. */
+  plan_upload(force = false, business_type?: number) {
+    if (business_type === DocBusinessType.RESTORE_HISTORY_VERSION) this.work.restored_at = undefined;
+    this.work.upload = { force, business_type };
+  }
+
+  /** Sends the document of which `next_step` says that it is to be shared. */
+  updateServerDoc() {
+    const { work, store, socket } = this;
+    const doc = store.getDoc();
+    if (this.next_step !== 'share' || !work.upload || !doc) return;
+    const { force, business_type } = work.upload;
+    const id = new_id();
+    this.stop();
+    work.has_lost_edits = false;
+    work.client = new OtClient(doc, 0, true);
+    work.upload = { force, business_type, id };
+    socket.emit('set_doc', { id, doc, force: force ? Force.Yes : Force.No, business_type });
   }
 
   /** Gives a lock back, unless edits that need it are still under way. */
   release_lock(entity_id: string) {
-    if (!this.socket.connected || this.exchange?.needs_lock(entity_id)) return;
+    if (!this.socket.connected || this.work.client?.needs_lock(entity_id)) return;
     this.socket.emit('unlock', { type: LockType.WorkSpace, id: entity_id });
   }
 
-  /** Applies what was held back while the editor was busy. */
+  /** Lets the open document have what was held back while the editor was busy. */
   applyBufferOperation() {
-    if (this.enter && !this.callbacks.is_busy()) this.enter();
-    this.guard((exchange) => exchange.drain());
+    const { work, callbacks } = this;
+    const is_busy = callbacks.is_busy();
+    const has_waited = this.was_busy && !is_busy;
+    this.was_busy = is_busy;
+    if (has_waited && !work.must_open && Number(work.client?.lacking_ops.length) > MAX_SERVER_OP_BUFFER) {
+      work.must_open = true;
+      callbacks.onTooFarBehind();
+    }
+    try {
+      for (;;) {
+        const change = work.client?.next_change(is_busy || work.must_open || work.client.has_missed_ops);
+        if (!change) return;
+        const ops = change.ops.map((op) => this.naming_blocks(op));
+        if (ops.length > 0) this.store.applyOpFromServer(ops, change.user_id);
+      }
+    } catch (error) {
+      this.fail(error);
+    }
   }
 
-  private new_exchange(revision: number, shared: object) {
-    const { adapter, callbacks, socket } = this;
-    return new Exchange(
-      {
-        is_busy: () => callbacks.is_busy(),
-        apply: (ops, user_id) => adapter.applyOpFromServer(ops, user_id),
-        scripts_of: (id) => adapter.getWorkspaceDataJsonById(id) as Doc | undefined,
-        send(revision, { ops, lock }) {
-          socket.emit('operation', { revision, op: [ops], lock: lock ? [{ type: LockType.WorkSpace, id: lock }] : [] });
-        },
-        on_too_far_behind: () => {
-          this.stop();
-          callbacks.onTooFarBehind();
-        },
-      },
-      revision,
-      shared as Doc,
-    );
+  /** Where an operation replaces scripts, its effects learn from it which blocks these had. */
+  private naming_blocks(op: JSONOpList): JSONOpList {
+    const entity_id = op.length === 5 && workspace_of(op);
+    const scripts = entity_id && this.store.getWorkspaceDataJsonById(entity_id);
+    return scripts ? [...op.slice(0, 4), { ...(op[4] as JSONOpComponent), r: scripts as unknown as Doc }] : op;
   }
 
   private joined({ code, data, extra }: JoinAck) {
     if (code !== AckCode.Ok && code !== AckCode.NoDocument) return this.callbacks.onJoinError();
+    const { work } = this;
     const { doc, restored_at } = data ?? {};
-    const was_restored = this.restored_at !== undefined && this.restored_at !== restored_at;
-    this.restored_at = restored_at;
-    this.exchange = data && doc && this.new_exchange(data.revision, doc);
+    const was_restored = work.restored_at !== undefined && work.restored_at !== restored_at;
+    work.restored_at = restored_at;
+    this.has_ever_joined = true;
+    this.is_joined = true;
     this.take_locks(extra?.lock);
-    this.enter = () => {
-      this.enter = undefined;
-      if (was_restored) this.callbacks.onRestoredMeanwhile();
-      else this.callbacks.onJoinSuccess(doc !== undefined);
-    };
-    // A first join has nothing to wait for: what keeps the editor busy is this very load.
-    if (!this.has_joined || !this.callbacks.is_busy()) this.enter();
-    this.has_joined = true;
+    if (was_restored) return this.callbacks.onRestoredMeanwhile();
+    if (data && doc) this.take_document({ ...data, doc });
+    else this.plan_upload(work.upload?.force, work.upload?.business_type);
+    if (work.client?.is_open) this.show_user_states();
+    this.callbacks.onJoinSuccess();
+  }
+
+  private take_document(joined: NonNullable<JoinAck['data']> & { doc: object }) {
+    const { work } = this;
+    if (work.upload && !this.has_arrived(work.upload, joined.last_answer)) return;
+    try {
+      if (work.client) {
+        work.has_conflict = work.client.rejoin(joined, this.locks) || work.has_conflict;
+        return;
+      }
+    } catch (error) {
+      console.error('The offline edits do not fit the shared document', error);
+      this.stop();
+    }
+    const { doc, revision } = joined;
+    const is_same = this.callbacks.is_open() && shared_ops(changes_between(doc, this.store.getDoc())).length === 0;
+    work.client = new OtClient(doc, revision, is_same);
+    work.has_conflict = work.has_lost_edits && !is_same;
+    if (is_same) work.has_lost_edits = false;
+  }
+
+  /** Tells whether the shared document is the one to go on with. */
+  private has_arrived({ id, force, business_type }: Upload, answer?: StoredAnswer | null) {
+    const { work } = this;
+    const has_arrived = id !== undefined && answer?.id === id;
+    // The user has gone back to an older version, and nobody has heard of it.
+    if (!has_arrived && answer !== undefined && business_type === DocBusinessType.RESTORE_HISTORY_VERSION) {
+      this.plan_upload(force, business_type);
+      return false;
+    }
+    work.upload = undefined;
+    if (!has_arrived) {
+      this.stop();
+      work.has_lost_edits ||= !force;
+    }
+    return true;
   }
 
   private take_locks(locks: LockEntry[] = []) {
@@ -266,31 +369,28 @@ export class CollConnection {
     this.callbacks.onLocks(locks);
   }
 
-  /** Without a connection, what the server may not have waits for the next one. */
+  /** Presence ends with the connection, and starts anew with it. */
+  private show_user_states() {
+    const doc = this.store.getDoc();
+    const user_state = this.is_joined ? this.work.client?.user_states : {};
+    if (doc?.extra && user_state) this.store.setDoc({ ...doc, extra: { ...doc.extra, user_state } });
+  }
+
   private interrupt() {
-    const { exchange } = this;
-    this.enter = undefined;
-    if (this.is_uploading) this.stop();
-    else if (exchange?.is_started) this.offline = exchange.interrupt();
-    else if (exchange?.has_pending_edits) this.offline = this.offline?.as_sent();
-    this.exchange = undefined;
+    this.is_joined = false;
+    this.is_started = false;
+    this.show_user_states();
   }
 
   private uploaded(code: number) {
     if (!this.is_uploading) return;
-    if (code === AckCode.Ok) {
-      this.is_uploading = false;
-      this.guard((exchange) => exchange.take_ack({ code, length: 0 }));
-      this.callbacks.onReady();
-    } else if (code === AckCode.Reload) {
-      // What counts as lost is what was edited since: the document itself is the saved one.
-      this.is_uploading = false;
-      this.stop();
-      this.callbacks.onDocReplaced();
-    } else {
-      this.stop();
-      this.callbacks.onUploadError();
-    }
+    this.work.upload = undefined;
+    if (code === AckCode.Ok) return this.start();
+    // What counts as lost is what was edited since: the document itself is the saved one.
+    this.stop();
+    if (code === AckCode.Reload) return this.callbacks.onDocReplaced();
+    this.work.has_lost_edits = true;
+    this.callbacks.onUploadError();
   }
 
   private acknowledged(ack: OperationAck) {
@@ -300,16 +400,34 @@ export class CollConnection {
       return;
     }
     if (ack.code === AckCode.WorkspaceReplaced) this.callbacks.onScriptsReplaced();
-    this.guard((exchange) => exchange.take_ack(ack));
-    if (ack.lock && this.exchange) this.take_locks(ack.lock);
+    this.guard((client) => client.serverAck(ack));
+    if (ack.lock && this.work.client) this.take_locks(ack.lock);
+    this.send_next();
   }
 
-  private guard(step: (exchange: Exchange) => void) {
+  private send_next() {
+    const message = this.is_started ? this.work.client?.next_message() : undefined;
+    if (!message) return;
+    const { id, revision, ops, lock } = message;
+    this.socket.emit('operation', {
+      id,
+      revision,
+      op: [ops],
+      lock: lock ? [{ type: LockType.WorkSpace, id: lock }] : [],
+    });
+  }
+
+  private guard(step: (client: OtClient) => void) {
     try {
-      if (this.exchange) step(this.exchange);
+      if (this.work.client) step(this.work.client);
     } catch (error) {
-      this.stop();
-      this.callbacks.onClientApplyOpError(error);
+      return this.fail(error);
     }
+    this.applyBufferOperation();
+  }
+
+  private fail(error: unknown) {
+    this.stop();
+    this.callbacks.onClientApplyOpError(error);
   }
 }

@@ -6,7 +6,7 @@ import { get_current_tpx_version } from '#document/project_info.ts';
 import { saved_part } from '#document/saved_parts.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { collect_save_resources, upload_save_resources } from '#features/cloud/save/cloud_save_steps.ts';
-import type { ResourceUrls } from '../connection/offline_edits.ts';
+import type { ResourceUrls } from '../connection/resource_urls.ts';
 
 /** Gives every image and sound a URL: co-editors have nothing else. */
 export async function upload_resources(): Promise<ResourceUrls> {

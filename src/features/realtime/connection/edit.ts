@@ -1,0 +1,21 @@
+import type { JSONOp, JSONOpList } from 'ot-json1';
+import { rebase } from '#coll';
+
+/** Local operations, and the workspace whose lock they need. */
+export type Edit = { ops: JSONOpList[]; lock?: string };
+
+export const ops_of = (edits: Edit[]) => edits.flatMap(({ ops }) => ops);
+
+/** Moves local edits and an operation of the server past each other. Gives the latter as it applies after them. */
+export const move_past = (edits: Edit[], op: JSONOp): JSONOp =>
+  edits.reduce((other, edit) => {
+    const { own, theirs } = rebase(edit.ops, other);
+    edit.ops = own;
+    return theirs;
+  }, op);
+
+export const move_all_past = (edits: Edit[], ops: JSONOpList[]) =>
+  ops.map((op) => move_past(edits, op)).filter((op) => op !== null);
+
+/** Presence lasts as long as the connection, and so does what users see of each other's view. */
+export const is_lasting = (op: JSONOpList) => op[0] !== 'extra';

@@ -1,0 +1,51 @@
+import { app_store } from '#app/store/app_store.ts';
+import { show_toast } from '#app/store/toast_state.ts';
+import { AckCode, CollRemovalReason } from '#coll';
+import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
+import { init_timed_save } from '#files/save/timed_auto_save.ts';
+import { get_collaborators } from '../coll_http_api.ts';
+import { disconnectConfirm, eliminatedConfirm } from './coll_dialogs.ts';
+import type { CollSession } from './coll_session.ts';
+import { close_finished_dialogs, hide_offline_notice, reload_work, set_state } from './editor_page.ts';
+
+/** Shows who takes part in a work and who is there, and heeds what the server tells this user in person. */
+export function follow_members(session: CollSession) {
+  const { work_id, connection } = session;
+  const { socket } = connection;
+
+  async function fetch_members() {
+    const members = await get_collaborators(work_id).catch(() => undefined);
+    if (!members || !socket.connected) return;
+    set_state({ coll_users: members.items, max_number_of_people: members.max_number_of_people });
+  }
+
+  socket.on('join_ack', ({ code }) => {
+    if (code !== AckCode.Ok && code !== AckCode.NoDocument) return;
+    // A running program may keep the document waiting for long; the connection is there again.
+    hide_offline_notice();
+    void fetch_members();
+  });
+  socket.on('svr_coll_user_change', (coll_users) => {
+    set_state({ coll_users });
+    socket.emit('get_online_user_list');
+  });
+  socket.on('svr_user_status_change', (online_users) => set_state({ online_users }));
+  socket.on('get_online_user_list_ack', (online_users) => set_state({ online_users }));
+  socket.on('svr_save_work', () => void save_to_cloud({ is_timed_task: true }));
+  socket.on('svr_repeat_connect', () => {
+    session.closeSocket();
+    close_finished_dialogs();
+    disconnectConfirm(() => reload_work(work_id));
+  });
+  socket.on('svr_coll_user_eliminated', ({ eliminated_code }) => {
+    session.end();
+    if (eliminated_code === CollRemovalReason.InviteUrlExpire) {
+      app_store.dispatch(show_toast({ content: 'coll/invite_url_expire', type: 'notice' }));
+      set_state({ is_coll_work: false });
+      init_timed_save();
+    } else {
+      const is_deleted = eliminated_code === CollRemovalReason.WorkDel;
+      eliminatedConfirm(is_deleted ? 'coll/work_delete_msg' : 'coll/user_delete_msg');
+    }
+  });
+}

@@ -1,0 +1,297 @@
+import type { Doc, JSONOpList } from 'ot-json1';
+import { expect, test } from 'vitest';
+import { apply_ops } from '#coll';
+import type { ActorRecord, ProjectDocument, SceneRecord } from '#document/project_document.ts';
+import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
+import { block } from '#files/load/record_defaults.ts';
+import { Friend, lasting, OneProcess } from './one_process.ts';
+
+const project = { ...open_project(), toolbox_order: [] };
+const { actors, groups, scenes } = project.theatre;
+// Without large images, the runs are quick.
+const style = { ...Object.values(project.theatre.styles)[0], url: '' };
+const mascot = { ...actors[MASCOT], styles: [], current_style_id: '' };
+project.theatre = {
+  ...project.theatre,
+  styles: {},
+  actors: { [MASCOT]: mascot as unknown as ActorRecord },
+  scenes: { [SCENE]: { ...scenes[SCENE], styles: [], current_style_id: '' } as unknown as SceneRecord },
+};
+
+const in_scene = (list: string): JSONOpList => ['theatre', 'scenes', SCENE, list];
+/** In a list, what arrives twice shows. */
+const mark = (text: string): JSONOpList => ['toolbox_order', 0, { i: text }];
+const move_to = (x: number): JSONOpList => ['theatre', 'actors', MASCOT, 'x', { r: true, i: x }];
+const add_block = (kind: string, entity: string, id: string): JSONOpList => {
+  const i = { ...block(), id, type: 'self_go_forward' } as unknown as Doc;
+  return ['theatre', kind, entity, 'block_data_json', 'blocks', id, { i }];
+};
+
+function add_actor(id: string): JSONOpList[] {
+  const [style_id, group] = [`${id} style`, `${id} group`];
+  const record = { ...mascot, id, styles: [style_id], current_style_id: style_id };
+  return [
+    ['theatre', 'styles', style_id, { i: { ...style, id: style_id } as unknown as Doc }],
+    ['theatre', 'actors', id, { i: record as unknown as Doc }],
+    ['theatre', 'groups', group, { i: { ...groups[MASCOT_GROUP], id: group, actors: [id] } as unknown as Doc }],
+    [...in_scene('actors'), 0, { i: id }],
+    [...in_scene('group_order'), 0, { i: group }],
+  ];
+}
+
+function delete_actor({ store }: Friend, id: string): JSONOpList[] {
+  const { actors = [], group_order = [] } = store.getDoc()?.theatre.scenes[SCENE] ?? {};
+  return [
+    [...in_scene('actors'), actors.indexOf(id), { r: true }],
+    [...in_scene('group_order'), group_order.indexOf(`${id} group`), { r: true }],
+    ['theatre', 'groups', `${id} group`, { r: true }],
+    ['theatre', 'actors', id, { r: true }],
+  ];
+}
+
+const with_actor = (id: string) => apply_ops(project as unknown as Doc, add_actor(id)) as unknown as ProjectDocument;
+
+type Story = {
+  /** Of the room; without one, the first friend shares it. */
+  doc?: ProjectDocument;
+  /** Between two of them, one thing happens; `calm` lets everything happen. */
+  acts: (((a: Friend, b: Friend) => void) | 'calm')[];
+  /** `heard` is what the two were told and asked, beside what the connection itself has to say. */
+  check(doc: ProjectDocument, heard: string[]): void;
+  /** Of a server that tells nobody what became of their last message. */
+  is_silent?: boolean;
+};
+
+const OF_THE_LINE = ['joined', 'offline', 'reconnecting', 'load'];
+
+const marks = ({ toolbox_order }: ProjectDocument) => [...toolbox_order].sort();
+const blocks = (doc: ProjectDocument, kind: 'scenes' | 'actors', id: string) =>
+  Object.keys(doc.theatre[kind][id]?.block_data_json.blocks ?? {});
+const join_both: Story['acts'] = [(a) => a.join(), (_, b) => b.join(), 'calm'];
+
+const LATE_MARKS = ['b2', 'b3', 'b4', 'b5', 'b6'];
+
+const stories: Record<string, Story> = {
+  'both edit; one goes offline, and loses the actor that it is on; it comes back': {
+    doc: with_actor('old'),
+    acts: [
+      ...join_both,
+      (a) => a.select('old'),
+      (a) => a.edit(mark('a1')),
+      (_, b) => b.edit(mark('b1')),
+      (a) => a.edit(add_block('actors', MASCOT, 'a1')),
+      (_, b) => b.edit(add_block('scenes', SCENE, 'b1')),
+      (a) => a.edit(mark('a2')),
+      (a) => a.go_offline(),
+      (a) => a.edit(...add_actor('made offline')),
+      (_, b) => b.edit(...delete_actor(b, 'old')),
+      (_, b) => b.edit(...add_actor('of the friend')),
+      (a) => a.edit(add_block('actors', MASCOT, 'a2')),
+      'calm',
+      (a) => a.go_online(),
+      (a) => a.edit(mark('a3')),
+      // Also while the first friend's page loads.
+      ...LATE_MARKS.map((text) => (_: Friend, b: Friend) => b.edit(mark(text))),
+    ],
+    check(doc, heard) {
+      expect(heard).toEqual([]);
+      const actors = [MASCOT, 'made offline', 'of the friend'].sort();
+      expect(marks(doc)).toEqual(['a1', 'a2', 'a3', 'b1', ...LATE_MARKS]);
+      expect(Object.keys(doc.theatre.actors).sort()).toEqual(actors);
+      expect([...(doc.theatre.scenes[SCENE]?.actors ?? [])].sort()).toEqual(actors);
+      expect(doc.theatre.styles['made offline style']?.url).toBe('uploaded made offline style');
+      expect(blocks(doc, 'actors', MASCOT)).toEqual(expect.arrayContaining(['a1', 'a2']));
+      expect(blocks(doc, 'scenes', SCENE)).toContain('b1');
+    },
+  },
+  'both change the same, one of them offline, who is asked once': {
+    doc: project,
+    acts: [
+      ...join_both,
+      (a) => a.go_offline(),
+      (a) => a.edit(move_to(1)),
+      (a) => a.edit(mark('a')),
+      (_, b) => b.edit(move_to(2)),
+      'calm',
+      (a) => a.go_online(),
+      (_, b) => b.edit(mark('b')),
+    ],
+    check(doc, heard) {
+      expect(heard).toEqual(['keep a copy?']);
+      expect(doc.theatre.actors[MASCOT]?.x).toBe(2);
+      expect(marks(doc)).toEqual(['a', 'b']);
+    },
+  },
+  'one runs a program while the other goes on': {
+    doc: project,
+    acts: [
+      ...join_both,
+      (a) => a.run(true),
+      (_, b) => b.edit(mark('b1')),
+      (_, b) => b.edit(add_block('actors', MASCOT, 'b')),
+      'calm',
+      (a) => a.edit(mark('a1')),
+      (a) => a.go_offline(),
+      (a) => a.edit(mark('a2')),
+      (_, b) => b.edit(mark('b2')),
+      (a) => a.go_online(),
+      (_, b) => b.edit(mark('b3')),
+      (a) => a.edit(mark('a3')),
+      'calm',
+      (a) => a.run(false),
+    ],
+    check(doc, heard) {
+      expect(heard).toEqual([]);
+      expect(marks(doc)).toEqual(['a1', 'a2', 'a3', 'b1', 'b2', 'b3']);
+      expect(blocks(doc, 'actors', MASCOT)).toContain('b');
+    },
+  },
+  'one shares a work and goes on': {
+    acts: [
+      (a) => a.join(),
+      (a) => a.edit(mark('a1')),
+      (a) => a.edit(mark('a2')),
+      'calm',
+      (_, b) => b.join(),
+      (a) => a.edit(mark('a3')),
+    ],
+    check(doc, heard) {
+      expect(heard).toEqual([]);
+      expect(marks(doc)).toEqual(['a1', 'a2', 'a3']);
+    },
+  },
+  'the author goes back to an older version, and goes on': {
+    doc: with_actor('new'),
+    acts: [
+      ...join_both,
+      (a) => a.restore(project),
+      (a) => a.edit(mark('a1')),
+      (a) => a.edit(mark('a2')),
+      'calm',
+      (_, b) => b.edit(mark('b')),
+    ],
+    check(doc, heard) {
+      expect(heard).toEqual(['older version']);
+      expect(Object.keys(doc.theatre.actors)).toEqual([MASCOT]);
+      expect(marks(doc)).toEqual(['a1', 'a2', 'b']);
+    },
+  },
+};
+
+/** The user hears of it, or nothing is lost; nothing is there twice. */
+const silent_server: Story = {
+  doc: project,
+  acts: [
+    ...join_both,
+    ...['a1', 'a2', 'a3', 'a4'].map((text) => (a: Friend) => a.edit(mark(text))),
+    ...['b1', 'b2'].map((text) => (_: Friend, b: Friend) => b.edit(mark(text))),
+  ],
+  is_silent: true,
+  check(doc, heard) {
+    expect(new Set(marks(doc)).size).toBe(doc.toolbox_order.length);
+    if (heard.length === 0) expect(marks(doc)).toEqual(['a1', 'a2', 'a3', 'a4', 'b1', 'b2']);
+    else expect(heard).toEqual(['keep a copy?']);
+  },
+};
+
+/**
+ * After so many events, the first friend's line breaks, which the server notices now or with the next join; or the
+ * services start anew.
+ */
+type Cut = { after: number; how: 'noticed' | 'unnoticed' | 'restart' };
+
+/** Gives the number of events, and after how many of them the first friend was in step again. */
+async function run({ doc, acts, check, is_silent = false }: Story, cuts: Cut[]) {
+  const work = new OneProcess(doc, !is_silent);
+  const [a, b] = [new Friend(work, doc ? undefined : project), new Friend(work)] as const;
+  const log: string[] = [];
+  let count = 0;
+  let in_step_after = 0;
+
+  async function next() {
+    const [event] = work.events;
+    if (event) log.push(`${event.lane} ${event.name}`);
+    await work.next();
+    if (event) count++;
+    const cut = cuts.find(({ after }) => after === count);
+    if (event && cut) {
+      log.push('cut');
+      if (cut.how === 'restart') work.restart();
+      else a.line?.lose(cut.how === 'noticed');
+      in_step_after = 0;
+    }
+    if (a.is_in_step) in_step_after ||= count;
+  }
+  async function let_everything_happen() {
+    do await next();
+    while (work.events.length > 0);
+  }
+
+  for (const act of [...acts, 'calm'] as const) {
+    if (act === 'calm') await let_everything_happen();
+    else {
+      log.push(String(act));
+      act(a, b);
+      await next();
+    }
+  }
+  try {
+    const shared = work.document;
+    check(
+      shared,
+      [...a.heard, ...b.heard].filter((what) => !OF_THE_LINE.includes(what)),
+    );
+    for (const { store, session } of [a, b]) {
+      expect(lasting(store.getDoc())).toEqual(shared);
+      expect(session.has_unsent_edits).toBe(false);
+    }
+    const extra = { user_state: { 1: { current_entity: a.selected }, 2: { current_entity: b.selected } } };
+    for (const { store } of [a, b]) expect(store.getDoc()).toMatchObject({ extra });
+  } catch (error) {
+    throw new Error(`${log.join('\n')}\n\na heard: ${a.heard}\nb heard: ${b.heard}`, { cause: error });
+  }
+  return { count, in_step_after };
+}
+
+test.each(Object.entries(stories))(
+  '%s: the line breaks at any moment, and again',
+  async (_, story) => {
+    const { count } = await run(story, []);
+    for (let first = 1; first <= count; first++) {
+      for (const how of ['noticed', 'unnoticed', 'restart'] as const) {
+        const cut = { after: first, how };
+        const { in_step_after } = await run(story, [cut]);
+        // Until the friend is in step again.
+        for (let second = first + 1; second <= in_step_after && how !== 'restart'; second++)
+          if (how === (second % 2 ? 'noticed' : 'unnoticed')) await run(story, [cut, { after: second, how }]);
+      }
+    }
+  },
+  240_000,
+);
+
+test('a server that does not tell what has arrived: nothing comes twice, and the user hears of what may be lost', async () => {
+  const { count } = await run(silent_server, []);
+  for (let after = 1; after <= count; after++) await run(silent_server, [{ after, how: 'noticed' }]);
+});
+
+test.each([
+  [100, []],
+  [101, ['too_far_behind', 'load']],
+])('%i edits of others during a run', async (edits, heard) => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  while (work.events.length > 0) await work.next();
+  a.heard.length = 0;
+  a.run(true);
+  for (let n = 0; n < edits; n++) b.edit(mark(`b${n}`));
+  do await work.next();
+  while (work.events.length > 0);
+  expect(a.store.getDoc()?.toolbox_order).toEqual([]);
+  a.run(false);
+  do await work.next();
+  while (work.events.length > 0);
+  expect(a.heard).toEqual(heard);
+  expect(lasting(a.store.getDoc())).toEqual(work.document);
+});

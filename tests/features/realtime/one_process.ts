@@ -1,0 +1,237 @@
+import { EventEmitter } from 'node:events';
+import type { JSONOpList } from 'ot-json1';
+import { vi } from 'vitest';
+import { CollRole, DocBusinessType, workspace_of } from '#coll';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
+import type { CollSocket } from '#features/realtime/connection/coll_connection.ts';
+import { CollSession, type EditorPage } from '#features/realtime/session/coll_session.ts';
+import { type MemberSocket, Room } from '../../../services/collaboration/room.ts';
+import { create_document_tables, SharedDocument } from '../../../services/collaboration/shared_document.ts';
+import { Database } from '../../../services/database.ts';
+import { type Connection, type Event, Line, sent } from './line.ts';
+
+/** All that follows at once. */
+const settle = () => new Promise(setImmediate);
+/** Without presence. */
+export const lasting = (doc?: object | null): ProjectDocument =>
+  sent({ ...(doc as ProjectDocument), extra: undefined });
+
+// The room would have a version saved.
+vi.spyOn(globalThis, 'setTimeout').mockReturnValue(undefined as never);
+
+const db = new Database(':memory:');
+create_document_tables(db);
+let works = 0;
+
+/**
+ * The room of a work and the sessions of its editors, without sockets, pages and time. All that is to happen waits in one
+ * queue: the same steps give the same run, and the line can be cut before and after each of them.
+ */
+export class OneProcess {
+  private readonly work_id = ++works;
+  readonly friends: Friend[] = [];
+  readonly events: Event[] = [];
+  room!: Room;
+
+  /** Other servers don't: then nobody knows what became of a message whose answer was lost. */
+  readonly names_answers: boolean;
+
+  /** Without a document, one is still to share its own. */
+  constructor(doc?: object, names_answers = true) {
+    this.names_answers = names_answers;
+    if (doc) new SharedDocument(db, this.work_id).replace(doc);
+    this.start_room();
+  }
+
+  start_room() {
+    this.room = new Room({ db, url: '', folder: '' }, this.work_id, () => {});
+  }
+
+  /** The services end and start again: nobody is told. */
+  restart() {
+    for (const { line } of this.friends) line?.lose();
+    this.start_room();
+  }
+
+  /** As it is stored. */
+  get document() {
+    return lasting(new SharedDocument(db, this.work_id).doc);
+  }
+
+  /** Lets the oldest event happen, or that of one lane: a friend's page, or one way of their line. */
+  async next(lane = this.events[0]?.lane) {
+    const index = this.events.findIndex((event) => event.lane === lane);
+    if (index >= 0) this.events.splice(index, 1)[0]?.run();
+    await settle();
+  }
+}
+
+/** An editor whose page does everything as soon as it is its turn. */
+export class Friend {
+  readonly user_id: number;
+  readonly name: string;
+  readonly store = new ProjectDocAdapter();
+  session!: CollSession;
+  /** What the user was told and asked. */
+  readonly heard: string[] = [];
+  selected = '';
+  locks: string[] = [];
+  private readonly process: OneProcess;
+  private readonly busy = new EventEmitter();
+  /** Since the first join. */
+  line: Line | undefined;
+  is_open = false;
+  private is_loading = false;
+  is_running = false;
+
+  /** `doc` is open already. */
+  constructor(process: OneProcess, doc?: ProjectDocument) {
+    this.process = process;
+    this.user_id = process.friends.push(this);
+    this.name = String.fromCharCode(96 + this.user_id);
+    // It has no effects, so that it can follow anything.
+    this.store.can_follow = () => true;
+    if (doc) this.show(doc);
+  }
+
+  private show(doc: ProjectDocument) {
+    this.is_open = true;
+    this.selected = doc.theatre.scenes_order[0] ?? '';
+    this.store.createDocFromTPX(doc, true);
+  }
+
+  /** Whether nothing is left to do, except for what is on its way to others. */
+  get is_in_step() {
+    return this.session.connection.is_started && !this.session.connection.next_step && !this.is_loading;
+  }
+
+  /** Goes back to an older version, for everybody. */
+  restore(doc: ProjectDocument) {
+    this.show(doc);
+    void this.session.updateServerDoc(true, DocBusinessType.RESTORE_HISTORY_VERSION);
+  }
+
+  /** Opens the work, shares the open one, or reconnects. */
+  join() {
+    const earlier = this.session as CollSession | undefined;
+    this.set_busy({ is_loading: true });
+    this.session = new CollSession('1', this.page(), earlier);
+    void this.session.has_opened.then(() => this.set_busy({ is_loading: false }));
+  }
+
+  private set_busy(change: { is_loading?: boolean; is_running?: boolean }) {
+    Object.assign(this, change);
+    queueMicrotask(() => this.busy.emit('change'));
+  }
+
+  run(is_running: boolean) {
+    this.set_busy({ is_running });
+  }
+
+  private later(name: string, run: () => void) {
+    this.process.events.push({ lane: `${this.name} page`, name, run });
+  }
+
+  /** Until the page is done with something. */
+  private work<T>(name: string, result: () => T) {
+    return new Promise<T>((done) => this.later(name, () => done(result())));
+  }
+
+  private page(): EditorPage {
+    const { store, heard } = this;
+    return {
+      store,
+      connect: ({ editor_id }) => {
+        const { events } = this.process;
+        this.line = new Line({ name: this.name, events, enter: (connection) => this.enter(connection, editor_id) });
+        return this.line as unknown as CollSocket;
+      },
+      is_open: () => this.is_open,
+      is_busy: () => this.is_loading || this.is_running,
+      on_busy_change: (listener) => {
+        this.busy.on('change', listener);
+        return () => this.busy.off('change', listener);
+      },
+      keeps_selection: ({ theatre }) => this.selected in theatre.actors || this.selected in theatre.scenes,
+      open_document: async (doc) => {
+        heard.push('load');
+        this.set_busy({ is_loading: true });
+        await this.work('replaces the document', () => this.show(doc));
+        await this.work('has loaded', () => this.set_busy({ is_loading: false }));
+        return 'shared';
+      },
+      open_saved_copy: () => Promise.reject(new Error('There is a shared document.')),
+      upload_resources: () =>
+        this.work('has uploaded', () => {
+          const { styles } = (store.getDoc() as ProjectDocument).theatre;
+          return new Map(Object.keys(styles).map((id) => [id, { url: `uploaded ${id}`, cdn_url: '' }]));
+        }),
+      set_resource_urls: (urls) => {
+        const doc = store.getDoc() as ProjectDocument;
+        const styles = { ...doc.theatre.styles };
+        for (const [id, url] of urls) if (styles[id]) styles[id] = { ...styles[id], ...url };
+        store.setDoc({ ...doc, theatre: { ...doc.theatre, styles } });
+      },
+      doc_to_share: () => {
+        const extra = { current_drag: '' as const, current_toolbox: '', user_state: {} };
+        return sent({ ...(store.getDoc() as ProjectDocument), extra });
+      },
+      offer_local_save: async () => {
+        heard.push('keep a copy?');
+        await this.work('has a copy', () => {});
+      },
+      show_connection() {},
+      publish_presence: () => this.publish_presence(),
+      tell: (notice) => heard.push(notice),
+      warn: (failure, error) => {
+        heard.push(error ? String(error) : failure);
+        this.later('reconnects', () => this.join());
+      },
+      reload: (is_older_version) => {
+        heard.push(is_older_version ? 'older version' : 'other document');
+        this.set_busy({ is_running: false });
+        this.later('opens it', () => this.join());
+      },
+      watch_locks: () => ({
+        apply_lock_list: (locks) => {
+          this.locks = locks.map(({ id }) => id);
+        },
+        claim: (ops) => ops.map(workspace_of).find(Boolean),
+        stop() {},
+      }),
+      ops_to_share: (ops) => ops.filter((op) => op !== null && op !== undefined),
+    };
+  }
+
+  private publish_presence() {
+    const id = String(this.user_id);
+    const r = this.store.getDoc()?.extra?.user_state[id] && { r: true };
+    this.edit(['extra', 'user_state', id, { ...r, i: { current_entity: this.selected } }]);
+  }
+
+  select(entity_id: string) {
+    this.selected = entity_id;
+    this.publish_presence();
+  }
+
+  go_offline() {
+    if (this.line) this.line.is_out_of_reach = true;
+    this.line?.lose(true);
+  }
+
+  go_online() {
+    if (this.line) this.line.is_out_of_reach = false;
+    this.line?.connect();
+  }
+
+  edit(...ops: JSONOpList[]) {
+    this.store.applyOpFromIDE(ops);
+  }
+
+  private enter(connection: Connection, id: string) {
+    const editor_id = this.process.names_answers ? id : undefined;
+    const user = { coll_user_id: this.user_id, nickname: '', avatar_url: '', role: CollRole.Author };
+    this.process.room.join(connection as unknown as MemberSocket, user, editor_id);
+  }
+}
