@@ -39,6 +39,9 @@ function from_another_computer({ url }: Services) {
   return tpx;
 }
 
+const count_uploads = ({ received }: Services) =>
+  received.filter(({ method, path }) => method === 'POST' && path.startsWith('/upload')).length;
+
 test('a work is saved whole; a failed save and an edit during a save stay unsaved', async () => {
   await using opened = await open_signed_in(from_another_computer);
   const { page, services, user } = opened;
@@ -71,10 +74,8 @@ test('a work is saved whole; a failed save and an edit during a save stay unsave
   // The spinner under the pointer is gone, and the button's tip must not stay.
   await page.mouse.move(700, 700);
   await page.getByRole('tooltip').waitFor({ state: 'detached' });
-  // The cover and the document.
-  expect(services.received.filter(({ method, path }) => method === 'POST' && path.startsWith('/upload'))).toHaveLength(
-    2,
-  );
+  // They lie in the cloud since the attempt before.
+  expect(count_uploads(services)).toBe(0);
 
   let release = () => {};
   services.set_fault(SAVE_WORK, { until: new Promise<void>((done) => (release = done)) });
@@ -87,7 +88,10 @@ test('a work is saved whole; a failed save and an edit during a save stay unsave
   await button(page, 'New Blank Project').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
 
+  services.received.length = 0;
   await save(page, () => choose_in_menu(page, 'File', 'Save as'));
+  // The cover and the document.
+  expect(count_uploads(services)).toBe(2);
   expect(work_id(page)).not.toBe(id);
   expect(await saved_places(user, work_id(page))).toEqual([3]);
 

@@ -74,10 +74,6 @@ export function cancel_save() {
   close_progress_dialog();
 }
 
-/** Whether the open project is that work, as it was saved. */
-const is_still = ({ work_id }: SavedWork) =>
-  work_id === app_store.get_state().project_state.work_id && !has_unsaved_changes();
-
 async function store_work(get_request: () => SaveRequest, project: AbortSignal): Promise<SavedWork> {
   cancellation = new AbortController();
   // Before the first request: whoever sees nothing happen presses again.
@@ -85,8 +81,9 @@ async function store_work(get_request: () => SaveRequest, project: AbortSignal):
   const show_progress = () => app_store.dispatch(show_dialog({ dialog_type: 'saving_progress' }));
   if (!get_request().is_timed_task) progress_timer = setTimeout(show_progress, PROGRESS_DIALOG_DELAY);
   try {
-    const ended = await end_unanswered(get_request(), project);
-    const work = ended && is_still(ended) ? ended : await upload_and_store(get_request(), project, cancellation.signal);
+    const work =
+      (await end_unanswered(get_request(), project)) ??
+      (await upload_and_store(get_request(), project, cancellation.signal));
     close_progress_dialog();
     await sleep(AFTERGLOW);
     return work;
@@ -95,6 +92,10 @@ async function store_work(get_request: () => SaveRequest, project: AbortSignal):
     app_store.dispatch(actions.action_set_save_end_state());
   }
 }
+
+/** Whether the open project is that work, as it was saved. */
+const is_still = ({ work_id }: SavedWork) =>
+  work_id === app_store.get_state().project_state.work_id && !has_unsaved_changes();
 
 async function save(request: SaveRequest, project: AbortSignal, before?: SavedWork): Promise<SavedWork | undefined> {
   const { entry = 'auto' } = request;

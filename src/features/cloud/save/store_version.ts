@@ -7,7 +7,7 @@ import { add_project_url, get_project_info, set_project_id } from '#document/pro
 import { action_set_project_state } from '#document/project_state.ts';
 import type { SavedWork, SaveRequest } from '#document/save_request.ts';
 import { is_project_loading } from '#files/load/running_loads.ts';
-import { set_saved_hash } from '#files/save/saved_mark.ts';
+import { get_save_hash, set_saved_hash } from '#files/save/saved_mark.ts';
 import { save_work } from '../cloud_work_api.ts';
 import { cloud_save_hooks } from './cloud_save_hooks.ts';
 import { bind_pending_resources } from './cloud_save_steps.ts';
@@ -84,13 +84,15 @@ export async function store(version: Version): Promise<SavedWork> {
 
 /**
  * Ends the save that got no answer, before another begins: else there could be a second work, or the lost request could
- * arrive late and put the old version on top. Gives nothing when there is none, or when the service refuses it.
+ * arrive late and put the old version on top. Gives the work if that is all there is to save.
  */
 export async function end_unanswered(request: SaveRequest, project: AbortSignal) {
   const version = unanswered[kind_of(request)];
   if (version?.project !== project) return undefined;
+  const is_newest = get_save_hash() === version.snapshot.hash;
   try {
-    return await store(version);
+    const work = await store(version);
+    return is_newest ? work : undefined;
   } catch (error) {
     if (is_refusal(error)) return undefined;
     throw error;
