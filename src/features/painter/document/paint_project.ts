@@ -1,7 +1,7 @@
 import { paper } from '../geometry/paper_scope.ts';
 import { createContext } from './bitmaps.ts';
 import { FloatLayer } from './float_layer.ts';
-import { findSelfOrAncestor } from './item_kinds.ts';
+import { findSelfOrAncestor, textsIn } from './item_kinds.ts';
 import { WorkLayer } from './work_layer.ts';
 
 type PaintProjectType = 'SPRITE' | 'SCENE';
@@ -54,8 +54,11 @@ class PaintProject extends EventTarget {
     this.view.autoUpdate = false;
     this.mainLayer = new WorkLayer();
     this.focusLayer = paper.project.addLayer(new paper.Layer());
-    // Until a font has arrived, texts are drawn in another.
-    document.fonts.addEventListener('loadingdone', () => this.view.update(true) && this.redrawInk?.());
+    // Until a font has arrived, texts are drawn and measured in another.
+    document.fonts.addEventListener('loadingdone', () => {
+      for (const text of textsIn(this.mainLayer.items)) text.set({ content: text.content });
+      if (this.view.update(true)) this.redrawInk?.();
+    });
   }
 
   /** Bottom to top. */

@@ -86,8 +86,7 @@ function rasterizeErasedGroups(layer: paper.Item) {
 /** An image cannot load fonts: each text is there twice, as a bitmap to see and hidden to edit. */
 function addTextImages(layer: paper.Item, scale: number) {
   for (const text of textsIn([layer])) {
-    // Some letters reach beyond their line.
-    const area = text.strokeBounds.expand(Number(text.fontSize) * Math.hypot(text.matrix.a, text.matrix.b) * 0.2);
+    const area = text.strokeBounds;
     const image = rasterOver(area, renderItems([text], area, limitScale(scale, area, MAX_BITMAP_SIDE)));
     image.data = { shouldDelete: true };
     image.insertBelow(text);
