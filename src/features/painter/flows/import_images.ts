@@ -4,6 +4,7 @@ import { strokeBoundsOf } from '../document/item_kinds.ts';
 import { project } from '../document/paint_project.ts';
 import { limitScale } from '../document/render_items.ts';
 import { MAX_VIEW_ZONE_SIZE } from '../document/selection.ts';
+import { paper } from '../geometry/paper_scope.ts';
 import type { MaterialData } from '../painter_state.ts';
 import { painter_text } from '../painter_text.ts';
 import { insertFramesBehind } from '../store/frame_slice.ts';
@@ -19,18 +20,28 @@ import { bringIntoView } from './view.ts';
 
 export const IMPORT_TYPES = ['image/png', 'image/jpeg', 'image/jpg', 'image/svg+xml'];
 
-/** An image comes in as large as it would be on the stage. The page around clip art may be far larger than the art. */
-function placeInView({ items, area }: Image) {
-  const scale = limitScale(project.stageRatio, area, MAX_VIEW_ZONE_SIZE);
-  return placeImage({ items, area: strokeBoundsOf(items) ?? area }, project.view.center, scale);
+/**
+ * Images come in as large as they would be on the stage, with what they show in the middle of the view: the page around
+ * clip art may be far larger than the art. Several are the frames of an animation, and lie over each other as the
+ * costumes of a sprite do, page on page.
+ */
+function placeInView(...images: Image[]) {
+  const scale = Math.min(...images.map(({ area }) => limitScale(project.stageRatio, area, MAX_VIEW_ZONE_SIZE)));
+  const drawings = images.map(({ items, area }) => {
+    const { point, size } = strokeBoundsOf(items) ?? area;
+    return new paper.Rectangle(point.subtract(area.center), size);
+  });
+  const { center } = drawings.reduce((all, drawn) => all.unite(drawn));
+  return images.map((image) => placeImage(image, project.view.center.subtract(center.multiply(scale)), scale));
 }
 
-function addImages(images: Image[]) {
-  const items = images.flatMap(placeInView);
+function addItemsInView(items: paper.Item[]) {
   addItems(items);
   const bounds = strokeBoundsOf(items);
   if (bounds) bringIntoView(bounds);
 }
+
+const addImages = (images: Image[]) => addItemsInView(images.flatMap((image) => placeInView(image).flat()));
 
 /** Holds the user off until `load` has ended, and says so when it has failed. */
 async function whileLoading(text: string, load: () => Promise<void>) {
@@ -68,10 +79,11 @@ export const importMaterialData = ({ urls, frame_type }: MaterialData) =>
     const images = await Promise.all(urls.map(read));
     await project.mainLayer.whenReady();
     if (frame_type === 'single') return addImages(images);
-    if (project.mainLayer.isEmptyLayer()) addImages(images.splice(0, 1));
-    const frames = images.map((image) => {
+    const drawings = placeInView(...images);
+    if (project.mainLayer.isEmptyLayer()) addItemsInView(drawings.shift() ?? []);
+    const frames = drawings.map((items) => {
       const frame = createBlankFrame();
-      frame.layer.fill(placeInView(image));
+      frame.layer.fill(items);
       updateThumb(frame);
       return frame;
     });

@@ -124,7 +124,15 @@ export function colorSelectedItems(color: string) {
 }
 
 /** Without a colour the stroke is taken away. */
-export const styleSelectedItemsStrokes = (color: string | undefined, width: number) =>
-  restyle(selectedLeaves().filter(isVectorItem), { strokeColor: color ?? null, strokeWidth: width });
+export function styleSelectedItemsStrokes(color: string | undefined, width: number) {
+  const items = selectedLeaves().filter(isVectorItem);
+  const hasChanged = restyle(items, { strokeColor: color ?? null, strokeWidth: width });
+  for (const item of items) if (item instanceof paper.CompoundPath) remeasureParts(item);
+  return hasChanged;
+}
+
+/** Each part of a ring has the ring's stroke, but remembers the bounds that it had with the old one. */
+const remeasureParts = (item: paper.CompoundPath) =>
+  item.addChildren(item.removeChildren().map((part) => part.clone()));
 
 export const opacifySelectedItems = (opacity: number) => restyle(selectedLeaves(), { opacity });
