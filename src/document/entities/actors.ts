@@ -1,4 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
+import { load_image } from '#app/utils/images.ts';
 import { construct_copy_tpxp } from '../builders/construct_copy_tpxp.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { open_document } from '../open_document.ts';
@@ -23,13 +24,16 @@ type Frame = { style: StyleSummary; url: string };
 
 /**
  * Puts a new actor on top of its scene or, when a co-editor has deleted that meanwhile, of the one that is shown. It comes
- * with all its styles at once, when all are loaded. Rejects when another project is open by then.
+ * with all its styles at once, when all are loaded; `make_actor` is given the size of the first. Rejects when another
+ * project is open by then.
  */
-export async function add_actor_with_frames(actor: ActorRecord, frames: Frame[]) {
+export async function add_actor_with_frames(make_actor: (size: Size) => ActorRecord, frames: Frame[]) {
   const project = open_project_signal();
   const styles = await Promise.all(frames.map(({ style, url }) => load_new_style(style, url)));
+  const size = await size_of(styles[0]?.image);
   await publish_resources(styles);
   if (project.aborted) throw new Error('The project of the actor is closed.');
+  const actor = make_actor(size);
   for (const style of styles) insert_style(style);
   const scene = open_document().theatre.scenes[actor.scene] ? actor.scene : current_scene();
   const ids = styles.map(({ style }) => style.id);
@@ -42,21 +46,30 @@ export async function add_actor_with_frames(actor: ActorRecord, frames: Frame[])
   select_entity(actor.id);
 }
 
-export async function add_actor_from_material(item: LibraryItem, scene: string) {
-  const { name, frames } = frames_of_material(item);
-  await add_actor_with_frames(
-    new_actor_record({ name, actors_styles: [], scene, ...new_actor_place(scene) }),
-    frames.map((frame) => ({ style: new_style_record(frame.name), url: frame.url })),
-  );
+async function size_of(image = ''): Promise<Size> {
+  const { naturalWidth: width, naturalHeight: height } = image ? await load_image(image) : new Image();
+  return { width, height };
 }
 
-/** `size` is that of the images. */
-export async function add_actor_from_images(urls: string[], name: string, scene: string, size?: Size) {
-  await add_actor_with_frames(
-    new_actor_record({ name, actors_styles: [], scene, ...new_actor_place(scene, size) }),
-    urls.map((url) => ({ style: new_style_record(name), url })),
+/** Adds an actor that is seen whole, however large its images are. */
+const add_whole_actor = (name: string, frames: Frame[], scene: string) =>
+  add_actor_with_frames(
+    (size) => new_actor_record({ name, actors_styles: [], scene, ...new_actor_place(scene, size) }),
+    frames,
   );
+
+export function add_actor_from_material(item: LibraryItem, scene: string) {
+  const { name, frames } = frames_of_material(item);
+  const to_frame = (frame: (typeof frames)[number]) => ({ style: new_style_record(frame.name), url: frame.url });
+  return add_whole_actor(name, frames.map(to_frame), scene);
 }
+
+export const add_actor_from_images = (urls: string[], name: string, scene: string) =>
+  add_whole_actor(
+    name,
+    urls.map((url) => ({ style: new_style_record(name), url })),
+    scene,
+  );
 
 /** Copies an actor with its styles, scripts and variables, and puts the copy right after it. */
 export async function copy_actor(actor_id: string) {

@@ -9,7 +9,7 @@ import { close_project } from '../project_info.ts';
 import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '../testing/open_project.ts';
 import { image, images_can_load } from '../testing/page_images.ts';
 import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
-import { add_actor_from_images, copy_actor, delete_actor } from './actors.ts';
+import { add_actor_from_images, add_actor_from_material, copy_actor, delete_actor } from './actors.ts';
 import { copy_group, delete_group, get_actor_group, ungroup } from './groups.ts';
 import { new_style_record } from './new_records.ts';
 import { get_scene_actor_ids } from './scene_actors.ts';
@@ -118,7 +118,9 @@ describe('actors', () => {
     [1000, 1800, 50, ['0 0', '60 0', '-60 0', '20 -20']],
     [40, 30, 100, ['0 0', '180 0', '-180 0', '0 -200']],
   ])('with images of %i x %i are seen whole, at %i %%', async (width, height, scale, places) => {
-    for (const name of 'abcd') await add_actor_from_images([image(name)], name, SCENE, { width, height });
+    images_can_load(width, height);
+    for (const name of 'abc') await add_actor_from_images([image(name)], name, SCENE);
+    await add_actor_from_material({ name: 'd', preview: image('d') }, SCENE);
     const { [MASCOT]: _, ...added } = theatre().actors;
     expect(Object.values(added).map((actor) => `${actor.x} ${actor.y}`)).toEqual(places);
     expect(Object.values(added).map((actor) => actor.scale)).toEqual([scale, scale, scale, scale]);

@@ -13,7 +13,6 @@ vi.mock('#assets/images/compression_toasts.ts', () => ({ show_compress_progress:
 vi.mock('#app/utils/images.ts', async (original) => ({
   ...(await original<object>()),
   load_image_files: async (files: File[]) => ({ files, broken: [] }),
-  load_image: async () => ({ naturalWidth: 9, naturalHeight: 9 }),
 }));
 vi.mock('#app/utils/read_files.ts', async (original) => ({
   ...(await original<object>()),

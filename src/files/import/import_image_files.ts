@@ -1,5 +1,5 @@
 import { split_file_name } from '#app/utils/files.ts';
-import { is_gif_file, load_image, load_image_files } from '#app/utils/images.ts';
+import { is_gif_file, load_image_files } from '#app/utils/images.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
 import { compress_image } from '#assets/images/compress_image.ts';
 import { show_compress_progress, show_resize_notice } from '#assets/images/compression_toasts.ts';
@@ -58,11 +58,6 @@ async function read_images(files: File[], show_error: ShowUploadError): Promise<
   return images;
 }
 
-async function size_of([url = '']: string[]) {
-  const { naturalWidth: width, naturalHeight: height } = await load_image(url);
-  return { width, height };
-}
-
 async function add_images(
   files: File[],
   { owner_id, scene }: { owner_id?: string; scene: string },
@@ -90,10 +85,9 @@ async function add_images(
         progress.count(done, total);
       }
       try {
-        const size = owner_id ? undefined : await size_of(urls);
         // Another project may have been opened meanwhile.
         if (!is_still_wanted()) return;
-        await (owner_id ? add_styles_from_urls(urls, name, owner_id) : add_actor_from_images(urls, name, scene, size));
+        await (owner_id ? add_styles_from_urls(urls, name, owner_id) : add_actor_from_images(urls, name, scene));
         added += 1;
       } catch (error) {
         console.error(`${name} could not be added`, error);

@@ -99,13 +99,10 @@ const frames_of = ({ style_order, painter_styles }: PainterData) =>
 export async function add_actor_from_painter(painted: PainterData) {
   const { rotate_center: drawing_center, stage } = painted;
   const name = unique_actor_name(get_intl().formatMessage({ id: 'default_tpx/new_sprite' }));
+  const scene = app_store.get_state().theatre_state.current_scene;
+  const place = entity_position_from_painter(drawing_center, stage);
   await add_actor_with_frames(
-    new_actor_record({
-      name,
-      actors_styles: [],
-      scene: app_store.get_state().theatre_state.current_scene,
-      ...entity_position_from_painter(drawing_center, stage),
-    }),
+    () => new_actor_record({ name, actors_styles: [], scene, ...place }),
     frames_of(painted).map(({ id, url, position }, i) => {
       const rotate_center = rotate_center_from_painter(drawing_center, position);
       const style = { id, name: i === 0 ? name : `${name}(${i})`, rotate_center, rotate_center_painter: rotate_center };

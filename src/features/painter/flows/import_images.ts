@@ -2,8 +2,6 @@ import { report_click } from '#app/reports/analytics.ts';
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { strokeBoundsOf } from '../document/item_kinds.ts';
 import { project } from '../document/paint_project.ts';
-import { limitScale } from '../document/render_items.ts';
-import { MAX_VIEW_ZONE_SIZE } from '../document/selection.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import type { MaterialData } from '../painter_state.ts';
 import { painter_text } from '../painter_text.ts';
@@ -21,12 +19,16 @@ import { bringIntoView } from './view.ts';
 export const IMPORT_TYPES = ['image/png', 'image/jpeg', 'image/jpg', 'image/svg+xml'];
 
 /**
- * Images come in as large as they would be on the stage, with what they show in the middle of the view: the page around
+ * Images come in as large as they would be on the stage, and no larger than it, with what they show in the middle of the view: the page around
  * clip art may be far larger than the art. Several are the frames of an animation, and lie over each other as the
  * costumes of a sprite do, page on page.
  */
 function placeInView(...images: Image[]) {
-  const scale = Math.min(...images.map(({ area }) => limitScale(project.stageRatio, area, MAX_VIEW_ZONE_SIZE)));
+  const { width, height } = project.recommendedViewZone;
+  const scale = Math.min(
+    project.stageRatio,
+    ...images.flatMap(({ area }) => [width / area.width, height / area.height]),
+  );
   const drawings = images.map(({ items, area }) => {
     const { point, size } = strokeBoundsOf(items) ?? area;
     return new paper.Rectangle(point.subtract(area.center), size);
