@@ -1,5 +1,13 @@
 /** Turns an MP4 file into an MP3 sound track and JPEG sprite sheets. */
-import { AudioSampleSink, BlobSource, Input, MP4, VideoSampleSink } from 'mediabunny';
+import {
+  AudioSampleSink,
+  BlobSource,
+  Input,
+  type InputVideoTrack,
+  MP4,
+  type VideoSample,
+  VideoSampleSink,
+} from 'mediabunny';
 import { createMp3Encoder } from 'wasm-media-encoders';
 import type { Size } from '#document/project_document.ts';
 import { cell_of, FRAME_RATE, lay_out_sheets } from './frame_sheets.ts';
@@ -30,13 +38,33 @@ async function extract_sound(input: Input) {
   return new Blob([...parts, encoder.finalize().slice()], { type: 'audio/mp3' });
 }
 
+/**
+ * The frame that shows at each of the times, to be used before the next one is asked for. All frames are decoded in
+ * their order: a decoder cannot start at every key frame, since the frames after it may need those before it.
+ */
+async function* frames_at(track: InputVideoTrack, times: number[]) {
+  const waiting = [...times];
+  let shown: VideoSample | undefined;
+  for await (const next of new VideoSampleSink(track).samples()) {
+    while (shown && waiting[0] !== undefined && waiting[0] < next.timestamp) {
+      waiting.shift();
+      yield shown;
+    }
+    shown?.close();
+    shown = next;
+    if (waiting.length === 0) break;
+  }
+  for (const _ of waiting) if (shown) yield shown;
+  shown?.close();
+}
+
 async function extract_sheets(input: Input, frame: Size) {
   const track = await input.getPrimaryVideoTrack();
   if (!track) throw new Error('The clip has no video track.');
   const start = Math.max(await track.getFirstTimestamp(), 0);
   const frame_count = Math.max(Math.round(((await track.computeDuration()) - start) * FRAME_RATE), 1);
   const times = Array.from({ length: frame_count }, (_, index) => start + index / FRAME_RATE);
-  const samples = new VideoSampleSink(track).samplesAtTimestamps(times);
+  const frames = frames_at(track, times);
   const sheets: Conversion['sheets'] = [];
   for (const { width, height, count } of lay_out_sheets(frame, frame_count)) {
     const canvas = new OffscreenCanvas(width, height);
@@ -47,11 +75,10 @@ async function extract_sheets(input: Input, frame: Size) {
     }) as OffscreenCanvasRenderingContext2D;
     context.imageSmoothingQuality = 'medium';
     for (let index = 0; index < count; index++) {
-      const { value: sample } = await samples.next();
-      if (!sample) throw new Error('A frame cannot be decoded.');
+      const { value: sample } = await frames.next();
+      if (!sample) throw new Error('No frame can be decoded.');
       const { x, y } = cell_of(frame, index);
       sample.draw(context, x, y, frame.width, frame.height);
-      sample.close();
     }
     sheets.push({ image: await canvas.convertToBlob({ type: 'image/jpeg', quality: JPEG_QUALITY }), count });
   }
