@@ -1,5 +1,6 @@
 import './grid_container.css';
 import { type CSSProperties, type PointerEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { report_click } from '#app/reports/analytics.ts';
 import { clamp } from '#app/utils/numbers.ts';
 import { end_of, STEPS_PER_BAR } from '#features/midi/piece.ts';
@@ -30,10 +31,12 @@ type GridContainerProps = {
   interrupt: () => boolean;
 };
 
+const sections_of = ({ model }: NoteGridTool) => Math.ceil(end_of(model.notes) / STEPS_PER_BAR);
+
 /** The grid between its section numbers and its pitches. The browser scrolls; the canvas stays and is redrawn. */
 export function GridContainer({ tool, anchor, set_anchor, player, interrupt }: GridContainerProps) {
-  const { rows, notes } = tool.model;
-  const [sections, set_sections] = useState(() => Math.max(MIN_SECTIONS, Math.ceil(end_of(notes) / STEPS_PER_BAR)));
+  const { rows } = tool.model;
+  const [sections, set_sections] = useState(() => Math.max(MIN_SECTIONS, sections_of(tool)));
   const [view, set_view] = useState<GridView>();
   const scroller = useRef<HTMLDivElement>(null);
   const canvas = useRef<HTMLCanvasElement>(null);
@@ -68,6 +71,10 @@ export function GridContainer({ tool, anchor, set_anchor, player, interrupt }: G
       listening.abort();
       resizing.disconnect();
     };
+  }, [tool]);
+  useEffect(() => {
+    // At once, since the view scrolls to the end of what has been placed.
+    tool.model.on_change = () => flushSync(() => set_sections((shown) => Math.max(shown, sections_of(tool))));
   }, [tool]);
   useEffect(() => {
     if (!view) return;

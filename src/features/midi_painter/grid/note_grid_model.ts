@@ -22,6 +22,7 @@ export class NoteGridModel {
   rows: string[];
   /** No note is placed beyond these. */
   readonly columns: number;
+  on_change = () => {};
   private history: (readonly ToneNote[])[] = [];
   /** What has been undone, the latest last, until something else is done. */
   private undone: (readonly ToneNote[])[] = [];
@@ -70,6 +71,7 @@ export class NoteGridModel {
     const gone = new Set(old_notes);
     const kept = this.notes.filter((note) => !gone.has(note) && !new_notes.some((added) => collide(note, added)));
     this.notes = [...kept, ...new_notes];
+    this.on_change();
   }
 
   undo() {
@@ -85,5 +87,6 @@ export class NoteGridModel {
     if (!notes) return;
     to.push(this.notes);
     this.notes = notes;
+    this.on_change();
   }
 }
