@@ -30,17 +30,28 @@ async function fail_offline_save() {
 }
 cloud_save_hooks.add({ co_editing: { saved: fail_offline_save } });
 
-function start_session(work_id: string, origin: ProjectOrigin) {
-  session = new CollSession(work_id, editor_page(work_id, origin), session);
+const project_origin = (): ProjectOrigin => ({ info: get_project_info(), work_source: get_work_source() });
+
+function start_session(work_id: string, origin: ProjectOrigin, earlier = session) {
+  session = new CollSession(work_id, editor_page(work_id, origin), earlier);
   follow_members(session);
   return session;
 }
 
-/** Connects to a co-edited work, whose document then takes the place of the open project. */
-export function join_work(work_id: string, origin: ProjectOrigin, signal: AbortSignal) {
+/**
+ * Connects to a co-edited work, whose document then takes the place of the open project. When it does not, a co-edited
+ * work that is open is joined again.
+ */
+export async function join_work(work_id: string, origin: ProjectOrigin, signal: AbortSignal) {
+  const left = session?.work_id !== work_id && session?.is_open() ? session : undefined;
   const joining = start_session(work_id, origin);
   signal.addEventListener('abort', () => joining.cancel_join(), { once: true });
-  return joining.has_opened;
+  const has_opened = await joining.has_opened;
+  if (!has_opened && session === joining && left?.is_open()) {
+    joining.end();
+    start_session(left.work_id, project_origin(), left);
+  }
+  return has_opened;
 }
 
 /** Puts the open project in the place of the document that all co-editors hold. */
@@ -59,7 +70,7 @@ export async function convert_to_coll_work() {
   if (project.aborted) return;
   app_store.dispatch(action_set_project_state({ is_coll_work: true }));
   init_timed_save();
-  start_session(work_id, { info: get_project_info(), work_source: get_work_source() });
+  start_session(work_id, project_origin());
 }
 
 export const remove_coll_member = (work_id: string, coll_user_id: number) =>

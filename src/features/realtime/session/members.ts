@@ -1,6 +1,7 @@
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
-import { AckCode, CollRemovalReason } from '#coll';
+import { AckCode, CollRemovalReason, CollRole } from '#coll';
+import { get_project_info, new_project_info, set_project_info } from '#document/project_info.ts';
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { get_collaborators } from '../coll_http_api.ts';
@@ -45,6 +46,9 @@ export function follow_members(session: CollSession) {
       init_timed_save();
     } else {
       const is_deleted = eliminated_code === CollRemovalReason.WorkDel;
+      const { project_name, role } = get_project_info();
+      // What the author still saves becomes a new work: the deleted one would come back with the shared document.
+      if (is_deleted && role === CollRole.Author) set_project_info(new_project_info({ project_name }));
       eliminatedConfirm(is_deleted ? 'coll/work_delete_msg' : 'coll/user_delete_msg');
     }
   });
