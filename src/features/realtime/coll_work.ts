@@ -25,8 +25,9 @@ let session: CollSession | undefined;
 /** Offline edits reach the work's history, but not the shared document from which it opens: that is no success. */
 async function fail_offline_save() {
   const { is_coll_work, is_coll_work_connected } = app_store.get_state().project_state;
-  if (is_coll_work && !is_coll_work_connected && session?.has_unsent_edits)
-    throw new Error('The co-edited work is offline.');
+  // The session may be that of another work, which the user is joining.
+  const has_arrived = session?.is_open() && !session.has_unsent_edits;
+  if (is_coll_work && !is_coll_work_connected && !has_arrived) throw new Error('The co-edited work is offline.');
 }
 cloud_save_hooks.add({ co_editing: { saved: fail_offline_save } });
 
