@@ -36,6 +36,8 @@ export interface EditorParts {
     };
   };
   block_references: BlockReferences;
+  /** Scripts on their way into a scene or its actors bring along what they need. Gives the scripts to keep. */
+  receive_scripts(scripts: BlockDataJson, scene_id: string): BlockDataJson;
   procedures: Procedures;
   toolbox: {
     /** The switches that are on, and those that the scripts of these entities need. */

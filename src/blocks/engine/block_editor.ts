@@ -9,6 +9,7 @@ import { project_lists } from '#blocks/definitions/project_data/project_lists.ts
 import { connect_toolbox } from '#blocks/toolbox/connect_toolbox.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { init_basic_blocks, init_extensions, Plyk } from '#plyk';
+import { receive_scripts } from './arrivals/receive_scripts.ts';
 import { set_block_hooks } from './block_hooks.ts';
 import { ControllerNumberField } from './fields/field_number_tavlon.ts';
 import { LatticeField } from './fields/lattice/lattice_field.ts';
@@ -56,6 +57,7 @@ export function init_block_editor() {
     workspace_panel,
     workspace_ot_adapter: get_workspace_ot_adapter(),
     block_references: { rename_references, clear_references, replace_field_values, refresh_reference_labels },
+    receive_scripts,
     procedures: {
       get_procedures: () => project_procedures.get_procedures(),
       load_from_json: load_scripts,

@@ -39,9 +39,8 @@ export class BroadcastManager {
   /** As the saved project holds them. */
   get_save_data = (): Names => ({ ...this.names, toJSON: DEFAULT_NAMES });
 
-  /** Asks for a new name in the current scene; `callback` is told once the document has it. */
-  add_broadcast(name: string, callback?: (name: string) => void) {
-    const scene_id = current_scene();
+  /** Asks for a new name in a scene; `callback` is told once the document has it. */
+  add_broadcast(name: string, callback?: (name: string) => void, scene_id = current_scene()) {
     if (this.names_of(scene_id).includes(name)) {
       callback?.(name);
       return;
@@ -50,8 +49,8 @@ export class BroadcastManager {
     project_doc_ops.broadcast.add_broadcast(scene_id, name);
   }
 
-  add_broadcast_from_json(scripts: BlockDataJson) {
-    for (const name of names_in_scripts(scripts)) this.add_broadcast(name);
+  add_broadcast_from_json(scripts: BlockDataJson, scene_id?: string) {
+    for (const name of names_in_scripts(scripts)) this.add_broadcast(name, undefined, scene_id);
   }
 
   /** Pasted blocks bring their names along. */

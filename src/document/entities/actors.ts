@@ -7,7 +7,7 @@ import type { ActorRecord, Size } from '../project_document.ts';
 import { open_project_signal } from '../project_info.ts';
 import { publish_resources } from '../publish_resources.ts';
 import type { StyleSummary } from '../theatre/theatre_records.ts';
-import { insert_copied_styles, load_copied_procedures } from './copied_records.ts';
+import { insert_copied_styles, receive_copies } from './copied_records.ts';
 import { unique_actor_name } from './entity_names.ts';
 import { delete_group, get_actor_group } from './groups.ts';
 import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
@@ -77,17 +77,17 @@ export async function copy_actor(actor_id: string) {
   const copy = reid_copy_package(construct_copy_tpxp(actor_id));
   const [copied] = Object.values(copy.theatre.actor);
   if (!copied) return;
-  const actor = load_copied_procedures([copied])(copied);
   await insert_copied_styles(copy.theatre.styles);
-  insert_after(actor, actor_id);
+  insert_after(copied, actor_id);
   add_copied_variables(copy.variables);
-  select_entity(actor.id);
+  select_entity(copied.id);
 }
 
 function insert_after(copied: ActorRecord, original_id: string) {
   const { groups, scenes } = open_document().theatre;
-  const actor = { ...copied, name: unique_actor_name(copied.name) };
   const group = groups[get_actor_group(original_id)];
+  const with_scripts = receive_copies([copied], group?.scene || current_scene());
+  const actor = { ...with_scripts(copied), name: unique_actor_name(copied.name) };
   if (group?.is_group) {
     project_doc_ops.actor.copy_actor_in_group(actor, group.id, group.actors.indexOf(original_id) + 1);
     return;

@@ -9,17 +9,17 @@ import { insert_style, load_style } from './styles.ts';
 type Entity = ActorRecord | SceneRecord;
 
 /**
- * Tells the project's procedures of scripts that are copied together. They rename what the project already has, and
- * the copies call one another, not the originals. The result gives each copy its scripts as they are now.
+ * Receives the scripts of scenes and actors that come into the project together: they call one another's functions, not
+ * those of the originals. The result gives each copy its scripts as they are now.
  */
-export function load_copied_procedures(copies: Entity[]): <E extends Entity>(copy: E) => E {
+export function receive_copies(copies: Entity[], scene_id: string): <E extends Entity>(copy: E) => E {
   const parts = copies.map(({ block_data_json }) => block_data_json);
   const scripts: BlockDataJson = {
     blocks: Object.assign({}, ...parts.map(({ blocks }) => blocks)),
     connections: Object.assign({}, ...parts.map(({ connections }) => connections)),
     comments: {},
   };
-  const { blocks } = editor_parts.procedures.load_from_json(scripts, true);
+  const { blocks } = editor_parts.receive_scripts(scripts, scene_id);
   return (copy) => {
     const own = Object.entries(copy.block_data_json.blocks).map(([id, block]) => [id, blocks[id] ?? block]);
     return { ...copy, block_data_json: { ...copy.block_data_json, blocks: Object.fromEntries(own) } };

@@ -3,7 +3,7 @@ import { construct_copy_tpxp } from '../builders/construct_copy_tpxp.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { MAX_NAME_LENGTH } from '../naming/unique_names.ts';
 import { open_document } from '../open_document.ts';
-import { insert_copied_styles, load_copied_procedures } from './copied_records.ts';
+import { insert_copied_styles, receive_copies } from './copied_records.ts';
 import { unique_group_name } from './entity_names.ts';
 import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
 import { new_group_record, new_single_actor_group } from './new_records.ts';
@@ -31,9 +31,8 @@ export async function copy_group(group_id: string, scene_id = app_store.get_stat
   const [copied] = Object.values(copy.theatre.groups);
   if (!copied) return;
   const copies = Object.values(copy.theatre.actor);
-  const actors = copies.map(load_copied_procedures(copies));
   await insert_copied_styles(copy.theatre.styles);
-  project_doc_ops.actor.add_actors_by_copy(actors);
+  project_doc_ops.actor.add_actors_by_copy(copies.map(receive_copies(copies, scene_id)));
   project_doc_ops.group.add_group(
     { ...copied, name: copied.name.slice(0, MAX_NAME_LENGTH) },
     scene_id,

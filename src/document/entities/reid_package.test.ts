@@ -96,8 +96,8 @@ test('scripts mean the copy whatever their ids look like, and keep a word that a
   expect(variable?.current_entity).toBe(actor?.id);
 });
 
-test('imported actors keep their variables and cannot use models that stayed behind', () => {
-  add_blocks(MASCOT, [{ type: 'ai_lab_classify' }, { type: 'tell', fields: { sprite: MASCOT } }]);
+test('imported actors keep their variables', () => {
+  add_blocks(MASCOT, [{ type: 'tell', fields: { sprite: MASCOT } }]);
   const { theatre } = construct_copy_tpxp(MASCOT);
   const own = { id: LOCAL, name: 'score', current_entity: MASCOT } as VariableRecord;
   const imported = reid_imported_entities({
@@ -108,6 +108,5 @@ test('imported actors keep their variables and cannot use models that stayed beh
   expect(imported.variables[LOCAL]?.current_entity).toBe(actor?.id);
   expect(actor?.name).toBe('Velmora(1)');
   const blocks = Object.values(actor?.block_data_json.blocks ?? {});
-  expect(blocks.find(({ type }) => type === 'ai_lab_classify')?.disabled).toBe(true);
-  expect(blocks.find(({ type }) => type === 'tell')).toMatchObject({ fields: { sprite: actor?.id }, disabled: null });
+  expect(blocks.find(({ type }) => type === 'tell')?.fields).toEqual({ sprite: actor?.id });
 });

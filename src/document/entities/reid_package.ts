@@ -136,34 +136,14 @@ type ImportedEntities = {
   variables: Record<string, VariableRecord>;
 };
 
-/** These name trained models, which packages don't bring along. */
-const AI_LAB_MODEL_BLOCKS = [
-  'ai_lab_predict_classification',
-  'ai_lab_predict_confidence',
-  'ai_lab_classify',
-  'ai_lab_add_data',
-];
-
-function disable_model_blocks(scripts: BlockDataJson): BlockDataJson {
-  const blocks = Object.entries(scripts.blocks).map(([id, block]) => [
-    id,
-    AI_LAB_MODEL_BLOCKS.includes(block.type) ? { ...block, disabled: true } : block,
-  ]);
-  return { ...scripts, blocks: Object.fromEntries(blocks) };
-}
-
 /** Gives imported actors and their styles an identity of their own. Variables keep their ids and follow their owners. */
 export function reid_imported_entities<P extends ImportedEntities>(imported: P): P {
   const { entity: entities, styles } = imported.theatre;
   const ids: NewIds = new Map();
   for (const records of [entities, styles]) give_new_ids(ids, records);
-  const actors = rekeyed(rename_actors(entities, ids), (actor) => ({
-    ...actor,
-    block_data_json: disable_model_blocks(actor.block_data_json),
-  }));
   return {
     ...imported,
-    theatre: { ...imported.theatre, entity: actors, styles: rename_styles(styles, ids) },
+    theatre: { ...imported.theatre, entity: rename_actors(entities, ids), styles: rename_styles(styles, ids) },
     variables: rekeyed(imported.variables, (variable) => of_new_owner(variable, ids)),
   };
 }

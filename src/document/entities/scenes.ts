@@ -13,7 +13,7 @@ import { type StageType, size_of_stage_type } from '../stage_size.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
 import { set_scene_shot } from '../theatre/scene_view_cache.ts';
 import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
-import { insert_copied_styles, load_copied_procedures } from './copied_records.ts';
+import { insert_copied_styles, receive_copies } from './copied_records.ts';
 import { unique_scene_name } from './entity_names.ts';
 import { delete_group } from './groups.ts';
 import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
@@ -71,21 +71,20 @@ export const copy_scene = (scene_id: string) =>
     if (!theatre.scene) return;
     capture_scene_thumbnail(scene_id).catch((error) => console.error('No image of the scene could be taken', error));
     const copied_actors = Object.values(theatre.actor);
-    const with_procedures = load_copied_procedures([theatre.scene, ...copied_actors]);
-    const scene = with_procedures(theatre.scene);
-    const actors = copied_actors.map(with_procedures);
     await insert_copied_styles(theatre.styles);
     const {
       broadcasts,
       theatre: { scenes_order },
     } = open_document();
     const position = scenes_order.indexOf(scene_id);
-    project_doc_ops.broadcast.updata_broadcast(scene.id, [...(broadcasts[scene_id] ?? ['Hi'])]);
+    project_doc_ops.broadcast.updata_broadcast(theatre.scene.id, [...(broadcasts[scene_id] ?? ['Hi'])]);
+    const with_scripts = receive_copies([theatre.scene, ...copied_actors], theatre.scene.id);
+    const scene = with_scripts(theatre.scene);
     project_doc_ops.scene.add_scene(
       { ...scene, screen_name: scene.screen_name.slice(0, MAX_NAME_LENGTH) },
       position < 0 ? undefined : position + 1,
     );
-    project_doc_ops.actor.add_actors_by_copy(actors);
+    project_doc_ops.actor.add_actors_by_copy(copied_actors.map(with_scripts));
     project_doc_ops.group.add_groups_by_copy(Object.values(theatre.groups));
     add_copied_variables(variables);
     show_scene(scene.id);

@@ -13,6 +13,7 @@ export const idle_parts: EditorParts = {
     op_generator: { generate_create_op: () => null, generate_move_op: () => null },
   }),
   block_references: idle(),
+  receive_scripts: (scripts) => scripts,
   procedures: idle({
     get_procedures: () => new Map(),
     load_from_json: (scripts) => scripts,

@@ -1,5 +1,6 @@
 /** What the AI categories need once one of them is switched on. */
 import { app_store } from '#app/store/app_store.ts';
+import { script_receivers } from '#blocks/engine/arrivals/receive_scripts.ts';
 import { add_entries } from '#blocks/engine/fields/add_entries.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { open_document } from '#document/open_document.ts';
@@ -19,6 +20,7 @@ import { matrix_manager } from './classifier/matrix_manager.ts';
 import { shared_matrices } from './classifier/shared_matrices.ts';
 import { register_lab_flyout } from './lab_models/lab_flyout.ts';
 import { lab_functions } from './lab_models/lab_functions.ts';
+import { receive_model_blocks } from './lab_models/model_blocks.ts';
 import { get_saved_ai_models, set_ai_lab } from './lab_models/model_registry.ts';
 import { ml_model_manager } from './models/ml_model_manager.ts';
 import { show_create_new_model_dialog } from './models/new_model_dialog.ts';
@@ -83,6 +85,7 @@ export function init_ai_module() {
     auto_player: auto_player_functions,
     classifier: classifier_functions,
   });
+  script_receivers.add({ ai_lab: receive_model_blocks });
   add_entries.add({ model: show_create_new_model_dialog });
   workspace_panel.on_inject(register_lab_flyout);
 }

@@ -2,10 +2,9 @@ import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { is_broken_style } from '#assets/resources/broken_styles.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
-import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
-import { load_copied_procedures } from '#document/entities/copied_records.ts';
+import { receive_copies } from '#document/entities/copied_records.ts';
 import { add_copied_variables } from '#document/entities/local_variables.ts';
 import { shifted_place } from '#document/entities/new_actor_place.ts';
 import { new_single_actor_group } from '#document/entities/new_records.ts';
@@ -58,8 +57,7 @@ function merge_package_midis(pieces: TpxpImportBatch['midimusic']) {
 }
 
 function add_actor(imported: ActorRecord, scene: string) {
-  const actor = { ...load_copied_procedures([imported])(imported), scene, ...shifted_place(scene, imported) };
-  broadcast_manager.add_broadcast_from_json(actor.block_data_json);
+  const actor = { ...receive_copies([imported], scene)(imported), scene, ...shifted_place(scene, imported) };
   project_doc_ops.actor.add_actor(actor, new_single_actor_group(actor.id, scene), scene);
 }
 
@@ -93,7 +91,6 @@ export async function add_tpxp_to_project(batch: TpxpImportBatch, project: Abort
 
   const has_unknown_blocks = Plyk.mainWorkspace && define_unknown_blocks_of(actors, open_document().theatre);
   select_entity(actors.at(-1)?.id ?? current_scene);
-  project_doc_ops.toolbox.set_toolbox_state(switches);
   if (has_unknown_blocks) dispatch(show_toast({ content: 'open_project_error/invalid_blocks' }));
   if (styles.some(({ style }) => is_broken_style(style.id))) {
     dispatch(show_toast({ content: 'upload_error/partial_error', type: 'error' }));

@@ -1,12 +1,14 @@
 /**
  * Copying and pasting, as XML kept by the page: what is copied from one actor can be pasted to another. The editor may
- * look at what is about to be pasted and change it (`set_pre_paste`).
+ * look at what is about to be pasted and change it (`set_pre_paste`), and bring along what the blocks need
+ * (`set_clipboard_hooks`).
  */
 
 import { joined, overlap, shifted } from '../drawing/area.ts';
 import { way_to_free_place } from '../drawing/free_place.ts';
 import type { BlockSvg } from '../drawing/view.ts';
 import { bring_into_view } from '../notes/bring_into_view.ts';
+import type { BlockDataJson } from '../stored/block_data.ts';
 import { json } from '../stored/json.ts';
 import { xml } from '../stored/xml.ts';
 import type { WorkspaceSvg } from './workspace_svg.ts';
@@ -26,6 +28,12 @@ export type PrePasteExtend = (
   is_move_to_default: boolean,
 ) => Paste & { xml_blocks: Element[] };
 
+export type ClipboardHooks = {
+  copied(scripts: BlockDataJson): void;
+  /** Takes the scripts under their new ids and gives those to build. What it adds comes after them. */
+  pasted(scripts: BlockDataJson): BlockDataJson;
+};
+
 /** In workspace units. */
 type Place = [x: number, y: number];
 
@@ -34,9 +42,16 @@ const CORNER = 64;
 
 let copied: string[] = [];
 
+const joined_data = (parts: BlockDataJson[]): BlockDataJson => ({
+  blocks: Object.assign({}, ...parts.map(({ blocks }) => blocks)),
+  connections: Object.assign({}, ...parts.map(({ connections }) => connections)),
+  comments: Object.assign({}, ...parts.map(({ comments }) => comments)),
+});
+
 export class Clipboard {
   pre_paste: PrePaste | undefined;
   pre_paste_extend: PrePasteExtend | undefined;
+  hooks: ClipboardHooks | undefined;
   private readonly workspace: WorkspaceSvg;
 
   constructor(workspace: WorkspaceSvg) {
@@ -57,6 +72,7 @@ export class Clipboard {
       element.setAttribute('y', String(y));
       return xml.dom_to_text(element);
     });
+    this.hooks?.copied(joined_data(blocks.map(json.block_to_json)));
   }
 
   /** At a point of the page, or (`is_move_to_default`) where the blocks were copied; beside it when something is there. */
@@ -78,14 +94,14 @@ export class Clipboard {
 
   private build(elements: Element[], { mouse_position, is_move_to_default }: Paste) {
     const { workspace } = this;
+    const copies = joined_data(elements.map((element) => json.reset_element_ids(json.block_dom_to_json(element))));
+    const data = this.hooks?.pasted(copies) ?? copies;
     workspace.change(() => {
       const notes = workspace.get_comments().map((note) => note.get_area());
       const taken = [...workspace.canvas.get_stacks().map(({ area }) => area), ...notes];
-      const pasted = elements.map((element) => {
-        const data = json.reset_element_ids(json.block_dom_to_json(element));
-        json.json_to_workspace(data, workspace);
-        return workspace.get_block_by_id(Object.keys(data.blocks)[0] ?? '') as BlockSvg;
-      });
+      json.json_to_workspace(data, workspace);
+      const roots = Object.values(data.blocks).filter(({ parent_id }) => parent_id === null);
+      const pasted = roots.map(({ id }) => workspace.get_block_by_id(id) as BlockSvg);
       // Several blocks keep their places towards one another.
       const places = pasted.map((block) => block.get_location());
       const corner: Place = [Math.min(...places.map(([x]) => x)), Math.min(...places.map(([, y]) => y))];

@@ -16,7 +16,7 @@ import {
   type WidgetFactory,
 } from '../toolbox/flyout_parts.ts';
 import type { Toolbox } from '../toolbox/toolbox.ts';
-import { Clipboard, type PrePaste, type PrePasteExtend } from './clipboard.ts';
+import { Clipboard, type ClipboardHooks, type PrePaste, type PrePasteExtend } from './clipboard.ts';
 import { Hotkeys } from './hotkeys.ts';
 import { Menus } from './menus.ts';
 import { listen_to_pinches } from './pinch.ts';
@@ -146,6 +146,10 @@ export class WorkspaceSvg extends WorkspaceView {
 
   set_pre_paste_extend(hook: PrePasteExtend) {
     this.clipboard.pre_paste_extend = hook;
+  }
+
+  set_clipboard_hooks(hooks: ClipboardHooks) {
+    this.clipboard.hooks = hooks;
   }
 
   show_context_menu(event: MouseEvent) {

@@ -2,15 +2,15 @@
 
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
+import { move_beside } from '#blocks/engine/arrivals/move_beside.ts';
+import { receive_scripts } from '#blocks/engine/arrivals/receive_scripts.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
-import { show_extension_category_of } from '#blocks/toolbox/show_extension_category.ts';
 import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { get_scene_id_by_entity_id } from '#document/theatre/theatre_selectors.ts';
 import { type BlockDataJson, EndDragEvent, I, Plyk, StartDragEvent } from '#plyk';
-import { move_beside } from './move_beside.ts';
 
 const CARD = '.entity';
 const GLOW_TIME = 750;
@@ -40,13 +40,13 @@ function get_open_card(x: number, y: number) {
 }
 
 function add_scripts(entity_id: string, { data }: Dragged) {
-  const scripts = project_procedures.load_from_json(data, true);
   const present = project_doc_adapter.getWorkspaceDataJsonById(entity_id);
-  if (!scripts || !present) return;
+  if (!present) return;
+  const scene_id = get_scene_id_by_entity_id(app_store.get_state().theatre_state, entity_id);
+  const scripts = receive_scripts(data, scene_id);
   project_doc_ops.block.copy_workspace_data_action(entity_id, move_beside(scripts, present));
   report_click('积木-复制积木到角色');
   refresh_toolbox_selection();
-  for (const { type } of Object.values(scripts.blocks)) show_extension_category_of(type);
 }
 
 /** While something is dragged in the workspace, the card under the pointer says that it would take it. */

@@ -3,7 +3,8 @@ import { expect, test } from 'vitest';
 import { ScriptEdit } from '#blocks/engine/procedures/script_edit.ts';
 import { type BlockRecord, Plyk } from '#plyk';
 import { mutation_xml } from '../blocks/lab_blocks.ts';
-import { follow_model } from './model_blocks.ts';
+import { follow_model, receive_model_blocks } from './model_blocks.ts';
+import { set_ai_lab } from './model_registry.ts';
 
 const type = 'ai_lab_add_data';
 const names = { id_: 'id', model_name: 'Pets', feature_name: 'size,age,legs', class_name: 'cat,dog,fish' };
@@ -35,4 +36,18 @@ test.each([
   expect(Object.keys(blocks.add?.shadows ?? {}).sort()).toEqual(expected.map(([input]) => input));
   expect(blocks.add?.fields.CLASS).toBe(chosen);
   expect(blocks.random?.parent_id).toBe(inputs.includes('random') ? 'add' : null);
+});
+
+test.each([
+  ['other', 'Pets', 'dog', true],
+  ['id', 'Animals', 'hound', null],
+])('a block that arrives where the model "%s" is belongs to %s', async (id, model, chosen, disabled) => {
+  const model_state = { id, model_name: 'Animals', model_type: 1 };
+  await set_ai_lab({
+    [id]: { model_state: { ...model_state, features: ['size'], classifications: ['cat', 'hound'] } },
+  });
+  const scripts = Plyk.json.workspace_dom_to_json(Plyk.xml.text_to_dom(XML.replace('cat,dog,fish', 'cat,dog')));
+  const { add, random } = receive_model_blocks(scripts).blocks;
+  expect(add).toMatchObject({ fields: { MODEL: model, CLASS: chosen }, disabled });
+  expect(random?.disabled).toBe(null);
 });

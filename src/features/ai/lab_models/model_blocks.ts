@@ -4,7 +4,7 @@ import { ScriptEdit } from '#blocks/engine/procedures/script_edit.ts';
 import { apply_block_ops, get_shown_entity } from '#blocks/engine/workspace/workspace_ot_adapter.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { open_document } from '#document/open_document.ts';
-import { type BlockRecord, Plyk } from '#plyk';
+import { type BlockDataJson, type BlockRecord, Plyk } from '#plyk';
 import {
   LAB_BLOCK_TYPES,
   type LabBlockType,
@@ -12,7 +12,7 @@ import {
   mutation_xml,
   read_mutation,
 } from '../blocks/lab_blocks.ts';
-import type { LabModel } from './model_registry.ts';
+import { get_ai_model_by_id, type LabModel } from './model_registry.ts';
 
 export const names_of = ({ id, record: { model_state } }: LabModel): ModelNames => ({
   id_: id,
@@ -23,16 +23,21 @@ export const names_of = ({ id, record: { model_state } }: LabModel): ModelNames 
 
 type ModelBlock = { record: BlockRecord; type: LabBlockType; names: ModelNames };
 
+function* model_blocks_in(scripts: BlockDataJson): Iterable<Omit<ModelBlock, 'names'> & { names?: ModelNames }> {
+  for (const record of Object.values(scripts.blocks)) {
+    const type = LAB_BLOCK_TYPES.find((one) => one === record.type);
+    if (!type) continue;
+    yield { record, type, ...(record.mutation && { names: read_mutation(Plyk.xml.text_to_dom(record.mutation)) }) };
+  }
+}
+
 function change_blocks_of(model_id: string, change: (edit: ScriptEdit, block: ModelBlock) => void) {
   const { scenes, actors } = open_document().theatre;
   for (const { id: entity_id, block_data_json } of Object.values({ ...scenes, ...actors })) {
     if (!block_data_json) continue;
     const edit = new ScriptEdit(block_data_json);
-    for (const record of Object.values(block_data_json.blocks)) {
-      const type = LAB_BLOCK_TYPES.find((one) => one === record.type);
-      const names = type && record.mutation && read_mutation(Plyk.xml.text_to_dom(record.mutation));
-      if (!names || names.id_ !== model_id) continue;
-      change(edit, { record, type, names });
+    for (const { names, ...block } of model_blocks_in(block_data_json)) {
+      if (names?.id_ === model_id) change(edit, { ...block, names });
     }
     if (edit.ops.length === 0) continue;
     apply_block_ops(edit.ops, entity_id);
@@ -82,3 +87,14 @@ export const update_model_blocks = (model: LabModel) =>
 /** The scripts stay as they are, and show which of their blocks have lost their model. */
 export const disable_model_blocks = (model_id: string) =>
   change_blocks_of(model_id, (edit, { record }) => edit.set(['blocks', record.id, 'disabled'], true));
+
+/** Blocks that come into the project follow its models. Those of a model that it lacks turn grey. */
+export function receive_model_blocks(scripts: BlockDataJson): BlockDataJson {
+  const edit = new ScriptEdit(scripts);
+  for (const { names, ...block } of model_blocks_in(scripts)) {
+    const model = get_ai_model_by_id(names?.id_ ?? '');
+    if (names && model) follow_model(edit, { ...block, names }, names_of(model));
+    edit.set(['blocks', block.record.id, 'disabled'], model ? null : true);
+  }
+  return edit.scripts;
+}

@@ -1,0 +1,47 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { note_out, program_project } from '#runtime/testing/program_project.ts';
+import { block, call, define, get, text } from '#vorn/testing';
+import { notice } from '../support/browser.ts';
+import { button, choose_in_menu, save_to_local } from '../support/editor.ts';
+import { open_project, press_start, read_out } from '../support/program.ts';
+
+const scripts = (page: Page) => page.locator('.blocklySvg .blocklyWorkspace');
+
+test('a script that is pasted into another project runs there: what it needs comes along', async () => {
+  const hero = [
+    block('start_on_click'),
+    block('mobile_vibrate', { mobile: 'mobile_1' }),
+    block('self_broadcast', { message: block('broadcast_input', { MESSAGE: 'go' }) }),
+    call('greet'),
+  ];
+  const greet = define('greet', [], note_out(text('hello')), call('ask'));
+  const ask = define('ask', [], note_out(get('score')));
+  const project = JSON.parse(program_project({ scene: { hero: [hero], other: [[greet], [ask]] } }));
+  project.variables.score = { ...project.variables.out, id: 'score', name: 'score', type: 'any', value: 5 };
+  project.variable_order.push('score');
+  await using opened = await open_project(JSON.stringify(project));
+  const { page, problems } = opened;
+  await page.getByRole('treeitem', { name: 'Gamepad' }).waitFor();
+  await page.locator('.entity', { hasText: 'hero' }).click();
+  await scripts(page).getByText('greet').waitFor();
+  await scripts(page)
+    .locator('.blocklyBlock')
+    .first()
+    .click({ position: { x: 12, y: 14 } });
+  await page.keyboard.press('Control+c');
+
+  await choose_in_menu(page, 'File', 'New Project');
+  await button(page, 'New Blank Project').click();
+  await page.locator('.entity', { hasText: 'hero' }).waitFor({ state: 'detached' });
+  await page.mouse.move(700, 300);
+  await page.keyboard.press('Control+v');
+  await notice(page, 'Category "Gamepad" has been automatically added');
+  await page.getByRole('treeitem', { name: 'Gamepad' }).waitFor();
+  await press_start(page);
+  await expect.poll(() => read_out(page)).toEqual(['hello', '5']);
+  const { broadcasts, variables } = await save_to_local(page);
+  expect(Object.values(broadcasts).flat()).toContain('go');
+  expect(Object.values(variables).map(({ name }) => name)).toEqual(['out', 'score']);
+  expect(problems).toEqual([]);
+});
