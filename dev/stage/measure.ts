@@ -1,5 +1,6 @@
 import { autoDetectRenderer, Container, Sprite, type WebGLRenderer } from 'pixi.js';
 import { v4 as new_id } from 'uuid';
+import { sleep } from '#app/utils/sleep.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
@@ -121,6 +122,61 @@ function dense() {
   return { single_ms: Math.min(...times[1]), double_ms: Math.min(...times[2]) };
 }
 
+/** A frame with 300 moving actors in a small view, over one in a view as large as the stage, until all pixels are there. */
+async function small_view() {
+  const stage = get_stage_facade();
+  const { app, data } = stage.core;
+  const { gl } = app.get_renderer() as WebGLRenderer<HTMLCanvasElement>;
+  const actors = [...data.actors.values()];
+  const pixel = new Uint8Array(4);
+  const time_in = async (scale: number) => {
+    stage.view_resize(app.width * scale, app.height * scale);
+    await sleep(500); // by then the view has the pixels that suit its size
+    const times = Array.from({ length: 20 }, (_, frame) => {
+      const start = performance.now();
+      for (const [i, actor] of actors.entries()) {
+        const { x, y } = place(i, frame);
+        actor.set_position(x, y);
+      }
+      app.draw();
+      gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixel);
+      return performance.now() - start;
+    });
+    return Math.min(...times);
+  };
+  const times: Record<'small' | 'full', number[]> = { small: [], full: [] };
+  for (let round = 0; round < 5; round++) {
+    times.small.push(await time_in(0.45));
+    times.full.push(await time_in(1));
+  }
+  return Math.min(...times.small) / Math.min(...times.full);
+}
+
+/** How long it takes until the stage shows so many variables (ms) that a project placed below its edge. */
+function monitors(count: number) {
+  const stage = get_stage_facade();
+  const start = performance.now();
+  const ids = Array.from({ length: count }, (_, i) => `variable ${i}`);
+  for (const [i, id] of ids.entries()) {
+    stage.add_variable({
+      id,
+      name: id,
+      type: 'any',
+      value: i,
+      is_global: true,
+      theme: 'common',
+      visible: true,
+      scale: 1,
+      offset: { x: 0, y: 0 },
+      position: { x: (i % 3) * 190 - 300, y: -460 - i },
+    });
+  }
+  stage.core.app.draw();
+  const time = performance.now() - start;
+  for (const id of ids) stage.remove_variable(id);
+  return time;
+}
+
 /** A run of a few frames, and the time (ms) from its stop to the first frame of the stage as it was before. */
 async function restart() {
   const stage = get_stage_facade();
@@ -160,4 +216,4 @@ async function growing_list(length: number) {
 }
 
 /** What `npm run bench -- stage` measures on this page. */
-export const stage_bench = { fill_stage, moving, dense, restart, growing_list };
+export const stage_bench = { fill_stage, moving, dense, small_view, monitors, restart, growing_list };

@@ -1,4 +1,4 @@
-// How quick the stage is: hundreds of moving actors, many starts and stops, a list that grows.
+// How quick the stage is: hundreds of moving actors or monitors, many starts and stops, a list that grows.
 
 import { chromium, type Page } from 'playwright-core';
 import { start_test_services } from '../../services/testing.ts';
@@ -28,9 +28,20 @@ async function run(page: Page) {
 
   const short = await page.evaluate(() => window.stage_bench.growing_list(100));
   const long = await page.evaluate(() => window.stage_bench.growing_list(100_000));
+  const small_view = await page.evaluate(() => window.stage_bench.small_view());
+
+  const monitors: Record<300 | 600, number[]> = { 300: [], 600: [] };
+  for (let i = 0; i < 5; i++) {
+    for (const count of [300, 600] as const) {
+      monitors[count].push(await page.evaluate((count) => window.stage_bench.monitors(count), count));
+    }
+  }
+
   tell('stage', 'script of a frame with 300 moving actors', actors_ms);
   tell('stage', 'the same against 300 bare sprites', actors_ms / bare_ms);
   tell('stage', 'the same at density 2 against density 1', double_ms / single_ms);
+  tell('stage', 'drawn by software: a small view against a full one', small_view);
+  tell('stage', '600 monitors beyond the edge against 300', Math.min(...monitors[600]) / Math.min(...monitors[300]));
   tell('stage', 'stop and rebuild', median(stops));
   tell('stage', 'heap growth', grown, `run ${SETTLED_AFTER} to ${RUNS}`);
   tell('stage', 'a growing list of 100,000 over one of 100', long - short);
