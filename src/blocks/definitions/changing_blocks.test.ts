@@ -157,7 +157,21 @@ test.each([
   ['ask_and_choose', 'items'],
 ])('a file cannot keep the page busy with a %s without end', (type, attribute) => {
   const block = put(`<block type="${type}"><mutation ${attribute}="1000000000"/></block>`);
-  expect(block.inputList.length).toBeGreaterThan(1000);
+  expect(block.inputList.length).toBeLessThan(1000);
+});
+
+test('many blocks may not ask for a thousand empty inputs each; what they hold stays', () => {
+  const one = (id: number) =>
+    `<block type="controls_if"><mutation elseif="900"/><value name="IF700"><block type="logic_boolean" id="held${id}"/></value>`;
+  const stack = (id: number): string => (id < 0 ? '' : `${one(id)}<next>${stack(id - 1)}</next></block>`);
+  const first = put(stack(9).replaceAll('<next></next>', ''));
+  const inputs = first
+    .get_descendants()
+    .map((block) => block.inputList.length)
+    .filter((count) => count > 9);
+  expect(inputs).toHaveLength(10);
+  expect(Math.min(...inputs)).toBeGreaterThan(2100);
+  expect(Math.max(...inputs.slice(-3))).toBeLessThan(2200);
 });
 
 describe('a number beside a menu', () => {

@@ -2,6 +2,7 @@
 import type { Block } from '../model/block.ts';
 import type { Workspace } from '../model/workspace.ts';
 import type { BlockConnection, BlockRecord } from './block_data.ts';
+import { cut_mutations } from './empty_inputs.ts';
 import { type BlockEntry, entry_in, is_same } from './record.ts';
 import { block_dom_to_json } from './xml_read.ts';
 import { dom_to_text, text_to_dom } from './xml_text.ts';
@@ -60,12 +61,17 @@ function bring_to(workspace: Workspace, entries: BlockEntries): Set<Block> {
   for (const [id, entry] of entries) {
     if (!entry) workspace.get_block_by_id(id)?.discard();
   }
+  const cut = cut_mutations(entries);
   for (const [id, entry] of entries) {
-    if (entry) name_failing(entry.record, () => make_or_update(workspace, id, entry.record));
+    if (!entry) continue;
+    const mutation = cut.get(id);
+    const record = mutation === undefined ? entry.record : { ...entry.record, mutation };
+    name_failing(record, () => make_or_update(workspace, id, record));
   }
   for (const [id, entry] of entries) {
     const block = entry && workspace.get_block_by_id(id);
     if (block) {
+      if (cut.has(id)) differing.add(block);
       hang_children(block, entry.children, differing);
       name_failing(entry.record, () => place_shadows(block, entry.record, differing));
     }
