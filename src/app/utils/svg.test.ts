@@ -18,6 +18,8 @@ test.each([
     'masks of a style sheet',
     (inner: string) => `<style>.${inner.slice(1)} { mask: url(${inner}) }</style><path class="${inner.slice(1)}"/>`,
   ],
+  ['patterns', (inner: string) => `<rect fill="url(${inner})"/>`],
+  ['groups in a pattern', (inner: string) => `<g style="stroke: url(${inner})"><path/></g>`],
 ])('an SVG of nested %s is read unless they multiply too often', (_, draw) => {
   const [modest, endless] = [nested(4, draw), nested(9, draw)];
   expect(drawable_svg(modest)).toBe(modest);
@@ -35,6 +37,19 @@ test.each([
       .map((at) => `<marker id="m${at}"><path marker-mid="url(#m${at - 1})" d="M0 0${'h1v1'.repeat(100)}"/></marker>`)
       .join(''),
   ],
+  [
+    'one pattern for many shapes',
+    `<pattern id="p">${'<path/>'.repeat(400)}</pattern><g fill="url(#p)">${'<path/>'.repeat(400)}</g>`,
+  ],
+  [
+    'filters whose steps double',
+    `<filter id="f">${Array.from({ length: 30 }, (_, at) => `<feBlend in="${at - 1}" in2="${at - 1}" result="${at}"/>`).join('')}</filter><path filter="url(#f)"/>`,
+  ],
+  ['a blur on each of many shapes', '<path style="filter: blur(9px)"/>'.repeat(400)],
+  [
+    'gradients of thousands of stops',
+    `<linearGradient id="l">${'<stop/>'.repeat(5000)}</linearGradient>${'<path fill="url(#l)"/>'.repeat(2000)}`,
+  ],
 ])('an SVG that repeats too much by %s is refused', (_, content) => {
   expect(() => drawable_svg(`<svg xmlns="http://www.w3.org/2000/svg">${content}</svg>`)).toThrow('repeats too many');
 });
@@ -43,4 +58,11 @@ test('an SVG that refers to itself is read', () => {
   const circle =
     '<svg xmlns="http://www.w3.org/2000/svg"><g id="a"><use href="#b"/></g><g id="b"><use href="#a"/></g></svg>';
   expect(drawable_svg(circle)).toBe(circle);
+});
+
+test('the rules of a style sheet are not held against the elements without end', () => {
+  const rules = '<style>*{clip-path:url(#a)}</style>'.repeat(300);
+  expect(() => drawable_svg(`<svg xmlns="http://www.w3.org/2000/svg">${rules}${'<path/>'.repeat(2000)}</svg>`)).toThrow(
+    'too many rules',
+  );
 });
