@@ -87,6 +87,10 @@ export const bars = {
     'longest stall of that': [100, 'ms'],
     'code of 1,000 blocks after an edit': [50, 'ms'],
   },
+  slow_processor: {
+    start: [20, 'times'],
+    'open a Scratch file of 5,000 blocks and 240 images': [60, 'times'],
+  },
   sounds: {
     'from the play block to the first sample': [20, 'ms'],
     'a frame that starts 50 sounds': [4, 'ms'],
