@@ -98,6 +98,16 @@ test('the piece plays from the anchor, and a press on the grid only stops it', a
   await hear(page, 0);
   expect((await download(page)).notes).toHaveLength(2);
 
+  // What is pasted near the end makes the grid longer.
+  await roll.click(500, 323, 'right');
+  await page.getByRole('menuitem', { name: 'Copy' }).click();
+  await roll.move(500, 323);
+  await page.mouse.wheel(4000, 0);
+  await page.waitForFunction(() => document.getElementById('midi-container')?.scrollLeft === 4000);
+  await page.keyboard.press('Control+v');
+  await roll.click(900, 323);
+  await page.locator('.section-bar').getByText('224', { exact: true }).waitFor();
+
   await page.getByRole('dialog').getByRole('button', { name: 'Help' }).click();
   await button(page, 'Examples').click();
   await page.locator('.midi-docs .active', { hasText: 'MIDI Examples' }).waitFor();

@@ -241,6 +241,91 @@ test('a large photo comes in as large as it can be seen, and stays small when a 
   expect(problems).toEqual([]);
 });
 
+/** How much is drawn: on the canvas, or in an image that is shown in a part of its size. */
+const ink = (page: Page, url = '', scale = 1) =>
+  page.evaluate(
+    async ([source, factor]) => {
+      const image = Object.assign(new Image(), { src: source });
+      if (source) await image.decode();
+      const drawn = source ? image : document.querySelectorAll<HTMLCanvasElement>('#rootCanvas canvas')[1];
+      if (!drawn) return 0;
+      const context = new OffscreenCanvas(drawn.width, drawn.height).getContext('2d');
+      context?.drawImage(drawn, 0, 0);
+      const { data = [] } = context?.getImageData(0, 0, drawn.width, drawn.height) ?? {};
+      let sum = 0;
+      for (let at = 3; at < data.length; at += 4) sum += data[at] ?? 0;
+      return sum * factor * factor;
+    },
+    [url, scale] as const,
+  );
+
+test('every image of a drawing has the tails of its letters and the whole width of its strokes', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await paint_new_sprite(page);
+  const expect_whole_images = async () => {
+    await drag(page, [0, 300]); // selects nothing, so that only the drawing is seen
+    const seen = await ink(page);
+    // The stage, 900 pixels high, is 798 on this canvas.
+    for (const [type, mime, scale] of [
+      ['PNG', 'png', 1],
+      ['GIF', 'gif', 1],
+      ['SVG', 'svg+xml', 798 / 900],
+    ] as const) {
+      const { bytes } = await download(page, type);
+      const share = (await ink(page, `data:image/${mime};base64,${bytes.toString('base64')}`, scale)) / seen;
+      expect(Math.abs(share - 1), `${type} has ${share} of the ink`).toBeLessThan(0.05);
+    }
+  };
+  await painter_button(page, 'Text').click();
+  await page.keyboard.press('Control+a');
+  await page.keyboard.insertText('gjpqyÅ');
+  await page.keyboard.press('Escape');
+  await painter_button(page, 'Select').click();
+  await page.keyboard.press('Control+a');
+  await page.locator('.painter-font').click();
+  await page.getByRole('menuitemradio', { name: 'Liu Jian' }).click();
+  await page.locator('.painter-font').getByRole('img', { name: 'Liu Jian' }).waitFor();
+  await expect_whole_images();
+
+  await page.keyboard.press('Control+a');
+  await page.keyboard.press('Delete');
+  await painter_button(page, 'Figure').click();
+  await painter_button(page, 'Figure 12').click(); // a ring
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Control+a');
+  await page.locator('.painter-field', { hasText: 'Stroke' }).getByRole('button').click();
+  await page.locator('.painter-stroke .painter-swatch').nth(2).click();
+  await page.locator('.painter-stroke').getByRole('slider').press('End');
+  await expect_whole_images();
+  expect(problems).toEqual([]);
+});
+
+test('the frames of an animation from the library keep their places against each other', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await paint_new_sprite(page);
+  await painter_button(page, 'Library').click();
+  const library = page.locator('#material-dialog');
+  await library.getByRole('button', { name: 'Velmora jumping', exact: true }).click();
+  await page.getByText('Select All').click();
+  await page.locator('.material-sub-dialog').getByRole('button', { name: 'Confirm' }).click();
+  await library.getByText('Add to multi frame').click();
+  await library.getByRole('button', { name: 'Confirm' }).click();
+  await page.locator('.painter-frame').nth(4).waitFor();
+  await confirm(page);
+  const { actors, styles } = await read_theatre(page);
+  const heights =
+    Object.values(actors)
+      .at(-1)
+      ?.styles.map((id) => styles[id]?.rotate_center.y ?? 0) ?? [];
+  // It crouches in the second frame, and is highest in the fourth.
+  expect(heights.indexOf(Math.min(...heights))).toBe(1);
+  expect(heights.indexOf(Math.max(...heights))).toBe(3);
+  expect(Math.max(...heights) - Math.min(...heights)).toBeGreaterThan(40);
+  expect(problems).toEqual([]);
+});
+
 test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () => {
   await using opened = await open_editor();
   const { page } = opened;
