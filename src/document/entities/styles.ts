@@ -8,6 +8,7 @@ import type { StyleRecord } from '../project_document.ts';
 import { open_project_signal } from '../project_info.ts';
 import { type NewResource, publish_resources } from '../publish_resources.ts';
 import type { StyleSummary } from '../theatre/theatre_records.ts';
+import { fit_costume } from './fit_costume.ts';
 import { frames_of_material, type LibraryItem } from './material_frames.ts';
 import { new_style_record } from './new_records.ts';
 import { is_still_there } from './place.ts';
@@ -41,9 +42,13 @@ export async function load_new_style(style: StyleSummary, image_url: string): Pr
 }
 
 /** Adds a style that the project does not have yet. Rejects when the server does not give its image. */
-export async function add_new_style(style: StyleSummary, image_url: string, owner_id?: string) {
+export async function add_new_style(style: StyleSummary, image_url: string, owner_id = '') {
   const project = open_project_signal();
-  await add_published_style(project, await load_new_style(style, image_url), owner_id);
+  const loaded = await load_new_style(style, image_url);
+  const actor = open_document().theatre.actors[owner_id];
+  const image = actor ? await fit_costume(loaded.image, actor.scale) : loaded.image;
+  const fitted = image === loaded.image ? loaded : { style, ...new_image(image) };
+  await add_published_style(project, fitted, owner_id || undefined);
 }
 
 /**

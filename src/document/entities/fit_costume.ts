@@ -1,0 +1,19 @@
+import { load_image } from '#app/utils/images.ts';
+import { read_as_data_url } from '#app/utils/read_files.ts';
+import { open_document } from '../open_document.ts';
+
+/**
+ * Makes a photograph a costume that is seen whole at the scale of its actor, in percent: an SVG image of that size. The
+ * photograph in it keeps its pixels, so that it is sharp on a full screen.
+ */
+export async function fit_costume(image: string, scale: number): Promise<string> {
+  if (!image || image.startsWith('data:image/svg')) return image;
+  const { naturalWidth, naturalHeight } = await load_image(image);
+  const { width, height } = open_document().size;
+  const factor = (Math.min(width / naturalWidth, height / naturalHeight) * 100) / scale;
+  if (factor >= 1) return image;
+  const size = `width="${Math.round(naturalWidth * factor)}" height="${Math.round(naturalHeight * factor)}"`;
+  const photo = `<image ${size} preserveAspectRatio="none" href="${image}"/>`;
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" ${size}>${photo}</svg>`;
+  return read_as_data_url(new Blob([svg], { type: 'image/svg+xml' }));
+}
