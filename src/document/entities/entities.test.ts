@@ -14,7 +14,7 @@ import { copy_group, delete_group, get_actor_group, ungroup } from './groups.ts'
 import { new_style_record } from './new_records.ts';
 import { get_scene_actor_ids } from './scene_actors.ts';
 import { add_scene_with_background, copy_scene, delete_scene } from './scenes.ts';
-import { add_style_from_url, delete_style } from './styles.ts';
+import { add_style_from_url, add_styles_from_urls, delete_style } from './styles.ts';
 
 const select_entity_by_id = vi.fn();
 const select = (current_entity: string, current_scene = SCENE) =>
@@ -124,6 +124,16 @@ describe('actors', () => {
     const { [MASCOT]: _, ...added } = theatre().actors;
     expect(Object.values(added).map((actor) => `${actor.x} ${actor.y}`)).toEqual(places);
     expect(Object.values(added).map((actor) => actor.scale)).toEqual([scale, scale, scale, scale]);
+  });
+
+  test('get a photograph as one more costume as wide as the stage, with all its pixels', async () => {
+    images_can_load(2048, 1365);
+    await add_styles_from_urls([image('photo')], 'photo', MASCOT);
+    const { scale = 0, current_style_id = '' } = theatre().actors[MASCOT] ?? {};
+    const svg = atob(get_style_url(current_style_id)?.base64_url.split(',')[1] ?? '');
+    const width = Number(/^<svg [^>]*width="(\d+)"/.exec(svg)?.[1]);
+    expect(Math.round((width * scale) / 100)).toBe(620);
+    expect(svg).toContain(image('photo'));
   });
 
   test('that load side by side get names of their own, and leave the scene alone that the user has gone to', async () => {

@@ -1,5 +1,5 @@
 import { load_image } from '#app/utils/images.ts';
-import { read_as_data_url } from '#app/utils/read_files.ts';
+import { escape_xml } from '#app/utils/texts.ts';
 import { open_document } from '../open_document.ts';
 
 /**
@@ -13,7 +13,7 @@ export async function fit_costume(image: string, scale: number): Promise<string>
   const factor = (Math.min(width / naturalWidth, height / naturalHeight) * 100) / scale;
   if (factor >= 1) return image;
   const size = `width="${Math.round(naturalWidth * factor)}" height="${Math.round(naturalHeight * factor)}"`;
-  const photo = `<image ${size} preserveAspectRatio="none" href="${image}"/>`;
+  const photo = `<image ${size} preserveAspectRatio="none" href="${escape_xml(image)}"/>`;
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" ${size}>${photo}</svg>`;
-  return read_as_data_url(new Blob([svg], { type: 'image/svg+xml' }));
+  return `data:image/svg+xml;base64,${btoa(svg)}`;
 }
