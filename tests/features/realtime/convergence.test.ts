@@ -35,17 +35,12 @@ test.each(seeds)(
     /** Who has written which marks into the document. */
     const marks = new Map<string, Friend>();
 
-    async function deliver_all() {
-      do await work.next();
-      while (work.events.length > 0);
-    }
-
     // The editor's own operations work on the page's one store: it is lent to each friend in turn.
     let editing = friends[0] as Friend;
     const stop = project_doc_adapter.observe({ edited: (ops) => editing.store.applyOpFromIDE(ops), replaced() {} });
     const edit_something = random_edits(seed);
     for (let step = 0; step < STEPS; step++) {
-      if (step % 100 === 0) await deliver_all();
+      if (step % 100 === 0) await work.calm_down();
       const friend = pick(friends);
       const doc = friend.store.getDoc();
       const dice = random(100);
@@ -68,12 +63,13 @@ test.each(seeds)(
     }
     stop();
     for (const friend of friends) friend.run(false);
-    await deliver_all();
+    await work.calm_down();
     const on_server = work.document;
     for (const { store, session } of friends) {
       expect(session.has_unsent_edits).toBe(false);
       expect(lasting(store.getDoc())).toEqual(on_server);
     }
+    expect(friends.flatMap(({ heard }) => heard).filter((what) => what.includes('Error'))).toEqual([]);
     expect(new Set(on_server.toolbox_order).size).toBe(on_server.toolbox_order.length);
     // A refusal is told, and takes along what had not arrived.
     const kept = [...marks].filter(([, { heard }]) => !heard.includes('refused')).map(([mark]) => mark);

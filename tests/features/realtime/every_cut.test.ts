@@ -194,11 +194,8 @@ const silent_server: Story = {
   },
 };
 
-/**
- * After so many events, the first friend's line breaks, which the server notices now or with the next join; or the
- * services start anew.
- */
-type Cut = { after: number; how: 'noticed' | 'unnoticed' | 'restart' };
+/** After so many events, a line breaks, which the server notices now or with the next join; or the services restart. */
+type Cut = { after: number; how: 'noticed' | 'unnoticed' | 'restart'; is_of_friend?: boolean };
 
 /** Gives the number of events, and after how many of them the first friend was in step again. */
 async function run({ doc, acts, check, is_silent = false }: Story, cuts: Cut[]) {
@@ -217,23 +214,18 @@ async function run({ doc, acts, check, is_silent = false }: Story, cuts: Cut[]) 
     if (event && cut) {
       log.push('cut');
       if (cut.how === 'restart') work.restart();
-      else a.line?.lose(cut.how === 'noticed');
+      else (cut.is_of_friend ? b : a).line?.lose(cut.how === 'noticed');
       in_step_after = 0;
     }
     if (a.is_in_step) in_step_after ||= count;
   }
-  async function let_everything_happen() {
-    do await next();
-    while (work.events.length > 0);
-  }
-
   for (const act of [...acts, 'calm'] as const) {
-    if (act === 'calm') await let_everything_happen();
-    else {
+    if (act !== 'calm') {
       log.push(String(act));
       act(a, b);
-      await next();
     }
+    do await next();
+    while (act === 'calm' && work.events.length > 0);
   }
   try {
     const shared = work.document;
@@ -261,9 +253,10 @@ test.each(Object.entries(stories))(
       for (const how of ['noticed', 'unnoticed', 'restart'] as const) {
         const cut = { after: first, how };
         const { in_step_after } = await run(story, [cut]);
-        // Until the friend is in step again.
-        for (let second = first + 1; second <= in_step_after && how !== 'restart'; second++)
-          if (how === (second % 2 ? 'noticed' : 'unnoticed')) await run(story, [cut, { after: second, how }]);
+        // Until the two are in step again, each in one of the ways.
+        for (let second = first + 1; second <= in_step_after; second++)
+          if (how === (second % 2 ? 'noticed' : 'unnoticed'))
+            await run(story, [cut, { after: second, how, is_of_friend: second % 3 === 0 }]);
       }
     }
   },
@@ -282,16 +275,14 @@ test.each([
   const work = new OneProcess(project);
   const [a, b] = [new Friend(work), new Friend(work)];
   for (const friend of [a, b]) friend.join();
-  while (work.events.length > 0) await work.next();
+  await work.calm_down();
   a.heard.length = 0;
   a.run(true);
   for (let n = 0; n < edits; n++) b.edit(mark(`b${n}`));
-  do await work.next();
-  while (work.events.length > 0);
+  await work.calm_down();
   expect(a.store.getDoc()?.toolbox_order).toEqual([]);
   a.run(false);
-  do await work.next();
-  while (work.events.length > 0);
+  await work.calm_down();
   expect(a.heard).toEqual(heard);
   expect(lasting(a.store.getDoc())).toEqual(work.document);
 });

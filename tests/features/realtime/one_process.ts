@@ -65,6 +65,12 @@ export class OneProcess {
     if (index >= 0) this.events.splice(index, 1)[0]?.run();
     await settle();
   }
+
+  /** Lets everything happen. */
+  async calm_down() {
+    do await this.next();
+    while (this.events.length > 0);
+  }
 }
 
 /** An editor whose page does everything as soon as it is its turn. */

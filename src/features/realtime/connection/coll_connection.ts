@@ -323,7 +323,10 @@ export class CollConnection {
     this.take_locks(extra?.lock);
     if (was_restored) return this.callbacks.onRestoredMeanwhile();
     if (data && doc) this.take_document({ ...data, doc });
-    else this.plan_upload(work.upload?.force, work.upload?.business_type);
+    else {
+      this.stop();
+      this.plan_upload(work.upload?.force, work.upload?.business_type);
+    }
     if (work.client?.is_open) this.show_user_states();
     this.callbacks.onJoinSuccess();
   }
@@ -350,18 +353,16 @@ export class CollConnection {
   /** Tells whether the shared document is the one to go on with. */
   private has_arrived({ id, force, business_type }: Upload, answer?: StoredAnswer | null) {
     const { work } = this;
-    const has_arrived = id !== undefined && answer?.id === id;
-    // The user has gone back to an older version, and nobody has heard of it.
-    if (!has_arrived && answer !== undefined && business_type === DocBusinessType.RESTORE_HISTORY_VERSION) {
-      this.plan_upload(force, business_type);
-      return false;
-    }
     work.upload = undefined;
-    if (!has_arrived) {
-      this.stop();
+    if (id !== undefined && answer?.id === id) return true;
+    this.stop();
+    if (answer === undefined || business_type !== DocBusinessType.RESTORE_HISTORY_VERSION) {
       work.has_lost_edits ||= !force;
+      return true;
     }
-    return true;
+    // The user has gone back to an older version, and nobody has heard of it.
+    this.plan_upload(force, business_type);
+    return false;
   }
 
   private take_locks(locks: LockEntry[] = []) {
