@@ -32,6 +32,8 @@ export type ProjectState = {
   is_coll_work_connected: boolean;
   /** The open project is on its way to become the co-editors' document. */
   is_coll_doc_uploading: boolean;
+  /** Another document of the work is about to take the place of the open one: what comes into that now is lost. */
+  is_coll_doc_outdated: boolean;
   role: CollRole;
   coll_users: CollUser[];
   online_users: OnlineUser[];
@@ -71,6 +73,7 @@ const new_work: ProjectState = {
   is_coll_work: false,
   is_coll_work_connected: false,
   is_coll_doc_uploading: false,
+  is_coll_doc_outdated: false,
   role: CollRole.Author,
   coll_users: [],
   online_users: [],

@@ -51,7 +51,7 @@ test('an upload outlasts a stalled line, and gives way to the offline edits when
   is_back = true;
   await vi.advanceTimersByTimeAsync(3000);
   share(false);
-  await vi.advanceTimersByTimeAsync(0);
+  await vi.advanceTimersByTimeAsync(10);
   expect([stalled, lost]).toEqual([{ outcome: URL }, { outcome: '' }]);
 });
 
@@ -64,6 +64,6 @@ test('what was made offline waits while the work is joined again, and then has a
   share(true);
   expect([result.outcome, upload.mock.calls]).toEqual([undefined, []]);
   show_loader(false);
-  await vi.advanceTimersByTimeAsync(0);
+  await vi.advanceTimersByTimeAsync(10);
   expect(result).toEqual({ outcome: URL });
 });

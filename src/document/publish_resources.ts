@@ -70,11 +70,20 @@ async function upload_while_live(upload: () => Promise<string>): Promise<string>
   }
 }
 
-/** A project that opens has not all its parts yet, and the document of a work that is joined again is about to be replaced. */
-async function no_project_opens() {
-  const { happens, stop } = when(() => !app_store.get_state().loader_state.is_show);
-  await happens;
-  stop();
+/** A project that opens has not all its parts yet. */
+function is_document_in_place() {
+  const { loader_state, project_state } = app_store.get_state();
+  return !loader_state.is_show && !project_state.is_coll_doc_outdated;
+}
+
+async function document_is_in_place() {
+  do {
+    const { happens, stop } = when(is_document_in_place);
+    await happens;
+    stop();
+    // The load of a shared document follows the one that has found the work.
+    await sleep();
+  } while (!is_document_in_place());
 }
 
 /**
@@ -87,6 +96,6 @@ export async function publish_resources(resources: NewResource[]) {
   do {
     for (const resource of resources)
       if (resource.upload && is_needed(resource)) resource.url = await upload_while_live(resource.upload);
-    await no_project_opens();
+    await document_is_in_place();
   } while (resources.some(is_needed));
 }

@@ -377,8 +377,8 @@ test('whoever was away while the author went back to an older version is told', 
   ]);
   await send('set_doc', { doc: older, force: Force.Yes, business_type });
   await told.waitFor();
+  await Promise.all([page.waitForResponse(/putb64/), answer_upload()]);
   await page.keyboard.press('Enter');
-  answer_upload();
   await card(page, 'Late').waitFor();
   socket.close();
 });

@@ -89,7 +89,13 @@ export const editor_page = (work_id: string, origin: ProjectOrigin): EditorPage 
   upload_resources: () => upload_resources().catch(() => undefined),
   set_resource_urls,
   doc_to_share,
-  offer_local_save: dialogs.offer_local_save,
+
+  async offer_local_save() {
+    set_state({ is_coll_doc_outdated: true });
+    await dialogs.offer_local_save();
+    set_state({ is_coll_doc_outdated: false });
+  },
+
   publish_presence,
 
   show_connection(state) {
@@ -121,11 +127,13 @@ export const editor_page = (work_id: string, origin: ProjectOrigin): EditorPage 
   reload(is_older_version) {
     stop_if_running();
     if (!is_older_version) return void reload_work(work_id);
+    set_state({ is_coll_doc_outdated: true });
     dialogs.confirm_restored_version(() => {
       app_store.dispatch(action_show_restore_history_page(false));
       app_store.dispatch(hide_toast('history_page/toast/notice'));
       close_finished_dialogs();
       reload_work(work_id);
+      set_state({ is_coll_doc_outdated: false });
     });
   },
 
