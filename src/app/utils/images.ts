@@ -1,4 +1,4 @@
-import { drawable_svg } from './svg.ts';
+import { drawable_svg } from './read_svg.ts';
 
 const IMAGE_TYPES = ['image/jpg', 'image/jpeg', 'image/png', 'image/gif', 'image/bmp', 'image/svg+xml'];
 const MAX_GIF_SIZE = 10_485_760;

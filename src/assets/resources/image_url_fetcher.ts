@@ -1,6 +1,6 @@
 import { is_cdn_url, to_backup_url } from '#app/config/cdn_hosts.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
-import { drawable_svg } from '#app/utils/svg.ts';
+import { drawable_svg } from '#app/utils/read_svg.ts';
 import { is_url } from '#app/utils/urls.ts';
 import { offline_material_folder } from './default_resource_images.ts';
 import { fetch_file } from './fetch_file.ts';

@@ -1,5 +1,5 @@
 import { load_image } from '#app/utils/images.ts';
-import { drawable_svg } from '#app/utils/svg.ts';
+import { drawable_svg } from '#app/utils/read_svg.ts';
 import type { StoredTpx } from '#files/load/check_tpx.ts';
 import type { SvgDrawing } from './convert_assets.ts';
 import type { Sb3Message, Sb3Request } from './sb3_worker.ts';

@@ -1,4 +1,5 @@
-import { read_svg, SVG_NAMESPACE } from '#app/utils/svg.ts';
+import { read_svg } from '#app/utils/read_svg.ts';
+import { SVG_NAMESPACE } from '#app/utils/svg.ts';
 
 const ACTIVE_ELEMENTS = /^(script|foreignObject|animate\w*|set|discard|handler|listener)$/i;
 const OUTSIDE_CSS = /@import[^;]*;?|url\((?!\s*['"]?(?:#|data:))[^)]*\)/gi;

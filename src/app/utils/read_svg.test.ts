@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { drawable_svg } from './svg.ts';
+import { drawable_svg } from './read_svg.ts';
 
 /** Each level is drawn ten times by the next. */
 const nested = (levels: number, draw: (inner: string) => string) => {
@@ -18,6 +18,7 @@ test.each([
     'masks of a style sheet',
     (inner: string) => `<style>.${inner.slice(1)} { mask: url(${inner}) }</style><path class="${inner.slice(1)}"/>`,
   ],
+  ['uses in other letters', (inner: string) => `<use href="${inner.replace('l', '%6c')}"/>`],
   ['patterns', (inner: string) => `<rect fill="url(${inner})"/>`],
   ['groups in a pattern', (inner: string) => `<g style="stroke: url(${inner})"><path/></g>`],
 ])('an SVG of nested %s is read unless they multiply too often', (_, draw) => {

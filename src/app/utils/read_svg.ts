@@ -1,0 +1,27 @@
+/** Reading SVGs of which nobody knows who wrote them. */
+import { parse_svg, SVG_NAMESPACE } from './svg.ts';
+import { count_drawn } from './svg_cost.ts';
+
+/** What an SVG may cost above its own elements, in simple shapes. More would keep the page busy for many seconds. */
+const MOST_COPIES = 100_000;
+/** Gives the root, and the text as browsers understand it. Throws for an SVG that the page would never finish drawing. */
+export function read_svg(text: string) {
+  let source = text;
+  let root = parse_svg(source);
+  if (!root.namespaceURI) {
+    // Old programs leave it out.
+    source = text.replace(/<svg\b/, `<svg xmlns="${SVG_NAMESPACE}"`);
+    root = parse_svg(source);
+  }
+  if (count_drawn(root).cost - root.querySelectorAll('*').length > MOST_COPIES)
+    throw new Error('The SVG repeats too many elements.');
+  return { root, source };
+}
+
+/** Only these, or what may stand for them, are reasons to read an SVG before it is drawn, and most have none. */
+const HAS_REFERENCES = /<(\w+:)?use\b|url\(|data:image\/svg|blur\(|shadow\(|[&\\]/i;
+const HAS_NAMESPACE = /\sxmlns\s*=\s*["']http:\/\/www\.w3\.org\/2000\/svg["']/;
+
+/** The text with which every browser draws the SVG. Throws like `read_svg`. */
+export const drawable_svg = (text: string) =>
+  HAS_REFERENCES.test(text) || !HAS_NAMESPACE.test(text) ? read_svg(text).source : text;

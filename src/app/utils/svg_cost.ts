@@ -1,0 +1,197 @@
+/** What it takes to draw an SVG of which nobody knows who wrote it. */
+import { href_of, parse_svg } from './svg.ts';
+
+/** One step of a filter takes about as long as so many shapes: it changes every pixel of an area. */
+const FILTER_STEP = 300;
+/** How often the rules of style sheets are held against elements. Drawings by people stay far below. */
+const MOST_MATCHES = 20_000_000;
+
+/** What is drawn again for each element that names it, and a variable, which may stand for any of these. */
+const DRAWING_PROPERTY = /^(fill|stroke|marker|mask|clip-path|filter|--)/;
+/** These hold for one element; the others also for what is inside it. */
+const OWN_PROPERTY = /^(mask|clip-path|filter)/;
+
+/** An element that is drawn with another one, or with everything inside it. */
+type Use = { id: string; is_inherited: boolean };
+/** What declarations ask for: elements, and steps of filters that need none. */
+type Drawn = { uses: Use[]; filter_steps: number };
+
+const is_asking = ({ uses, filter_steps }: Drawn) => uses.length > 0 || filter_steps > 0;
+
+const REFERENCE = /url\(\s*(["']?)#((?:\\.|[^\\])*?)\1\s*\)/gi;
+
+/** The id that a reference names. URLs may write any letter as "%61", and line breaks in them do not count. */
+function id_in(fragment: string) {
+  const text = fragment.replace(/[\t\n\r]/g, '');
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}
+
+/** Declarations come as the browser has understood them, however they were written. */
+function drawn_by_style(style: CSSStyleDeclaration): Drawn {
+  const drawn: Drawn = { uses: [], filter_steps: 0 };
+  for (const name of Array.from(style)) {
+    if (!DRAWING_PROPERTY.test(name)) continue;
+    const value = style.getPropertyValue(name);
+    const is_inherited = !OWN_PROPERTY.test(name);
+    for (const [, , fragment = ''] of value.matchAll(REFERENCE))
+      drawn.uses.push({ id: id_in(fragment.replace(/\\(.)/g, '$1').trim()), is_inherited });
+    if (/^(filter|--)/.test(name)) drawn.filter_steps += value.match(/(blur|shadow)\(/gi)?.length ?? 0;
+  }
+  return drawn;
+}
+
+/** What these stand for depends on the rules around, or on the sheet's names for namespaces. */
+const DEPENDS_ON_SHEET = /[&|]|:scope/;
+
+/** For each element, what the style sheets have drawn with it. */
+function drawn_by_sheets(root: Element, element_count: number) {
+  const drawn = new Map<Element, Drawn[]>();
+  let matches = 0;
+  const read = (rules: Iterable<CSSRule>) => {
+    for (const rule of rules as Iterable<Partial<CSSStyleRule>>) {
+      const asked = rule.style && drawn_by_style(rule.style);
+      if (asked && is_asking(asked)) {
+        const { selectorText: selector = '&' } = rule;
+        // To take all elements is on the safe side.
+        const chosen = root.ownerDocument.querySelectorAll(DEPENDS_ON_SHEET.test(selector) ? '*' : selector);
+        // To note a match takes longer than a comparison.
+        matches += element_count + 100 * chosen.length;
+        if (matches > MOST_MATCHES) throw new Error('The SVG has too many rules.');
+        for (const element of chosen) {
+          const others = drawn.get(element);
+          if (others) others.push(asked);
+          else drawn.set(element, [asked]);
+        }
+      }
+      if (rule.cssRules) read(rule.cssRules);
+    }
+  };
+  for (const { textContent } of root.querySelectorAll('style')) {
+    const sheet = new CSSStyleSheet();
+    sheet.replaceSync(textContent ?? '');
+    read(sheet.cssRules);
+  }
+  return drawn;
+}
+
+/** Of rules that ask for the same, one counts. */
+const without_repeats = (rules: Drawn[]): Drawn => ({
+  uses: [...new Map(rules.flatMap(({ uses }) => uses.map((use) => [use.id, use]))).values()],
+  filter_steps: Math.max(...rules.map(({ filter_steps }) => filter_steps)),
+});
+
+/** Only these, or what may stand for them, make an attribute ask for anything. */
+const ASKS = /url|\\|blur|shadow/i;
+
+/** Gives what the attributes of elements have drawn. Many elements have the same ones. */
+function attribute_reader() {
+  const known = new Map<string, Drawn>();
+  return ({ name, value }: Attr): Drawn | undefined => {
+    if (!ASKS.test(value) || (name !== 'style' && !DRAWING_PROPERTY.test(name))) return undefined;
+    const text = name === 'style' ? value : `${name}:${value}`;
+    let drawn = known.get(text);
+    if (!drawn) {
+      const { style } = document.createElement('i');
+      style.cssText = text;
+      drawn = drawn_by_style(style);
+      known.set(text, drawn);
+    }
+    return drawn;
+  };
+}
+
+/** The root of an SVG that an element shows from a data URL. */
+function embedded_svg(element: Element) {
+  const [, encoding, data = ''] = /^\s*data:image\/svg\+xml([^,]*),(.*)/is.exec(href_of(element)) ?? [];
+  if (encoding === undefined) return undefined;
+  try {
+    return parse_svg(/;\s*base64/i.test(encoding) ? atob(data) : decodeURIComponent(data));
+  } catch {
+    // It is not drawn either.
+    return undefined;
+  }
+}
+
+/** A marker is drawn at each corner of a line, of which there are no more than numbers. */
+const corners_of = (element: Element) =>
+  `${element.getAttribute('d') ?? ''} ${element.getAttribute('points') ?? ''}`.match(/\d+/g)?.length || 1;
+
+const GRADIENT = /^(linear|radial)Gradient$/;
+/** A gradient with fewer stops takes no longer than a plain colour. */
+const MANY_STOPS = 50;
+
+/**
+ * What the steps of a filter take. A step that others name again and again is drawn once, but each way to it is followed,
+ * and the ways can double with every step.
+ */
+function filter_cost({ children }: Element) {
+  const ways_to = new Map<string, number>();
+  let [last, all] = [0, 0];
+  for (const step of children) {
+    const inputs = [step, ...step.children].flatMap((part) => [part.getAttribute('in'), part.getAttribute('in2')]);
+    const named = inputs.flatMap((name) => (name ? (ways_to.get(name) ?? 0) : []));
+    last = 1 + (named.length > 0 ? named : [last]).reduce((sum, ways) => sum + ways, 0);
+    all += FILTER_STEP + last;
+    ways_to.set(step.getAttribute('result') ?? '', last);
+  }
+  return all;
+}
+
+/** `shapes`: how many elements without others inside are drawn; `cost`: the same with all that each of them needs to be drawn. */
+type Size = { shapes: number; cost: number };
+const NOTHING: Size = { shapes: 0, cost: 0 };
+
+/**
+ * What drawing takes, in simple shapes. References to elements that hold references multiply: a small file can ask for
+ * millions of copies.
+ */
+export function count_drawn(root: Element): Size {
+  const elements = [root, ...root.querySelectorAll('*')];
+  const by_sheets = drawn_by_sheets(root, elements.length);
+  const drawn_by_attribute = attribute_reader();
+  const by_id = new Map(elements.toReversed().map((element) => [element.id, element]));
+  const sizes = new Map<Element, Size>();
+
+  function cost_of({ uses, filter_steps }: Drawn, element: Element, shapes: number) {
+    let cost = filter_steps * FILTER_STEP;
+    for (const { id, is_inherited } of uses) {
+      const target = by_id.get(id);
+      if (!target) continue;
+      const times = (is_inherited ? shapes : 1) * (target.localName === 'marker' ? corners_of(element) : 1);
+      if (GRADIENT.test(target.localName)) cost += times * Math.floor(target.children.length / MANY_STOPS);
+      else cost += times * (size_of(target).cost + (target.localName === 'filter' ? filter_cost(target) : 0));
+    }
+    return cost;
+  }
+
+  function size_of(element: Element): Size {
+    const known = sizes.get(element);
+    if (known) return known;
+    // What refers to itself is not drawn.
+    sizes.set(element, NOTHING);
+    const size = { shapes: element.firstElementChild ? 0 : 1, cost: 1 };
+    const add = ({ shapes, cost }: Size) => {
+      size.shapes += shapes;
+      size.cost += cost;
+    };
+    const embedded = embedded_svg(element);
+    if (embedded) add(count_drawn(embedded));
+    for (const child of element.children) add(size_of(child));
+    const used = element.localName === 'use' && by_id.get(id_in(href_of(element).trim().slice(1)));
+    if (used) add(size_of(used));
+    const { shapes } = size;
+    for (const attribute of element.attributes) {
+      const drawn = drawn_by_attribute(attribute);
+      if (drawn) size.cost += cost_of(drawn, element, shapes);
+    }
+    const sheets = by_sheets.get(element);
+    if (sheets) size.cost += cost_of(without_repeats(sheets), element, shapes);
+    sizes.set(element, size);
+    return size;
+  }
+  return size_of(root);
+}
