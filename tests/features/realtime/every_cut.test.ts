@@ -286,3 +286,19 @@ test.each([
   expect(a.heard).toEqual(heard);
   expect(lasting(a.store.getDoc())).toEqual(work.document);
 });
+
+test('what is edited during an attempt to open another work reaches the others', async () => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.edit(mark('sent'));
+  const go_back = a.try_another_work();
+  a.edit(mark('edited meanwhile'));
+  b.edit(mark('of the friend'));
+  go_back();
+  await work.calm_down();
+  expect(marks(work.document)).toEqual(['edited meanwhile', 'of the friend', 'sent']);
+  for (const { store } of [a, b]) expect(lasting(store.getDoc())).toEqual(work.document);
+  expect(a.heard).not.toContain('keep a copy?');
+});

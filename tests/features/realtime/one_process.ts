@@ -119,11 +119,20 @@ export class Friend {
   }
 
   /** Opens the work, shares the open one, or reconnects. */
-  join() {
-    const earlier = this.session as CollSession | undefined;
+  join(earlier = this.session as CollSession | undefined) {
     this.set_busy({ is_loading: true });
     this.session = new CollSession('1', this.page(), earlier);
     void this.session.has_opened.then(() => this.set_busy({ is_loading: false }));
+  }
+
+  /** Leaves for another work, which does not open, and gives the way back. */
+  try_another_work() {
+    const left = this.session;
+    this.session = new CollSession('2', { ...this.page(), is_open: () => false }, left);
+    return () => {
+      this.session.end();
+      this.join(left);
+    };
   }
 
   private set_busy(change: { is_loading?: boolean; is_running?: boolean }) {

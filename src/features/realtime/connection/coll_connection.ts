@@ -16,6 +16,7 @@ import {
   type StoredAnswer,
   workspace_of,
 } from '#coll';
+import type { ProjectDocument } from '#document/project_document.ts';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
 import { type Edit, is_lasting } from './edit.ts';
 import { changes_between } from './missed_changes.ts';
@@ -83,6 +84,8 @@ class WorkState {
   has_lost_edits = false;
   /** Of the latest join. Unset when the user knows of a change since, or has made it. */
   restored_at: number | undefined;
+  /** The open document when the last session left. */
+  left_with: ProjectDocument | null = null;
   /** The open document is too far behind to follow. */
   must_open = false;
   /** Co-editors have changed what the user has edited offline. Until the user knows. */
@@ -116,6 +119,7 @@ export class CollConnection {
     this.store = store;
     this.callbacks = callbacks;
     this.work = earlier?.work ?? new WorkState();
+    if (earlier) this.take_unseen_edits();
     const socket = connect({ work_id, editor_id: this.work.editor_id });
     this.socket = socket;
     socket.on('connect', () => socket.emit('join', Number(work_id)));
@@ -236,7 +240,17 @@ export class CollConnection {
     this.is_started = false;
   }
 
-  /** From now on, nobody tells what is edited. */
+  /** Nobody tells what is edited until another session goes on, at once or after an attempt to join another work. */
+  leave() {
+    this.work.left_with = this.store.getDoc();
+  }
+
+  private take_unseen_edits() {
+    const ops = shared_ops(changes_between(this.work.left_with, this.store.getDoc()));
+    if (ops.length > 0) this.submit({ ops });
+  }
+
+  /** No session will go on. */
   lose_track() {
     this.stop();
     this.work.has_lost_edits = true;

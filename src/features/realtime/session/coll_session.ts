@@ -98,8 +98,10 @@ export class CollSession implements CollCallbacks {
   }
 
   private leave() {
+    if (this.unsubscribe.length === 0) return;
     for (const stop of this.unsubscribe.splice(0)) stop();
     this.closeSocket();
+    this.connection.leave();
     this.locks.stop();
   }
 
