@@ -47,7 +47,7 @@ test('two phones take the free places, and a third is turned away', async () => 
   await hears(await connect('mobile'), 'connect_success', { device: 'mobile_1' });
 });
 
-test('a phone speaks for itself only, and only the newest editor commands', async () => {
+test('a phone speaks for itself only, and only the newest editor commands until it closes', async () => {
   const connect = await start();
   const old_editor = await connect('tavlon');
   const [first, second] = [await connect('mobile'), await connect('mobile')];
@@ -61,6 +61,16 @@ test('a phone speaks for itself only, and only the newest editor commands', asyn
   editor.socket.emit('force_disconnect', { device: 'mobile_1' });
   await hears(first, 'force_disconnect', { device: 'mobile_1', type: 'normal' });
   expect(first.heard.map(([event]) => event)).not.toContain('vibrate');
+
+  editor.socket.close();
+  const [mobile_1, mobile_2] = [first.socket.id, second.socket.id];
+  await hears(
+    old_editor,
+    'mobile_list',
+    expect.objectContaining({ mobile_list: { mobile_1, mobile_2 }, wifi: 'School' }),
+  );
+  old_editor.socket.emit('vibrate', { device: 'mobile_2' });
+  await hears(second, 'vibrate', { device: 'mobile_2' });
 });
 
 test.each<[type: string, headers: Record<string, string>]>([

@@ -18,9 +18,13 @@ const fields_of = (payload: unknown): Record<string, unknown> =>
     ? (payload as Record<string, unknown>)
     : {};
 
-/** Passes messages between one editor and two phones. Who may connect as the editor has been checked before. */
+/**
+ * Passes messages between two phones and one editor, the last that has come; when it leaves, the one before has the
+ * phones again. Who may connect as the editor has been checked before.
+ */
 export function relay_controllers(io: Server, get_host: () => Promise<HostData>) {
   const phones = new Map<unknown, Socket>();
+  const editors: Socket[] = [];
   let editor: Socket | undefined;
   const mobile_list = (): MobileList => Object.fromEntries([...phones].map(([device, { id }]) => [device, id]));
 
@@ -38,8 +42,16 @@ export function relay_controllers(io: Server, get_host: () => Promise<HostData>)
     editor?.emit(MOBILE_LIST, { mobile_list: mobile_list() });
   }
 
+  async function introduce(socket: Socket) {
+    const host = await get_host();
+    // Another editor may have come meanwhile.
+    if (socket === editor || !editors.includes(socket))
+      socket.emit(MOBILE_LIST, { mobile_list: mobile_list(), ...host });
+  }
+
   function accept_editor(socket: Socket) {
     editor?.emit(FORCE_DISCONNECT);
+    editors.push(socket);
     editor = socket;
     for (const event of FROM_EDITOR) {
       socket.on(event, (payload) => {
@@ -49,7 +61,10 @@ export function relay_controllers(io: Server, get_host: () => Promise<HostData>)
       });
     }
     socket.on('disconnect', () => {
-      if (editor === socket) editor = undefined;
+      editors.splice(editors.indexOf(socket), 1);
+      if (editor !== socket) return;
+      editor = editors.at(-1);
+      if (editor) void introduce(editor);
     });
   }
 
@@ -60,7 +75,6 @@ export function relay_controllers(io: Server, get_host: () => Promise<HostData>)
     socket.on('get_host', async () => socket.emit('host', await get_host()));
     if (type === EClientType.MOBILE && free_place) return accept_phone(socket, free_place);
     if (type === EClientType.TAVLON) accept_editor(socket);
-    const host = await get_host();
-    socket.emit(MOBILE_LIST, { mobile_list: mobile_list(), ...host });
+    await introduce(socket);
   });
 }

@@ -4,10 +4,15 @@ import type { AddressInfo } from 'node:net';
 import { Server, type Socket } from 'socket.io';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { Vorn } from '#vorn';
-import { close_mobile_control_client, init_mobile_control_client, read_coordinate } from './controller_client.ts';
+import {
+  close_mobile_control_client,
+  init_mobile_control_client,
+  read_coordinate,
+  type ServerDataListener,
+} from './controller_client.ts';
 
 /** Gives the server's end of the editor's socket. */
-async function connect() {
+async function connect(on_data: ServerDataListener = () => {}) {
   const server = createServer().listen(0, '127.0.0.1');
   await once(server, 'listening');
   const io = new Server(server);
@@ -16,7 +21,7 @@ async function connect() {
     close_mobile_control_client();
     await io.close();
   });
-  init_mobile_control_client({} as Vorn, String((server.address() as AddressInfo).port), () => {});
+  init_mobile_control_client({} as Vorn, String((server.address() as AddressInfo).port), on_data);
   return new Promise<Socket>((resolve) => io.on('connection', resolve));
 }
 
@@ -50,5 +55,17 @@ test('a connection that breaks is made again', async () => {
   relay.conn.close();
   const [second] = await again;
   second.on('get_rocker', () => second.emit('mobile1_rocker', { value: { x: 40 } }));
+  expect(await read_x()).toBe(40);
+});
+
+test('an editor whose phones another one has reads nothing from them until it has them back', async () => {
+  const on_data = vi.fn();
+  const relay = await connect(on_data);
+  relay.on('get_rocker', () => relay.emit('mobile1_rocker', { value: { x: 40 } }));
+  relay.emit('force_disconnect');
+  await expect.poll(() => on_data.mock.lastCall?.[1]).toBe(true);
+  expect(await read_x()).toBe(0);
+  relay.emit('mobile_list', { mobile_list: { mobile_1: 'phone' } });
+  await expect.poll(() => on_data.mock.lastCall).toEqual([{ mobile_list: { mobile_1: 'phone' } }, false]);
   expect(await read_x()).toBe(40);
 });

@@ -18,21 +18,30 @@ const STREAM_CHECK = 1000;
 export const NO_SERVER = { mobile_list: {}, ip: '', port: '', wifi: '' };
 
 let socket: Socket | undefined;
+/** Another editor has the phones. The server gives them back when that one closes. */
+let is_replaced = false;
 /** By reply event: the latest readings of phones that send every change by themselves. */
 const streamed = new Map<string, { reading: Reading; check_at: number }>();
 
-/** It reconnects by itself, as after the computer has slept. */
+/** It reconnects by itself, as after the computer has slept. What another editor has taken over, it takes back. */
 export function init_mobile_control_client(vorn: Vorn, port: string, on_data: ServerDataListener) {
-  if (socket?.connected) return;
+  if (socket?.connected && !is_replaced) return;
   socket?.close();
+  is_replaced = false;
   const own = io(`ws://127.0.0.1:${port}`, {
     query: { type: EClientType.TAVLON },
     transports: ['websocket'],
     forceNew: true,
   });
   socket = own;
-  own.on(ESocketEvents.MOBILE_LIST, (data) => {
+  const follow = (has_phones: boolean) => {
+    is_replaced = !has_phones;
+    // By itself it takes the phones from nobody.
+    own.io.reconnection(has_phones);
     streamed.clear();
+  };
+  own.on(ESocketEvents.MOBILE_LIST, (data) => {
+    follow(true);
     on_data(data, false);
   });
   for (const event of Object.values(READINGS).flatMap((events) => [events.mobile_1, events.mobile_2])) {
@@ -44,8 +53,8 @@ export function init_mobile_control_client(vorn: Vorn, port: string, on_data: Se
     own.on(event, (payload) => vorn.get_runtime_manager().send_action(action_of(payload)));
   }
   own.on(ESocketEvents.FORCE_DISCONNECT, () => {
+    follow(false);
     on_data(NO_SERVER, true);
-    own.close();
   });
   own.on(ESocketEvents.CONNECT_ERROR, () => on_data(NO_SERVER, false));
   own.on('disconnect', () => on_data(NO_SERVER, false));
@@ -53,11 +62,13 @@ export function init_mobile_control_client(vorn: Vorn, port: string, on_data: Se
 
 export const close_mobile_control_client = () => void socket?.close();
 
+export const has_other_editor_phones = () => is_replaced;
+
 /** Nothing without a connection, or without a reply in time. */
 function ask<Reply>(request: [event: string, payload?: object], reply_event: string, limit: number) {
   const asked = socket;
   return new Promise<Reply | undefined>((resolve) => {
-    if (!asked?.active) return resolve(undefined);
+    if (!asked?.active || is_replaced) return resolve(undefined);
     const end = (reply?: Reply) => {
       clearTimeout(timer);
       asked.off(reply_event, end);

@@ -7,6 +7,7 @@ import { EMobile, LINK_PORT } from '#phone_protocol';
 import { get_vorn } from '#runtime/vorn_instance.ts';
 import {
   close_mobile_control_client,
+  has_other_editor_phones,
   init_mobile_control_client,
   NO_SERVER,
   type ServerDataListener,
@@ -22,17 +23,14 @@ const LEFT_NOTICES = {
 
 const { dispatch } = app_store;
 let is_starting = false;
-/** From a start until the category is removed, or another editor takes the phones over. */
+/** From a start until the category is removed. */
 let is_wanted = false;
 
 const on_controller_server_data: ServerDataListener = ({ device, ...data }, forced) => {
   const { mobile_list } = app_store.get_state().common_state.server_data;
   const left = Object.values(EMobile).filter((phone) => (forced ? mobile_list[phone] : phone === device));
   for (const phone of left) dispatch(show_toast({ content: LEFT_NOTICES[phone], type: 'notice' }));
-  if (forced) {
-    is_wanted = false;
-    dispatch(close_dialog({ dialog_type: 'mobile_control' }));
-  }
+  if (forced) dispatch(close_dialog({ dialog_type: 'mobile_control' }));
   dispatch(set_server_data(data));
 };
 
@@ -66,5 +64,5 @@ export function stop_mobile_control() {
   close_mobile_control_client();
 }
 
-link_service_client.on('READY', () => is_wanted && void start_mobile_control());
+link_service_client.on('READY', () => is_wanted && !has_other_editor_phones() && void start_mobile_control());
 link_service_client.on('DISCONNECT', () => dispatch(set_server_data({ ...NO_SERVER, web_not_maker: true })));
