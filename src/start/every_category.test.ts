@@ -110,3 +110,45 @@ test('each menu that offers things of the project says of which kind they are', 
   expect(silent).toEqual([]);
   expect([...found].sort()).toEqual(Object.values(kinds).sort());
 });
+
+test('code names the things of the project as they are called, not by their ids', () => {
+  const named = (id: string) => [{ type: 'basic' as const, text: 'Name', value: `${id}-id` }];
+  set_block_data_provider({
+    ...small_project,
+    get_audio_dropdown: () => named('audio'),
+    get_midi_dropdown: () => named('midimusic'),
+    get_scenes: () => ({ scene_name_to_id: named('scene'), selected_index: 0 }),
+    get_actors_current_scene: () => named('actor'),
+    get_groups_current_scene: () => named('group'),
+    get_styles_current_entity: () => ({ style_name_to_id: named('style'), selected_index: 0 }),
+    get_videos: () => named('video'),
+    get_variables: () => named('variable'),
+    get_variables_dropdown: () => named('variable'),
+    get_entity_variables_dropdown: () => named('variable'),
+    get_models_dropdown: () => named('model'),
+    get_matrix_dropdown: () => named('matrix'),
+    get_cv_dropdown: () => named('cloud_variable'),
+    get_variables_name_by_id: () => 'Name',
+  });
+  const kinds: ReferenceKind[] = ['actor', 'group', 'scene', 'style', 'variable', 'audio', 'midimusic', 'video'];
+  kinds.push('model', 'matrix', 'cloud_variable');
+  const told = new Set<string>();
+  for (const xml of get_block_xml_map().values()) {
+    const workspace = new Workspace();
+    Plyk.xml.dom_to_block(Plyk.xml.text_to_dom(xml), workspace);
+    const fields = workspace
+      .get_all_blocks()
+      .flatMap((block) =>
+        kinds.flatMap((kind) =>
+          (get_entity_reference_fields_of(kind)[block.type] ?? []).map((name) => ({ block, name, id: `${kind}-id` })),
+        ),
+      );
+    for (const { block, name, id } of fields) {
+      block.set_field_value(name, id);
+      const { js_generator, py_generator } = generators;
+      const code = js_generator.workspace_to_code(workspace) + py_generator.workspace_to_code(workspace);
+      if (code.includes(id)) told.add(`${block.type} ${name}`);
+    }
+  }
+  expect([...told]).toEqual([]);
+});

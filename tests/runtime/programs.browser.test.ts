@@ -179,6 +179,9 @@ test('a pen draws and an effect colours, until the program stops', async () => {
   // Many children click twice: the second click must not stop what the first has started.
   await page.getByRole('button', { name: 'Start', exact: true }).dblclick();
   await expect.poll(colors).toEqual(['255,0,0', '0,0,0']);
+  // And "Stop, Start" runs the program again.
+  await page.getByRole('button', { name: 'Stop', exact: true }).dblclick();
+  await expect.poll(colors).toEqual(['255,0,0', '0,0,0']);
   await page.getByRole('button', { name: 'Stop', exact: true }).click();
   await expect.poll(colors).toEqual(['255,255,255', '255,255,255']);
   expect(problems).toEqual([]);

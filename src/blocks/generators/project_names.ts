@@ -12,7 +12,9 @@ export const option_text = (value: string, options: DropdownOption[]) => find_te
 const option_text_or_first = (value: string, options: DropdownOption[]) =>
   value ? option_text(value, options) : (list_choices(options)[0]?.text ?? '');
 
-export const actor_name = (id: string) => option_text(id, provider().get_actors_current_scene());
+/** Of an actor, or of a group, which some blocks can name in its place. */
+export const actor_name = (id: string) =>
+  option_text(id, [...provider().get_actors_current_scene(), ...provider().get_groups_current_scene()]);
 
 /** The option after the "?". */
 export const first_actor_name = () => provider().get_actors_current_scene()[1]?.text ?? '';

@@ -2,10 +2,12 @@ import {
   bare_call,
   type ConverterTable,
   input,
+  quoted,
   quoted_field,
   reporter,
   statement,
 } from '#blocks/generators/converter_table.ts';
+import { actor } from '#blocks/generators/project_names.ts';
 
 const of_face = (name: string) => ({ js: bare_call(name), py: reporter(name) });
 
@@ -21,7 +23,7 @@ export const camera_converters: ConverterTable = {
 
   set_camera_status: statement('set_camera_status', quoted_field('status')),
   set_camera_opcity: statement('set_camera_opcity', input('opcity')),
-  get_camera_data: reporter('get_camera_data', quoted_field('action_type'), quoted_field('target')),
+  get_camera_data: reporter('get_camera_data', quoted_field('action_type'), quoted(actor('target'))),
   turn_on_the_qrcode_camera: statement('turn_on_the_qrcode_camera'),
   turn_on_the_camera: statement('turn_on_the_camera', quoted_field('scan_type')),
   display_recognition_result: statement('display_recognition_result'),
