@@ -14,7 +14,7 @@ import { copy_group, delete_group, get_actor_group, ungroup } from './groups.ts'
 import { new_style_record } from './new_records.ts';
 import { get_scene_actor_ids } from './scene_actors.ts';
 import { add_scene_with_background, copy_scene, delete_scene } from './scenes.ts';
-import { add_style_from_url, add_styles_from_urls, delete_style } from './styles.ts';
+import { add_style_from_url, add_styles_from_material, add_styles_from_urls, delete_style } from './styles.ts';
 
 const select_entity_by_id = vi.fn();
 const select = (current_entity: string, current_scene = SCENE) =>
@@ -111,6 +111,14 @@ describe('actors', () => {
     await add_style_from_url(copy, lost, MASCOT);
     expect(theatre().styles[copy.id]?.url).toBe(lost);
     expect(get_style_url(copy.id)?.cdn_url).toBe(lost);
+  });
+
+  test('that lack an image of a material get the others, and the caller hears of it', async () => {
+    vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
+    const preview = [image('a'), 'https://cdn.example/gone.png', image('c')];
+    const before = theatre().actors[MASCOT]?.styles.length ?? 0;
+    await expect(add_styles_from_material({ name: 'Cat', preview }, MASCOT)).rejects.toThrow('cannot be had');
+    expect(theatre().actors[MASCOT]?.styles).toHaveLength(before + 2);
   });
 
   test.each([

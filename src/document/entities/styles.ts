@@ -113,19 +113,17 @@ export function register_new_image(style_id: string, { image, url }: NewImage): 
 export const set_entity_current_style = (owner_id: string, style_id: string) =>
   project_doc_ops.style.set_current_style_id(owner_id, style_id);
 
-/** One that fails does not keep the others away. Rejects when all do. */
+/** One that fails does not keep the others away. Rejects then, when all have been tried. */
 async function add_styles(frames: { name: string; url: string }[], owner_id: string) {
   let failure: unknown;
-  let added = 0;
   for (const { name, url } of frames) {
     try {
       await add_new_style(new_style_record(name, owner_id), url, owner_id);
-      added += 1;
     } catch (error) {
       failure = error;
     }
   }
-  if (failure && added === 0) throw failure;
+  if (failure) throw failure;
 }
 
 export const add_styles_from_urls = (urls: string[], name: string, owner_id: string) =>

@@ -6,7 +6,7 @@ import { type BlockSvg, Plyk, type WorkspaceSvg } from '#plyk';
 import type { Card } from './lab_choice.ts';
 
 /** The widest block decides, within these. */
-const ZOOM = { startScale: 0.7, maxScale: 0.7, minScale: 0.4 };
+const ZOOM = { startScale: 0.7, maxScale: 0.7, minScale: 0.2 };
 /** In workspace units. */
 const MARGIN = { left: 30, top: 20 };
 const GAP = 12;

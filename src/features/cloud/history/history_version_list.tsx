@@ -14,7 +14,7 @@ import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { action_set_selected_code, action_show_restore_history_page } from '../restore_history_list_state.ts';
-import { format_day, format_time } from '../works/work_times.ts';
+import { format_day, format_seconds, format_time } from '../works/work_times.ts';
 import { HistoryMessageType, post_history_message } from './history_page_bridge.ts';
 
 /** As the service spells it. */
@@ -65,7 +65,12 @@ function select_version(version: HistoryVersion) {
   app_store.dispatch(show_dialog({ dialog_type: 'restore_history_open_v3' }));
 }
 
-function VersionRow({ version, is_coll_work }: { version: HistoryVersion; is_coll_work: boolean }) {
+const minute_of = ({ ceation_at }: HistoryVersion) => Math.floor(ceation_at / 60);
+
+type RowProps = { version: HistoryVersion; is_coll_work: boolean; has_twin: boolean };
+
+/** Versions of the same minute show their seconds. */
+function VersionRow({ version, is_coll_work, has_twin }: RowProps) {
   const text = useText();
   const { date_desc, ceation_at, save_type, nickname, avatual_url } = version;
   const date = new Date(ceation_at * 1000);
@@ -84,7 +89,7 @@ function VersionRow({ version, is_coll_work }: { version: HistoryVersion; is_col
   const generation = is_of_this_editor(version) ? 'TV4' : 'TV3';
   return (
     <>
-      {day} {format_time(date)}
+      {day} {has_twin ? format_seconds(date) : format_time(date)}
       <small>{is_coll_work ? saver : generation}</small>
     </>
   );
@@ -119,7 +124,10 @@ export function HistoryVersionList() {
               {index === 0 ? (
                 text('restore_history_version/current_version')
               ) : (
-                <VersionRow {...{ version, is_coll_work }} />
+                <VersionRow
+                  {...{ version, is_coll_work }}
+                  has_twin={versions.some((other) => other !== version && minute_of(other) === minute_of(version))}
+                />
               )}
             </button>
           </li>

@@ -8,6 +8,9 @@ export const format_day = (date: Date) => `${date.getFullYear()}/${date.getMonth
 /** 9:05 */
 export const format_time = (date: Date) => `${date.getHours()}:${two_digits(date.getMinutes())}`;
 
+/** 9:05:30 */
+export const format_seconds = (date: Date) => `${format_time(date)}:${two_digits(date.getSeconds())}`;
+
 /** How long ago within six hours of today, else the day and the time. `updated_time` is in seconds. */
 export function format_update_time(
   date_desc: string,
