@@ -46,6 +46,7 @@ test.each([
     'filters whose steps double',
     `<filter id="f">${Array.from({ length: 30 }, (_, at) => `<feBlend in="${at - 1}" in2="${at - 1}" result="${at}"/>`).join('')}</filter><path filter="url(#f)"/>`,
   ],
+  ['groups that are faded within each other', `${'<g opacity=".9">'.repeat(2500)}${'</g>'.repeat(2500)}`],
   ['a blur on each of many shapes', '<path style="filter: blur(9px)"/>'.repeat(400)],
   [
     'gradients of thousands of stops',

@@ -4,6 +4,7 @@ import { count_drawn } from './svg_cost.ts';
 
 /** What an SVG may cost above its own elements, in simple shapes. More would keep the page busy for many seconds. */
 const MOST_COPIES = 100_000;
+
 /** Gives the root, and the text as browsers understand it. Throws for an SVG that the page would never finish drawing. */
 export function read_svg(text: string) {
   let source = text;
@@ -20,8 +21,11 @@ export function read_svg(text: string) {
 
 /** Only these, or what may stand for them, are reasons to read an SVG before it is drawn, and most have none. */
 const HAS_REFERENCES = /<(\w+:)?use\b|url\(|data:image\/svg|blur\(|shadow\(|[&\\]/i;
+/** A few layers are no reason. */
+const MANY_LAYERS = 1000;
+const may_have_many_layers = (text: string) => (text.match(/opacity|blend-mode/gi)?.length ?? 0) > MANY_LAYERS;
 const HAS_NAMESPACE = /\sxmlns\s*=\s*["']http:\/\/www\.w3\.org\/2000\/svg["']/;
 
 /** The text with which every browser draws the SVG. Throws like `read_svg`. */
 export const drawable_svg = (text: string) =>
-  HAS_REFERENCES.test(text) || !HAS_NAMESPACE.test(text) ? read_svg(text).source : text;
+  HAS_REFERENCES.test(text) || !HAS_NAMESPACE.test(text) || may_have_many_layers(text) ? read_svg(text).source : text;

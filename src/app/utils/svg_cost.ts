@@ -3,20 +3,23 @@ import { href_of, parse_svg } from './svg.ts';
 
 /** One step of a filter takes about as long as so many shapes: it changes every pixel of an area. */
 const FILTER_STEP = 300;
+/** So does a layer that is drawn apart, and then put over the rest. */
+const LAYER = 50;
 /** How often the rules of style sheets are held against elements. Drawings by people stay far below. */
 const MOST_MATCHES = 20_000_000;
 
 /** What is drawn again for each element that names it, and a variable, which may stand for any of these. */
-const DRAWING_PROPERTY = /^(fill|stroke|marker|mask|clip-path|filter|--)/;
+const DRAWING_PROPERTY = /^(fill|stroke|marker|mask|clip-path|filter|mix-blend-mode|opacity|--)/;
 /** These hold for one element; the others also for what is inside it. */
 const OWN_PROPERTY = /^(mask|clip-path|filter)/;
 
 /** An element that is drawn with another one, or with everything inside it. */
 type Use = { id: string; is_inherited: boolean };
-/** What declarations ask for: elements, and steps of filters that need none. */
-type Drawn = { uses: Use[]; filter_steps: number };
+/** What declarations ask for: elements, steps of filters that need none, and layers as large as the drawing. */
+type Drawn = { uses: Use[]; filter_steps: number; is_blended: boolean; is_faded: boolean };
 
-const is_asking = ({ uses, filter_steps }: Drawn) => uses.length > 0 || filter_steps > 0;
+const is_asking = ({ uses, filter_steps, is_blended, is_faded }: Drawn) =>
+  uses.length > 0 || filter_steps > 0 || is_blended || is_faded;
 
 const REFERENCE = /url\(\s*(["']?)#((?:\\.|[^\\])*?)\1\s*\)/gi;
 
@@ -32,10 +35,12 @@ function id_in(fragment: string) {
 
 /** Declarations come as the browser has understood them, however they were written. */
 function drawn_by_style(style: CSSStyleDeclaration): Drawn {
-  const drawn: Drawn = { uses: [], filter_steps: 0 };
+  const drawn: Drawn = { uses: [], filter_steps: 0, is_blended: false, is_faded: false };
   for (const name of Array.from(style)) {
     if (!DRAWING_PROPERTY.test(name)) continue;
     const value = style.getPropertyValue(name);
+    if (name === 'opacity') drawn.is_faded = value !== '1';
+    if (name === 'mix-blend-mode') drawn.is_blended = value !== 'normal';
     const is_inherited = !OWN_PROPERTY.test(name);
     for (const [, , fragment = ''] of value.matchAll(REFERENCE))
       drawn.uses.push({ id: id_in(fragment.replace(/\\(.)/g, '$1').trim()), is_inherited });
@@ -82,16 +87,19 @@ function drawn_by_sheets(root: Element, element_count: number) {
 const without_repeats = (rules: Drawn[]): Drawn => ({
   uses: [...new Map(rules.flatMap(({ uses }) => uses.map((use) => [use.id, use]))).values()],
   filter_steps: Math.max(...rules.map(({ filter_steps }) => filter_steps)),
+  is_blended: rules.some(({ is_blended }) => is_blended),
+  is_faded: rules.some(({ is_faded }) => is_faded),
 });
 
 /** Only these, or what may stand for them, make an attribute ask for anything. */
-const ASKS = /url|\\|blur|shadow/i;
+const ASKS = /url|\\|blur|shadow|blend-mode|(?<![\w-])opacity\s*:\s*[0.]/i;
 
 /** Gives what the attributes of elements have drawn. Many elements have the same ones. */
 function attribute_reader() {
   const known = new Map<string, Drawn>();
   return ({ name, value }: Attr): Drawn | undefined => {
-    if (!ASKS.test(value) || (name !== 'style' && !DRAWING_PROPERTY.test(name))) return undefined;
+    if (name !== 'opacity' && !ASKS.test(value)) return undefined;
+    if (name !== 'style' && !DRAWING_PROPERTY.test(name)) return undefined;
     const text = name === 'style' ? value : `${name}:${value}`;
     let drawn = known.get(text);
     if (!drawn) {
@@ -156,8 +164,10 @@ export function count_drawn(root: Element): Size {
   const by_id = new Map(elements.toReversed().map((element) => [element.id, element]));
   const sizes = new Map<Element, Size>();
 
-  function cost_of({ uses, filter_steps }: Drawn, element: Element, shapes: number) {
+  function cost_of({ uses, filter_steps, is_blended, is_faded }: Drawn, element: Element, shapes: number) {
     let cost = filter_steps * FILTER_STEP;
+    // A single shape is faded by its colour.
+    if (is_blended || (is_faded && element.firstElementChild)) cost += LAYER;
     for (const { id, is_inherited } of uses) {
       const target = by_id.get(id);
       if (!target) continue;
