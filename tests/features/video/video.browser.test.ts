@@ -93,7 +93,7 @@ test('a clip that came in a file is uploaded once, with the first save to the cl
   expect(await save()).toBe(stored);
 });
 
-test('a conversion that fails, or whose clip is deleted, ends and lets the project be saved', async () => {
+test('a clip cut out of a longer one is converted; a conversion that fails or loses its clip lets the project be saved', async () => {
   await using opened = await open_signed_in(() => video_project());
   const { page } = opened;
   await page.getByRole('treeitem', { name: 'Video' }).click();
@@ -102,6 +102,11 @@ test('a conversion that fails, or whose clip is deleted, ends and lets the proje
   await notice(page, 'could not be converted');
   const answer = () => page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await button(page, 'Delete: silent').click();
+  await answer();
+  await add_clip(page, 'cut.mp4', clip('cut'));
+  await button(page, 'convert').click();
+  await notice(page, 'Video converted');
+  await button(page, 'Delete: cut').click();
   await answer();
 
   await page.route('**/conversion_worker*', (route) => route.fulfill({ body: '', contentType: 'text/javascript' }));

@@ -1,15 +1,8 @@
 /** Turns an MP4 file into an MP3 sound track and JPEG sprite sheets. */
-import {
-  AudioSampleSink,
-  BlobSource,
-  Input,
-  type InputVideoTrack,
-  MP4,
-  type VideoSample,
-  VideoSampleSink,
-} from 'mediabunny';
+import { AudioSampleSink, BlobSource, Input, type InputVideoTrack, MP4, type VideoSample } from 'mediabunny';
 import { createMp3Encoder } from 'wasm-media-encoders';
 import type { Size } from '#document/project_document.ts';
+import { decode_frames } from './decode_frames.ts';
 import { cell_of, FRAME_RATE, lay_out_sheets } from './frame_sheets.ts';
 
 export type ConversionRequest = { file: Blob; frame: Size };
@@ -38,17 +31,14 @@ async function extract_sound(input: Input) {
   return new Blob([...parts, encoder.finalize().slice()], { type: 'audio/mp3' });
 }
 
-/**
- * The frame that shows at each of the times, to be used before the next one is asked for. All frames are decoded in
- * their order: a decoder cannot start at every key frame, since the frames after it may need those before it.
- */
+/** The frame that shows at each of the times, to be used before the next one is asked for. */
 async function* frames_at(track: InputVideoTrack, times: number[]) {
   const waiting = [...times];
   let shown: VideoSample | undefined;
-  for await (const next of new VideoSampleSink(track).samples()) {
-    while (shown && waiting[0] !== undefined && waiting[0] < next.timestamp) {
+  for await (const next of decode_frames(track)) {
+    while (waiting[0] !== undefined && waiting[0] < next.timestamp) {
       waiting.shift();
-      yield shown;
+      yield shown ?? next;
     }
     shown?.close();
     shown = next;
