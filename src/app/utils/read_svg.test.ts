@@ -68,3 +68,13 @@ test('the rules of a style sheet are not held against the elements without end',
     'too many rules',
   );
 });
+
+test.each([
+  ['10 5', false],
+  ['.001', true],
+])('lines with dashes of %s are refused: %s', (dashes, is_refused) => {
+  const lines = `<g stroke-dasharray="${dashes}">${'<polyline points="0 0 900 0 900 900"/>'.repeat(20)}</g>`;
+  const read = () => drawable_svg(`<svg xmlns="http://www.w3.org/2000/svg">${lines}</svg>`);
+  if (is_refused) expect(read).toThrow('too many dashes');
+  else expect(read).not.toThrow();
+});
