@@ -43,3 +43,17 @@ test('who else is on an actor shows when the pointer rests there, and goes when 
   vi.advanceTimersByTime(1000);
   expect(shown).toEqual([]);
 });
+
+test('the outline of the actor under the pointer goes with its scene', () => {
+  open_project();
+  const stage = new TavlonStage();
+  void stage.init({ renderer: { width: 620, height: 900, background_color: 0 } }).catch(() => {});
+  new StageEditingEvents(stage, () => {});
+  for (const id of [SCENE, 'other']) stage.scenes.load_scene(id);
+  stage.actors.load_actor({ actor_id: MASCOT, parent_scene_id: SCENE });
+  stage.scenes.set_current_scene(SCENE);
+  stage.events.fire('actor:mouseover', { target_id: MASCOT, data: undefined });
+  expect(stage.components.get_border_box().get_target_actor()).toBe(MASCOT);
+  stage.scenes.set_current_scene('other');
+  expect(stage.components.get_border_box().get_target_actor()).toBeUndefined();
+});

@@ -80,6 +80,8 @@ export class StageEditingEvents {
       if (record && (record.x !== x || record.y !== y)) project_doc_ops.actor.set_actor_props(target_id, { x, y });
     });
     this.while_editing('actor:mouseover', ({ target_id }) => this.enter_actor(target_id));
+    // A pointer at rest does not leave the actor whose scene goes.
+    this.core.events.add_listener('scene:current_scene_changed', () => components.get_border_box().hide());
     this.while_editing('actor:mouseout', ({ target_id }) => {
       this.hide_co_editors();
       components.get_border_box().hide();
