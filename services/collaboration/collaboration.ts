@@ -36,6 +36,8 @@ export const collaboration: Service = (context) => {
         rooms.set(work_id, room);
         room.join(socket, user, message_id.parse(socket.handshake.query.editor_id));
       } catch {
+        const eliminated_code = removal_of(db, work_id, socket.data.user_id);
+        if (eliminated_code) socket.emit('svr_coll_user_eliminated', { eliminated_code });
         socket.emit('join_ack', { code: AckCode.Failed });
         socket.disconnect();
       }
@@ -129,6 +131,14 @@ export const collaboration: Service = (context) => {
     if (c.res.ok) rooms.get(Number(c.req.param('id')))?.expel(CollRemovalReason.WorkDel);
   });
 };
+
+/** Whoever was away when they were removed, or when the work was deleted, hears of it on coming back. */
+function removal_of(db: Database, work_id: unknown, user_id: number | undefined) {
+  const work = Number.isSafeInteger(work_id) && db.get('select deleted_at from works where id = ?', Number(work_id));
+  if (!work || user_id === undefined) return undefined;
+  if (!is_member(db, Number(work_id), user_id)) return CollRemovalReason.UserDel;
+  return work.deleted_at ? CollRemovalReason.WorkDel : undefined;
+}
 
 function admit(db: Database, work_id: number, user_id: number | undefined) {
   const user = members_of(db, work_id).find(({ coll_user_id }) => coll_user_id === user_id);

@@ -383,6 +383,36 @@ test('whoever was away while the author went back to an older version is told', 
   socket.close();
 });
 
+test('whoever is removed while away is told, and can keep what they have made meanwhile', async () => {
+  await using stage = await open_stage();
+  const { services, browser } = stage;
+  const { work_id, author, friends } = await make_team(services, sample, 1);
+  const friend = friends[0] as User;
+  let is_away = false;
+  let cut = () => {};
+  const page = await open_as(browser, friend, `#${work_id}`, (page) =>
+    page.routeWebSocket(/work_id=/, (socket) => {
+      if (is_away) return void socket.close();
+      const server = socket.connectToServer();
+      cut = () => {
+        is_away = true;
+        void server.close();
+        void socket.close();
+      };
+    }),
+  );
+  await sees_people(page, 1);
+  cut();
+  await notice(page, 'Disconnected from the collaboration server');
+  await upload_actor(page, 'Ball');
+  await author.request('DELETE', `${MEMBERS}/${work_id}?coll_user_id=${friend.id}`);
+  is_away = false;
+  const [download] = await Promise.all([page.waitForEvent('download'), button(page, 'Save to local').click()]);
+  const kept = JSON.parse(await read_text(await download.createReadStream()));
+  expect(Object.values(kept.theatre.actors)).toContainEqual(expect.objectContaining({ name: 'Ball' }));
+  await page.getByText('You were removed from the collaboration').waitFor();
+});
+
 test.each([
   ['answers nobody', () => {}, 'Cancel', 'Blank project'],
   ['lets nobody in', (socket: WebSocketRoute) => socket.close(), 'Default project', 'New project'],

@@ -49,6 +49,8 @@ test('a stranger and a removed member get nothing, and only the author manages t
     await expect(user.save_work({ work_id })).rejects.toThrow('40204003');
     expect((await join(user)).joined).toEqual({ code: AckCode.Failed });
   }
+  const told = (eliminated_code: CollRemovalReason) => ['svr_coll_user_eliminated', { eliminated_code }];
+  expect((await join(friend)).heard[0]).toEqual(told(CollRemovalReason.UserDel));
   expect((await join()).joined).toEqual({ code: AckCode.Failed });
   expect(await invite_error(accept_invite(friend, invite_code))).toBe(InviteError.Invalid);
   // For those who have it already, it is still good; who is invited anew gets another.
@@ -58,7 +60,8 @@ test('a stranger and a removed member get nothing, and only the author manages t
 
   await author.request('DELETE', `/tavlon/common/work/${work_id}/temporarily`);
   await a.closed;
-  expect(a.heard.at(-1)).toEqual(['svr_coll_user_eliminated', { eliminated_code: CollRemovalReason.WorkDel }]);
+  expect(a.heard.at(-1)).toEqual(told(CollRemovalReason.WorkDel));
+  expect((await join(author)).heard[0]).toEqual(told(CollRemovalReason.WorkDel));
 });
 
 test('an invite admits ten people, for a day or until it is renewed', async () => {

@@ -54,12 +54,12 @@ export const confirm_restored_version = (open: () => void) =>
     btn_mid: { ...answer('restore_history_version/confirm_dialog/btn_text', open), type: 'primary' },
   });
 
-/** Resolves when the user has saved the open project to a file, or has let it go. */
-export const offer_local_save = () =>
+/** Resolves when the user has saved the open project to a file, or has let it go. `reason` is a message id. */
+export const offer_local_save = (reason = 'coll/unsent_changes/tip') =>
   new Promise<void>((go_on) => {
     const close = ZuiDialog.warning({
       title: text('coll/unsent_changes/title'),
-      content: text('coll/unsent_changes/tip'),
+      content: text(reason),
       cancelText: text('coll/unsent_changes/discard'),
       okText: text('header/save_to_local'),
       okType: 'primary',

@@ -5,7 +5,7 @@ import { get_project_info, new_project_info, set_project_info } from '#document/
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { get_collaborators } from '../coll_http_api.ts';
-import { disconnectConfirm, eliminatedConfirm } from './coll_dialogs.ts';
+import { disconnectConfirm, eliminatedConfirm, offer_local_save } from './coll_dialogs.ts';
 import type { CollSession } from './coll_session.ts';
 import { close_finished_dialogs, hide_offline_notice, reload_work, set_state } from './editor_page.ts';
 
@@ -38,7 +38,8 @@ export function follow_members(session: CollSession) {
     close_finished_dialogs();
     disconnectConfirm(() => reload_work(work_id));
   });
-  socket.on('svr_coll_user_eliminated', ({ eliminated_code }) => {
+  socket.on('svr_coll_user_eliminated', async ({ eliminated_code }) => {
+    const { has_unsent_edits } = session;
     session.end();
     if (eliminated_code === CollRemovalReason.InviteUrlExpire) {
       app_store.dispatch(show_toast({ content: 'coll/invite_url_expire', type: 'notice' }));
@@ -48,7 +49,10 @@ export function follow_members(session: CollSession) {
       const is_deleted = eliminated_code === CollRemovalReason.WorkDel;
       const { project_name, role } = get_project_info();
       // What the author still saves becomes a new work: the deleted one would come back with the shared document.
-      if (is_deleted && role === CollRole.Author) set_project_info(new_project_info({ project_name }));
+      if (is_deleted && role === CollRole.Author && session.is_open())
+        set_project_info(new_project_info({ project_name }));
+      // A collaborator cannot save them in any other way.
+      if (has_unsent_edits) await offer_local_save('coll/unsent_changes/not_shared');
       eliminatedConfirm(is_deleted ? 'coll/work_delete_msg' : 'coll/user_delete_msg');
     }
   });
