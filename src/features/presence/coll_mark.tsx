@@ -1,7 +1,7 @@
 import './presence.css';
 import { useEffect, useRef } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import type { CollElementType } from '#document/collaboration_terms.ts';
+import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { get_conflict_state, is_element_used_by_others, users_on } from './coll_conflict_map.ts';
@@ -61,7 +61,8 @@ function follow_pointer(container: HTMLElement, { type, id }: CollElement) {
     app_store.dispatch(hide_ot_users_tooltip());
   };
   const pick = () => project_doc_ops.user.set_user_state(type, id);
-  container.addEventListener('mousedown', pick, { capture: true, signal });
+  // A scene whose tools or menu are used is not shown for that: whoever shows it says so.
+  if (type !== CollElementType.Scene) container.addEventListener('mousedown', pick, { capture: true, signal });
   container.addEventListener('mousemove', rest, { signal });
   container.addEventListener('mouseleave', leave, { signal });
   return () => {
