@@ -20,6 +20,7 @@ export function ask_first(question: keyof typeof questions, go_on: () => void) {
     okText: text(questions[question].ok),
     cancelText: text(questions[question].cancel),
     onCancel: () => dispose(),
+    onEscape: () => dispose(),
     onOk() {
       dispose();
       go_on();

@@ -14,6 +14,7 @@ export const coll_conflict_dialogs = {
       okText: text('delete_in_use/delete'),
       cancelText: text('cancel'),
       onCancel: () => close(),
+      onEscape: () => close(),
       onOk() {
         close();
         on_ok();

@@ -18,6 +18,7 @@ export const ask_about_changed_file = (location: string) =>
       secondaryText: text(`${TEXTS}/replace`),
       primaryText: text(`${TEXTS}/save_as`),
       onCancel: choose('cancel'),
+      onEscape: choose('cancel'),
       onSecondary: choose('replace'),
       onPrimary: choose('save_as'),
     });

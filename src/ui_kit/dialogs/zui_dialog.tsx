@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { Modal, type ModalProps } from './modal.tsx';
 
-type QuestionSettings = Pick<ModalProps, 'top' | 'closeBtn' | 'maskClose' | 'onOpen' | 'onClose'> & {
+type QuestionSettings = Pick<ModalProps, 'top' | 'closeBtn' | 'maskClose' | 'onEscape' | 'onOpen' | 'onClose'> & {
   title?: ReactNode;
   content?: ReactNode | (() => ReactNode);
 };
@@ -31,14 +31,14 @@ function open_dialog(
   footer: ReactNode,
   answers: Pick<ModalProps, 'onCancel' | 'onEnter'> = {},
 ) {
-  const { title, content, closeBtn = false, maskClose = false, top, onOpen, onClose } = settings;
+  const { title, content, closeBtn = false, maskClose = false, top, onEscape, onOpen, onClose } = settings;
   const holder = Object.assign(document.createElement('div'), { className: holder_class });
   document.body.append(holder);
   const root = createRoot(holder);
   const body = typeof content === 'function' ? content() : content;
   root.render(
     <Modal
-      {...{ top, closeBtn, maskClose, footer, onOpen, onClose, ...answers }}
+      {...{ top, closeBtn, maskClose, footer, onEscape, onOpen, onClose, ...answers }}
       show
       centerShowUp
       closeAnimation={false}

@@ -140,6 +140,20 @@ test('a friend follows the link, and the two edit one work without getting in ea
   const shown = await upload_actor(a, 'Ball');
   await expect.poll(() => image(b, 'Ball')).toBe(shown);
 
+  // Who only asks to delete the scene that a friend is on does not go there.
+  await button(b, 'Add Scene').click();
+  await a.locator('.scenes-tool').first().click();
+  const second = a.locator('.scene-thumbnail').nth(1);
+  await second.locator('.coll-roadblock').waitFor();
+  await second.hover();
+  await second.getByRole('button', { name: 'Delete' }).click();
+  const warning = a.getByRole('dialog').filter({ hasText: 'A friend is working on it' });
+  await warning.waitFor();
+  await a.keyboard.press('Escape');
+  await warning.waitFor({ state: 'detached' });
+  await second.locator('.coll-roadblock').waitFor();
+  await b.locator('#screen_1').click();
+
   // A drawing outlives the sprite for which it was made.
   await card(b, 'Ball').click();
   await card(b, 'Ball').getByRole('button', { name: 'Style' }).click();
@@ -181,7 +195,6 @@ test('a friend follows the link, and the two edit one work without getting in ea
   await card(a, 'Cat').hover();
   await card(a, 'Cat').getByRole('button', { name: 'Delete' }).click();
   await a.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  const warning = a.getByRole('dialog').filter({ hasText: 'A friend is working on it' });
   await warning.getByRole('button', { name: 'Delete' }).click();
   await card(b, 'Cat').waitFor({ state: 'detached' });
   await b.keyboard.type('t\n');

@@ -26,6 +26,7 @@ export function SaveFailDialog() {
       title={text('save_fail_dialog/error')}
       close_btn
       is_editor_clear
+      on_enter={retry}
       on_request_close={close}
     >
       {is_author ? (

@@ -42,6 +42,7 @@ export function ManageProjectComponent() {
       cancelText: text('delete_project_dialog/cancel'),
       okText: text('delete_project_dialog/confirm'),
       onCancel: () => dispose(),
+      onEscape: () => dispose(),
       async onOk() {
         dispose();
         if (await change_work('DELETE', `${api.host}/tarsk/work/${id}/temporarily`)) await list.remove(id);
