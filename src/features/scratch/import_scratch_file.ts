@@ -16,7 +16,8 @@ async function read_as_tpx(file: File, name: string, signal: AbortSignal) {
     return tpx;
   } catch (error) {
     console.warn('The Scratch file cannot be imported', error);
-    show_error_toast('scratch/sb3_type_error');
+    // The worker sends an event only when its own code could not be loaded.
+    show_error_toast(error instanceof Event ? 'bad_network_notice' : 'scratch/sb3_type_error');
     mark_as_told(error);
     throw error;
   }

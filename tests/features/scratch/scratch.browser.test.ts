@@ -122,3 +122,13 @@ test('a Scratch project takes the place of the open one and runs; a file that is
   ]);
   expect(problems).toEqual([]);
 });
+
+test('a file is not blamed when the code that reads it cannot be loaded', async () => {
+  await using opened = await open_project(program_project({ Scene: { Cat: [] } }), (page) =>
+    page.route('**/sb3_worker*', (route) => route.abort()),
+  );
+  const { page } = opened;
+  await import_file(page, 'game.sb3', sb3_file());
+  await notice(page, 'Something wrong with the network. Please try later.');
+  await actor(page, 'Cat').waitFor();
+});
