@@ -79,3 +79,17 @@ test('a note that scripts would hide when they are lined up comes out beside the
   });
   expect(free).toBeGreaterThan(0);
 });
+
+test('of a note without end only the beginning is drawn; the text stays whole', async () => {
+  await using opened = await open_workspace(MOVE);
+  const [drawn, kept] = await opened.page.evaluate(() => {
+    const block = workspace.get_block_by_id('move') as BlockSvg;
+    block.set_comment_text('m'.repeat(1_000_000));
+    workspace.draw();
+    const paper = document.querySelector('.blocklyBlockNote');
+    return [paper?.textContent?.length, block.get_comment_text()?.length];
+  });
+  expect(drawn).toBeGreaterThan(1000);
+  expect(drawn).toBeLessThan(20_000);
+  expect(kept).toBe(1_000_000);
+});

@@ -16,6 +16,9 @@ const WINDOW_EDGE = 8;
 
 export const colours_of_note = (theme: string) => note_colours[theme as NoteTheme] ?? note_colours.YELLOW_COMMENT;
 
+/** Longer than a child writes. More would keep the page busy; it stays in the note, and is there when it is written on. */
+const MOST_SHOWN = 10_000;
+
 type Note = { text: string; theme: string; width: number; height: number };
 
 /** The paper of notes, whether they hang from a block or lie on the workspace. It grows with its text. */
@@ -26,7 +29,8 @@ export class NotePaper {
   draw({ text, theme, width, height: least }: Note) {
     const { paper, head } = colours_of_note(theme);
     const fits = (line: string) => measure_text(line, NOTE_FONT) <= width - 2 * SIDE;
-    const lines = wrap_text(text || (Msg.SAY_SOMETHING ?? ''), fits);
+    const shown = text.length > MOST_SHOWN ? `${text.slice(0, MOST_SHOWN)}…` : text;
+    const lines = wrap_text(shown || (Msg.SAY_SOMETHING ?? ''), fits);
     const height = Math.max(least, HEAD_HEIGHT + 2 * 8 + lines.length * LINE);
     this.height = height;
     this.group.replaceChildren();
