@@ -4,6 +4,7 @@ import { drawable_svg } from '#app/utils/read_svg.ts';
 import { is_url } from '#app/utils/urls.ts';
 import { offline_material_folder } from './default_resource_images.ts';
 import { fetch_file } from './fetch_file.ts';
+import { type PixelAllowance, pixel_allowance } from './pixel_allowance.ts';
 
 let cancellation = new AbortController();
 
@@ -32,13 +33,13 @@ export async function fetch_image_data_url(url: string, time_limit?: number): Pr
   }
 }
 
-/** Gives a data URL, or the given text, that is known to load as an image. */
-export async function get_checked_image_data_url(url: string): Promise<string> {
+/** Gives a data URL, or the given text, that is known to load as an image. Those of one project share an allowance. */
+export async function get_checked_image_data_url(url: string, allow = pixel_allowance()): Promise<string> {
   const is_address = is_url(url) || url.includes(offline_material_folder);
   const data_url = is_address ? await fetch_data_url(url) : url;
   if (is_address && !data_url.includes('image')) throw new Error('INVAILD IMAGE URL');
   const showable = data_url.startsWith('data:image/svg') ? await make_showable(data_url) : data_url;
-  await check_image(showable);
+  await check_image(showable, allow);
   return showable;
 }
 
@@ -48,12 +49,16 @@ async function make_showable(svg_url: string) {
   return source === text ? svg_url : read_as_data_url(new Blob([source], { type: 'image/svg+xml' }));
 }
 
-function check_image(url: string) {
-  return new Promise<void>((resolve, reject) => {
-    const image = new Image();
-    image.crossOrigin = 'anonymous';
-    image.onload = () => (image.width && image.height ? resolve() : reject(new Error('Img size invalid')));
+async function check_image(url: string, allow: PixelAllowance) {
+  const image = new Image();
+  image.crossOrigin = 'anonymous';
+  await new Promise((resolve, reject) => {
+    image.onload = resolve;
     image.onerror = reject;
     image.src = url;
   });
+  const { width, height } = image;
+  if (!width || !height) throw new Error('Img size invalid');
+  // An SVG is drawn in the size that is needed.
+  if (!url.startsWith('data:image/svg')) allow(width, height, url.length);
 }
