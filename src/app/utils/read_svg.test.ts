@@ -52,8 +52,42 @@ test.each([
     'gradients of thousands of stops',
     `<linearGradient id="l">${'<stop/>'.repeat(5000)}</linearGradient>${'<path fill="url(#l)"/>'.repeat(2000)}`,
   ],
+  [
+    'gradients that take after each other',
+    Array.from(
+      { length: 3000 },
+      (_, at) => `<linearGradient id="l${at}" href="#l${at - 1}"/><path fill="url(#l${at})"/>`,
+    ).join(''),
+  ],
+  [
+    'patterns that take after each other',
+    Array.from(
+      { length: 9 },
+      (_, at) =>
+        `<pattern id="p${at}">${`<path fill="url(#q${at - 1})"/>`.repeat(10)}</pattern><pattern id="q${at}" href="#p${at}"/>`,
+    ).join(''),
+  ],
+  [
+    'texts on a long line',
+    `<path id="p" d="M0 0${'h1v1'.repeat(9000)}"/>${'<text><textPath href="#p">a</textPath></text>'.repeat(500)}`,
+  ],
+  ['a mask for the whole drawing', `<mask id="m"/>${'<g mask="url(#m)"/>'.repeat(300)}`],
 ])('an SVG that repeats too much by %s is refused', (_, content) => {
   expect(() => drawable_svg(`<svg xmlns="http://www.w3.org/2000/svg">${content}</svg>`)).toThrow('repeats too many');
+});
+
+test.each([
+  ['small parts', '<g>', false],
+  ['parts that a transform makes large', '<g transform="scale(20)">', true],
+  ['parts that a style makes large', '<g style="transform: scale(20)">', true],
+  ['parts that are copied', '<use href="#g" transform="scale(20)"/><g id="g">', true],
+])('300 blurs of %s', (_, group, is_refused) => {
+  const blur = '<filter id="f" filterUnits="userSpaceOnUse" width="90" height="90"><feGaussianBlur/></filter>';
+  const parts = `${group}${'<path filter="url(#f)"/>'.repeat(300)}</g>`;
+  const read = () =>
+    drawable_svg(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 900 900">${blur}${parts}</svg>`);
+  if (is_refused) expect(read).toThrow('repeats too many');
+  else expect(read).not.toThrow();
 });
 
 test('an SVG that refers to itself is read', () => {

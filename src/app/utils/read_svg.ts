@@ -23,15 +23,21 @@ export function read_svg(text: string) {
 }
 
 /** Only these, or what may stand for them, are reasons to read an SVG before it is drawn, and most have none. */
-const HAS_REFERENCES = /<(\w+:)?use\b|url\(|data:image\/svg|blur\(|shadow\(|[&\\]/i;
+const HAS_REFERENCES = /<(\w+:)?(use|textPath)\b|url\(|data:image\/svg|blur\(|shadow\(|[&\\]/i;
 /** A few layers are no reason. */
 const MANY_LAYERS = 1000;
 const may_have_many_layers = (text: string) => (text.match(/opacity|blend-mode/gi)?.length ?? 0) > MANY_LAYERS;
+/** Nor is a text that a person could have written. */
+const MOST_LETTERS = 1_000_000;
 const has_dashes = (text: string) => finest_dashes(text) < Infinity;
 const HAS_NAMESPACE = /\sxmlns\s*=\s*["']http:\/\/www\.w3\.org\/2000\/svg["']/;
 
 /** The text with which every browser draws the SVG. Throws like `read_svg`. */
 export const drawable_svg = (text: string) =>
-  HAS_REFERENCES.test(text) || !HAS_NAMESPACE.test(text) || may_have_many_layers(text) || has_dashes(text)
+  text.length > MOST_LETTERS ||
+  HAS_REFERENCES.test(text) ||
+  !HAS_NAMESPACE.test(text) ||
+  may_have_many_layers(text) ||
+  has_dashes(text)
     ? read_svg(text).source
     : text;

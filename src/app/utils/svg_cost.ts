@@ -1,8 +1,20 @@
 /** What it takes to draw an SVG of which nobody knows who wrote it. */
 import { href_of, parse_svg } from './svg.ts';
+import { extent_reader } from './svg_extent.ts';
 
 /** One step of a filter takes about as long as so many shapes: it changes every pixel of an area. */
 const FILTER_STEP = 300;
+/** These look at many pixels for each; so many shapes where they change the whole drawing. */
+const WIDE_STEP = 1000;
+const IS_WIDE = /^fe(GaussianBlur|DropShadow|Morphology|Turbulence|ConvolveMatrix|DiffuseLighting|SpecularLighting)$/;
+/** For the whole drawing, too. */
+const MASK = 500;
+/** Each letter of a text is placed by itself. */
+const LETTERS_PER_SHAPE = 10;
+/** A text on a line measures the line, which has more numbers than this for each shape that could be drawn meanwhile. */
+const NUMBERS_PER_SHAPE = 50;
+/** To follow a reference from one gradient or pattern to the next. */
+const LINK = 5;
 /** So does a layer that is drawn apart, and then put over the rest. */
 const LAYER = 50;
 /** How often the rules of style sheets are held against elements. Drawings by people stay far below. */
@@ -124,9 +136,17 @@ function embedded_svg(element: Element) {
   }
 }
 
-/** A marker is drawn at each corner of a line, of which there are no more than numbers. */
-const corners_of = (element: Element) =>
-  `${element.getAttribute('d') ?? ''} ${element.getAttribute('points') ?? ''}`.match(/\d+/g)?.length || 1;
+const numbers = new WeakMap<Element, number>();
+
+/** How many numbers describe a line. It has no more corners, at each of which a marker is drawn. */
+function numbers_of(element: Element) {
+  const known = numbers.get(element);
+  if (known) return known;
+  const text = `${element.getAttribute('d') ?? ''} ${element.getAttribute('points') ?? ''}`;
+  const count = text.match(/\d+/g)?.length || 1;
+  numbers.set(element, count);
+  return count;
+}
 
 const GRADIENT = /^(linear|radial)Gradient$/;
 /** A gradient with fewer stops takes no longer than a plain colour. */
@@ -136,14 +156,14 @@ const MANY_STOPS = 50;
  * What the steps of a filter take. A step that others name again and again is drawn once, but each way to it is followed,
  * and the ways can double with every step.
  */
-function filter_cost({ children }: Element) {
+function filter_cost({ children }: Element, extent: number) {
   const ways_to = new Map<string, number>();
   let [last, all] = [0, 0];
   for (const step of children) {
     const inputs = [step, ...step.children].flatMap((part) => [part.getAttribute('in'), part.getAttribute('in2')]);
     const named = inputs.flatMap((name) => (name ? (ways_to.get(name) ?? 0) : []));
     last = 1 + (named.length > 0 ? named : [last]).reduce((sum, ways) => sum + ways, 0);
-    all += FILTER_STEP + last;
+    all += extent * (IS_WIDE.test(step.localName) ? WIDE_STEP : FILTER_STEP) + last;
     ways_to.set(step.getAttribute('result') ?? '', last);
   }
   return all;
@@ -163,6 +183,9 @@ export function count_drawn(root: Element): Size {
   const drawn_by_attribute = attribute_reader();
   const by_id = new Map(elements.toReversed().map((element) => [element.id, element]));
   const sizes = new Map<Element, Size>();
+  const linked = (element: Element) => by_id.get(id_in(href_of(element).trim().slice(1)));
+  const copied = new Set([...root.querySelectorAll('use')].map(linked));
+  const extent_of = extent_reader(root, (element) => copied.has(element));
 
   function cost_of({ uses, filter_steps, is_blended, is_faded }: Drawn, element: Element, shapes: number) {
     let cost = filter_steps * FILTER_STEP;
@@ -171,9 +194,12 @@ export function count_drawn(root: Element): Size {
     for (const { id, is_inherited } of uses) {
       const target = by_id.get(id);
       if (!target) continue;
-      const times = (is_inherited ? shapes : 1) * (target.localName === 'marker' ? corners_of(element) : 1);
-      if (GRADIENT.test(target.localName)) cost += times * Math.floor(target.children.length / MANY_STOPS);
-      else cost += times * (size_of(target).cost + (target.localName === 'filter' ? filter_cost(target) : 0));
+      const times = (is_inherited ? shapes : 1) * (target.localName === 'marker' ? numbers_of(element) : 1);
+      const { localName: kind } = target;
+      if (GRADIENT.test(kind)) cost += times * Math.floor(size_of(target).cost / MANY_STOPS);
+      else cost += times * size_of(target).cost;
+      if (kind === 'filter') cost += times * filter_cost(target, extent_of(element, target));
+      if (kind === 'mask') cost += times * MASK * extent_of(element, target);
     }
     return cost;
   }
@@ -191,8 +217,12 @@ export function count_drawn(root: Element): Size {
     const embedded = embedded_svg(element);
     if (embedded) add(count_drawn(embedded));
     for (const child of element.children) add(size_of(child));
-    const used = element.localName === 'use' && by_id.get(id_in(href_of(element).trim().slice(1)));
-    if (used) add(size_of(used));
+    const { localName: kind } = element;
+    const used = linked(element);
+    if (used && kind === 'use') add(size_of(used));
+    if (used && (kind === 'pattern' || GRADIENT.test(kind))) size.cost += LINK + size_of(used).cost;
+    if (used && kind === 'textPath') size.cost += Math.floor(numbers_of(used) / NUMBERS_PER_SHAPE);
+    if (kind === 'text') size.cost += Math.floor((element.textContent?.length ?? 0) / LETTERS_PER_SHAPE);
     const { shapes } = size;
     for (const attribute of element.attributes) {
       const drawn = drawn_by_attribute(attribute);
