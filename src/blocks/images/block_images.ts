@@ -34,18 +34,19 @@ export type ScriptsImage = {
   layout: { width: number; height: number; starts: number[] };
 };
 
-/** The scripts one below the other. */
-export async function scripts_to_png(
-  scripts: [BlockSvg, ...BlockSvg[]],
+type Box = { x: number; y: number; width: number; height: number };
+
+/** `workspace_block` stands in the workspace that the drawing comes from. */
+async function paint(
+  drawing: SVGElement,
+  workspace_block: BlockSvg,
+  { x, y, width, height }: Box,
   wanted_scale: number,
-  notes: NoteSvg[] = [],
-): Promise<ScriptsImage> {
-  const { drawing, starts } = draw_flat(scripts, notes);
-  const { x, y, width, height } = measure(drawing);
+) {
   const scale = Math.min(wanted_scale, LONGEST_SIDE / Math.max(width, height));
   const size = { width: Math.ceil(width * scale), height: Math.ceil(height * scale) };
   const viewBox = [x, y, size.width / scale, size.height / scale].join(' ');
-  const svg = create_svg_element('svg', { ...size, viewBox }, definitions_of(drawing, scripts[0]), drawing);
+  const svg = create_svg_element('svg', { ...size, viewBox }, definitions_of(drawing, workspace_block), drawing);
   // The language decides the forms of Chinese characters.
   svg.setAttribute('lang', document.documentElement.lang);
   svg.prepend(
@@ -56,30 +57,67 @@ export async function scripts_to_png(
   const image = await load_image(`data:image/svg+xml,${encodeURIComponent(markup)}`);
   const canvas = Object.assign(document.createElement('canvas'), size);
   canvas.getContext('2d')?.drawImage(image, 0, 0);
-  const rows = starts.map((start) => Math.max(0, Math.floor((start - y) * scale)));
-  return { url: canvas.toDataURL('image/png'), layout: { ...size, starts: rows } };
+  return { canvas, scale };
+}
+
+/** The scripts one below the other. */
+export async function scripts_to_png(
+  scripts: [BlockSvg, ...BlockSvg[]],
+  wanted_scale: number,
+  notes: NoteSvg[] = [],
+): Promise<ScriptsImage> {
+  const { drawing, starts } = draw_flat(scripts, notes);
+  const box = measure(drawing);
+  const { canvas, scale } = await paint(drawing, scripts[0], box, wanted_scale);
+  const rows = starts.map((start) => Math.max(0, Math.floor((start - box.y) * scale)));
+  return { url: canvas.toDataURL('image/png'), layout: { width: canvas.width, height: canvas.height, starts: rows } };
 }
 
 /** A block with all that is inside and below it, at twice its size. */
 export const block_to_png = async (block: BlockSvg) => (await scripts_to_png([block], 2)).url;
 
-/** The same of a block element. It is built unseen in the flyout's workspace, so no other workspace is needed. */
-export async function xml_to_png(xml: string): Promise<string> {
+/** The same of many. They are painted together, since every painting decodes the fonts anew. */
+async function blocks_to_pngs(blocks: BlockSvg[]): Promise<string[]> {
+  const [first] = blocks;
+  if (!first) return [];
+  const sheet = create_svg_element('g');
+  let bottom = 0;
+  const places = blocks.map((block) => {
+    const { drawing } = draw_flat([block], []);
+    const { x, y, width, height } = measure(drawing);
+    const top = bottom;
+    bottom = Math.ceil(top + height);
+    sheet.append(create_svg_element('g', { transform: `translate(${-x} ${top - y})` }, drawing));
+    return { top, width, height };
+  });
+  const box = { x: 0, y: 0, width: Math.max(...places.map(({ width }) => width)), height: bottom };
+  const { canvas, scale } = await paint(sheet, first, box, 2);
+  return places.map(({ top, width, height }) => {
+    const size = { width: Math.ceil(width * scale), height: Math.ceil(height * scale) };
+    const own = Object.assign(document.createElement('canvas'), size);
+    own.getContext('2d')?.drawImage(canvas, 0, -top * scale);
+    return own.toDataURL('image/png');
+  });
+}
+
+/** The same of block elements. They are built unseen in the flyout's workspace, so no other workspace is needed. */
+export async function xmls_to_pngs(xmls: string[]): Promise<string[]> {
   const workspace = Plyk.mainWorkspace?.get_toolbox()?.flyout.workspace;
   if (!workspace) throw new Error('There is no workspace to build blocks in.');
-  let block: BlockSvg;
-  Plyk.events.disable();
+  const blocks: BlockSvg[] = [];
   try {
-    block = Plyk.xml.dom_to_block(Plyk.xml.text_to_dom(xml), workspace) as BlockSvg;
-  } finally {
-    Plyk.events.enable();
-  }
-  try {
+    Plyk.events.without(() => {
+      for (const xml of xmls) blocks.push(Plyk.xml.dom_to_block(Plyk.xml.text_to_dom(xml), workspace) as BlockSvg);
+    });
     // Texts are measured once: their font must be there before.
-    const words = block.get_descendants().map((one) => one.to_string());
+    const words = blocks.flatMap((block) => block.get_descendants().map((one) => one.to_string()));
     await document.fonts.load(BLOCK_FONT, words.join('')).catch(() => []);
-    return await block_to_png(block);
+    return await blocks_to_pngs(blocks);
   } finally {
-    Plyk.events.without(() => block.dispose());
+    Plyk.events.without(() => {
+      for (const block of blocks) block.dispose();
+    });
   }
 }
+
+export const xml_to_png = async (xml: string) => (await xmls_to_pngs([xml]))[0] as string;

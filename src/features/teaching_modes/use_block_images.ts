@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
-import { xml_to_png } from '#blocks/images/block_images.ts';
+import { xmls_to_pngs } from '#blocks/images/block_images.ts';
 import { built_block_xml } from '#blocks/toolbox/toolbox_manage_whitelist.ts';
 import { action_set_block_images } from './manage_toolbox_blocks_states.ts';
 
@@ -16,23 +16,20 @@ function elements_of(types: string[]) {
   });
 }
 
-/** The types that have an image, each with it; nothing until all are drawn. Other types end the drawing of these. */
+/** The types that have an image, each with it; nothing until all are drawn. */
 export function useBlockImages(types: string[]) {
   const images = useAppSelector((state) => state.manage_toolbox_blocks_states.images);
   useEffect(() => {
-    let is_wanted = true;
     const draw = async () => {
-      for (const [type, xml] of elements_of(types)) {
-        if (!is_wanted || type in cached()) continue;
-        // Without an image the block stands there by its type.
-        const image = await xml_to_png(xml).catch(() => '');
-        app_store.dispatch(action_set_block_images({ images: { ...cached(), [type]: image } }));
-      }
+      const missing = elements_of(types).filter(([type]) => !(type in cached()));
+      // Without an image the block stands there by its type.
+      const drawn = await xmls_to_pngs(missing.map(([, xml]) => xml)).catch(() => []);
+      const added = Object.fromEntries(missing.map(([type], index) => [type, drawn[index] ?? '']));
+      app_store.dispatch(action_set_block_images({ images: { ...cached(), ...added } }));
     };
-    void draw();
-    return () => {
-      is_wanted = false;
-    };
+    // Whoever ticks one category after the other does not wait for the blocks of each.
+    const timer = setTimeout(draw, 200);
+    return () => clearTimeout(timer);
   }, [types]);
   const drawn = elements_of(types).map(([type]) => ({ type, image: images[type] }));
   return drawn.every(({ image }) => image !== undefined) ? drawn : undefined;

@@ -34,6 +34,10 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   await expect.poll(async () => (await example.boundingBox())?.width).toBeGreaterThan(200);
   await button(page, 'Control').click();
   await page.getByRole('checkbox', { name: 'wait', exact: true }).click();
+  const pictures = await page
+    .locator('.toolbox-manager-blocks img')
+    .evaluateAll((images: HTMLImageElement[]) => images.map(({ srcset }) => srcset));
+  expect(new Set(pictures).size).toBe(pictures.length);
   await button(page, 'Confirm Hide').click();
   await card('anna').click();
   await secret.click({ button: 'right', position: { x: 80, y: 20 } });
