@@ -15,7 +15,9 @@ function box_of(shape: Element) {
   const canvas = document.createElementNS(SVG_NAMESPACE, 'svg');
   canvas.style.cssText = 'position: fixed; visibility: hidden; contain: strict';
   const copy = document.createElementNS(SVG_NAMESPACE, shape.localName) as SVGGraphicsElement;
-  for (const name of GEOMETRY) copy.setAttribute(name, shape.getAttribute(name) ?? '');
+  for (const { name, value } of shape.attributes) {
+    if (GEOMETRY.includes(name)) copy.setAttribute(name, value);
+  }
   canvas.append(copy);
   document.body.append(canvas);
   const { width, height } = copy.getBBox();
