@@ -1,6 +1,7 @@
 import { v4 as new_id } from 'uuid';
 import { is_audio_file_name, is_image_file_name } from '#app/utils/files.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
+import { pixel_allowance } from '#assets/resources/pixel_allowance.ts';
 import type { AudioRecord, StyleRecord } from '#document/project_document.ts';
 import { encode_wav } from '#features/sounds/microphone/wav.ts';
 import * as defaults from '#files/load/record_defaults.ts';
@@ -39,6 +40,7 @@ async function convert_bitmap(file: Blob, { bitmapResolution, dataFormat }: Sb3C
   const { width, height } = bitmap;
   // Most bitmaps have two pixels for each step of the Scratch stage already.
   const scale = bitmapResolution === 1 ? STAGE_SCALE : 1;
+  pixel_allowance()(scale * width, scale * height, file.size);
   const url = await (scale === 1
     ? read_as_data_url(new Blob([file], { type: `image/${dataFormat.toLowerCase()}` }))
     : to_png(scale * width, scale * height, bitmap));
