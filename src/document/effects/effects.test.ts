@@ -207,6 +207,13 @@ test.each([
     await co_editor_applies(insertOp(['variables', id], { ...score, id }));
     await follow();
     expect(open_document().variables).toMatchObject({ [id]: { name: 'score' }, [NEW_ID]: { name, position } });
+
+    // Both may have given way to a third one.
+    const next = { x: 0, y: 120 };
+    connect_editor_parts({ stage: part({ get_next_cv_position: () => next }) } as unknown as EditorParts);
+    await co_editor_applies(replaceOp(['variables', id, 'position'], true, position));
+    await follow();
+    expect(open_document().variables[NEW_ID]?.position).toEqual(id < NEW_ID ? next : position);
   },
 );
 

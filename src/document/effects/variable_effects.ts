@@ -101,9 +101,10 @@ export const variable_effects: EffectTable = {
     }),
     'variables/:id/visible': variable_shown_or_hidden,
     'variables/:id/offset': variable_changed(({ id, offset }) => editor_parts.stage.set_variable_offset(id, offset)),
-    'variables/:id/position': variable_changed(({ id, position }) =>
-      editor_parts.stage.set_variable_position(id, position),
-    ),
+    'variables/:id/position': variable_changed((variable, fromServer) => {
+      editor_parts.stage.set_variable_position(variable.id, variable.position);
+      if (fromServer) keep_variables_apart(variable);
+    }),
     'variables/:id/scale': variable_changed(({ id, scale }) => editor_parts.stage.set_variable_scale(id, scale)),
     variable_order: order_changed,
     'variable_order/:d': order_changed,

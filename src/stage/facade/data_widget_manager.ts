@@ -15,7 +15,7 @@ import type { DataWidgetContainer } from '../widgets/data_widget_container.ts';
 import { ListMonitor, MIN_LIST_HEIGHT } from '../widgets/list/list_monitor.ts';
 import { MonitorTheme } from '../widgets/monitor_looks.ts';
 import { VariableMonitor } from '../widgets/variable_monitor.ts';
-import { next_monitor_position } from './monitor_place.ts';
+import { free_monitor_position } from './monitor_place.ts';
 import { is_list, list_color, monitor_look } from './monitor_themes.ts';
 
 const variables = (): Record<string, VariableRecord> => project_doc_adapter.getDoc()?.variables ?? {};
@@ -197,8 +197,8 @@ export class DataWidgetManager {
   }
 
   readonly get_new_widget_position = (is_list = false): Point => {
-    const last = this.container.get_latest_data_widget();
-    const place = last && { ...last.get_shown_place(), height: last.get_size().height };
-    return next_monitor_position(this.core.app, place, is_list ? MIN_LIST_HEIGHT : undefined);
+    const monitors = this.container.get_data_widgets();
+    const places = monitors.map((monitor) => ({ ...monitor.get_shown_place(), height: monitor.get_size().height }));
+    return free_monitor_position(this.core.app, places, is_list ? MIN_LIST_HEIGHT : undefined);
   };
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Point } from '#document/project_document.ts';
-import { next_monitor_position } from './monitor_place.ts';
+import { free_monitor_position, next_monitor_position } from './monitor_place.ts';
 
 test('new monitors fill the stage column by column, then begin again at the left', () => {
   const view = { width: 620, height: 900 };
@@ -22,4 +22,10 @@ test('a new monitor goes below a list, however long that is', () => {
 test('a list for which there is no room below goes to the next column', () => {
   const view = { width: 1280, height: 720 };
   expect(next_monitor_position(view, { x: -300, y: -60 }, 246)).toEqual({ x: -110, y: 350 });
+});
+
+test('a new monitor takes no place of another, whichever came last', () => {
+  const view = { width: 620, height: 900 };
+  const monitors = [440, 376, 248, 312].map((y) => ({ x: -300, y, height: 54 }));
+  expect(free_monitor_position(view, monitors)).toEqual({ x: -300, y: 184 });
 });

@@ -12,6 +12,17 @@ export function next_monitor_position(view: Size, last?: Point & { height?: numb
   return adjust_monitor_position({ x: last.x, y: last.y - step }, height, view);
 }
 
+/** The first place from there on where no monitor lies: those of co-editors do not come in the order of their places. */
+export function free_monitor_position(view: Size, monitors: (Point & { height: number })[], height?: number): Point {
+  let place = next_monitor_position(view, monitors.at(-1), height);
+  for (const _ of monitors) {
+    const covered = monitors.find(({ x, y }) => x === place.x && y === place.y);
+    if (!covered) break;
+    place = next_monitor_position(view, covered, height);
+  }
+  return place;
+}
+
 /** Keeps a monitor whose upper left corner is the point inside the view. */
 function adjust_monitor_position({ x, y }: Point, height: number, view: Size): Point {
   const [right, top] = [view.width / 2, view.height / 2];

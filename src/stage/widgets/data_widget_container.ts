@@ -80,10 +80,14 @@ export class DataWidgetContainer {
     for (const id of [...this.monitors.keys()]) this.destroy_monitor(id);
   }
 
-  /** The monitor that was added last, where it is shown. */
-  get_latest_data_widget() {
+  /** All monitors, where they are shown, in the order in which they were added. */
+  get_data_widgets() {
     this.keep_in_view();
-    return [...this.monitors.values()].at(-1);
+    return [...this.monitors.values()];
+  }
+
+  get_latest_data_widget() {
+    return this.get_data_widgets().at(-1);
   }
 
   /** Made when it is first asked for, and hidden until somebody shows it. */
