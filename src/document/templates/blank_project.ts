@@ -3,7 +3,7 @@ import { get_intl } from '#app/i18n/intl.ts';
 import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
 import { type ProjectDocument, type SceneRecord, type StyleRecord, WorkSourceLabel } from '../project_document.ts';
 import { get_current_tpx_version } from '../project_info.ts';
-
+import * as defaults from './record_defaults.ts';
 import { default_toolbox } from './toolbox_defaults.ts';
 
 /** Every blank and every new project has this scene. */
@@ -58,30 +58,18 @@ export function get_blank_project_tpx(): ProjectDocument {
 }
 
 export const first_scene = (background: string): SceneRecord => ({
+  ...defaults.scene(),
   id: FIRST_SCENE,
   current_style_id: background,
   name: text('background_name'),
   styles: [background],
-  actors: [],
-  x: 0,
-  y: 0,
-  scale: 100,
-  rotation: 0,
-  rotation_type: 0,
-  draggable: false,
-  visible: true,
   screen_name: text('screen_name'),
-  group_order: [],
-  block_data_json: { blocks: {}, connections: {}, comments: {} },
-  workspace_offset: { x: 100, y: 50 },
 });
 
 /** Without `cdn_url`: the first save to the cloud uploads the image like any other. */
 export const built_in_style = (id: string, name: string, url: string): StyleRecord => ({
+  ...defaults.style(),
   id,
   name,
-  rotate_center: { x: 0, y: 0 },
   url,
-  cdn_url: '',
-  pivot: { x: 0, y: 0 },
 });

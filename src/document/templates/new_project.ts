@@ -8,6 +8,7 @@ import jump_3 from './images/velmora_jump_3.svg?raw';
 import jump_4 from './images/velmora_jump_4.svg?raw';
 import jump_5 from './images/velmora_jump_5.svg?raw';
 import { actor_script, scene_script } from './new_project_scripts.ts';
+import * as defaults from './record_defaults.ts';
 
 const MASCOT = 'a6a2046b-27b2-418e-b88d-30c8070a05b9';
 const GROUP = '32eac34d-ee3f-4268-9d11-378113d57c35';
@@ -52,21 +53,15 @@ function theatre(): TheatreRecord {
     },
     actors: {
       [MASCOT]: {
+        ...defaults.actor(),
         id: MASCOT,
         name: mascot_name,
-        visible: true,
-        rotation: 0,
-        rotation_type: 0,
         x: -133.7069227393932,
         y: -187.9917689732144,
-        draggable: false,
         scene: FIRST_SCENE,
         scale: 96.72806971358581,
         current_style_id: RESTING,
         styles: COSTUMES.map(([id]) => id),
-        lock: false,
-        editable_in_tuition_mode: true,
-        user_change_r_c: false,
         workspace_offset: { x: 357, y: 82 },
         block_data_json: actor_script(),
       },
@@ -79,15 +74,7 @@ function theatre(): TheatreRecord {
       [BACKGROUND]: built_in_style(BACKGROUND, text('screen_style_name'), drawing(paper_theatre)),
     },
     groups: {
-      [GROUP]: {
-        id: GROUP,
-        name: '',
-        is_fold: false,
-        is_group: false,
-        actors: [MASCOT],
-        scene: FIRST_SCENE,
-        visible: true,
-      },
+      [GROUP]: { ...defaults.group(), id: GROUP, actors: [MASCOT], scene: FIRST_SCENE },
     },
     timer: {},
   };

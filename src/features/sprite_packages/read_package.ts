@@ -10,13 +10,13 @@ import type {
   TimerRecord,
   VariableRecord,
 } from '#document/project_document.ts';
+import * as defaults from '#document/templates/record_defaults.ts';
 import { get_actor_from_actor_entity } from '#document/theatre/theatre_records.ts';
 import { check_tpx } from '#files/load/check_tpx.ts';
 import { complete, complete_all, is_record, only_records } from '#files/load/complete_record.ts';
 import { repair_entity } from '#files/load/complete_theatre.ts';
 import { rewrite_legacy_cdn_hosts } from '#files/load/legacy_hosts.ts';
 import { LoadError } from '#files/load/load_error.ts';
-import * as defaults from '#files/load/record_defaults.ts';
 import { migrate_tpxp } from '#files/migration/migrate_tpxp.ts';
 import type { OldTpxp } from '#files/migration/old_tpx.ts';
 import type { MigrationNotice } from '#files/migration/run_steps.ts';

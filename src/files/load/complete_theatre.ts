@@ -4,9 +4,9 @@ import { new_single_actor_group } from '#document/entities/new_records.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import type { ActorRecord, SceneRecord, StyleRecord, TheatreRecord } from '#document/project_document.ts';
 import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
+import * as defaults from '#document/templates/record_defaults.ts';
 import type { BlockDataJson, BlockRecord } from '#plyk';
 import { complete, complete_all, is_record, only_records } from './complete_record.ts';
-import * as defaults from './record_defaults.ts';
 
 function complete_scripts(stored: BlockDataJson): BlockDataJson {
   const scripts = complete<BlockDataJson>(empty_block_data(), stored);

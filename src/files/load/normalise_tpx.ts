@@ -1,11 +1,11 @@
 import { complete_broadcasts } from '#document/broadcasts/broadcast_manager.ts';
 import type { Point, ProjectDocument, Size, TheatreRecord, VariableRecord } from '#document/project_document.ts';
 import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
+import * as defaults from '#document/templates/record_defaults.ts';
 import { next_monitor_position } from '#stage/facade/monitor_place.ts';
 import type { StoredTpx } from './check_tpx.ts';
 import { complete, complete_all, is_record, only_records } from './complete_record.ts';
 import { complete_theatre } from './complete_theatre.ts';
-import * as defaults from './record_defaults.ts';
 
 /** False for what no panel could show: a variable without a name, or one whose scene or actor is gone. */
 function is_valid_variable(variable: VariableRecord, { actors, scenes }: TheatreRecord) {

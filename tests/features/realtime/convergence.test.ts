@@ -3,9 +3,9 @@ import { apply_ops, insert, remove, set } from '#document/edit/doc_ops.ts';
 import { get_entity_kind } from '#document/entity_kind.ts';
 import { open_document } from '#document/open_document.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { block as blank_block } from '#document/templates/record_defaults.ts';
 import { open_project } from '#document/testing/open_project.ts';
 import { random_edits, random_numbers } from '#document/testing/random_edits.ts';
-import { block as blank_block } from '#files/load/record_defaults.ts';
 import { Friend, lasting, OneProcess } from './one_process.ts';
 
 const STEPS = 1200;

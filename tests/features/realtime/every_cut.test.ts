@@ -2,8 +2,8 @@ import type { Doc, JSONOpList } from 'ot-json1';
 import { expect, test } from 'vitest';
 import { apply_ops } from '#coll';
 import type { ActorRecord, ProjectDocument, SceneRecord } from '#document/project_document.ts';
+import { block } from '#document/templates/record_defaults.ts';
 import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
-import { block } from '#files/load/record_defaults.ts';
 import { Friend, lasting, OneProcess } from './one_process.ts';
 
 const project = { ...open_project(), toolbox_order: [] };

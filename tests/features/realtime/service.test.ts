@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { AckCode, CollRemovalReason, Force, InviteError } from '#coll';
+import { block as blank_block } from '#document/templates/record_defaults.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
-import { block as blank_block } from '#files/load/record_defaults.ts';
 import type { ServiceContext } from '../../../services/service.ts';
 import { start_test_services, type TestServices } from '../../../services/testing.ts';
 import { join_bare } from './bare_socket.ts';

@@ -1,5 +1,7 @@
 /** What the records of a damaged or hand-made project may lack. Their ids are the keys under which they lie. */
-import { empty_block_data } from '#document/builders/entity_of_now.ts';
+
+import type { BlockRecord } from '#plyk';
+import { empty_block_data } from '../builders/entity_of_now.ts';
 import type {
   ActorRecord,
   AudioRecord,
@@ -7,8 +9,7 @@ import type {
   SceneRecord,
   StyleRecord,
   VariableRecord,
-} from '#document/project_document.ts';
-import type { BlockRecord } from '#plyk';
+} from '../project_document.ts';
 
 const entity = () => ({
   x: 0,
