@@ -50,8 +50,14 @@ export async function check_cloud_variable_limit() {
 const work_id_to_save = (is_save_as?: boolean) =>
   is_save_as ? undefined : app_store.get_state().project_state.work_id;
 
-/** Gives the work's id. */
-export function save_work(name: string, work_url: string, preview: string | undefined, request: SaveRequest) {
+/** Gives the work's id. `unanswered_urls` are earlier versions that may have been stored, or may still arrive. */
+export function save_work(
+  name: string,
+  work_url: string,
+  preview: string | undefined,
+  request: SaveRequest,
+  unanswered_urls: string[],
+) {
   const { project_state, theatre_state } = app_store.get_state();
   const data = {
     work_id: work_id_to_save(request.is_save_as),
@@ -63,6 +69,7 @@ export function save_work(name: string, work_url: string, preview: string | unde
     version: APPLICATION_VERSION,
     ...get_work_source(),
     save_type: request.save_type ?? ESaveType.AUTO,
+    unanswered_urls,
   };
   const url = `${get_client_config().creation_api}/tavlon/r2/work`;
   return ask(

@@ -29,7 +29,7 @@ async function fail_offline_save() {
   const has_arrived = session?.is_open() && !session.has_unsent_edits;
   if (is_coll_work && !is_coll_work_connected && !has_arrived) throw new Error('The co-edited work is offline.');
 }
-cloud_save_hooks.add({ co_editing: { saved: fail_offline_save } });
+cloud_save_hooks.add({ co_editing: { saved: fail_offline_save, deleted: () => session?.end() } });
 
 const project_origin = (): ProjectOrigin => ({ info: get_project_info(), work_source: get_work_source() });
 

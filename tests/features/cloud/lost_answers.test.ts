@@ -10,11 +10,13 @@ import { add_style_url, remove_style_urls } from '#assets/resources/style_url_re
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
 import { close_project, new_project_info, set_project_info } from '#document/project_info.ts';
+import { action_set_project_state } from '#document/project_state.ts';
 import type { SaveRequest } from '#document/save_request.ts';
 import { MASCOT, open_project } from '#document/testing/open_project.ts';
 import { image } from '#document/testing/page_images.ts';
 import { cloud_save_hooks } from '#features/cloud/save/cloud_save_hooks.ts';
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
+import { keep_deleted_work } from '#features/cloud/save/store_version.ts';
 import { action_set_user_info_state } from '#features/cloud/userinfo_state.ts';
 import { sync_after_save } from '#features/cloud_variables/edit_cloud_variables.ts';
 import { local_config } from '../../../services/local_config.ts';
@@ -60,6 +62,16 @@ async function over_the_network(name: string, deliver: Deliver) {
   return planned?.request === number ? faults[planned.fault](deliver) : deliver();
 }
 
+/** What happens to the next version that is sent, as often as it comes. */
+let version_fault: { url?: string; happens(deliver: Deliver): Promise<AxiosResponse> } | undefined;
+
+async function with_version_fault({ data, url }: InternalAxiosRequestConfig, deliver: Deliver) {
+  if (!version_fault || !url?.endsWith('/r2/work')) return deliver();
+  const { work_url } = JSON.parse(data);
+  version_fault.url ??= work_url;
+  return version_fault.url === work_url ? version_fault.happens(deliver) : deliver();
+}
+
 beforeAll(async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   services = await start_test_services([]);
@@ -73,7 +85,7 @@ beforeAll(async () => {
   axios.defaults.adapter = (config: InternalAxiosRequestConfig) => {
     config.headers.set('cookie', user.headers.cookie);
     const path = new URL(config.url ?? '').pathname.replace(/(putb64|sync)\/.*/, '$1');
-    return over_the_network(`${config.method} ${path}`, () => send(config));
+    return over_the_network(`${config.method} ${path}`, () => with_version_fault(config, () => send(config)));
   };
   vi.stubGlobal('fetch', (url: string, init?: RequestInit) =>
     init?.method === 'HEAD' ? over_the_network('head', () => fetch(url, init) as never) : fetch(url, init),
@@ -133,16 +145,20 @@ const kinds: [name: string, Kind][] = [
   ],
 ];
 
-async function save_first({ request, is_known }: Kind, plan?: typeof planned) {
+async function prepare({ is_known }: Kind) {
   user = services.add_user();
   open_new_project();
   rename('first');
   if (is_known) await save_to_cloud();
   rename('second');
   for (const { id } of get_state().toast_state.toasts) dispatch(remove_toast(id));
+}
+
+async function save_first(kind: Kind, plan?: typeof planned) {
+  await prepare(kind);
   sent = [];
   planned = plan;
-  const work = await save_to_cloud(request);
+  const work = await save_to_cloud(kind.request);
   planned = undefined;
   return work;
 }
@@ -223,3 +239,58 @@ test.each<Fault | undefined>([undefined, 'is lost', 'loses its answer'])(
     expect(await read_works()).toEqual([['New project', 'third']]);
   },
 );
+
+const bad_gateway = () =>
+  new AxiosError('', 'ERR_BAD_RESPONSE', undefined, undefined, { status: 502 } as AxiosResponse);
+
+test.each(kinds)(
+  '%s is saved once in the end, though the server fails over its first version each time',
+  async (_, kind) => {
+    for (const is_stored of [true, false]) {
+      await prepare(kind);
+      const on_their_way: Deliver[] = [];
+      version_fault = {
+        async happens(deliver) {
+          if (is_stored) await deliver();
+          else on_their_way.push(deliver);
+          throw bad_gateway();
+        },
+      };
+      expect(await save_to_cloud(kind.request)).toBeUndefined();
+      await retry();
+      version_fault = undefined;
+      for (const deliver of on_their_way) await deliver();
+      expect(shown_toasts()).toEqual(['project/save_success']);
+      const saved = (await read_works()).map(([, actor]) => actor);
+      expect(saved).toEqual(kind.works.map(([, actor = 'second']) => actor));
+    }
+  },
+);
+
+test.each([
+  ['before it has arrived', false],
+  ['before its answer has', true],
+])('a shared work that is deleted during a save, %s, goes on as a new one', async (_, has_arrived) => {
+  await save_first(kind_of('a known work'));
+  const { work_id } = get_state().project_state;
+  await user.request('POST', `/coll/tavlon/${work_id}`);
+  dispatch(action_set_project_state({ is_coll_work: true }));
+  rename('third');
+  version_fault = {
+    async happens(deliver) {
+      version_fault = undefined;
+      const answer = has_arrived && (await deliver());
+      await user.request('DELETE', `/tavlon/common/work/${work_id}/temporarily`);
+      if (has_arrived) keep_deleted_work();
+      return answer || deliver();
+    },
+  };
+  const saved = await save_to_cloud(by_user);
+  const { project_state } = get_state();
+  expect(saved?.work_id).toBe(project_state.work_id);
+  expect(project_state.work_id).not.toBe(work_id);
+  expect(project_state.is_coll_work).toBe(false);
+  expect(shown_toasts()).toEqual(expect.arrayContaining(['save_snackbar/work_deleted', 'project/save_success']));
+  expect(shown_toasts()).not.toContain('save_snackbar/saved_elsewhere');
+  expect(await read_works()).toEqual([['New project', 'third']]);
+});

@@ -5,6 +5,8 @@ type CloudSaveHooks = {
   check?(): void;
   /** The work is stored and has this id. A rejection fails the save. */
   saved?(work_id: string): Promise<void>;
+  /** The open work has been deleted, and goes on as a new project. */
+  deleted?(): void;
 };
 
 /** What other features add to a cloud save, by feature. */

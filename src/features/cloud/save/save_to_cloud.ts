@@ -81,12 +81,15 @@ async function store_work(get_request: () => SaveRequest, project: AbortSignal):
   const show_progress = () => app_store.dispatch(show_dialog({ dialog_type: 'saving_progress' }));
   if (!get_request().is_timed_task) progress_timer = setTimeout(show_progress, PROGRESS_DIALOG_DELAY);
   try {
-    const work =
-      (await end_unanswered(get_request(), project)) ??
-      (await upload_and_store(get_request(), project, cancellation.signal));
-    close_progress_dialog();
-    await sleep(AFTERGLOW);
-    return work;
+    for (;;) {
+      const work =
+        (await end_unanswered(get_request(), project)) ??
+        (await upload_and_store(get_request(), project, cancellation.signal));
+      close_progress_dialog();
+      await sleep(AFTERGLOW);
+      // Deleted since, the work is a new project.
+      if (project.aborted || app_store.get_state().project_state.work_id) return work;
+    }
   } finally {
     close_progress_dialog();
     app_store.dispatch(actions.action_set_save_end_state());
@@ -125,10 +128,14 @@ async function save(request: SaveRequest, project: AbortSignal, before?: SavedWo
   }
 }
 
-let running: Promise<SavedWork | undefined> | undefined;
+type RunningSave = { work: Promise<SavedWork | undefined>; is_timed_task?: boolean };
+/** The first is under way; each other one waits for the one before. */
+const running: RunningSave[] = [];
 
-/** Gives what the save under way will give, if there is one. */
-export const running_save = () => running;
+/** Gives what the last of the saves under way will give, if there is one. */
+export const running_save = () => running.at(-1)?.work;
+
+export const is_user_saving = () => running.some(({ is_timed_task }) => !is_timed_task);
 
 /**
  * Saves the open project to the cloud. Gives the saved work; nothing when it was not saved, which the user has been told,
@@ -141,11 +148,12 @@ export async function save_to_cloud(request: SaveRequest = {}): Promise<SavedWor
     return undefined;
   }
   const project = open_project_signal();
-  const own = Promise.resolve(running).then((before) => save(request, project, before));
-  running = own;
+  const work = Promise.resolve(running_save()).then((before) => save(request, project, before));
+  const own = { work, is_timed_task: request.is_timed_task };
+  running.push(own);
   try {
-    return await own;
+    return await work;
   } finally {
-    if (running === own) running = undefined;
+    running.splice(running.indexOf(own), 1);
   }
 }

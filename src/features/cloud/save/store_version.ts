@@ -1,9 +1,17 @@
 import { isAxiosError } from 'axios';
+import { hide_request_errors } from '#app/http/http_client.ts';
 import { report_work_save, report_work_save_as, set_report_work_id } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { push_url_state } from '#app/utils/navigation.ts';
-import { add_project_url, get_project_info, set_project_id } from '#document/project_info.ts';
+import { CollRole } from '#coll';
+import {
+  add_project_url,
+  get_project_info,
+  new_project_info,
+  set_project_id,
+  set_project_info,
+} from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import type { SavedWork, SaveRequest } from '#document/save_request.ts';
 import { is_project_loading } from '#files/load/running_loads.ts';
@@ -34,36 +42,76 @@ type Version = {
   uploaded: { preview_url: string; tpx_url: string };
 };
 
-/** What was sent, and may be stored, though no answer has come: a version of the open work, and a copy of it. */
-const unanswered: { version?: Version; copy?: Version } = {};
+/** What was sent, and may be stored, though no answer has come: versions of the open work, and copies of it. */
+const unanswered: { version: Version[]; copy: Version[] } = { version: [], copy: [] };
 const kind_of = ({ is_save_as }: SaveRequest) => (is_save_as ? 'copy' : 'version');
 
+/** The `error_code` with which the service refuses a version of a shared work that is in the recycle bin. */
+const WORK_DELETED = '40204007';
+
+const status_of = (error: unknown) => (isAxiosError(error) && error.response?.status) || 0;
+
 /** Only a refusal says that a request has changed nothing: whoever fails, or asks for a sign-in, may have stored it before. */
-const is_refusal = (error: unknown) => {
-  const status = (isAxiosError(error) && error.response?.status) || 0;
-  return status >= 400 && status < 500 && status !== 401;
-};
+const is_refusal = (error: unknown) => status_of(error) >= 400 && status_of(error) < 500 && status_of(error) !== 401;
 
 /** Sent again, a version makes neither a second work nor a second version, and gets the same answer. */
 async function send(version: Version) {
-  const { request, snapshot, uploaded } = version;
+  const { request, project, snapshot, uploaded } = version;
   const kind = kind_of(request);
-  unanswered[kind] = version;
+  const earlier = unanswered[kind].filter((one) => one.project === project && one !== version);
+  const earlier_urls = earlier.map((one) => one.uploaded.tpx_url);
+  unanswered[kind] = [...earlier, version];
   try {
-    const answer = await save_work(snapshot.tpx.project_name, uploaded.tpx_url, uploaded.preview_url, request);
-    unanswered[kind] = undefined;
+    const { project_name } = snapshot.tpx;
+    const answer = await save_work(project_name, uploaded.tpx_url, uploaded.preview_url, request, earlier_urls);
+    unanswered[kind] = [];
     return answer;
   } catch (error) {
-    if (is_refusal(error)) unanswered[kind] = undefined;
+    if (is_refusal(error)) unanswered[kind] = earlier;
     throw error;
+  }
+}
+
+const open_work_id = () => app_store.get_state().project_state.work_id;
+
+/** The open work has been deleted while the user saves it: what they save becomes a new one. */
+export function keep_deleted_work() {
+  for (const { deleted } of cloud_save_hooks.entries.values()) deleted?.();
+  set_project_info(new_project_info({ project_name: get_project_info().project_name }));
+  app_store.dispatch(show_toast({ content: 'save_snackbar/work_deleted', type: 'notice', timeout: 10_000 }));
+}
+
+/** Gives nothing when the open work has been deleted, perhaps after it had got this version. */
+async function send_to_open_work(version: Version) {
+  const { request, project } = version;
+  const work_id = open_work_id();
+  const check_wanted = () => {
+    check_still_open(project);
+    // What nobody has asked for makes no new work.
+    if (request.is_timed_task && !open_work_id()) throw new SaveFailure('USER_CANCEL');
+  };
+  check_wanted();
+  try {
+    const answer = await send(version);
+    check_wanted();
+    return request.is_save_as || open_work_id() === work_id ? answer : undefined;
+  } catch (error) {
+    const is_deleted = isAxiosError(error) && error.response?.data?.error_code === WORK_DELETED;
+    if (!is_deleted || !work_id || get_project_info().role !== CollRole.Author) throw error;
+    check_wanted();
+    // The service tells whoever has it open.
+    if (request.is_timed_task) throw new SaveFailure('USER_CANCEL');
+    if (open_work_id()) keep_deleted_work();
+    return undefined;
   }
 }
 
 /** There is no way back: the service may have the version before it answers. */
 export async function store(version: Version): Promise<SavedWork> {
   const { request, project, snapshot, uploaded } = version;
-  const { work_id, replaced_url } = await send(version);
-  check_still_open(project);
+  const answer = await send_to_open_work(version);
+  if (!answer) return store(version);
+  const { work_id, replaced_url } = answer;
   // At once: whatever fails from here on, a retry makes no second work.
   set_project_id(work_id);
   const saved_hash = take_over_name(snapshot);
@@ -87,14 +135,16 @@ export async function store(version: Version): Promise<SavedWork> {
  * arrive late and put the old version on top. Gives the work if that is all there is to save.
  */
 export async function end_unanswered(request: SaveRequest, project: AbortSignal) {
-  const version = unanswered[kind_of(request)];
-  if (version?.project !== project) return undefined;
+  const version = unanswered[kind_of(request)].findLast((one) => one.project === project);
+  if (!version) return undefined;
   const is_newest = get_save_hash() === version.snapshot.hash;
   try {
     const work = await store(version);
     return is_newest ? work : undefined;
   } catch (error) {
-    if (is_refusal(error)) return undefined;
-    throw error;
+    // A server that fails over this version may take the next, which names this one.
+    if (!is_refusal(error) && status_of(error) < 500) throw error;
+    hide_request_errors();
+    return undefined;
   }
 }

@@ -2,7 +2,8 @@ import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { AckCode, CollRemovalReason, CollRole } from '#coll';
 import { get_project_info, new_project_info, set_project_info } from '#document/project_info.ts';
-import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
+import { is_user_saving, save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
+import { keep_deleted_work } from '#features/cloud/save/store_version.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { get_collaborators } from '../coll_http_api.ts';
 import { disconnectConfirm, eliminatedConfirm, offer_local_save } from './coll_dialogs.ts';
@@ -49,8 +50,10 @@ export function follow_members(session: CollSession) {
       const is_deleted = eliminated_code === CollRemovalReason.WorkDel;
       const { project_name, role } = get_project_info();
       // What the author still saves becomes a new work: the deleted one would come back with the shared document.
-      if (is_deleted && role === CollRole.Author && session.is_open())
+      if (is_deleted && role === CollRole.Author && session.is_open()) {
+        if (is_user_saving()) return keep_deleted_work();
         set_project_info(new_project_info({ project_name }));
+      }
       // A collaborator cannot save them in any other way.
       if (has_unsent_edits) await offer_local_save('coll/unsent_changes/not_shared');
       eliminatedConfirm(is_deleted ? 'coll/work_delete_msg' : 'coll/user_delete_msg');
