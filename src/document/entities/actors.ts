@@ -11,9 +11,10 @@ import { insert_copied_styles, receive_copies } from './copied_records.ts';
 import { unique_actor_name } from './entity_names.ts';
 import { delete_group, get_actor_group } from './groups.ts';
 import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
-import { frames_of_material, type LibraryItem } from './material_frames.ts';
+import { frames_of_material, type LibraryItem, type MaterialFrame } from './material_frames.ts';
 import { new_actor_place } from './new_actor_place.ts';
 import { new_actor_record, new_single_actor_group, new_style_record } from './new_records.ts';
+import { existing_scene } from './place.ts';
 import { reid_copy_package } from './reid_package.ts';
 import { leave_actors, select_entity } from './selection.ts';
 import { insert_style, load_new_style } from './styles.ts';
@@ -24,8 +25,8 @@ type Frame = { style: StyleSummary; url: string };
 
 /**
  * Puts a new actor on top of its scene or, when a co-editor has deleted that meanwhile, of the one that is shown. It comes
- * with all its styles at once, when all are loaded; `make_actor` is given the size of the first. Rejects when another
- * project is open by then.
+ * with all its styles at once, when all are loaded; `make_actor` is given the size of the first. Gives its id; rejects
+ * when another project is open by then.
  */
 export async function add_actor_with_frames(make_actor: (size: Size) => ActorRecord, frames: Frame[]) {
   const project = open_project_signal();
@@ -35,7 +36,7 @@ export async function add_actor_with_frames(make_actor: (size: Size) => ActorRec
   if (project.aborted) throw new Error('The project of the actor is closed.');
   const actor = make_actor(size);
   for (const style of styles) insert_style(style);
-  const scene = open_document().theatre.scenes[actor.scene] ? actor.scene : current_scene();
+  const scene = existing_scene(actor.scene);
   const ids = styles.map(({ style }) => style.id);
   // The name may have been taken meanwhile.
   project_doc_ops.actor.add_actor(
@@ -44,6 +45,7 @@ export async function add_actor_with_frames(make_actor: (size: Size) => ActorRec
     scene,
   );
   select_entity(actor.id);
+  return actor.id;
 }
 
 async function size_of(image = ''): Promise<Size> {
@@ -52,22 +54,21 @@ async function size_of(image = ''): Promise<Size> {
 }
 
 /** Adds an actor that is seen whole, however large its images are. */
-const add_whole_actor = (name: string, frames: Frame[], scene: string) =>
+export const add_actor_from_frames = (name: string, frames: MaterialFrame[], scene = existing_scene()) =>
   add_actor_with_frames(
     (size) => new_actor_record({ name, actors_styles: [], scene, ...new_actor_place(scene, size) }),
-    frames,
+    frames.map((frame) => ({ style: new_style_record(frame.name), url: frame.url })),
   );
 
 export function add_actor_from_material(item: LibraryItem, scene: string) {
   const { name, frames } = frames_of_material(item);
-  const to_frame = (frame: (typeof frames)[number]) => ({ style: new_style_record(frame.name), url: frame.url });
-  return add_whole_actor(name, frames.map(to_frame), scene);
+  return add_actor_from_frames(name, frames, scene);
 }
 
 export const add_actor_from_images = (urls: string[], name: string, scene: string) =>
-  add_whole_actor(
+  add_actor_from_frames(
     name,
-    urls.map((url) => ({ style: new_style_record(name), url })),
+    urls.map((url) => ({ name, url })),
     scene,
   );
 
@@ -86,13 +87,13 @@ export async function copy_actor(actor_id: string) {
 function insert_after(copied: ActorRecord, original_id: string) {
   const { groups, scenes } = open_document().theatre;
   const group = groups[get_actor_group(original_id)];
-  const with_scripts = receive_copies([copied], group?.scene || current_scene());
+  const scene = existing_scene(group?.scene);
+  const with_scripts = receive_copies([copied], scene);
   const actor = { ...with_scripts(copied), name: unique_actor_name(copied.name) };
   if (group?.is_group) {
     project_doc_ops.actor.copy_actor_in_group(actor, group.id, group.actors.indexOf(original_id) + 1);
     return;
   }
-  const scene = group?.scene || current_scene();
   const position = group ? (scenes[scene]?.group_order.indexOf(group.id) ?? -1) : -1;
   project_doc_ops.actor.add_actor({ ...actor, scene }, new_single_actor_group(actor.id, scene), scene, position + 1);
 }

@@ -10,11 +10,12 @@ import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '../testing/open_proje
 import { image, images_can_load } from '../testing/page_images.ts';
 import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
 import { add_actor_from_images, add_actor_from_material, copy_actor, delete_actor } from './actors.ts';
+import { add_styles_from_material, add_styles_from_urls } from './add_styles.ts';
 import { copy_group, delete_group, get_actor_group, ungroup } from './groups.ts';
 import { new_style_record } from './new_records.ts';
 import { get_scene_actor_ids } from './scene_actors.ts';
 import { add_scene_with_background, copy_scene, delete_scene } from './scenes.ts';
-import { add_style_from_url, add_styles_from_material, add_styles_from_urls, delete_style } from './styles.ts';
+import { add_style_from_url, delete_style } from './styles.ts';
 
 const select_entity_by_id = vi.fn();
 const select = (current_entity: string, current_scene = SCENE) =>

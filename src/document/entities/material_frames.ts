@@ -15,8 +15,10 @@ export type LibraryItem = {
   tw_set_names?: FrameNames;
 };
 
+export type MaterialFrame = { name: string; url: string };
+
 /** The material's name and its frames in the language of the editor; what is not translated keeps its own name. */
-export function frames_of_material(item: LibraryItem): { name: string; frames: { name: string; url: string }[] } {
+export function frames_of_material(item: LibraryItem): { name: string; frames: MaterialFrame[] } {
   const language = get_language();
   // The library has no French names, and shows the English ones in their place.
   const en = { name: item.en_name, set_names: item.en_set_names };

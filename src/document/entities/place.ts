@@ -16,3 +16,10 @@ export function is_still_there(project: AbortSignal, owner_id?: string) {
   const { actors, scenes } = open_document().theatre;
   return owner_id === undefined || owner_id in actors || owner_id in scenes;
 }
+
+/** The wanted scene or, when it is gone, the one that is shown: the panels follow the document a moment later. */
+export function existing_scene(wanted?: string) {
+  const { scenes, scenes_order } = open_document().theatre;
+  const { current_scene } = app_store.get_state().theatre_state;
+  return [wanted, current_scene, ...scenes_order].find((id) => id !== undefined && id in scenes) ?? '';
+}

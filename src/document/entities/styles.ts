@@ -9,8 +9,6 @@ import { open_project_signal } from '../project_info.ts';
 import { type NewResource, publish_resources } from '../publish_resources.ts';
 import type { StyleSummary } from '../theatre/theatre_records.ts';
 import { fit_costume } from './fit_costume.ts';
-import { frames_of_material, type LibraryItem } from './material_frames.ts';
-import { new_style_record } from './new_records.ts';
 import { is_still_there } from './place.ts';
 import { as_shareable_url, holds_image, register_style_image, resolve_style_image } from './style_images.ts';
 import { upload_in_background, upload_style_image } from './style_uploads.ts';
@@ -112,29 +110,6 @@ export function register_new_image(style_id: string, { image, url }: NewImage): 
 
 export const set_entity_current_style = (owner_id: string, style_id: string) =>
   project_doc_ops.style.set_current_style_id(owner_id, style_id);
-
-/** One that fails does not keep the others away. Rejects then, when all have been tried. */
-async function add_styles(frames: { name: string; url: string }[], owner_id: string) {
-  let failure: unknown;
-  for (const { name, url } of frames) {
-    try {
-      await add_new_style(new_style_record(name, owner_id), url, owner_id);
-    } catch (error) {
-      failure = error;
-    }
-  }
-  if (failure) throw failure;
-}
-
-export const add_styles_from_urls = (urls: string[], name: string, owner_id: string) =>
-  add_styles(
-    urls.map((url) => ({ name, url })),
-    owner_id,
-  );
-
-/** Adds the frames of a material to an actor or scene. */
-export const add_styles_from_material = (item: LibraryItem, owner_id: string) =>
-  add_styles(frames_of_material(item).frames, owner_id);
 
 /** Removes a style, unless it is its owner's last. */
 export function delete_style(owner_id: string, style_id: string) {

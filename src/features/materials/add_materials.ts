@@ -1,22 +1,17 @@
 import { add_actor_from_material } from '#document/entities/actors.ts';
-import { is_still_there, type Place, selected_place } from '#document/entities/place.ts';
-import { add_styles_from_material } from '#document/entities/styles.ts';
+import { add_styles_from_material } from '#document/entities/add_styles.ts';
+import { type Place, selected_place } from '#document/entities/place.ts';
 import { add_library_sound } from '#features/sounds/add_sounds.ts';
 import { to_library_item } from './material_item.ts';
 import type { MaterialItem } from './material_library.ts';
 import { show_material_request_error } from './material_toast.ts';
 
-/** The actor or scene that gets the images as styles. */
-function owner_of({ file_type }: MaterialItem, as_styles: boolean, { scene, entity }: Place) {
-  if (file_type === 'AUDIO') return undefined;
-  if (as_styles) return entity;
-  return file_type === 'BACKGROUND' ? scene : undefined;
-}
-
-function add_material(material: MaterialItem, owner_id: string | undefined, { scene }: Place) {
+async function add_material(material: MaterialItem, as_styles: boolean, place: Place) {
   const item = to_library_item(material);
-  if (material.file_type === 'AUDIO') return add_library_sound(item);
-  return owner_id ? add_styles_from_material(item, owner_id) : add_actor_from_material(item, scene);
+  if (material.file_type === 'AUDIO') await add_library_sound(item);
+  else if (as_styles) place.entity = await add_styles_from_material(item, place.entity);
+  else if (material.file_type === 'BACKGROUND') await add_styles_from_material(item, place.scene);
+  else await add_actor_from_material(item, place.scene);
 }
 
 let queue = Promise.resolve();
@@ -26,16 +21,14 @@ let queue = Promise.resolve();
  * With `as_styles` images become styles of the selected actor or scene, not new actors and backgrounds. What the user
  * selects or opens meanwhile gets nothing.
  */
-export function add_materials_to_project(materials: MaterialItem[], as_styles = false, place = selected_place()) {
-  for (const material of materials) {
-    const owner_id = owner_of(material, as_styles, place);
-    const is_wanted = () => is_still_there(place.project, owner_id);
+export function add_materials_to_project(materials: MaterialItem[], as_styles = false, selected = selected_place()) {
+  const place = { ...selected };
+  for (const material of materials)
     queue = queue
-      .then(() => (is_wanted() ? add_material(material, owner_id, place) : undefined))
+      .then(() => (place.project.aborted ? undefined : add_material(material, as_styles, place)))
       .catch((error) => {
         console.error('A material could not be added', error);
-        if (is_wanted()) show_material_request_error();
+        if (!place.project.aborted) show_material_request_error();
       });
-  }
   return queue;
 }

@@ -8,6 +8,7 @@ import { receive_copies } from '#document/entities/copied_records.ts';
 import { add_copied_variables } from '#document/entities/local_variables.ts';
 import { shifted_place } from '#document/entities/new_actor_place.ts';
 import { new_single_actor_group } from '#document/entities/new_records.ts';
+import { existing_scene } from '#document/entities/place.ts';
 import { reid_imported_entities } from '#document/entities/reid_package.ts';
 import { select_entity } from '#document/entities/selection.ts';
 import { insert_style, load_style } from '#document/entities/styles.ts';
@@ -26,7 +27,7 @@ import { stop_if_running } from '#runtime/control/run_control.ts';
 import type { TpxpImportBatch } from './merge_packages.ts';
 import { by_id, names_of } from './variable_conflicts.ts';
 
-const { dispatch, get_state } = app_store;
+const { dispatch } = app_store;
 
 /** Sounds keep their ids, so one that the project has is not added twice. */
 function merge_package_sounds(sounds: ReturnType<typeof new_package_sounds>) {
@@ -77,9 +78,9 @@ export async function add_tpxp_to_project(batch: TpxpImportBatch, project: Abort
 
   stop_if_running();
   for (const style of styles) insert_style(style);
-  const { current_scene } = get_state().theatre_state;
+  const scene = existing_scene();
   const actors = Object.values(theatre.entity);
-  for (const actor of actors) add_actor(actor, current_scene);
+  for (const actor of actors) add_actor(actor, scene);
   add_copied_variables(variables);
   merge_package_sounds(sounds);
   merge_package_midis(midimusic);
@@ -90,7 +91,7 @@ export async function add_tpxp_to_project(batch: TpxpImportBatch, project: Abort
   }
 
   const has_unknown_blocks = Plyk.mainWorkspace && define_unknown_blocks_of(actors, open_document().theatre);
-  select_entity(actors.at(-1)?.id ?? current_scene);
+  select_entity(actors.at(-1)?.id ?? scene);
   if (has_unknown_blocks) dispatch(show_toast({ content: 'open_project_error/invalid_blocks' }));
   if (styles.some(({ style }) => is_broken_style(style.id))) {
     dispatch(show_toast({ content: 'upload_error/partial_error', type: 'error' }));

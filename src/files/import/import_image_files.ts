@@ -6,8 +6,8 @@ import { show_compress_progress, show_resize_notice } from '#assets/images/compr
 import { ask_image_worker } from '#assets/images/image_worker.ts';
 import { make_upload_errors, type ShowUploadError } from '#assets/images/upload_errors.ts';
 import { add_actor_from_images } from '#document/entities/actors.ts';
-import { is_still_there, selected_place } from '#document/entities/place.ts';
-import { add_styles_from_urls } from '#document/entities/styles.ts';
+import { add_styles_from_urls } from '#document/entities/add_styles.ts';
+import { type Place, selected_place } from '#document/entities/place.ts';
 import { check_name } from '#document/naming/name_rules.ts';
 import { open_document } from '#document/open_document.ts';
 import { is_line_failure } from '#document/publish_resources.ts';
@@ -23,10 +23,9 @@ export function import_image_files(
   owner_id?: string,
   show_error = make_upload_errors(files.length),
 ): Promise<void> {
-  const { project, scene } = selected_place();
-  const is_still_wanted = () => is_still_there(project, owner_id);
+  const place = selected_place();
   last_import = last_import
-    .then(() => (is_still_wanted() ? add_images(files, { owner_id, scene }, show_error, is_still_wanted) : undefined))
+    .then(() => (place.project.aborted ? undefined : add_images(files, owner_id, place, show_error)))
     .catch((error) => console.error('Images could not be added', error));
   return last_import;
 }
@@ -60,9 +59,9 @@ async function read_images(files: File[], show_error: ShowUploadError): Promise<
 
 async function add_images(
   files: File[],
-  { owner_id, scene }: { owner_id?: string; scene: string },
+  owner_id: string | undefined,
+  { project, scene }: Place,
   show_error: ShowUploadError,
-  is_still_wanted: () => boolean,
 ) {
   const chosen = await choose_images(files, show_error);
   if (chosen.length === 0) return;
@@ -86,12 +85,13 @@ async function add_images(
       }
       try {
         // Another project may have been opened meanwhile.
-        if (!is_still_wanted()) return;
-        await (owner_id ? add_styles_from_urls(urls, name, owner_id) : add_actor_from_images(urls, name, scene));
+        if (project.aborted) return;
+        if (owner_id) owner_id = await add_styles_from_urls(urls, name, owner_id);
+        else await add_actor_from_images(urls, name, scene);
         added += 1;
       } catch (error) {
         console.error(`${name} could not be added`, error);
-        if (!is_still_wanted()) return;
+        if (project.aborted) return;
         if (!is_line_failure(error)) failed.push(name);
         else {
           failed.push(...images.slice(index).map((image) => image.name));

@@ -9,6 +9,7 @@ import {
 } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
+import { selected_place } from '#document/entities/place.ts';
 import { action_set_material_data } from '#features/painter/painter_state.ts';
 import { action_set_play_state } from '#features/sounds/audio_state.ts';
 import { AudioPlayer } from '#features/sounds/playback/audio_player.ts';
@@ -44,6 +45,8 @@ const with_filters = async (category: MallCategory) =>
 export function create_dialog_session() {
   const { default_category, is_open_from_sidebar, confirm_cb, mode } = app_store.get_state().material_dialog_state;
   const is_painter = mode === MaterialDialogMode.painter;
+  // A co-editor may delete it while the user chooses.
+  const { entity } = selected_place();
   const store = create_dialog_store(default_category, is_painter);
   const list = create_material_list(store);
   const choice = create_material_choice(store, list.count_choice);
@@ -128,7 +131,10 @@ export function create_dialog_session() {
       if (is_painter) {
         const urls = chosen_frames(state).map(({ url }) => url);
         app_store.dispatch(action_set_material_data({ material_data: { urls, frame_type, timestamp: Date.now() } }));
-      } else void add_materials_to_project(state.chosen_items, is_open_from_sidebar).then(forget_opener);
+      } else {
+        const place = { ...selected_place(), entity };
+        void add_materials_to_project(state.chosen_items, is_open_from_sidebar, place).then(forget_opener);
+      }
       close(true);
     },
   };

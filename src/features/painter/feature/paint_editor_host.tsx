@@ -16,7 +16,7 @@ import type { PainterData } from '../painter_data.ts';
 import { action_set_painter_color_state, close_painter } from '../painter_state.ts';
 import { PaintEditor } from '../ui/paint_editor.tsx';
 import { get_painter_data } from './build_painter_data.ts';
-import { add_actor_from_painter, apply_painter_result } from './painter_result.ts';
+import { add_drawing } from './painter_result.ts';
 
 function open_library() {
   open_material_dialog(LibraryCategory.ACTOR, false);
@@ -52,8 +52,7 @@ function leave(is_saved: boolean, colors: string[]) {
 async function take_result(given: PainterData, pending: Promise<PainterData>) {
   try {
     const result = await pending;
-    // If a co-editor has deleted what was painted on, the drawing becomes a sprite of its own.
-    if (!(await apply_painter_result(result, given.painter_styles))) await add_actor_from_painter(result);
+    await add_drawing(result, given.painter_styles);
     leave(true, result.color);
   } catch (error) {
     console.error(error);

@@ -96,7 +96,7 @@ const frames_of = ({ style_order, painter_styles }: PainterData) =>
   style_order.flatMap((id) => painter_styles[id] ?? []);
 
 /** Adds a newly drawn sprite where it was drawn. */
-export async function add_actor_from_painter(painted: PainterData) {
+async function add_actor_from_painter(painted: PainterData) {
   const { rotate_center: drawing_center, stage } = painted;
   const name = unique_actor_name(get_intl().formatMessage({ id: 'default_tpx/new_sprite' }));
   const scene = app_store.get_state().theatre_state.current_scene;
@@ -109,4 +109,9 @@ export async function add_actor_from_painter(painted: PainterData) {
       return { style, url };
     }),
   );
+}
+
+/** If a co-editor has deleted what was painted on, the drawing becomes a sprite of its own. */
+export async function add_drawing(painted: PainterData, given: Record<string, PainterStyle>) {
+  if (!(await apply_painter_result(painted, given))) await add_actor_from_painter(painted);
 }

@@ -1,0 +1,136 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
+import { get_resource_manager } from '#assets/resources/resource_manager.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { delete_actor } from '#document/entities/actors.ts';
+import { new_scene_record } from '#document/entities/new_records.ts';
+import { delete_scene } from '#document/entities/scenes.ts';
+import { open_document } from '#document/open_document.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { action_set_project_state, type ProjectState } from '#document/project_state.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
+import { image, images_can_load } from '#document/testing/page_images.ts';
+import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
+import { add_materials_to_project } from '#features/materials/add_materials.ts';
+import type { MaterialItem } from '#features/materials/material_library.ts';
+import { add_drawing } from '#features/painter/feature/painter_result.ts';
+import { PainterProjectType } from '#features/painter/painter_state.ts';
+import { add_recorded_sound } from '#features/sounds/add_sounds.ts';
+import { import_image_files } from '#files/import/import_image_files.ts';
+
+vi.mock('howler', () => import('#features/sounds/testing/fake_howler.ts'));
+vi.mock('#assets/images/compress_image.ts', () => ({
+  compress_image: async (image: Blob) => ({ image, is_resize: false }),
+}));
+vi.mock('#assets/images/compression_toasts.ts', () => ({ show_compress_progress: () => ({ count() {}, close() {} }) }));
+vi.mock('#app/utils/images.ts', async (original) => ({
+  ...(await original<object>()),
+  load_image_files: async (files: File[]) => ({ files, broken: [] }),
+}));
+vi.mock('#app/utils/read_files.ts', async (original) => ({
+  ...(await original<object>()),
+  read_as_data_url: async (file: Blob) => image(await file.text()),
+}));
+
+const cdn_url = (content: string) => `https://cdn.example/${content}`;
+const set_state = (state: Partial<ProjectState>) => app_store.dispatch(action_set_project_state(state));
+const files = (...names: string[]) => names.map((name) => new File([name], `${name}.png`, { type: 'image/png' }));
+const materials = (file_type: MaterialItem['file_type'], ...names: string[]): MaterialItem[] =>
+  names.map((id) => ({
+    id,
+    name: id,
+    file_type,
+    resource_urls: image(id),
+    resource_names: '',
+    subtitle: '{}',
+    source: 'DEFAULT',
+  }));
+
+function draw(current_entity_id: string) {
+  const stage = { width: 620, height: 900 };
+  const frame = (id: string) => [id, { id, url: image(id), position: { x: 0, y: 0 }, adaptive: true }];
+  const painter_styles = Object.fromEntries(['a', 'b'].map(frame));
+  const type = current_entity_id === SCENE ? PainterProjectType.scene : PainterProjectType.sprite;
+  const shown = { current_entity_id, current_style_id: 'a', style_order: ['a', 'b'], painter_styles };
+  return add_drawing({ type, name: '', color: [], stage, rotate_center: { x: 0, y: 0 }, ...shown }, {});
+}
+
+/** Of the uploaded images and sounds that can be found in the project. */
+function added_urls() {
+  const { theatre, audio } = open_document();
+  const { scenes, actors, groups, styles } = theatre;
+  const order = Object.values(scenes).flatMap(({ group_order }) => group_order);
+  const shown = order.flatMap((id) => groups[id]?.actors ?? []).map((id) => actors[id]);
+  const worn = [...Object.values(scenes), ...shown].flatMap((entity) => entity?.styles ?? []);
+  const urls = [...worn.map((id) => styles[id]?.url ?? ''), ...Object.values(audio).map((sound) => sound.cdn_url)];
+  return urls.filter((url) => url.startsWith(cdn_url('')));
+}
+
+function without_actor_and_scene() {
+  delete_actor(MASCOT);
+  delete_scene(SCENE, 0);
+}
+
+let older: ProjectDocument;
+
+/** While the friend is told of it, whatever comes into the old document is lost. */
+function restore_older_version() {
+  set_state({ is_coll_doc_outdated: true });
+  setTimeout(() => {
+    project_doc_adapter.createDocFromTPX(older, true);
+    set_state({ is_coll_doc_outdated: false });
+  });
+}
+
+beforeEach(() => {
+  images_can_load();
+  open_project();
+  set_state({ is_coll_work: true, is_coll_work_connected: true });
+  project_doc_ops.scene.add_scene(new_scene_record('Other', []));
+  const newer = open_document();
+  without_actor_and_scene();
+  older = open_document();
+  project_doc_adapter.createDocFromTPX(newer, true);
+  app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: SCENE, current_entity: MASCOT }));
+});
+
+const losses = {
+  'a co-editor deletes what it is for': without_actor_and_scene,
+  'the author restores an older version without that': restore_older_version,
+};
+
+const ways = {
+  'images as costumes': () => import_image_files(files('a', 'b'), MASCOT),
+  'images as backgrounds': () => import_image_files(files('a', 'b'), SCENE),
+  'images as sprites': () => import_image_files(files('a', 'b')),
+  'materials as costumes': () => add_materials_to_project(materials('NORMAL_IMAGE', 'a', 'b'), true),
+  'materials as sprites and backgrounds': () =>
+    add_materials_to_project([...materials('NORMAL_IMAGE', 'a'), ...materials('BACKGROUND', 'b')]),
+  'a drawing on a sprite': () => draw(MASCOT),
+  'a drawing on a background': () => draw(SCENE),
+  'a new drawing': () => draw(''),
+  recordings: () => Promise.all(['a', 'b'].map((name) => add_recorded_sound(new Blob([name]), name))),
+};
+
+const cases = Object.entries(ways).flatMap(([way, add]) =>
+  Object.entries(losses).flatMap(([loss, lose]) => [1, 2].map((upload) => ({ way, add, loss, lose, upload }))),
+);
+
+test.each(cases)('$way: while upload $upload is under way, $loss', async ({ add, lose, upload }) => {
+  let uploads = 0;
+  let before: string[] = [];
+  vi.spyOn(get_resource_manager(), 'save_to_cdn').mockImplementation(async (data) => {
+    uploads += 1;
+    if (uploads === upload) {
+      before = added_urls();
+      lose();
+    }
+    const content = data instanceof Blob ? await data.text() : atob(String(data).split(',')[1] ?? '');
+    return cdn_url(content);
+  });
+  await add();
+  // What was in the project by then is gone with what held it.
+  const lost = before.filter((url) => !added_urls().includes(url));
+  expect([...added_urls(), ...lost].toSorted()).toEqual(['a', 'b'].map(cdn_url));
+});
