@@ -76,7 +76,12 @@ function is_document_in_place() {
   return !loader_state.is_show && !project_state.is_coll_doc_outdated;
 }
 
-async function document_is_in_place() {
+/**
+ * Resolves when what is written into the document stays there: at once, unless another one is about to take its place.
+ * An unfinished drawing, piece or list outlasts that, and may be saved during it.
+ */
+export async function document_is_in_place() {
+  if (is_document_in_place()) return;
   do {
     const { happens, stop } = when(is_document_in_place);
     await happens;

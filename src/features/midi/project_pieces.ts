@@ -10,6 +10,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { unique_dash_name } from '#document/naming/dash_unique_names.ts';
 import { open_document } from '#document/open_document.ts';
 import type { MidiEntry } from '#document/project_document.ts';
+import { document_is_in_place } from '#document/publish_resources.ts';
 import {
   action_set_editing_midi,
   action_set_midi_painter_state,
@@ -106,8 +107,11 @@ export function close_midi_painter() {
 }
 
 /** A piece that a co-editor has deleted meanwhile is added again. */
-export function save_painted_piece(data: RawMidi, mode: number) {
-  const { midis, editing_midi_id } = app_store.get_state().midi_state;
+export async function save_painted_piece(data: RawMidi, mode: number) {
+  await document_is_in_place();
+  const { midis, editing_midi_id, show_midi_painter } = app_store.get_state().midi_state;
+  // By an earlier click, or with its project.
+  if (show_midi_painter === MidiPainterState.CLOSE) return;
   const edited = midis.get(editing_midi_id);
   if (edited) project_doc_ops.midimusic_op.set_midimusic({ ...edited, data: named(data, edited.name), mode });
   else add_piece({ name: data.header.name, data, vol: 100, mode });

@@ -8,7 +8,7 @@ import { block } from '#vorn/testing';
 import sample from '../../../services/jumping_velmora.json';
 import { start_test_services } from '../../../services/testing.ts';
 import { at_rest, notice } from '../../support/browser.ts';
-import { button } from '../../support/editor.ts';
+import { button, can_leave } from '../../support/editor.ts';
 import { tone_file } from '../sounds/audio_probe.ts';
 import { join_bare } from './bare_socket.ts';
 import { open_as, sees_people } from './editors.ts';
@@ -208,6 +208,8 @@ test('changes wait for a run to stop, offline edits are not lost, and who leaves
   const { work_id, author, friends } = await make_team(services, sample, 1);
   const a = await open_as(browser, author, `#${work_id}`);
   await sees_people(a, 1);
+  // Sharing has given its images URLs, which is no change to save.
+  expect(await can_leave(a)).toBe(true);
   const b = await open_as(browser, friends[0] as User, `#${work_id}`);
   await sees_people(b, 2);
   const actor_x = async (page: Page) => Object.values((await theatre(page))?.actors ?? {})[0]?.x;

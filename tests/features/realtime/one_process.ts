@@ -188,9 +188,9 @@ export class Friend {
         for (const [id, url] of urls) if (styles[id]) styles[id] = { ...styles[id], ...url };
         store.setDoc({ ...doc, theatre: { ...doc.theatre, styles } });
       },
-      doc_to_share: () => {
+      make_shareable: () => {
         const extra = { current_drag: '' as const, current_toolbox: '', user_state: {} };
-        return sent({ ...(store.getDoc() as ProjectDocument), extra });
+        store.setDoc(sent({ ...(store.getDoc() as ProjectDocument), extra }));
       },
       offer_local_save: async () => {
         heard.push('keep a copy?');

@@ -7,7 +7,9 @@ import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import { parse_numeric_text } from '#app/utils/texts.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { open_document } from '#document/open_document.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
+import { document_is_in_place } from '#document/publish_resources.ts';
 import { after_draft_question } from '#ui_kit/dialogs/draft_question.ts';
 import { useDraft } from '#ui_kit/drafts.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
@@ -43,8 +45,11 @@ function EditListDialog({ list: { id, name, value }, close }: { list: VariableRe
   const { items } = list;
   useDraft('list', () => JSON.stringify(items) !== JSON.stringify(value));
 
-  const save = () => {
+  const save = async () => {
     const saved = items.map(parse_numeric_text);
+    await document_is_in_place();
+    // The document that has come has another, or none.
+    if (!open_document().variables[id]) return;
     project_doc_ops.variable.set_variable({ variable_id: id, edit_type: VariableEditType.VALUE, value: saved });
     close();
   };

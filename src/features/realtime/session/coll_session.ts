@@ -27,7 +27,8 @@ export type EditorPage = {
   /** Gives every image and sound a URL, and nothing after a failure: co-editors have nothing else. */
   upload_resources(): Promise<ResourceUrls | undefined>;
   set_resource_urls(urls: ResourceUrls): void;
-  doc_to_share(): ProjectDocument;
+  /** Brings the open document into the form that co-editors get. */
+  make_shareable(): void;
   /** Resolves when the user has saved their own changes to a file, or has let them go. */
   offer_local_save(): Promise<void>;
   show_connection(state: 'connected' | 'uploading' | 'lost' | 'closed'): void;
@@ -166,7 +167,7 @@ export class CollSession implements CollCallbacks {
       this.onUploadError();
       return false;
     }
-    page.store.setDoc(page.doc_to_share());
+    page.make_shareable();
     connection.updateServerDoc();
     return true;
   }

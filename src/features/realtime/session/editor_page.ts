@@ -20,7 +20,7 @@ import { shared_ops } from '../connection/shared_ops.ts';
 import * as dialogs from './coll_dialogs.ts';
 import type { EditorPage, Failure, Notice } from './coll_session.ts';
 import { is_open, load_saved_copy, load_server_doc } from './load_work.ts';
-import { doc_to_share, set_resource_urls, upload_resources } from './shared_doc.ts';
+import { make_shareable, set_resource_urls, upload_resources } from './shared_doc.ts';
 import { watch_workspace_locks } from './workspace_locks.ts';
 
 const OFFLINE_TOAST = 'off_line';
@@ -88,7 +88,7 @@ export const editor_page = (work_id: string, origin: ProjectOrigin): EditorPage 
   open_saved_copy: () => load_saved_copy(origin),
   upload_resources: () => upload_resources().catch(() => undefined),
   set_resource_urls,
-  doc_to_share,
+  make_shareable,
 
   async offer_local_save() {
     set_state({ is_coll_doc_outdated: true });

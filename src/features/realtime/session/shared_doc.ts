@@ -6,6 +6,7 @@ import { get_current_tpx_version } from '#document/project_info.ts';
 import { saved_part } from '#document/saved_parts.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { collect_save_resources, upload_save_resources } from '#features/cloud/save/cloud_save_steps.ts';
+import { without_marking } from '#files/save/saved_mark.ts';
 import type { ResourceUrls } from '../connection/resource_urls.ts';
 
 /** Gives every image and sound a URL: co-editors have nothing else. */
@@ -22,15 +23,19 @@ export function set_resource_urls(urls: ResourceUrls) {
   const doc = open_document();
   const with_url = <R extends { id: string }>(record: R): R => ({ ...record, ...urls.get(record.id) });
   const { theatre, audio } = doc;
-  project_doc_adapter.setDoc({
-    ...doc,
-    theatre: { ...theatre, styles: map_values(theatre.styles, with_url) },
-    audio: map_values(audio, with_url),
-  });
+  without_marking(() =>
+    project_doc_adapter.setDoc({
+      ...doc,
+      theatre: { ...theatre, styles: map_values(theatre.styles, with_url) },
+      audio: map_values(audio, with_url),
+    }),
+  );
 }
 
-/** The open project as co-editors are to get it, with what features keep beside the document. */
-export function doc_to_share(): ProjectDocument {
+/** Brings the open document into the form that co-editors get, with what features keep beside it. */
+export const make_shareable = () => without_marking(() => project_doc_adapter.setDoc(doc_to_share()));
+
+function doc_to_share(): ProjectDocument {
   const doc: ProjectDocument = {
     ...open_document(),
     version: get_current_tpx_version(),
