@@ -45,3 +45,41 @@ test('a script that is pasted into another project runs there: what it needs com
   expect(Object.values(variables).map(({ name }) => name)).toEqual(['out', 'score']);
   expect(problems).toEqual([]);
 });
+
+test('a script that is pasted while a project still opens goes into that project', async () => {
+  let send_image = () => {};
+  const image = new Promise<void>((resolve) => {
+    send_image = resolve;
+  });
+  await using opened = await open_project(program_project({ scene: { hero: [[block('start_on_click')]] } }));
+  const { page, services } = opened;
+  await page.locator('.entity', { hasText: 'hero' }).click();
+  const start = scripts(page).getByText('when game starts');
+  await start.click({ force: true });
+  await page.keyboard.press('Control+c');
+
+  await page.route('**/late.svg', async (route) => {
+    await image;
+    await route.fulfill({
+      contentType: 'image/svg+xml',
+      body: '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>',
+    });
+  });
+  const next = JSON.parse(program_project({ scene: { other: [] } }));
+  next.theatre.styles.blue.url = `${services.url}/late.svg`;
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    choose_in_menu(page, 'File', 'Open Local File'),
+  ]);
+  const requested = page.waitForRequest('**/late.svg');
+  await chooser.setFiles({
+    name: 'next.tpx4',
+    mimeType: 'application/json',
+    buffer: Buffer.from(JSON.stringify(next)),
+  });
+  await requested;
+  await page.keyboard.press('Control+v');
+  send_image();
+  await page.locator('.entity', { hasText: 'other' }).waitFor();
+  await start.waitFor();
+});

@@ -14,6 +14,7 @@ import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { BlockValue } from './block_value.tsx';
 import { can_edit_blocks } from './can_edit_blocks.ts';
+import { paste_after_load } from './paste_after_load.ts';
 
 /** What belongs to the block area: a press there leaves open what is being edited. */
 const BLOCK_AREA = '#content_blockly, #tavlon_widget, .blocklyWidgetDiv';
@@ -27,7 +28,11 @@ export function BlockWorkspaceContainer() {
       if (!(target as Element).closest(BLOCK_AREA)) Plyk.widget_div.hide();
     };
     window.addEventListener('pointerdown', finish_editing, { capture: true });
-    return () => window.removeEventListener('pointerdown', finish_editing, { capture: true });
+    window.addEventListener('keydown', paste_after_load);
+    return () => {
+      window.removeEventListener('pointerdown', finish_editing, { capture: true });
+      window.removeEventListener('keydown', paste_after_load);
+    };
   }, []);
   const has_keys = useAppSelector(can_edit_blocks);
   useEffect(() => Plyk.mainWorkspace?.set_hotkey_enable(has_keys), [has_keys]);

@@ -5,10 +5,11 @@ import { overlays } from '#ui_kit/overlays.tsx';
 
 /** Whether the user may change the shown blocks, and nothing lies over them. */
 export function can_edit_blocks(state: RootState): boolean {
-  const { dialog_state, run_state, theatre_state } = state;
+  const { dialog_state, loader_state, run_state, theatre_state } = state;
   return !(
     run_state.run_state === RunType.global ||
     theatre_state.full_screen ||
+    loader_state.is_show ||
     Object.values(dialog_state.display).includes(true) ||
     [...overlays.entries.values()].some(({ covers_blocks, is_shown }) => covers_blocks && is_shown?.(state)) ||
     is_held_by_other(theatre_state.current_entity, state)
