@@ -2,7 +2,7 @@ import { insertOp, type JSONOpList, moveOp, removeOp, replaceOp } from 'ot-json1
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
-import { get_style_data_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
+import { add_style_url, get_style_data_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
 import { action_set_toolbox_flags } from '#blocks/toolbox/toolbox_state.ts';
 import { install_midi } from '#features/midi/midi_feature.ts';
@@ -13,7 +13,7 @@ import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { connect_editor_parts, type EditorParts } from '../editor_parts.ts';
 import { extensions } from '../extensions/extension_loader.ts';
 import { open_document } from '../open_document.ts';
-import type { SceneRecord, VariableRecord } from '../project_document.ts';
+import type { SceneRecord, StyleRecord, VariableRecord } from '../project_document.ts';
 import { action_set_project_state } from '../project_state.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
@@ -180,6 +180,30 @@ test('a costume from a co-editor is fetched, from the backup host if need be; on
   await co_editor_applies(replaceOp(path, true, style));
   expect(get_style_data_url(NEW_ID)).toBe('data:hat');
 
+  remove_style_urls();
+});
+
+test('a repainted costume shows at once to who has painted it, and to others as soon as the server is back', async () => {
+  const id = open_document().theatre.actors[MASCOT]?.styles[0] ?? '';
+  const path = ['theatre', 'styles', id];
+  const cdn_url = 'https://static.tavlon.example/cap.png';
+  const style = { ...(open_document().theatre.styles[id] as StyleRecord), url: cdn_url, cdn_url };
+  const fetched = vi.mocked(get_checked_image_data_url).mockRejectedValue(new Error('down'));
+
+  add_style_url(id, 'data:own', cdn_url);
+  project_doc_ops.style.edit_style(style);
+  await follow();
+  expect(get_style_data_url(id)).toBe('data:own');
+
+  vi.useFakeTimers();
+  const next_url = 'https://static.tavlon.example/crown.png';
+  project_doc_adapter.applyOpFromServer([replaceOp(path, true, { ...style, url: next_url, cdn_url: next_url })], '7');
+  await vi.advanceTimersByTimeAsync(500);
+  expect(get_style_data_url(id)).toBe(get_style_data_url('unknown'));
+  fetched.mockResolvedValue('data:crown');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(get_style_data_url(id)).toBe('data:crown');
+  vi.useRealTimers();
   remove_style_urls();
 });
 

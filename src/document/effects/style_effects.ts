@@ -1,5 +1,7 @@
 import { to_backup_url } from '#app/config/cdn_hosts.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { sleep } from '#app/utils/sleep.ts';
+import { is_broken_style } from '#assets/resources/broken_styles.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_style_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
@@ -7,9 +9,11 @@ import { editor_parts } from '../editor_parts.ts';
 import { register_style_image } from '../entities/style_images.ts';
 import { open_document } from '../open_document.ts';
 import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.ts';
+import { open_project_signal } from '../project_info.ts';
 import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
+import { mirror_theatre_record } from '../theatre/theatre_mirror.ts';
 import { show_removal_notice } from './co_editors.ts';
-import { on_removal, record_changed } from './follow_change.ts';
+import { follow_change, on_removal, record_changed } from './follow_change.ts';
 
 const style_of = (id: string): StyleRecord | undefined => open_document().theatre.styles[id];
 
@@ -45,6 +49,33 @@ async function image_of(url: string): Promise<string> {
   return '';
 }
 
+/** Ms. A line or a server that is down is mostly back by then. */
+const RETRIES = [1000, 3000, 10_000, 30_000];
+
+/** The image of a co-editor's style. While it cannot be had, the fallback shows, and it is tried again. */
+async function load_image(id: string, url: string) {
+  const image = await image_of(url);
+  if (!image) void try_again(id, url);
+  return image;
+}
+
+async function try_again(id: string, url: string) {
+  const project = open_project_signal();
+  const is_missing = () =>
+    !project.aborted && is_broken_style(id) && [style_of(id)?.cdn_url, style_of(id)?.url].includes(url);
+  for (const delay of RETRIES) {
+    await sleep(delay);
+    const image = is_missing() && (await image_of(url));
+    if (!image || !is_missing()) continue;
+    register_style_image(id, image, url);
+    follow_change(
+      () => show_edited(id),
+      () => mirror_theatre_record('styles', id),
+    );
+    return;
+  }
+}
+
 const stage_style = ({ id, rotate_center, adaptive }: StyleRecord, image: string | undefined) => ({
   style_id: id,
   style_url: image || fallback_style_image,
@@ -57,20 +88,25 @@ const style_inserted = record_changed('styles', async (id) => {
   if (!style) return;
   if (!get_style_url(id)) {
     const url = style.cdn_url || style.url;
-    register_style_image(id, style.base64_url || (await image_of(style.url || style.cdn_url)), url);
+    register_style_image(id, style.base64_url || (await load_image(id, style.url || style.cdn_url)), url);
   }
   await editor_parts.stage.add_style(stage_style(style, get_style_url(id)?.base64_url));
 });
 
-const style_edited = record_changed('styles', async (id) => {
+async function show_edited(id: string) {
   const style = style_of(id);
   const owner = owner_of(id);
   if (!style || !owner) return;
   const url = style.cdn_url || style.url;
-  const image = url ? await image_of(url) : (get_style_url(id)?.base64_url ?? '');
+  const known = get_style_url(id);
+  // What this user has painted is here, whether or not the server can be reached.
+  const own = !url || known?.cdn_url === url ? known?.base64_url : '';
+  const image = own || (url && (await load_image(id, url)));
   register_style_image(id, image, url);
   await editor_parts.stage.edit_style(stage_style(style, image), owner.id);
-});
+}
+
+const style_edited = record_changed('styles', show_edited);
 
 const style_set: EffectCallback = (context) => {
   const is_known = String(context.path[2]) in app_store.get_state().theatre_state.styles;
