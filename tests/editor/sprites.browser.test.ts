@@ -215,6 +215,15 @@ test('images of one file or many become actors: large ones smaller, animations w
   expect(await page.title()).toBe(title);
   expect(services.received.filter(({ path }) => path.includes('evil'))).toEqual([]);
 
+  const name = page.getByRole('textbox', { name: 'Name', exact: true });
+  await upload(page, { 'late.png': make_png(3000, 2000) });
+  await name.fill('Still typi');
+  await card(page, 'late').waitFor();
+  await name.press('End');
+  await name.pressSequentially('ng');
+  await name.press('Enter');
+  await card(page, 'Still typing').waitFor();
+
   await upload(page, { 'large.png': Buffer.concat([make_png(9, 9), Buffer.alloc(5_242_880)]) });
   await notice(page, 'Upload failed, file too large');
   await upload(page, { 'game.tpx4': Buffer.from('{}') });

@@ -16,7 +16,7 @@ import { new_actor_place } from './new_actor_place.ts';
 import { new_actor_record, new_single_actor_group, new_style_record } from './new_records.ts';
 import { existing_scene } from './place.ts';
 import { reid_copy_package } from './reid_package.ts';
-import { leave_actors, select_entity } from './selection.ts';
+import { leave_actors, select_added } from './selection.ts';
 import { insert_style, load_new_style } from './styles.ts';
 
 const current_scene = () => app_store.get_state().theatre_state.current_scene;
@@ -44,7 +44,7 @@ export async function add_actor_with_frames(make_actor: (size: Size) => ActorRec
     new_single_actor_group(actor.id, scene),
     scene,
   );
-  select_entity(actor.id);
+  select_added(actor.id);
   return actor.id;
 }
 
@@ -81,7 +81,7 @@ export async function copy_actor(actor_id: string) {
   await insert_copied_styles(copy.theatre.styles);
   insert_after(copied, actor_id);
   add_copied_variables(copy.variables);
-  select_entity(copied.id);
+  select_added(copied.id);
 }
 
 function insert_after(copied: ActorRecord, original_id: string) {

@@ -8,7 +8,7 @@ import { unique_group_name } from './entity_names.ts';
 import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
 import { new_group_record, new_single_actor_group } from './new_records.ts';
 import { reid_copy_package } from './reid_package.ts';
-import { leave_actors, select_entity } from './selection.ts';
+import { leave_actors, select_added } from './selection.ts';
 
 const position_of = (group_id: string, scene_id: string) =>
   open_document().theatre.scenes[scene_id]?.group_order.indexOf(group_id) ?? -1;
@@ -39,7 +39,7 @@ export async function copy_group(group_id: string, scene_id = app_store.get_stat
     position_of(group_id, scene_id) + 1,
   );
   add_copied_variables(copy.variables);
-  if (copied.actors[0]) select_entity(copied.actors[0]);
+  if (copied.actors[0]) select_added(copied.actors[0]);
 }
 
 /**

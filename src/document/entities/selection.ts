@@ -1,4 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
+import { is_typing } from '#app/utils/finish_typing.ts';
 import { CollElementType } from '../collaboration_terms.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
@@ -12,6 +13,11 @@ export function select_entity(entity_id: string) {
   if (actors[entity_id] && !get_scene_actor_ids(current_scene).includes(entity_id)) return;
   editor_parts.select_entity_by_id(entity_id);
   project_doc_ops.user.set_user_state(CollElementType.Entity, entity_id);
+}
+
+/** What was being loaded leaves the keys with whoever has begun to type meanwhile. */
+export function select_added(entity_id: string) {
+  if (!is_typing()) select_entity(entity_id);
 }
 
 /** Before these neighbouring actors go: if one is selected, selects the actor below them, else above, else the scene. */

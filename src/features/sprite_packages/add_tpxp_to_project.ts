@@ -10,7 +10,7 @@ import { shifted_place } from '#document/entities/new_actor_place.ts';
 import { new_single_actor_group } from '#document/entities/new_records.ts';
 import { existing_scene } from '#document/entities/place.ts';
 import { reid_imported_entities } from '#document/entities/reid_package.ts';
-import { select_entity } from '#document/entities/selection.ts';
+import { select_added } from '#document/entities/selection.ts';
 import { insert_style, load_style } from '#document/entities/styles.ts';
 import { init_extensions_for_toolbox } from '#document/extensions/extension_loader.ts';
 import { unique_dash_name } from '#document/naming/dash_unique_names.ts';
@@ -91,7 +91,7 @@ export async function add_tpxp_to_project(batch: TpxpImportBatch, project: Abort
   }
 
   const has_unknown_blocks = Plyk.mainWorkspace && define_unknown_blocks_of(actors, open_document().theatre);
-  select_entity(actors.at(-1)?.id ?? scene);
+  select_added(actors.at(-1)?.id ?? scene);
   if (has_unknown_blocks) dispatch(show_toast({ content: 'open_project_error/invalid_blocks' }));
   if (styles.some(({ style }) => is_broken_style(style.id))) {
     dispatch(show_toast({ content: 'upload_error/partial_error', type: 'error' }));
