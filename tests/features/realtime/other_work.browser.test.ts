@@ -2,7 +2,8 @@ import { chromium, type Page } from 'playwright-core';
 import { expect, inject, test } from 'vitest';
 import sample from '../../../services/jumping_velmora.json';
 import { start_test_services } from '../../../services/testing.ts';
-import { button } from '../../support/editor.ts';
+import { notice } from '../../support/browser.ts';
+import { button, editor_is_ready } from '../../support/editor.ts';
 import { open_as, sees_people } from './editors.ts';
 import { accept_invite, make_team, type User } from './team.ts';
 
@@ -31,7 +32,6 @@ test('a shared work stays shared when its author gives up joining another, and i
   await sees_people(b, 2);
 
   await (await list_works(a, true)).getByRole('button').first().click();
-  await button(a, 'Do not save').click();
   await a.locator('#tavlon-loader-wrap').getByText('Cancel').click();
   await a.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
   await a.getByRole('textbox', { name: 'x', exact: true }).fill('77');
@@ -45,5 +45,32 @@ test('a shared work stays shared when its author gives up joining another, and i
   await a.getByText('The creator deleted this project').waitFor();
   await button(a, 'OK').click();
   await expect.poll(() => a.evaluate(() => ot_adapter.getDoc()?.project_name)).toBe('New project');
+  await browser.close();
+});
+
+test('an author who saves while the work is deleted on another device goes on in a new one', async () => {
+  await using services = await start_test_services();
+  const browser = await chromium.connect(inject('browser'));
+  const { work_id, author } = await make_team(services, sample, 0);
+  const page = await open_as(browser, author, `#${work_id}`);
+  await sees_people(page, 1);
+  await page.getByRole('textbox', { name: 'x', exact: true }).fill('77');
+  await page.keyboard.press('Enter');
+
+  let go_on = () => {};
+  const until = new Promise<void>((resolve) => {
+    go_on = resolve;
+  });
+  services.set_fault('/tavlon/work/checkname', { until });
+  await Promise.all([page.waitForRequest('**/tavlon/work/checkname*'), page.keyboard.press('Control+s')]);
+  await author.request('DELETE', `/tavlon/common/work/${work_id}/temporarily`);
+  await notice(page, 'This project was deleted while you were saving it');
+  go_on();
+  await notice(page, 'Saved to the cloud');
+  await page.waitForURL(({ hash }) => hash !== `#${work_id}`);
+  await page.reload();
+  await editor_is_ready(page);
+  expect(await actor_x(page)).toBe(77);
+  expect(await page.getByText('The creator deleted this project').count()).toBe(0);
   await browser.close();
 });
