@@ -1,5 +1,8 @@
 const letters = new Intl.Segmenter();
 
+/** Words, blanks and Chinese characters; punctuation begins no line, and an opening bracket ends none. */
+const PIECES = /[\p{Ps}\p{Pi}]*[\u2e80-\uffef][\p{Pe}\p{Pf}\p{Po}]*|\s+|[^\s\u2e80-\uffef]+[\p{Pe}\p{Pf}\p{Po}]*/gu;
+
 /** Breaks a text into lines: between words where there are blanks, anywhere in Chinese and in words that are too long. */
 export function wrap_text(text: string, fits: (line: string) => boolean): string[] {
   return text.split('\n').flatMap((paragraph) => {
@@ -13,7 +16,7 @@ export function wrap_text(text: string, fits: (line: string) => boolean): string
         line += piece;
       }
     };
-    for (const word of paragraph.match(/[\u2e80-\uffef]|\s+|[^\s\u2e80-\uffef]+/gu) ?? []) {
+    for (const word of paragraph.match(PIECES) ?? []) {
       if (fits(word)) {
         add(word);
         continue;
