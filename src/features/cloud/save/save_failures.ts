@@ -52,6 +52,8 @@ const NOTICES = {
   PERMISSION_DENY: offer_save_as,
   WORK_ABNORMAL_ERROR: dialog('save_fail/work_abnormal'),
   OPERATION_ABNORMAL_ERROR: dialog('save_fail/operation_abnormal'),
+  /** By its author, while somebody else edits it. */
+  WORK_DELETED: toast('open_project_error/work_delete_error', 'error'),
   CLOUD_VAR_CHECK: toast('cloud_variable/invalid_save', 'error'),
   SYNC_CLOUD_VARIABLE_LIMIT_ERROR: toast('cloud_variable/invalid_sync', 'error'),
   SYNC_CLOUD_VARIABLE_ERROR: toast('cloud_variable/sync_cloud_variable_error'),
@@ -70,8 +72,12 @@ export class SaveFailure extends Error {
   }
 }
 
+/** The `error_code` with which the work service refuses a version of a shared work that is in the recycle bin. */
+export const WORK_DELETED = '40204007';
+
 /** By the `error_code` with which the work service refuses a name or a work. */
 const REFUSALS: Record<string, Reason | undefined> = {
+  [WORK_DELETED]: 'WORK_DELETED',
   40100003: 'PERMISSION_DENY',
   40204003: 'PERMISSION_DENY',
   40204008: 'WORK_ABNORMAL_ERROR',

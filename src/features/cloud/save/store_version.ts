@@ -19,7 +19,7 @@ import { get_save_hash, set_saved_hash } from '#files/save/saved_mark.ts';
 import { save_work } from '../cloud_work_api.ts';
 import { cloud_save_hooks } from './cloud_save_hooks.ts';
 import { bind_pending_resources } from './cloud_save_steps.ts';
-import { SaveFailure } from './save_failures.ts';
+import { SaveFailure, WORK_DELETED } from './save_failures.ts';
 import { type Snapshot, take_over_name } from './snapshot.ts';
 
 /** Another project may be opened at any wait, and must get neither this one's id nor its content. */
@@ -45,9 +45,6 @@ type Version = {
 /** What was sent, and may be stored, though no answer has come: versions of the open work, and copies of it. */
 const unanswered: { version: Version[]; copy: Version[] } = { version: [], copy: [] };
 const kind_of = ({ is_save_as }: SaveRequest) => (is_save_as ? 'copy' : 'version');
-
-/** The `error_code` with which the service refuses a version of a shared work that is in the recycle bin. */
-const WORK_DELETED = '40204007';
 
 const status_of = (error: unknown) => (isAxiosError(error) && error.response?.status) || 0;
 
@@ -78,6 +75,8 @@ const open_work_id = () => app_store.get_state().project_state.work_id;
 export function keep_deleted_work() {
   for (const { deleted } of cloud_save_hooks.entries.values()) deleted?.();
   set_project_info(new_project_info({ project_name: get_project_info().project_name }));
+  // Until then nothing of it is saved.
+  set_saved_hash('');
   app_store.dispatch(show_toast({ content: 'save_snackbar/work_deleted', type: 'notice', timeout: 10_000 }));
 }
 
