@@ -23,6 +23,7 @@ import { action_add_tpx_entity } from '../theatre/entity_actions.ts';
 import { entity_sagas } from '../theatre/entity_sagas.ts';
 import { set_theatre_state } from '../theatre/theatre_actions.ts';
 import { register_doc_effects } from './register_doc_effects.ts';
+import { keep_own_variables_apart } from './variables_apart.ts';
 
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
 vi.mock('#blocks/engine/references/block_references.ts');
@@ -240,6 +241,19 @@ test.each([
     expect(open_document().variables[NEW_ID]?.position).toEqual(id < NEW_ID ? next : position);
   },
 );
+
+test('a variable also gives way to one that came with a document opened anew', () => {
+  connect_editor_parts({ stage: part({ get_next_cv_position: () => ({ x: 0, y: 60 }) }) } as unknown as EditorParts);
+  const score = { id: NEW_ID, name: 'score', is_global: true, position: { x: 0, y: 0 } } as VariableRecord;
+  project_doc_ops.variable.add_variable(score);
+  const doc = open_document();
+  project_doc_adapter.setDoc({ ...doc, variables: { ...doc.variables, 0: { ...score, id: '0' } } });
+  keep_own_variables_apart();
+  expect(open_document().variables).toMatchObject({
+    0: { name: 'score' },
+    [NEW_ID]: { name: 'score1', position: { y: 60 } },
+  });
+});
 
 test('the switches of one change reach the toolbox together', async () => {
   const dispatch = vi.spyOn(app_store, 'dispatch');

@@ -31,3 +31,9 @@ export function keep_variables_apart(theirs: VariableRecord) {
     if (position) project_doc_ops.variable.set_variable({ ...edit, edit_type: VariableEditType.POSITION, position });
   }
 }
+
+/** For a shared document that was opened anew: what co-editors have added came with it, not one by one. */
+export function keep_own_variables_apart() {
+  for (const variable of Object.values(open_document().variables))
+    if (!added_here.has(variable.id)) keep_variables_apart(variable);
+}

@@ -82,6 +82,12 @@ async function add_actor_file(page: Page, name: string) {
   await choose_file(page, () => button(page, 'Upload').click(), `${name}.svg`, 'image/svg+xml', Buffer.from(SVG));
 }
 
+async function add_costume_file(page: Page, name: string) {
+  await button(page, 'Add Style').click();
+  const upload = () => page.getByRole('menuitem', { name: 'Upload' }).click();
+  await choose_file(page, upload, `${name}.svg`, 'image/svg+xml', Buffer.from(SVG));
+}
+
 /** Gives the image on the new actor's card. */
 async function upload_actor(page: Page, name: string) {
   await add_actor_file(page, name);
@@ -380,7 +386,9 @@ test('whoever was away while the author went back to an older version is told', 
   await card(page, 'Ball').waitFor({ state: 'detached' });
   await sees_people(page, 2);
 
-  // What is on its way into the work comes into the older version.
+  // What is on its way to a sprite that the older version lacks becomes one of its own.
+  await upload_actor(page, 'Ball');
+  await card(page, 'Ball').getByRole('button', { name: 'Style' }).click();
   let answer_upload = () => {};
   const until = new Promise<void>((done) => {
     answer_upload = done;
@@ -388,7 +396,7 @@ test('whoever was away while the author went back to an older version is told', 
   services.set_fault(UPLOAD_TOKENS, { until });
   await Promise.all([
     page.waitForRequest((request) => request.url().includes(UPLOAD_TOKENS)),
-    add_actor_file(page, 'Late'),
+    add_costume_file(page, 'Late'),
   ]);
   await send('set_doc', { doc: older, force: Force.Yes, business_type });
   await told.waitFor();

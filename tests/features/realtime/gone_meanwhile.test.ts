@@ -14,6 +14,8 @@ import { image, images_can_load } from '#document/testing/page_images.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { add_materials_to_project } from '#features/materials/add_materials.ts';
 import type { MaterialItem } from '#features/materials/material_library.ts';
+import { build_piece, NO_OBB } from '#features/midi/piece.ts';
+import { compose_piece, save_painted_piece } from '#features/midi/project_pieces.ts';
 import { add_drawing } from '#features/painter/feature/painter_result.ts';
 import { PainterProjectType } from '#features/painter/painter_state.ts';
 import { add_recorded_sound } from '#features/sounds/add_sounds.ts';
@@ -133,4 +135,13 @@ test.each(cases)('$way: while upload $upload is under way, $loss', async ({ add,
   // What was in the project by then is gone with what held it.
   const lost = before.filter((url) => !added_urls().includes(url));
   expect([...added_urls(), ...lost].toSorted()).toEqual(['a', 'b'].map(cdn_url));
+});
+
+test('a piece that is finished while an older version is on its way comes into that, once', async () => {
+  compose_piece();
+  restore_older_version();
+  const piece = build_piece([], { bpm: 120, inst: 'game', obb: NO_OBB });
+  await Promise.all([save_painted_piece(piece, 0), save_painted_piece(piece, 0)]);
+  expect(open_document().theatre.actors).toEqual(older.theatre.actors);
+  expect(open_document().midimusic).toHaveLength(1);
 });

@@ -4,6 +4,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { hide_toast, remove_toast, show_toast, type ToastPayload } from '#app/store/toast_state.ts';
 import { CollRole } from '#coll';
 import { publish_presence } from '#document/edit/user_ops.ts';
+import { keep_own_variables_apart } from '#document/effects/variables_apart.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { get_current_tpx_version, get_project_info } from '#document/project_info.ts';
 import type { ProjectOrigin } from '#document/project_origin.ts';
@@ -80,6 +81,7 @@ export const editor_page = (work_id: string, origin: ProjectOrigin): EditorPage 
     const { url_index, role } = get_project_info();
     // In the place of a damaged document. The author replaces it for everybody, unless somebody can still work on it.
     const is_saved_copy = url_index >= 0;
+    if (!is_saved_copy) keep_own_variables_apart();
     const is_alone = app_store.get_state().project_state.online_users.length <= 1;
     if (is_saved_copy && !(is_alone && role === CollRole.Author)) return undefined;
     return is_saved_copy || is_outdated ? 'other' : 'shared';
