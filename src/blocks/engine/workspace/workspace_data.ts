@@ -7,7 +7,7 @@ export type WorkspaceScope = 'scene' | 'sprite';
 export class WorkspaceData {
   readonly entity_id: string;
   readonly scope: WorkspaceScope;
-  /** Where the workspace was scrolled to when the entity was last left. */
+  /** Where the workspace was scrolled to when the entity was last left; unset when it never was. */
   workspace_offset: Point | undefined;
   /** False while the offset may come from a view of another size, as that of a file does. */
   has_fitting_offset = false;
@@ -18,7 +18,8 @@ export class WorkspaceData {
   constructor(entity_id: string, scope: WorkspaceScope, workspace_offset?: Point) {
     this.entity_id = entity_id;
     this.scope = scope;
-    this.workspace_offset = workspace_offset;
+    // A new record has zeros, and keeps them in a shared document.
+    if (workspace_offset?.x || workspace_offset?.y) this.workspace_offset = workspace_offset;
   }
 
   get_workspace_offset() {
