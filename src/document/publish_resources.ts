@@ -2,6 +2,7 @@ import { isAxiosError } from 'axios';
 import { v4 as new_id } from 'uuid';
 import { app_store } from '#app/store/app_store.ts';
 import { hide_toast, show_toast } from '#app/store/toast_state.ts';
+import { when } from '#app/store/when.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { is_shared_live } from './is_shared_live.ts';
 
@@ -23,15 +24,6 @@ export type NewResource = {
 /** No answer has come: the file itself was not refused, and another one would fare no better. */
 export const is_line_failure = (error: unknown): boolean =>
   isAxiosError(error) ? !error.response : error instanceof Error && is_line_failure(error.cause);
-
-function when(is_so: () => boolean) {
-  let stop = () => {};
-  const happens = new Promise<void>((done) => {
-    stop = app_store.subscribe(() => is_so() && done());
-    if (is_so()) done();
-  });
-  return { happens, stop };
-}
 
 /** Gives the function that ends the notice. */
 function tell_when_slow() {

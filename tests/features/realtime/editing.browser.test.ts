@@ -366,8 +366,9 @@ test('whoever was away while the author went back to an older version is told', 
   await using stage = await open_stage();
   const { services, browser } = stage;
   const { work_id, author, friends } = await make_team(services, sample, 1);
+  const friend = friends[0] as User;
   let network = { is_receiving: true, cut() {} };
-  const page = await open_as(browser, friends[0] as User, `#${work_id}`, async (page) => {
+  const page = await open_as(browser, friend, `#${work_id}`, async (page) => {
     network = await hold_network(page);
   });
   await sees_people(page, 1);
@@ -403,6 +404,14 @@ test('whoever was away while the author went back to an older version is told', 
   await Promise.all([page.waitForResponse(/putb64/), answer_upload()]);
   await page.keyboard.press('Enter');
   await card(page, 'Late').waitFor();
+
+  // Another question takes the place of that one, and the project after it is not the older version's.
+  await send('set_doc', { doc: older, force: Force.Yes, business_type });
+  await told.waitFor();
+  await author.request('DELETE', `${MEMBERS}/${work_id}?coll_user_id=${friend.id}`);
+  await button(page, 'OK').click();
+  await page.waitForURL(({ hash }) => hash === '');
+  await upload_actor(page, 'Mine');
   socket.close();
 });
 

@@ -2,6 +2,8 @@
 
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { when } from '#app/store/when.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
 import { export_save } from '#files/save/export_save.ts';
@@ -46,13 +48,31 @@ export const eliminatedConfirm = (tip: string) =>
     close_btn_cb: open_new_project,
   });
 
-export const confirm_restored_version = (open: () => void) =>
+/**
+ * Resolves with true when the user wants to see it. Another question may take its place, as when they are about to close
+ * the window: then with false, when that is answered.
+ */
+export async function tell_restored_version() {
+  let is_wanted = false;
+  const open = () => {
+    is_wanted = true;
+  };
   confirm({
     title: 'restore_history_version/confirm_dialog/title',
     tip: 'restore_history_version/confirm_dialog/tip',
     disable_close_btn: true,
     btn_mid: { ...answer('restore_history_version/confirm_dialog/btn_text', open), type: 'primary' },
   });
+  const is_answered = () => !app_store.get_state().dialog_state.display.confirm;
+  while (!is_answered()) {
+    const { happens, stop } = when(is_answered);
+    await happens;
+    stop();
+    // The answer may lead to the next question, or to another project.
+    await sleep();
+  }
+  return is_wanted;
+}
 
 /** Resolves when the user has saved the open project to a file, or has let it go. `reason` is a message id. */
 export const offer_local_save = (reason = 'coll/unsent_changes/tip') =>

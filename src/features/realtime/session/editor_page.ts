@@ -126,17 +126,19 @@ export const editor_page = (work_id: string, origin: ProjectOrigin): EditorPage 
     dialogs.warn_of_failure(failures[failure], () => reload_work(work_id), other);
   },
 
-  reload(is_older_version) {
+  async reload(is_older_version) {
     stop_if_running();
     if (!is_older_version) return void reload_work(work_id);
     set_state({ is_coll_doc_outdated: true });
-    dialogs.confirm_restored_version(() => {
+    const is_wanted = await dialogs.tell_restored_version();
+    // Nobody can go on with the document that is open; but another project may be on its way.
+    if (is_wanted || (is_open(work_id) && !app_store.get_state().loader_state.is_show)) {
       app_store.dispatch(action_show_restore_history_page(false));
       app_store.dispatch(hide_toast('history_page/toast/notice'));
       close_finished_dialogs();
       reload_work(work_id);
-      set_state({ is_coll_doc_outdated: false });
-    });
+    }
+    set_state({ is_coll_doc_outdated: false });
   },
 
   watch_locks: watch_workspace_locks,
