@@ -104,27 +104,36 @@ test('each actor and scene keeps its own scripts and history, whatever is shown 
   expect(problems).toEqual([]);
 });
 
-test('scripts of a co-editor, which nobody here has scrolled yet, open at their beginning', async () => {
+test.each([
+  { what: 'that nobody has scrolled yet', begin: [-39, -54], offset: { x: 0, y: 0 } },
+  { what: 'from a larger window', begin: [1000, 600], offset: { x: 50, y: 50 } },
+])('scripts $what open at their beginning', async ({ begin, offset }) => {
   await using opened = await open_workspace();
-  const { page } = opened;
-  const [x = 0, y = 0] = await page.evaluate(() => {
-    const [actor] = Object.values(project_doc_adapter.getDoc()?.theatre.actors ?? {});
-    if (!actor) return [];
-    const places = ['x="-39" y="-54"', 'x="3000" y="3000"'].map((place) => `<block type="start_on_click" ${place}/>`);
-    const block_data_json = Plyk.json.workspace_dom_to_json(Plyk.xml.text_to_dom(`<xml>${places.join('')}</xml>`));
-    const workspace_offset = { x: 0, y: 0 };
-    project_doc_ops.actor.set_actor_props(actor.id, { block_data_json });
-    const panel = get_workspace_panel();
-    panel.clear();
-    panel.add_workspace({ id: actor.id, scope: 'sprite', workspace_offset });
-    panel.select_workspace_by_id(actor.id);
-    Plyk.mainWorkspace?.draw();
-    const [first] = Plyk.mainWorkspace?.get_top_blocks(true) ?? [];
-    const block = first?.svg_group.getBoundingClientRect();
-    const area = document.querySelector('#workspace')?.getBoundingClientRect();
-    return block && area ? [block.left - area.left, block.top - area.top] : [];
-  });
-  expect(Math.min(x, y)).toBeGreaterThan(0);
+  const places = await opened.page.evaluate(
+    ([[left, top], workspace_offset]) => {
+      const [actor] = Object.values(project_doc_adapter.getDoc()?.theatre.actors ?? {});
+      if (!actor) return [];
+      const blocks = [`x="${left}" y="${top}"`, 'x="3000" y="3000"'].map(
+        (at) => `<block type="start_on_click" ${at}/>`,
+      );
+      const block_data_json = Plyk.json.workspace_dom_to_json(Plyk.xml.text_to_dom(`<xml>${blocks.join('')}</xml>`));
+      project_doc_ops.actor.set_actor_props(actor.id, { block_data_json });
+      const panel = get_workspace_panel();
+      panel.clear();
+      panel.add_workspace({ id: actor.id, scope: 'sprite', workspace_offset });
+      panel.select_workspace_by_id(actor.id);
+      Plyk.mainWorkspace?.draw();
+      const area = document.querySelector('#workspace')?.getBoundingClientRect();
+      const block = Plyk.mainWorkspace?.get_top_blocks(true)[0]?.svg_group.getBoundingClientRect();
+      return block && area ? [block.left - area.left, block.top - area.top] : [];
+    },
+    [begin, offset] as const,
+  );
+  expect(places).toHaveLength(2);
+  for (const place of places) {
+    expect(place).toBeGreaterThan(0);
+    expect(place).toBeLessThan(300);
+  }
 });
 
 test('while many blocks are put in place, the child is told; another choice comes first', async () => {
