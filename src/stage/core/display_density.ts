@@ -32,6 +32,7 @@ export function follow_display(view: HTMLCanvasElement, signal: AbortSignal, on_
     clearTimeout(settled);
     settled = window.setTimeout(tell, SETTLED_AFTER);
   };
+  tell();
   const observer = new ResizeObserver(tell_soon);
   observer.observe(view);
   /** The window may go to another display, or be zoomed. */

@@ -115,27 +115,29 @@ export class StageApp {
   }
 
   private async start_renderer(canvas: HTMLCanvasElement, backgroundColor: number) {
-    this.renderer = await autoDetectRenderer({
+    const renderer = await autoDetectRenderer({
       canvas,
-      width: this.width,
-      height: this.height,
+      // Its real size depends on the GPU, and software takes long to change it.
+      width: 1,
+      height: 1,
       backgroundColor,
       antialias: true,
       preference: ['webgl', 'canvas'],
       eventFeatures: { globalMove: false, wheel: false },
     });
-    limit_batches(this.renderer);
-    this.ignore_covered_pointers(canvas, this.renderer);
+    limit_batches(renderer);
+    this.ignore_covered_pointers(canvas, renderer);
     // It repeats pointer moves for objects that ask for it; the stage has none.
     EventsTicker.removeTickerListener();
-    this.renderer.resize(this.width, this.height, this.density);
-    const gpu = has_gpu(this.renderer);
+    const gpu = has_gpu(renderer);
     follow_display(canvas, this.listening.signal, (shown_width) => {
       this.find_density = () => drawn_density(this, shown_width / this.width, gpu);
       this.set_density(this.find_density());
     });
     // The page's style sheets leave out what software would have to draw again for every frame.
     document.documentElement.toggleAttribute('data-no-gpu', !gpu);
+    this.renderer = renderer;
+    renderer.resize(this.width, this.height, this.density);
     this.set_housekeeping(this.ticker.started);
     this.draw();
   }
