@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
@@ -31,7 +31,8 @@ function Dialog({ type }: { type: string }) {
 /** True while the page is so young that presses are still meant for what stood there before. */
 function useFirstMoment() {
   const [is_first, set_is_first] = useState(true);
-  useEffect(() => {
+  // Ahead of all that the parts of the editor do once they are drawn.
+  useLayoutEffect(() => {
     const timer = setTimeout(() => set_is_first(false), 400);
     return () => clearTimeout(timer);
   }, []);
