@@ -2,12 +2,13 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import { dev_pages } from './tools/dev_pages.ts';
 import { dev_server } from './tools/dev_server.ts';
+import { early_files } from './tools/early_files.ts';
 import { light_start } from './tools/light_start.ts';
 
 export default defineConfig(({ mode }) => ({
   base: './',
   publicDir: 'resources',
-  plugins: [react(), dev_server, ...(mode === 'pages' ? [] : [light_start])],
+  plugins: [react(), dev_server, ...(mode === 'pages' ? [] : [early_files, light_start])],
   define: { BUILD_TIMESTAMP: JSON.stringify(String(mode === 'production' ? Date.now() : 0)) },
   build: {
     outDir: mode === 'pages' ? 'build/dev' : 'build/page',

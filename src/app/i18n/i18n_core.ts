@@ -115,9 +115,14 @@ export async function load_language_pack() {
   }
 }
 
+const remembered_code = () => page_storage.get(STORAGE_KEY) || 'zh';
+
+/** Lets the browser fetch the texts that `init_language` will ask for. */
+export const prefetch_language = () => void fetch_pack(remembered_code()).catch(() => {});
+
 /** Loads the remembered language, else Simplified Chinese. */
 export async function init_language(on_ready: (intl_lang_name: string, tavlon_language: Messages) => void) {
-  set_language_code(page_storage.get(STORAGE_KEY) || 'zh');
+  set_language_code(remembered_code());
   await load_language_pack();
   const bundle = get_intl_messages();
   start_blockly_messages = bundle.blockly_language;
