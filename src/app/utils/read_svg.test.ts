@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
+import { image_budget } from './image_budget.ts';
 import { drawable_svg } from './read_svg.ts';
 
 /** Each level is drawn ten times by the next. */
@@ -24,7 +25,7 @@ test.each([
 ])('an SVG of nested %s is read unless they multiply too often', (_, draw) => {
   const [modest, endless] = [nested(4, draw), nested(9, draw)];
   expect(drawable_svg(modest)).toBe(modest);
-  expect(() => drawable_svg(endless)).toThrow('repeats too many elements');
+  expect(() => drawable_svg(endless)).toThrow('too long');
 });
 
 test.each([
@@ -40,7 +41,7 @@ test.each([
   ],
   [
     'one pattern for many shapes',
-    `<pattern id="p">${'<path/>'.repeat(400)}</pattern><g fill="url(#p)">${'<path/>'.repeat(400)}</g>`,
+    `<pattern id="p">${'<path/>'.repeat(600)}</pattern><g fill="url(#p)">${'<path/>'.repeat(600)}</g>`,
   ],
   [
     'filters whose steps double',
@@ -50,7 +51,7 @@ test.each([
   ['a blur on each of many shapes', '<path style="filter: blur(9px)"/>'.repeat(400)],
   [
     'gradients of thousands of stops',
-    `<linearGradient id="l">${'<stop/>'.repeat(5000)}</linearGradient>${'<path fill="url(#l)"/>'.repeat(2000)}`,
+    `<linearGradient id="l">${'<stop/>'.repeat(5000)}</linearGradient>${'<path fill="url(#l)"/>'.repeat(3000)}`,
   ],
   [
     'gradients that take after each other',
@@ -71,9 +72,10 @@ test.each([
     'texts on a long line',
     `<path id="p" d="M0 0${'h1v1'.repeat(9000)}"/>${'<text><textPath href="#p">a</textPath></text>'.repeat(500)}`,
   ],
-  ['a mask for the whole drawing', `<mask id="m"/>${'<g mask="url(#m)"/>'.repeat(300)}`],
+  ['a long line that crosses itself everywhere', `<polyline points="${'0 0 900 900 '.repeat(9000)}"/>`],
+  ['a mask for the whole drawing', `<mask id="m"/>${'<g mask="url(#m)"/>'.repeat(400)}`],
 ])('an SVG that repeats too much by %s is refused', (_, content) => {
-  expect(() => drawable_svg(`<svg xmlns="http://www.w3.org/2000/svg">${content}</svg>`)).toThrow('repeats too many');
+  expect(() => drawable_svg(`<svg xmlns="http://www.w3.org/2000/svg">${content}</svg>`)).toThrow('too long');
 });
 
 test.each([
@@ -81,12 +83,25 @@ test.each([
   ['parts that a transform makes large', '<g transform="scale(20)">', true],
   ['parts that a style makes large', '<g style="transform: scale(20)">', true],
   ['parts that are copied', '<use href="#g" transform="scale(20)"/><g id="g">', true],
-])('300 blurs of %s', (_, group, is_refused) => {
+])('400 blurs of %s', (_, group, is_refused) => {
   const blur = '<filter id="f" filterUnits="userSpaceOnUse" width="90" height="90"><feGaussianBlur/></filter>';
-  const parts = `${group}${'<path filter="url(#f)"/>'.repeat(300)}</g>`;
+  const parts = `${group}${'<path filter="url(#f)"/>'.repeat(400)}</g>`;
   const read = () =>
     drawable_svg(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 900 900">${blur}${parts}</svg>`);
-  if (is_refused) expect(read).toThrow('repeats too many');
+  if (is_refused) expect(read).toThrow('too long');
+  else expect(read).not.toThrow();
+});
+
+test.each([
+  ['one', 1, 900, false],
+  ['the SVGs of a file', 20, 900, true],
+  ['one as large as a poster', 1, 4000, true],
+])('30 blurs in %s', (_, count, size, is_refused) => {
+  const blurs = '<path style="filter: blur(9px)"/>'.repeat(30);
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}">${blurs}</svg>`;
+  const budget = image_budget();
+  const read = () => Array.from({ length: count }, () => drawable_svg(svg, budget));
+  if (is_refused) expect(read).toThrow('too long');
   else expect(read).not.toThrow();
 });
 
@@ -109,6 +124,6 @@ test.each([
 ])('lines with dashes of %s are refused: %s', (dashes, is_refused) => {
   const lines = `<g stroke-dasharray="${dashes}">${'<polyline points="0 0 900 0 900 900"/>'.repeat(20)}</g>`;
   const read = () => drawable_svg(`<svg xmlns="http://www.w3.org/2000/svg">${lines}</svg>`);
-  if (is_refused) expect(read).toThrow('too many dashes');
+  if (is_refused) expect(read).toThrow('too long');
   else expect(read).not.toThrow();
 });

@@ -1,22 +1,26 @@
 /** What it takes to draw an SVG of which nobody knows who wrote it. */
+import { clamp } from './numbers.ts';
 import { href_of, parse_svg } from './svg.ts';
 import { extent_reader } from './svg_extent.ts';
+import { line_reader } from './svg_lines.ts';
 
-/** One step of a filter takes about as long as so many shapes: it changes every pixel of an area. */
-const FILTER_STEP = 300;
-/** These look at many pixels for each; so many shapes where they change the whole drawing. */
-const WIDE_STEP = 1000;
+/** One step of a filter takes about as long as so many shapes: it changes every pixel of a drawing of a million. */
+const FILTER_STEP = 1200;
+/** These look at many pixels for each, and at more with a large radius. */
+const WIDE_STEP = 3000;
+const USUAL_RADIUS = 5;
 const IS_WIDE = /^fe(GaussianBlur|DropShadow|Morphology|Turbulence|ConvolveMatrix|DiffuseLighting|SpecularLighting)$/;
-/** For the whole drawing, too. */
-const MASK = 500;
+const MASK = 3000;
+/** A layer that is drawn apart, and then put over the rest. */
+const LAYER = 800;
+/** The stage enlarges small drawings, and draws none with more pixels. */
+const [LEAST_MEGAPIXELS, MOST_MEGAPIXELS] = [0.25, 9];
 /** Each letter of a text is placed by itself. */
 const LETTERS_PER_SHAPE = 10;
 /** A text on a line measures the line, which has more numbers than this for each shape that could be drawn meanwhile. */
-const NUMBERS_PER_SHAPE = 50;
+const NUMBERS_PER_SHAPE = 25;
 /** To follow a reference from one gradient or pattern to the next. */
 const LINK = 5;
-/** So does a layer that is drawn apart, and then put over the rest. */
-const LAYER = 50;
 /** How often the rules of style sheets are held against elements. Drawings by people stay far below. */
 const MOST_MATCHES = 20_000_000;
 
@@ -124,12 +128,12 @@ function attribute_reader() {
   };
 }
 
-/** The root of an SVG that an element shows from a data URL. */
+/** The text of an SVG that an element shows from a data URL. */
 function embedded_svg(element: Element) {
   const [, encoding, data = ''] = /^\s*data:image\/svg\+xml([^,]*),(.*)/is.exec(href_of(element)) ?? [];
   if (encoding === undefined) return undefined;
   try {
-    return parse_svg(/;\s*base64/i.test(encoding) ? atob(data) : decodeURIComponent(data));
+    return /;\s*base64/i.test(encoding) ? atob(data) : decodeURIComponent(data);
   } catch {
     // It is not drawn either.
     return undefined;
@@ -152,6 +156,17 @@ const GRADIENT = /^(linear|radial)Gradient$/;
 /** A gradient with fewer stops takes no longer than a plain colour. */
 const MANY_STOPS = 50;
 
+/** How many times the usual number of pixels a step looks at. */
+const reach_of = (step: Element) =>
+  Math.max(1, ...['radius', 'order'].map((name) => Number.parseFloat(step.getAttribute(name) ?? '0') / USUAL_RADIUS));
+
+/** Filters, masks and layers change every pixel of a drawing. */
+function megapixels(root: Element) {
+  const { width, height } = root as SVGSVGElement;
+  const pixels = width?.baseVal.value * height?.baseVal.value || 0;
+  return clamp(pixels / 1_000_000, LEAST_MEGAPIXELS, MOST_MEGAPIXELS);
+}
+
 /**
  * What the steps of a filter take. A step that others name again and again is drawn once, but each way to it is followed,
  * and the ways can double with every step.
@@ -163,7 +178,7 @@ function filter_cost({ children }: Element, extent: number) {
     const inputs = [step, ...step.children].flatMap((part) => [part.getAttribute('in'), part.getAttribute('in2')]);
     const named = inputs.flatMap((name) => (name ? (ways_to.get(name) ?? 0) : []));
     last = 1 + (named.length > 0 ? named : [last]).reduce((sum, ways) => sum + ways, 0);
-    all += extent * (IS_WIDE.test(step.localName) ? WIDE_STEP : FILTER_STEP) + last;
+    all += extent * (IS_WIDE.test(step.localName) ? WIDE_STEP * reach_of(step) : FILTER_STEP) + last;
     ways_to.set(step.getAttribute('result') ?? '', last);
   }
   return all;
@@ -177,20 +192,21 @@ const NOTHING: Size = { shapes: 0, cost: 0 };
  * What drawing takes, in simple shapes. References to elements that hold references multiply: a small file can ask for
  * millions of copies.
  */
-export function count_drawn(root: Element): Size {
+export function count_drawn(root: Element, text: string): Size {
   const elements = [root, ...root.querySelectorAll('*')];
   const by_sheets = drawn_by_sheets(root, elements.length);
   const drawn_by_attribute = attribute_reader();
   const by_id = new Map(elements.toReversed().map((element) => [element.id, element]));
   const sizes = new Map<Element, Size>();
   const linked = (element: Element) => by_id.get(id_in(href_of(element).trim().slice(1)));
-  const copied = new Set([...root.querySelectorAll('use')].map(linked));
-  const extent_of = extent_reader(root, (element) => copied.has(element));
+  const extent_of = extent_reader(root);
+  const lines_of = line_reader(root, text);
+  const area = megapixels(root);
 
   function cost_of({ uses, filter_steps, is_blended, is_faded }: Drawn, element: Element, shapes: number) {
-    let cost = filter_steps * FILTER_STEP;
+    let cost = area * filter_steps * WIDE_STEP;
     // A single shape is faded by its colour.
-    if (is_blended || (is_faded && element.firstElementChild)) cost += LAYER;
+    if (is_blended || (is_faded && element.firstElementChild)) cost += area * LAYER;
     for (const { id, is_inherited } of uses) {
       const target = by_id.get(id);
       if (!target) continue;
@@ -198,8 +214,8 @@ export function count_drawn(root: Element): Size {
       const { localName: kind } = target;
       if (GRADIENT.test(kind)) cost += times * Math.floor(size_of(target).cost / MANY_STOPS);
       else cost += times * size_of(target).cost;
-      if (kind === 'filter') cost += times * filter_cost(target, extent_of(element, target));
-      if (kind === 'mask') cost += times * MASK * extent_of(element, target);
+      if (kind === 'filter') cost += times * filter_cost(target, area * extent_of(element, target));
+      if (kind === 'mask') cost += times * MASK * area * extent_of(element, target);
     }
     return cost;
   }
@@ -209,13 +225,13 @@ export function count_drawn(root: Element): Size {
     if (known) return known;
     // What refers to itself is not drawn.
     sizes.set(element, NOTHING);
-    const size = { shapes: element.firstElementChild ? 0 : 1, cost: 1 };
+    const size = { shapes: element.firstElementChild ? 0 : 1, cost: 1 + lines_of(element) };
     const add = ({ shapes, cost }: Size) => {
       size.shapes += shapes;
       size.cost += cost;
     };
     const embedded = embedded_svg(element);
-    if (embedded) add(count_drawn(embedded));
+    if (embedded) add(count_drawn(parse_svg(embedded), embedded));
     for (const child of element.children) add(size_of(child));
     const { localName: kind } = element;
     const used = linked(element);

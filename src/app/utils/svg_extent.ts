@@ -31,13 +31,13 @@ function length_in(element: Element, name: string) {
   return Number.parseFloat(text) / (text.trim().endsWith('%') ? 100 : 1);
 }
 
-function area_of_view(root: Element) {
+export function area_of_view(root: Element) {
   const [, , width, height] = (root.getAttribute('viewBox') ?? '').trim().split(/[\s,]+/);
   return Number(width ?? root.getAttribute('width')) * Number(height ?? root.getAttribute('height'));
 }
 
 /** Tells which part of the drawing (0 to 1) a filter or a mask works on for an element. All of it when that is uncertain. */
-export function extent_reader(root: Element, is_copied: (element: Element) => boolean) {
+export function extent_reader(root: Element) {
   const view = area_of_view(root);
   const is_uncertain =
     !(view > 0) ||
@@ -50,9 +50,8 @@ export function extent_reader(root: Element, is_copied: (element: Element) => bo
   function enlargement(element: Element): number {
     if (element === root) return 1;
     const { parentElement, localName } = element;
-    const is_plain = SHAPES.test(localName) || localName === 'g' || localName === 'a';
-    if (!parentElement || !is_plain || is_copied(element) || RESIZED.test(element.getAttribute('style') ?? ''))
-      return Infinity;
+    const is_plain = SHAPES.test(localName) || /^(g|a|use|defs|clipPath)$/.test(localName);
+    if (!parentElement || !is_plain || RESIZED.test(element.getAttribute('style') ?? '')) return Infinity;
     const transforms = element.hasAttribute('transform') ? (element as SVGGraphicsElement).transform.baseVal : [];
     return Array.from(transforms).reduce(
       (factor, { matrix: { a, b, c, d } }) => factor * Math.abs(a * d - b * c),
@@ -60,8 +59,10 @@ export function extent_reader(root: Element, is_copied: (element: Element) => bo
     );
   }
 
+  const has_large_copies = !is_uncertain && [...root.querySelectorAll('use')].some((use) => enlargement(use) > 1.01);
+
   return (element: Element, effect: Element) => {
-    if (is_uncertain) return 1;
+    if (is_uncertain || has_large_copies) return 1;
     const [width, height] = [length_in(effect, 'width'), length_in(effect, 'height')];
     const is_own_size = effect.getAttribute(`${effect.localName}Units`) === 'userSpaceOnUse';
     if (!is_own_size && (!SHAPES.test(element.localName) || ++measured > MOST_MEASURED)) return 1;

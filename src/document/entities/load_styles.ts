@@ -1,7 +1,7 @@
 import { app_store } from '#app/store/app_store.ts';
+import { type ImageBudget, image_budget } from '#app/utils/image_budget.ts';
 import { is_url, normalize_uri } from '#app/utils/urls.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
-import { type PixelAllowance, pixel_allowance } from '#assets/resources/pixel_allowance.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { LoadErrorCode } from '../load_error_code.ts';
 import type { StyleRecord } from '../project_document.ts';
@@ -19,14 +19,14 @@ let cancel_loading = () => {};
  */
 export async function load_styles_into_stage(styles: Record<string, StyleRecord>, on_loaded = () => {}) {
   const waiting = Object.values(styles);
-  const allow = pixel_allowance();
+  const budget = image_budget();
   let is_wanted = true;
   const cancelled = new Promise<never>((_, reject) => {
     cancel_loading = () => reject(new Error(LoadErrorCode.USER_CANCEL_ERROR));
   });
   const load_waiting = async () => {
     for (let style = waiting.shift(); style; style = waiting.shift()) {
-      await load_style(style, allow, () => is_wanted);
+      await load_style(style, budget, () => is_wanted);
       if (is_wanted) on_loaded();
     }
   };
@@ -43,10 +43,10 @@ export async function load_styles_into_stage(styles: Record<string, StyleRecord>
 
 export const cancel_style_loading = () => cancel_loading();
 
-async function load_style(style: StyleRecord, allow: PixelAllowance, is_wanted: () => boolean) {
+async function load_style(style: StyleRecord, budget: ImageBudget, is_wanted: () => boolean) {
   const url = web_url(style);
   const stored = holds_image(style.url) ? style.url : (style.base64_url ?? '');
-  const image = await resolve_style_image(stored, url, allow);
+  const image = await resolve_style_image(stored, url, budget);
   if (!is_wanted()) return;
   const { id: style_id, rotate_center, adaptive } = style;
   await editor_parts.stage.add_style(

@@ -1,22 +1,22 @@
+import { image_budget } from '#app/utils/image_budget.ts';
 import { is_blob_url } from '#app/utils/urls.ts';
 import { mark_broken_style, unmark_broken_style } from '#assets/resources/broken_styles.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import { fetch_image_data_url, get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
-import { pixel_allowance } from '#assets/resources/pixel_allowance.ts';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
 
 export const holds_image = (url: string) => url.startsWith('data:');
 
 /** The first image when it can be shown, else the one behind the URL, else the empty text. */
-export async function resolve_style_image(image: string, url = '', allow = pixel_allowance()): Promise<string> {
+export async function resolve_style_image(image: string, url = '', budget = image_budget()): Promise<string> {
   try {
-    if (image) return await get_checked_image_data_url(image, allow);
+    if (image) return await get_checked_image_data_url(image, budget);
   } catch {
     // The URL may still have it.
   }
   return url
     ? fetch_image_data_url(url)
-        .then((fetched) => get_checked_image_data_url(fetched, allow))
+        .then((fetched) => get_checked_image_data_url(fetched, budget))
         .catch(() => '')
     : '';
 }

@@ -1,7 +1,7 @@
 import { v4 as new_id } from 'uuid';
 import { is_audio_file_name, is_image_file_name } from '#app/utils/files.ts';
+import { type ImageBudget, image_budget } from '#app/utils/image_budget.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
-import { pixel_allowance } from '#assets/resources/pixel_allowance.ts';
 import type { AudioRecord, StyleRecord } from '#document/project_document.ts';
 import * as defaults from '#document/templates/record_defaults.ts';
 import { encode_wav } from '#features/sounds/microphone/wav.ts';
@@ -35,12 +35,12 @@ async function convert_svg(file: Blob, draw_svg: DrawSvg) {
   return { url, width, height, scale: STAGE_SCALE };
 }
 
-async function convert_bitmap(file: Blob, { bitmapResolution, dataFormat }: Sb3Costume) {
+async function convert_bitmap(file: Blob, { bitmapResolution, dataFormat }: Sb3Costume, budget: ImageBudget) {
   const bitmap = await createImageBitmap(file);
   const { width, height } = bitmap;
   // Most bitmaps have two pixels for each step of the Scratch stage already.
   const scale = bitmapResolution === 1 ? STAGE_SCALE : 1;
-  pixel_allowance()(scale * width, scale * height, file.size);
+  budget.add_bitmap(scale * width, scale * height, file.size);
   const url = await (scale === 1
     ? read_as_data_url(new Blob([file], { type: `image/${dataFormat.toLowerCase()}` }))
     : to_png(scale * width, scale * height, bitmap));
@@ -48,30 +48,39 @@ async function convert_bitmap(file: Blob, { bitmapResolution, dataFormat }: Sb3C
   return { url, width, height, scale };
 }
 
-/** Gives nothing when the file is missing or cannot be decoded. */
-export async function convert_costume(
-  costume: Sb3Costume,
-  files: Sb3Files,
-  draw_svg: DrawSvg,
-): Promise<StyleRecord | undefined> {
-  const file_name = file_name_of(costume);
-  const file = files.get(file_name);
-  try {
+/** Sprites that are copies of each other share their images, which are converted once. */
+export function costume_converter(files: Sb3Files, draw_svg: DrawSvg) {
+  const budget = image_budget();
+  const images = new Map<string, ReturnType<typeof convert_svg>>();
+
+  async function convert_image(costume: Sb3Costume) {
+    const file_name = file_name_of(costume);
+    const file = files.get(file_name);
     if (!file || !is_image_file_name(file_name)) throw new Error('The archive has no such image.');
     const is_svg = costume.dataFormat.toLowerCase() === 'svg';
-    const { url, width, height, scale } = await (is_svg ? convert_svg(file, draw_svg) : convert_bitmap(file, costume));
-    const { name, rotationCenterX = width / 2, rotationCenterY = height / 2 } = costume;
-    return {
-      ...defaults.style(),
-      id: new_id(),
-      name,
-      url,
-      rotate_center: { x: scale * (rotationCenterX - width / 2), y: scale * (rotationCenterY - height / 2) },
-    };
-  } catch (error) {
-    console.warn(`The costume ${file_name} is left out`, error);
-    return undefined;
+    return is_svg ? convert_svg(file, draw_svg) : convert_bitmap(file, costume, budget);
   }
+
+  /** Gives nothing when the file is missing, cannot be decoded, or takes too long. */
+  return async (costume: Sb3Costume): Promise<StyleRecord | undefined> => {
+    const key = `${file_name_of(costume)} ${costume.bitmapResolution}`;
+    const image = images.get(key) ?? convert_image(costume);
+    images.set(key, image);
+    try {
+      const { url, width, height, scale } = await image;
+      const { name, rotationCenterX = width / 2, rotationCenterY = height / 2 } = costume;
+      return {
+        ...defaults.style(),
+        id: new_id(),
+        name,
+        url,
+        rotate_center: { x: scale * (rotationCenterX - width / 2), y: scale * (rotationCenterY - height / 2) },
+      };
+    } catch (error) {
+      console.warn(`The costume ${file_name_of(costume)} is left out`, error);
+      return undefined;
+    }
+  };
 }
 
 /** Gives nothing when the file is missing. */

@@ -4,7 +4,7 @@ import type { AudioRecord } from '#document/project_document.ts';
 import type { StoredTpx } from '#files/load/check_tpx.ts';
 import { convert_scratch_blocks } from './blocks/convert_scratch_blocks.ts';
 import { type ProjectScope, resolve } from './blocks/source_block.ts';
-import { convert_costume, convert_sound, type DrawSvg, file_name_of } from './convert_assets.ts';
+import { convert_sound, costume_converter, type DrawSvg, file_name_of } from './convert_assets.ts';
 import { convert_variables } from './convert_variables.ts';
 import type { Sb3, Sb3Files } from './read_sb3.ts';
 import type { Sb3Target } from './sb3_project.ts';
@@ -23,9 +23,12 @@ async function convert_sounds(targets: Sb3Target[], files: Sb3Files) {
   return sounds;
 }
 
-async function convert_costumes({ costumes, currentCostume = 0 }: Sb3Target, files: Sb3Files, draw_svg: DrawSvg) {
+async function convert_costumes(
+  { costumes, currentCostume = 0 }: Sb3Target,
+  convert_costume: ReturnType<typeof costume_converter>,
+) {
   const converted = [];
-  for (const costume of costumes) converted.push(await convert_costume(costume, files, draw_svg));
+  for (const costume of costumes) converted.push(await convert_costume(costume));
   const styles = converted.filter((style) => style !== undefined);
   return { styles, current_style_id: (converted[currentCostume] ?? styles[0])?.id ?? '' };
 }
@@ -54,11 +57,12 @@ export async function convert_project(
 ): Promise<StoredTpx> {
   const targets = project.targets.toSorted((a, b) => (a.layerOrder ?? 0) - (b.layerOrder ?? 0));
   const sounds = await convert_sounds(targets, files);
+  const convert_costume = costume_converter(files, draw_svg);
   const parts = await Promise.all(
     targets.map(async (target) => {
       const id = new_id();
       const variables = convert_variables(target, id, project.monitors);
-      return { target, id, variables, ...(await convert_costumes(target, files, draw_svg)) };
+      return { target, id, variables, ...(await convert_costumes(target, convert_costume)) };
     }),
   );
   const stages = parts.filter(({ target }) => target.isStage);

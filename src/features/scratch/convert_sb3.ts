@@ -1,3 +1,4 @@
+import { type ImageBudget, image_budget } from '#app/utils/image_budget.ts';
 import { load_image } from '#app/utils/images.ts';
 import { drawable_svg } from '#app/utils/read_svg.ts';
 import type { StoredTpx } from '#files/load/check_tpx.ts';
@@ -5,12 +6,13 @@ import type { SvgDrawing } from './convert_assets.ts';
 import type { Sb3Message, Sb3Request } from './sb3_worker.ts';
 import { STAGE_SCALE } from './scratch_values.ts';
 
-async function draw_svg(file: Blob): Promise<SvgDrawing> {
-  const url = URL.createObjectURL(new Blob([drawable_svg(await file.text())], { type: 'image/svg+xml' }));
+async function draw_svg(file: Blob, budget: ImageBudget): Promise<SvgDrawing> {
+  const url = URL.createObjectURL(new Blob([drawable_svg(await file.text(), budget)], { type: 'image/svg+xml' }));
   try {
     const image = await load_image(url);
     const { naturalWidth: width, naturalHeight: height } = image;
     if (!width || !height) return { width, height };
+    budget.add_bitmap(STAGE_SCALE * width, STAGE_SCALE * height, file.size);
     const canvas = new OffscreenCanvas(STAGE_SCALE * width, STAGE_SCALE * height);
     // Kept out of the GPU, from which each small image would take long to come back.
     const context = canvas.getContext('2d', { willReadFrequently: true });
@@ -21,8 +23,8 @@ async function draw_svg(file: Blob): Promise<SvgDrawing> {
   }
 }
 
-async function answer(port: MessagePort, svg: Blob) {
-  const drawing = await draw_svg(svg).catch((error) => console.warn('An SVG cannot be drawn', error));
+async function answer(port: MessagePort, svg: Blob, budget: ImageBudget) {
+  const drawing = await draw_svg(svg, budget).catch((error) => console.warn('An SVG cannot be drawn', error));
   port.postMessage(drawing, drawing?.bitmap ? [drawing.bitmap] : []);
 }
 
@@ -32,9 +34,10 @@ async function answer(port: MessagePort, svg: Blob) {
  */
 export function convert_sb3(request: Sb3Request, signal: AbortSignal) {
   const worker = new Worker(new URL('./sb3_worker.ts', import.meta.url), { type: 'module' });
+  const budget = image_budget(STAGE_SCALE);
   return new Promise<StoredTpx>((resolve, reject) => {
     worker.onmessage = ({ data, ports: [port] }: MessageEvent<Sb3Message>) => {
-      if ('svg' in data) void answer(port as MessagePort, data.svg);
+      if ('svg' in data) void answer(port as MessagePort, data.svg, budget);
       else if ('tpx' in data) resolve(data.tpx);
       else reject(new Error(data.error));
     };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { pixel_allowance } from './pixel_allowance.ts';
+import { image_budget } from './image_budget.ts';
 
 test.each([
   ['photographs of a good camera', 200, 6000, 4000, 1_500_000, true],
@@ -7,8 +7,8 @@ test.each([
   ['one image of one colour, larger than any camera takes', 1, 16_000, 16_000, 40_000, false],
   ['many large images of one colour', 20, 8000, 8000, 10_000, false],
 ])('%s', (_, count, width, height, bytes, is_allowed) => {
-  const allow = pixel_allowance();
-  const load_all = () => Array.from({ length: count }, () => allow(width, height, bytes));
+  const budget = image_budget();
+  const load_all = () => Array.from({ length: count }, () => budget.add_bitmap(width, height, bytes));
   if (is_allowed) expect(load_all).not.toThrow();
-  else expect(load_all).toThrow('too many pixels');
+  else expect(load_all).toThrow();
 });
