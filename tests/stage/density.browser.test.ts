@@ -88,6 +88,7 @@ test('without a card the stage has no more pixels than are seen, and a program c
     // The larger actor sets how finely their drawing is drawn.
     while (core.data.get_texture('half')?.source.resolution !== 4) await new Promise(requestAnimationFrame);
 
+    let first_image: Uint8ClampedArray | undefined;
     const colors = ['ff0000', ...[...'0123456789abcdef'].map((digit) => digit.repeat(6))];
     window.ask = () => {
       const pen = large.get_brush();
@@ -102,6 +103,8 @@ test('without a card the stage has no more pixels than are seen, and a program c
       pen.draw_image_stamp();
       large.set_position(0, 300);
       small.set_position(-50, 300);
+      const image = core.extract_pixels(0, 0, 620, 900);
+      first_image ??= image;
       return {
         size: [large.get_width(), large.get_height(), large.get_bounds_LTRB()],
         hits: [-81, -3, 3, 81].map((x) => large.hit_test(x, 300)),
@@ -116,7 +119,8 @@ test('without a card the stage has no more pixels than are seen, and a program c
           return colors.filter((color) => small.check_bumped_color(color).value);
         }),
         pen: [...core.extract_pixels(350, 250, 1, 1)],
-        image: core.extract_pixels(0, 0, 620, 900).reduce((sum, value) => (sum * 31 + value) % 1_000_003, 0),
+        // The renderer keeps letters in textures that depend on the view, which can round an edge by one.
+        is_same_image: image.every((value, i) => Math.abs(value - (first_image?.[i] ?? 0)) <= 1),
       };
     };
   });
@@ -127,6 +131,7 @@ test('without a card the stage has no more pixels than are seen, and a program c
     edges: [false, true],
     colors: [['ff0000'], ...Array(3).fill(expect.arrayContaining(['333333']))],
     pen: [0, 255, 0, 255],
+    is_same_image: true,
   });
   // The display has two pixels for each of the page's.
   for (const [width, pixels] of [

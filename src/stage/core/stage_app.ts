@@ -2,13 +2,16 @@
 import 'pixi.js/mesh';
 import {
   autoDetectRenderer,
+  CLEAR,
   Container,
   EventsTicker,
   type FederatedPointerEvent,
   Filter,
+  Matrix,
   Rectangle,
   type Renderer,
   RendererType,
+  RenderTexture,
   Ticker,
   UPDATE_PRIORITY,
 } from 'pixi.js';
@@ -48,6 +51,8 @@ const POINTER_EVENTS = [
 ] as const;
 
 const MAX_BATCH_TEXTURES = 8;
+/** Milliseconds. */
+const HOUSEKEEPING_AFTER = 1000;
 
 // An effect is as sharp as what it changes.
 Filter.defaultOptions.resolution = 'inherit';
@@ -59,6 +64,17 @@ function limit_batches({ limits, runners }: Renderer) {
   };
   contextChange();
   runners.contextChange.add({ contextChange });
+}
+
+/** Whoever reads an image before would stall the page, and software takes its time. */
+async function all_is_drawn(renderer: Renderer) {
+  if (!('gl' in renderer)) return;
+  const gl = renderer.gl as WebGL2RenderingContext;
+  const drawn = gl.fenceSync?.(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
+  if (!drawn) return;
+  gl.flush();
+  while (gl.clientWaitSync(drawn, 0, 0) === gl.TIMEOUT_EXPIRED) await sleep();
+  gl.deleteSync(drawn);
 }
 
 /**
@@ -81,6 +97,8 @@ export class StageApp {
   private renderer?: Renderer;
   private ready?: Promise<void>;
   private next_frame?: number;
+  /** Lets the renderer free what is no longer used, as long as frames follow one another. */
+  private housekeeping?: number;
   private press?: Point & { time: number };
   private readonly click_timer = new ClickTimer();
   private cancel_multi_touch = false;
@@ -138,7 +156,9 @@ export class StageApp {
     document.documentElement.toggleAttribute('data-no-gpu', !gpu);
     this.renderer = renderer;
     renderer.resize(this.width, this.height, this.density);
-    this.set_housekeeping(this.ticker.started);
+    // The renderer frees what is no longer used on a ticker of its own, which would keep an idle page awake.
+    Ticker.system.autoStart = false;
+    Ticker.system.stop();
     this.draw();
   }
 
@@ -187,13 +207,6 @@ export class StageApp {
     });
   }
 
-  /** The renderer frees what is no longer used on a ticker of its own, which would keep an idle page awake. */
-  private set_housekeeping(on: boolean) {
-    Ticker.system.autoStart = on;
-    if (on) Ticker.system.start();
-    else Ticker.system.stop();
-  }
-
   get_view(): HTMLCanvasElement {
     if (!this.view) throw new Error('Application needs init before using.');
     return this.view;
@@ -217,12 +230,13 @@ export class StageApp {
 
   start_rendering() {
     this.ticker.start();
-    this.set_housekeeping(true);
+    clearInterval(this.housekeeping);
+    this.housekeeping = window.setInterval(() => Ticker.system.update(), HOUSEKEEPING_AFTER);
   }
 
   stop_rendering() {
     this.ticker.stop();
-    this.set_housekeeping(false);
+    clearInterval(this.housekeeping);
     this.render();
   }
 
@@ -230,39 +244,46 @@ export class StageApp {
   draw() {
     if (this.next_frame !== undefined) cancelAnimationFrame(this.next_frame);
     this.next_frame = undefined;
-    this.renderer?.render(this.root);
+    this.renderer?.render({ container: this.root, clear: CLEAR.COLOR | CLEAR.STENCIL });
   }
 
   /** A data URL of the stage as it stands now. */
   async get_screenshot({ scale = 0.5, type, quality = 1 }: ScreenshotOptions = {}) {
     await this.ready;
     const whole = { x: 0, y: 0, width: this.width, height: this.height };
-    const canvas = without_editing_marks(() => this.extract_canvas(whole, scale));
-    this.draw(); // the marks are back before the browser shows the view
+    const image = without_editing_marks(() => this.draw_image(whole, scale));
+    await all_is_drawn(this.get_renderer());
+    const canvas = this.read_image(image);
     // Drawing and encoding together would stall the page.
     await sleep();
     return canvas.toDataURL(type, quality);
   }
 
   /** A freshly drawn part of the stage, in stage units from its top left, with a pixel for each at any density. */
-  extract_canvas(part: Point & Size, scale = 1) {
+  extract_canvas(part: Point & Size) {
+    return this.read_image(this.draw_image(part, 1));
+  }
+
+  /** Apart from the view, which has other pixels. */
+  private draw_image(part: Point & Size, resolution: number) {
     const x = clamp(part.x, 0, this.width - 1);
     const y = clamp(part.y, 0, this.height - 1);
     const width = clamp(part.width, 1, this.width - x);
     const height = clamp(part.height, 1, this.height - y);
-    const canvas = document.createElement('canvas');
-    canvas.width = Math.max(Math.round(width * scale), 1);
-    canvas.height = Math.max(Math.round(height * scale), 1);
-    const { density } = this;
-    // The view holds its image only until the browser has shown it.
-    if (density === 1) this.draw();
-    else this.set_density(1);
-    const context = canvas.getContext('2d');
-    if (context) {
-      context.imageSmoothingQuality = 'high';
-      context.drawImage(this.get_view(), x, y, width, height, 0, 0, canvas.width, canvas.height);
-    }
-    this.set_density(density);
+    const image = RenderTexture.create({ width, height, resolution, antialias: true });
+    const renderer = this.get_renderer();
+    renderer.render({
+      container: this.root,
+      target: image,
+      clearColor: renderer.background.color,
+      transform: new Matrix(1, 0, 0, 1, this.width / 2 - x, this.height / 2 - y),
+    });
+    return image;
+  }
+
+  private read_image(image: RenderTexture) {
+    const canvas = this.get_renderer().extract.canvas(image) as HTMLCanvasElement;
+    image.destroy(true);
     return canvas;
   }
 
