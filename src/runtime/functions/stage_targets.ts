@@ -19,8 +19,9 @@ export function get_running_actor(
   entity_id: string,
   error_id = 'use_actor_blocks_in_scene',
 ): StageActor | undefined {
-  if (data.get_internal_scene(entity_id)) throw domain_error(error_id);
-  return data.get_internal_actor(entity_id);
+  const actor = data.get_internal_actor(entity_id);
+  if (!actor && data.get_internal_scene(entity_id)) throw domain_error(error_id);
+  return actor;
 }
 
 /** Ids of the project's records, unlike names and the words that menus hold, have the form of a UUID. */

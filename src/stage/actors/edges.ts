@@ -10,16 +10,14 @@ export type EdgeMode = 'collision' | 'overstep';
 
 /** The edges of the view to which the bounds (y down) stand so. */
 export function edges_of({ min_x, min_y, max_x, max_y }: Bounds, { width, height }: Size, mode: EdgeMode): number {
-  const [right, bottom] = [width / 2, height / 2];
-  const is_at =
-    mode === 'collision'
-      ? { RIGHT: max_x >= right, LEFT: min_x <= -right, TOP: min_y <= -bottom, BOTTOM: max_y >= bottom }
-      : { RIGHT: min_x >= right, LEFT: max_x <= -right, TOP: max_y <= -bottom, BOTTOM: min_y >= bottom };
+  const right = width / 2;
+  const bottom = height / 2;
+  const is_crossing = mode === 'collision';
   return (
-    (is_at.RIGHT ? EdgeFlag.RIGHT : 0) |
-    (is_at.LEFT ? EdgeFlag.LEFT : 0) |
-    (is_at.TOP ? EdgeFlag.TOP : 0) |
-    (is_at.BOTTOM ? EdgeFlag.BOTTOM : 0)
+    ((is_crossing ? max_x : min_x) >= right ? EdgeFlag.RIGHT : 0) |
+    ((is_crossing ? min_x : max_x) <= -right ? EdgeFlag.LEFT : 0) |
+    ((is_crossing ? min_y : max_y) <= -bottom ? EdgeFlag.TOP : 0) |
+    ((is_crossing ? max_y : min_y) >= bottom ? EdgeFlag.BOTTOM : 0)
   );
 }
 

@@ -67,10 +67,14 @@ export const move_bounds = (bounds: Bounds, { x, y }: Point): Bounds => ({
 /** The upright rectangle around an image as it lies on the stage. */
 export function image_bounds({ width, height }: Size, placement: Placement): Bounds {
   const { x, y, rotation, scale_x, scale_y, pivot } = placement;
-  const [cos, sin] = [Math.cos(rotation), Math.sin(rotation)];
-  const [from_x, from_y] = [pivot.x * scale_x, pivot.y * scale_y];
-  const [centre_x, centre_y] = [x - from_x * cos + from_y * sin, y - from_x * sin - from_y * cos];
-  const [right, bottom] = [Math.abs(width * scale_x) / 2, Math.abs(height * scale_y) / 2];
+  const cos = Math.cos(rotation);
+  const sin = Math.sin(rotation);
+  const from_x = pivot.x * scale_x;
+  const from_y = pivot.y * scale_y;
+  const centre_x = x - from_x * cos + from_y * sin;
+  const centre_y = y - from_x * sin - from_y * cos;
+  const right = Math.abs(width * scale_x) / 2;
+  const bottom = Math.abs(height * scale_y) / 2;
   const reach_x = right * Math.abs(cos) + bottom * Math.abs(sin);
   const reach_y = right * Math.abs(sin) + bottom * Math.abs(cos);
   return {

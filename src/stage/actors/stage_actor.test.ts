@@ -30,24 +30,30 @@ beforeEach(() => {
   }
 });
 
+/** Where the image's own x and y lead on the stage, whose y grows downwards. */
+function axes_of({ sprite }: StageActor) {
+  sprite.updateLocalTransform();
+  const { a, b, c, d } = sprite.localTransform;
+  return [a, b, c, d].map((part) => Math.round(part) + 0);
+}
+
 test.each([
-  ['turns freely', RotationType.ALL, 2 * QUARTER, { rotation: -2 * QUARTER, scale: 2 }],
-  ['looks left without turning', RotationType.LEFT_RIGHT, 2 * QUARTER, { rotation: 0, scale: -2 }],
-  ['looks right without turning', RotationType.LEFT_RIGHT, 0.5, { rotation: 0, scale: 2 }],
-  ['stays as it is', RotationType.NONE, 2 * QUARTER, { rotation: 0, scale: 2 }],
+  ['turns freely', RotationType.ALL, QUARTER, [0, -2, 2, 0]],
+  ['looks left without turning', RotationType.LEFT_RIGHT, 2 * QUARTER, [-2, 0, 0, 2]],
+  ['looks right without turning', RotationType.LEFT_RIGHT, 0.5, [2, 0, 0, 2]],
+  ['stays as it is', RotationType.NONE, 2 * QUARTER, [2, 0, 0, 2]],
 ])('an actor that %s', (_, type, direction, shown) => {
   const actor = add_actor('actor');
   actor.set_rotation_type(type);
   actor.set_rotation(direction);
   actor.set_scale(2);
-  expect({ rotation: actor.sprite.rotation, scale: actor.sprite.scale.x }).toEqual(shown);
+  expect(axes_of(actor)).toEqual(shown);
   expect(actor.get_rotation()).toBe(direction);
-  expect(actor.clone().sprite.scale.x).toBe(shown.scale);
+  expect(axes_of(actor.clone())).toEqual(shown);
 
   actor.set_flipped('vertical');
-  expect(actor.sprite.scale.x).toBe(-shown.scale);
-  actor.set_rotation_type(RotationType.ALL);
-  expect(actor.sprite).toMatchObject({ rotation: -direction || 0, scale: { x: -2 } });
+  const [a = 0, b = 0, ...y_axis] = shown;
+  expect(axes_of(actor)).toEqual([0 - a, 0 - b, ...y_axis]);
 });
 
 test('moving the point that an actor turns around moves no image', () => {

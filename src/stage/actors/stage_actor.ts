@@ -1,6 +1,6 @@
-import { Container, Sprite, Texture } from 'pixi.js';
+import { Container, Texture } from 'pixi.js';
 import { clamp } from '#app/utils/numbers.ts';
-import type { Point } from '#document/project_document.ts';
+import type { Point, Size } from '#document/project_document.ts';
 import { ErrorMsg, Result } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { StageTarget } from '../objects/stage_target.ts';
@@ -10,6 +10,7 @@ import { is_opaque } from '../textures/opaque_pixels.ts';
 import type { StageDataCache } from '../textures/stage_data_cache.ts';
 import { type SamplePoints, shape_of, type TextureShape } from '../textures/texture_shape.ts';
 import { ActorHand } from './actor_hand.ts';
+import { ActorSprite } from './actor_sprite.ts';
 import { bounce_off_edges } from './bounce.ts';
 import { are_touching } from './collision.ts';
 import { touches_color } from './color_touch.ts';
@@ -37,7 +38,7 @@ let clones_made = 0;
 export class StageActor extends StageTarget {
   readonly id: string;
   readonly parent_scene: StageScene;
-  readonly sprite: Sprite;
+  readonly sprite: ActorSprite;
   /** Holds the actor and what is drawn right above it, and has its place among the layers. */
   readonly wrapper: Container;
   readonly placement: Placement = { x: 0, y: 0, rotation: 0, scale_x: 1, scale_y: 1, pivot: CENTRE };
@@ -52,7 +53,7 @@ export class StageActor extends StageTarget {
   private brush?: ActorBrush;
   private prototype_actor_id?: string;
   /** Bounds of the sample points around the position, until the actor turns or changes its look. */
-  private reach: Partial<Record<SamplePoints, Bounds>> = {};
+  private reach?: Partial<Record<SamplePoints, Bounds>>;
 
   constructor(id: string, parent_scene: StageScene, app: StageApp, data: StageDataCache) {
     super();
@@ -60,7 +61,7 @@ export class StageActor extends StageTarget {
     this.parent_scene = parent_scene;
     this.app = app;
     this.data = data;
-    this.sprite = new Sprite({ texture: Texture.EMPTY, anchor: 0.5, label: id, eventMode: 'static' });
+    this.sprite = new ActorSprite(id, this.placement);
     this.sprite.hitArea = { contains: (x, y) => this.has_pixel_at({ x, y }) };
     this.wrapper = new Container({ label: id, children: [this.sprite] });
     parent_scene.actor_container.addChild(this.wrapper);
@@ -89,7 +90,7 @@ export class StageActor extends StageTarget {
   protected place(x: number, y: number) {
     this.placement.x = x;
     this.placement.y = y;
-    this.sprite.position.set(x, y);
+    this.sprite.move();
     this.orbit = undefined;
   }
 
@@ -98,9 +99,8 @@ export class StageActor extends StageTarget {
     this.placement.rotation = graph_rotation;
     this.placement.scale_x = graph_scale_x;
     this.placement.scale_y = graph_scale_y;
-    this.sprite.rotation = graph_rotation;
-    this.sprite.scale.set(graph_scale_x, graph_scale_y);
-    this.reach = {};
+    this.sprite.move();
+    this.reach = undefined;
   }
 
   get_graph_center() {
@@ -119,6 +119,10 @@ export class StageActor extends StageTarget {
 
   get_height() {
     return this.sprite.texture.height * this.pose.scale_y;
+  }
+
+  get_size(): Size {
+    return { width: this.get_width(), height: this.get_height() };
   }
 
   // Styles
@@ -191,8 +195,8 @@ export class StageActor extends StageTarget {
 
   private set_pivot({ x, y }: Point) {
     this.placement.pivot = { x, y };
-    this.sprite.pivot.set(x, y);
-    this.reach = {};
+    this.sprite.move();
+    this.reach = undefined;
     this.emit('change', { pivot: { x, y } });
   }
 
@@ -296,6 +300,7 @@ export class StageActor extends StageTarget {
   get_sample_bounds(points: SamplePoints): Bounds | undefined {
     const shape = this.get_shape();
     if (!shape) return undefined;
+    this.reach ??= {};
     if (!this.reach[points]) {
       const { width, height } = shape.pixels;
       const place = to_stage({ ...this.placement, x: 0, y: 0 });

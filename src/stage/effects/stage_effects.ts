@@ -27,7 +27,7 @@ export class StageEffects {
 
   set_effect(name: EffectName, value: number) {
     const was_on = this.is_on(name);
-    const limited = effects[name].limit(value, this.shown);
+    const limited = effects[name].limit(value, this.target.get_size());
     this.values.set(name, limited);
     if (this.is_on(name)) {
       const running = this.running.get(name) ?? this.create(name);
@@ -46,7 +46,7 @@ export class StageEffects {
     return effects[name].create({
       ticker: app.ticker,
       fills_view: shown instanceof TilingSprite,
-      get_size: () => shown,
+      get_size: () => target.get_size(),
       get_place: () => shown.parent?.worldTransform.apply(target.get_graph_position()) ?? { x: 0, y: 0 },
     });
   }

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'eventemitter3';
 import type { Container } from 'pixi.js';
-import type { Point } from '#document/project_document.ts';
+import type { Point, Size } from '#document/project_document.ts';
 import { Result } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { StageEffects } from '../effects/stage_effects.ts';
@@ -29,7 +29,8 @@ export abstract class StageTarget {
   /** Only while a simulation has a hand in what the object does. */
   body?: TargetBody;
   protected readonly pose = new Pose();
-  private readonly emitter = new EventEmitter();
+  /** Only for those that somebody has listened to: hundreds of clones move without it. */
+  private emitter?: EventEmitter;
   private effects?: StageEffects;
 
   protected abstract readonly app: StageApp;
@@ -37,25 +38,28 @@ export abstract class StageTarget {
   protected abstract readonly shown: Container;
   /** Where the object stands, with y down. */
   abstract get_graph_position(): Point;
+  /** As drawn, before it is turned. */
+  abstract get_size(): Size;
   protected abstract place(x: number, y: number): void;
   /** Hands the pose to the renderer. */
   protected abstract apply_pose(): void;
 
   add_listener<Name extends keyof TargetEvents>(name: Name, listener: (payload: TargetEvents[Name]) => void) {
+    this.emitter ??= new EventEmitter();
     this.emitter.on(name, listener);
   }
 
   remove_listener<Name extends keyof TargetEvents>(name: Name, listener: (payload: TargetEvents[Name]) => void) {
-    this.emitter.off(name, listener);
+    this.emitter?.off(name, listener);
   }
 
   protected emit<Name extends keyof TargetEvents>(name: Name, payload: TargetEvents[Name]) {
-    this.emitter.emit(name, payload);
+    this.emitter?.emit(name, payload);
   }
 
   set_graph_position(x: number, y: number) {
     this.place(x, y);
-    if (this.emitter.listenerCount('change')) this.emit('change', { position: this.get_graph_position() });
+    if (this.emitter) this.emit('change', { position: this.get_graph_position() });
   }
 
   set_position(x: number, y: number) {

@@ -1,5 +1,5 @@
 import { type FederatedPointerEvent, Texture, TilingSprite } from 'pixi.js';
-import type { Point } from '#document/project_document.ts';
+import type { Point, Size } from '#document/project_document.ts';
 import { ClickTimer } from '../core/click_timer.ts';
 import { ErrorMsg } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
@@ -43,6 +43,10 @@ export class SceneBackground extends StageTarget {
   get_graph_position(): Point {
     const { tilePosition, width, height } = this.sprite;
     return { x: tilePosition.x - width / 2, y: tilePosition.y - height / 2 };
+  }
+
+  get_size(): Size {
+    return this.sprite.getSize();
   }
 
   protected place(x: number, y: number) {

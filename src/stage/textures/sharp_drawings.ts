@@ -1,4 +1,5 @@
 import type { StageApp } from '../core/stage_app.ts';
+import type { StageScene } from '../scenes/stage_scene.ts';
 import type { StageSceneManager } from '../scenes/stage_scene_manager.ts';
 import { share_pixels } from './share_pixels.ts';
 import type { StageDataCache } from './stage_data_cache.ts';
@@ -60,17 +61,17 @@ export class SharpDrawings {
     const see = (densities: typeof here, texture_id: string, scale: { x: number; y: number }) => {
       const source = data.get_texture(texture_id)?.source;
       if (!(source instanceof VectorSource)) return;
-      const density = app.image_density * Math.max(Math.abs(scale.x), Math.abs(scale.y));
-      densities.set(source, Math.max(densities.get(source) ?? 1, density));
+      const density = Math.max(app.image_density * Math.max(Math.abs(scale.x), Math.abs(scale.y)), 1);
+      if (density > (densities.get(source) ?? 0)) densities.set(source, density);
     };
     const current = this.scenes.get_current_scene();
+    const densities_of = (scene: StageScene) => (scene.id === current ? here : elsewhere);
     for (const scene of data.scenes.values()) {
-      const densities = scene.id === current ? here : elsewhere;
-      see(densities, scene.background.get_texture_id(), scene.background.sprite.tileScale);
-      for (const actor of data.actors.values()) {
-        if (actor.parent_scene !== scene) continue;
-        for (const id of actor.get_texture_ids()) see(densities, id, actor.get_scale());
-      }
+      see(densities_of(scene), scene.background.get_texture_id(), scene.background.sprite.tileScale);
+    }
+    for (const actor of data.actors.values()) {
+      const scale = actor.get_scale();
+      for (const id of actor.get_texture_ids()) see(densities_of(actor.parent_scene), id, scale);
     }
     return [here, elsewhere];
   }

@@ -85,9 +85,9 @@ export function motion_domain_functions({ vorn, stage, get_mouse_data }: Functio
     self_glide_coordinate: glide_coordinate,
     self_shake: in_time((target, { time }) => shake(target, time)),
 
-    self_bounce_off_edge(_args, _interpreter_id, entity_id) {
-      get_running_actor(stage, entity_id)?.bounce_if_collision_with_edge();
-    },
+    self_bounce_off_edge: quick_function([], (_interpreter_id: string, entity_id: string) =>
+      get_running_actor(stage, entity_id)?.bounce_if_collision_with_edge(),
+    ),
     self_rotate_around({ sprite, degrees }, _interpreter_id, entity_id) {
       const actor = get_running_actor(stage, entity_id);
       if (!actor || !is_finite(degrees)) return;

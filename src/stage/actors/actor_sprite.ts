@@ -1,0 +1,33 @@
+import { Sprite, Texture } from 'pixi.js';
+import type { Placement } from './placement.ts';
+
+/** An actor's image. The renderer takes its place from the actor once a frame, however often a program moves it. */
+export class ActorSprite extends Sprite {
+  private readonly placement: Placement;
+
+  constructor(label: string, placement: Placement) {
+    super({ texture: Texture.EMPTY, anchor: 0.5, label, eventMode: 'static' });
+    this.placement = placement;
+  }
+
+  /** Tells the renderer that the placement is another one. */
+  move() {
+    this._onUpdate();
+  }
+
+  override updateLocalTransform() {
+    const { x, y, rotation, scale_x, scale_y, pivot } = this.placement;
+    const cos = Math.cos(rotation);
+    const sin = Math.sin(rotation);
+    const from_x = pivot.x * scale_x;
+    const from_y = pivot.y * scale_y;
+    this.localTransform.set(
+      cos * scale_x,
+      sin * scale_x,
+      -sin * scale_y,
+      cos * scale_y,
+      x - from_x * cos + from_y * sin,
+      y - from_x * sin - from_y * cos,
+    );
+  }
+}
