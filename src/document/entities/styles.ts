@@ -1,3 +1,4 @@
+import type { ImageBudget } from '#app/utils/image_budget.ts';
 import { is_url } from '#app/utils/urls.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { styles_of } from '../edit/style_ops.ts';
@@ -24,11 +25,11 @@ export const new_image = (image: string, known_url = ''): NewImage => ({
 
 type NewStyle = NewImage & { style: StyleSummary };
 
-/** Loads the image of a new style. One that cannot be had now keeps its URL. */
-export async function load_style(style: StyleSummary, image_url: string): Promise<NewStyle> {
+/** Loads the image of a new style. One that cannot be had now keeps its URL. Those of one file share a budget. */
+export async function load_style(style: StyleSummary, image_url: string, budget?: ImageBudget): Promise<NewStyle> {
   const url = await as_shareable_url(image_url);
   const known_url = is_url(url) ? url : '';
-  const image = await resolve_style_image(holds_image(url) ? url : '', known_url);
+  const image = await resolve_style_image(holds_image(url) ? url : '', known_url, budget);
   return { style, ...new_image(image, known_url) };
 }
 

@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
+import { image_budget } from '#app/utils/image_budget.ts';
 import { is_broken_style } from '#assets/resources/broken_styles.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -70,7 +71,8 @@ export async function add_tpxp_to_project(batch: TpxpImportBatch, project: Abort
   const { theatre, variables, audio, midimusic } = reid_imported_entities(batch);
   const switches = get_toolbox_manager().get_toolbox_state_from_entity(theatre.entity, 'tpxp');
   await init_extensions_for_toolbox(switches);
-  const load = (style: StyleRecord) => load_style(style_summary(style), style.url || style.cdn_url);
+  const budget = image_budget();
+  const load = (style: StyleRecord) => load_style(style_summary(style), style.url || style.cdn_url, budget);
   const styles = await Promise.all(Object.values(theatre.styles).map(load));
   const sounds = new_package_sounds(audio);
   await publish_resources([...styles, ...sounds]);

@@ -234,9 +234,10 @@ export class StageEntities {
     if (clear_cache) this.forget_image(style_id);
     await this.core.textures.load_texture(style_id, style_url);
     const { scenes = {}, actors = {} } = theatre() ?? {};
-    const is_worn = ({ current_style_id }: { current_style_id: string }) => current_style_id === style_id;
-    // The entity may have come before its image.
-    const wearer = owner_id ?? (Object.values(actors).find(is_worn) ?? Object.values(scenes).find(is_worn))?.id;
+    const is_worn_by = (id: string) => (actors[id] ?? scenes[id])?.current_style_id === style_id;
+    // The entity may have come before its image. While a project opens, none has.
+    const { data } = this.core;
+    const wearer = owner_id ?? [...data.actors.keys(), ...data.scenes.keys()].find(is_worn_by);
     if (wearer !== undefined) this.set_style(wearer, style_id, rotate_center, adaptive);
   }
 
