@@ -36,6 +36,20 @@ test('numbers, texts and steps come out as a child expects', async () => {
   expect(problems).toEqual([]);
 });
 
+test('blocks can be used before the stage, and a program that starts then waits for it', async () => {
+  const touches_red = block('bump_into_color', { sprite: '__self', color: '#ff0000' });
+  const program = program_project({ Scene: { Cat: [[start, note(touches_red)]] } });
+  await using opened = await open_project(program, (page) =>
+    page.route('**/WebGLRenderer*', async (route) => {
+      await press_start(page);
+      await page.getByRole('button', { name: 'Stop', exact: true }).waitFor();
+      await route.continue();
+    }),
+  );
+  await expect.poll(() => read_out(opened.page)).toEqual(['false']);
+  expect(opened.problems).toEqual([]);
+});
+
 test('a mistake stops the program and shows at the block that made it', async () => {
   const VAR = block('lists_get', { VAR: 'out' });
   const item = (type: string, INDEX: number, parts: Record<string, TestPart> = {}) =>

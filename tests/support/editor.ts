@@ -8,6 +8,8 @@ export async function editor_is_ready(page: Page) {
   await page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
   // Dialogs take no presses in their first moment.
   await page.locator('#mask').waitFor({ state: 'detached' });
+  // The stage comes after the blocks, and then hears of presses.
+  await page.locator('#theater-panel canvas[style*=touch-action]').waitFor({ state: 'attached' });
   // The editor names its font late, and does not wait for it.
   await page.waitForFunction(() => [...document.fonts].some(({ family }) => family.includes('Noto Sans SC')));
   await at_rest(page);

@@ -31,7 +31,9 @@ import { select_scene_entity } from './select_scene_entity.ts';
 import { build_variable_specs } from './variable_specs.ts';
 
 const manager = () => get_vorn().get_runtime_manager();
-const frames = create_frame_loop(() => manager().update());
+const frames = create_frame_loop(() => {
+  if (!get_stage_facade().is_starting()) manager().update();
+});
 
 /** A program that has ordered its own restart is over, but goes on showing as running. */
 let phase: 'at rest' | 'starting' | 'running' | 'restarting' = 'at rest';

@@ -93,6 +93,9 @@ export class StageApp {
   /** Gives the density that suits the view. */
   private find_density = () => this.density;
 
+  /** Whether the renderer is still to come. */
+  is_starting = false;
+
   private view?: HTMLCanvasElement;
   private renderer?: Renderer;
   private ready?: Promise<void>;
@@ -128,11 +131,25 @@ export class StageApp {
     // Otherwise the number of its pixels would decide how large it shows.
     Object.assign(this.view.style, { width: `${width}px`, height: `${height}px` });
     this.resize(width, height);
-    this.ready = this.start_renderer(this.view, background_color);
+    this.is_starting = true;
+    this.ready = this.start_renderer(this.view, background_color).finally(() => {
+      this.is_starting = false;
+    });
     return this.ready;
   }
 
+  /** Resolves when there is a scene, and the page has had the time to show what has come with it. */
+  private async has_content() {
+    const { scene_container } = this;
+    if (!scene_container.children.length) await new Promise((added) => scene_container.once('childAdded', added));
+    // A hidden page draws no frame.
+    await Promise.race([new Promise(requestAnimationFrame), sleep(100)]);
+    await sleep();
+  }
+
   private async start_renderer(canvas: HTMLCanvasElement, backgroundColor: number) {
+    // Without a GPU it holds up the page: what else is opening comes first.
+    await this.has_content();
     const renderer = await autoDetectRenderer({
       canvas,
       // Its real size depends on the GPU, and software takes long to change it.

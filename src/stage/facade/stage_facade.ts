@@ -37,6 +37,11 @@ export class StageFacade extends StageEntities {
     await this.core.init({ renderer: { width, height, background_color: WHITE } });
   }
 
+  /** A program waits for the stage: it may ask what that shows. */
+  is_starting() {
+    return this.core.app.is_starting;
+  }
+
   // The whole stage
 
   /** Rebuilds the stage from the project. The images of its styles stay loaded. */
