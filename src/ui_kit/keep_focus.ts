@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type RefObject, useEffect, useInsertionEffect, useLayoutEffect, useRef } from 'react';
+import { return_to } from '#app/utils/finish_typing.ts';
 
 const focusable = ':is(a[href], button, input, textarea, select, [tabindex]):not(:disabled, [tabindex="-1"])';
 
@@ -60,7 +61,7 @@ export function useOwnFocus(element: RefObject<HTMLElement | null>, is_shown: bo
       // Another dialog may have come meanwhile, under this one.
       const next = top_layer();
       const place = !next || next.contains(before.current) ? before.current : next;
-      if (place instanceof HTMLElement) place.focus({ preventScroll: true });
+      if (place instanceof HTMLElement) return_to(place);
     };
   }, [element, is_shown]);
 }

@@ -25,9 +25,12 @@ test('Enter and Escape answer the dialog on top, unless they end a name that was
     await page.keyboard.press('Enter');
     await question.waitFor({ state: 'detached' });
     expect(await name.inputValue()).toBe('score');
+    await name.and(page.locator(':focus')).waitFor();
+    await page.keyboard.type('s');
+    expect(await name.inputValue()).toBe('scores');
   }
+  await page.keyboard.press('Backspace');
   // A refused name keeps the cursor; a good one is left by the first Enter, and taken by the second.
-  await name.press('End');
   for (const key of ['#', 'Enter', 'Backspace', 'Enter']) await page.keyboard.press(key);
   expect(await dialog.count()).toBe(1);
   await page.keyboard.press('Enter');

@@ -9,6 +9,18 @@ const is_field = (element: Element | null): element is HTMLInputElement | HTMLTe
 /** Nobody is where there is no page. */
 export const is_typing = () => 'document' in globalThis && is_field(document.activeElement);
 
+/** Only fields for text have one. */
+const selection_in = (element: Element) =>
+  is_field(element) && element.selectionStart !== null
+    ? { start: element.selectionStart, end: element.selectionEnd }
+    : undefined;
+
+/** Gives an element the keys back, and a text its cursor: the page selects all of a field that is entered anew. */
+export function return_to(element: HTMLElement, selection = selection_in(element)) {
+  element.focus({ preventScroll: true });
+  if (is_field(element) && selection) element.setSelectionRange(selection.start, selection.end);
+}
+
 let is_interrupted = false;
 
 /** Whether a field is left only to take over its text. One that closes when it is left stays open then. */
@@ -18,13 +30,11 @@ export const is_typing_interrupted = () => is_interrupted;
 export async function interrupt_typing() {
   const field = document.activeElement;
   if (!is_field(field)) return finish_typing();
-  const { selectionStart, selectionEnd } = field;
+  const selection = selection_in(field);
   is_interrupted = true;
   field.blur();
   is_interrupted = false;
   // What the field makes of the text is drawn first.
   await Promise.resolve();
-  field.focus({ preventScroll: true });
-  // Only fields for text have a selection.
-  if (selectionStart !== null) field.setSelectionRange(selectionStart, selectionEnd);
+  return_to(field, selection);
 }

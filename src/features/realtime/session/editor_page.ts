@@ -26,10 +26,13 @@ import { watch_workspace_locks } from './workspace_locks.ts';
 
 const OFFLINE_TOAST = 'off_line';
 
+/** What is told of the connection for a moment, and is out of date with the next such notice. */
+const PASSING_TOASTS = ['joined', 'reconnecting'];
+
 const notices: Record<Notice, ToastPayload> = {
-  joined: { content: 'coll/join_socket_success', type: 'success' },
+  joined: { id: 'joined', content: 'coll/join_socket_success', type: 'success' },
   offline: { id: OFFLINE_TOAST, content: 'coll/socket_offline', type: 'error', timeout: false },
-  reconnecting: { content: 'coll/reconnect_socket' },
+  reconnecting: { id: 'reconnecting', content: 'coll/reconnect_socket' },
   too_far_behind: { content: 'coll/too_far_behind', type: 'notice' },
   scripts_replaced: { content: 'coll/scripts_replaced', type: 'notice' },
 };
@@ -111,9 +114,11 @@ export const editor_page = (work_id: string, origin: ProjectOrigin): EditorPage 
 
   tell(notice) {
     if (notice === 'joined' && get_project_info().role === CollRole.Author) return;
+    const toast = notices[notice];
     // The last one may still be on its way out.
     if (notice === 'offline') app_store.dispatch(remove_toast(OFFLINE_TOAST));
-    app_store.dispatch(show_toast(notices[notice]));
+    if (toast.id) for (const id of PASSING_TOASTS) app_store.dispatch(remove_toast(id));
+    app_store.dispatch(show_toast(toast));
   },
 
   warn(failure, error) {
