@@ -268,14 +268,20 @@ test.each(kinds)(
 );
 
 test.each([
-  ['before it has arrived', false],
-  ['before its answer has', true],
-])('a shared work that is deleted during a save, %s, goes on as a new one', async (_, has_arrived) => {
+  ['before it has arrived', false, false],
+  ['before its answer has', true, false],
+  ['before that of the clock has arrived, which comes again', false, true],
+  ['before the answer to that of the clock, which comes again', true, true],
+])('a shared work that is deleted during a save, %s, goes on as a new one', async (_, has_arrived, by_clock) => {
   await save_first(kind_of('a known work'));
   const { work_id } = get_state().project_state;
   await user.request('POST', `/coll/tavlon/${work_id}`);
   dispatch(action_set_project_state({ is_coll_work: true }));
   rename('third');
+  if (by_clock) {
+    version_fault = { happens: faults['is lost'] };
+    await save_to_cloud({ is_timed_task: true });
+  }
   version_fault = {
     async happens(deliver) {
       version_fault = undefined;

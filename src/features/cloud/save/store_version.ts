@@ -137,6 +137,8 @@ export async function end_unanswered(request: SaveRequest, project: AbortSignal)
   const version = unanswered[kind_of(request)].findLast((one) => one.project === project);
   if (!version) return undefined;
   const is_newest = get_save_hash() === version.snapshot.hash;
+  // What the clock has sent is wanted now that the user saves.
+  version.request = { ...version.request, is_timed_task: request.is_timed_task };
   try {
     const work = await store(version);
     return is_newest ? work : undefined;
