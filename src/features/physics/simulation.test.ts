@@ -25,6 +25,16 @@ const texture = (texture_type: string) => block('physics2_set_texture', { textur
 const wait = (time: number) => block('wait', { time });
 const height_of = (actor: StageActor) => actor.get_position().y - FLOOR;
 
+test.each([60, 20])('at %i frames a second, a ball touches the floor once for each bounce', (rate) => {
+  const actor = add_actor('crate', ball(30));
+  begin({ crate: [...drop, texture('hard'), block('physics2_set_resilience', { restitution: 1 })] });
+  const touches = Array.from({ length: 10 * rate }, () => {
+    pass_frames(1, rate);
+    return actor.body?.touches_edge() ?? false;
+  });
+  expect(touches.filter((is_touching, frame) => is_touching && !touches[frame - 1])).toHaveLength(5);
+});
+
 describe.each([
   ['hard', 1],
   ['soft', 8],

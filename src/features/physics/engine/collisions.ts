@@ -1,4 +1,4 @@
-import { type b2Body, b2ContactFilter, type b2Fixture } from '@box2d/core';
+import { type b2Body, b2ContactFilter, type b2Fixture, type b2World } from '@box2d/core';
 import type { b2ParticleSystem } from '@box2d/particles';
 import { physics_pair_key, TOUCHING_WEIGHT } from './physics_constants.ts';
 
@@ -8,8 +8,8 @@ const id_of_particle = (system: b2ParticleSystem, index: number): string => syst
 /** Who may collide with whom, and who touches whom. Actors and walls go by their ids alike. */
 export class Collisions extends b2ContactFilter {
   private readonly forbidden = new Map<string, Set<string>>();
-  /** Pair keys of the last step's contacts in which a soft body took part. */
-  private readonly soft_contacts = new Set<string>();
+  /** Pair keys of all that touched in a step of the last frame that had any: a ball that bounces does so in one alone. */
+  private readonly contacts = new Set<string>();
 
   /** Tells whether that changes anything. */
   set_allowed(a: string, b: string, is_allowed: boolean): boolean {
@@ -41,28 +41,31 @@ export class Collisions extends b2ContactFilter {
     return one === other || this.is_allowed(one, other);
   }
 
+  /** Before the steps of a frame. */
+  forget_contacts() {
+    this.contacts.clear();
+  }
+
   /** After each step. */
-  read_soft_contacts(system: b2ParticleSystem) {
-    this.soft_contacts.clear();
+  read_contacts(world: b2World, system: b2ParticleSystem) {
+    for (let contact = world.GetContactList(); contact; contact = contact.GetNext()) {
+      const [one, other] = [contact.GetFixtureA().GetBody(), contact.GetFixtureB().GetBody()];
+      if (contact.IsTouching()) this.contacts.add(physics_pair_key(id_of_body(one), id_of_body(other)));
+    }
     if (system.GetParticleCount() === 0) return;
     for (const { index, body, weight } of system.GetBodyContacts().slice(0, system.GetBodyContactCount())) {
       if (weight < TOUCHING_WEIGHT) continue;
-      this.soft_contacts.add(physics_pair_key(id_of_particle(system, index), id_of_body(body)));
+      this.contacts.add(physics_pair_key(id_of_particle(system, index), id_of_body(body)));
     }
     for (const { indexA, indexB } of system.GetContacts().slice(0, system.GetContactCount())) {
       const [one, other] = [id_of_particle(system, indexA), id_of_particle(system, indexB)];
-      if (one !== other) this.soft_contacts.add(physics_pair_key(one, other));
+      if (one !== other) this.contacts.add(physics_pair_key(one, other));
     }
   }
 
-  /** Whether the actor with that engine body, hard or soft, touched the other in the last step. */
-  are_touching(body: b2Body, other_id: string): boolean {
-    for (let edge = body.GetContactList(); edge; edge = edge.next) {
-      if (edge.contact.IsTouching() && id_of_body(edge.other) === other_id) return true;
-    }
-    if (this.soft_contacts.size === 0) return false;
-    const id = id_of_body(body);
-    return [physics_pair_key(id, other_id), physics_pair_key(other_id, id)].some((key) => this.soft_contacts.has(key));
+  /** Whether two of them, hard or soft, have touched since the frame before. */
+  are_touching(one: string, other: string) {
+    return [physics_pair_key(one, other), physics_pair_key(other, one)].some((key) => this.contacts.has(key));
   }
 
   private is_allowed(a: string, b: string) {

@@ -185,7 +185,7 @@ export class PhysicsBody implements TargetBody {
 
   private touches(id: string) {
     this.follow_actor();
-    return !this.is_displaced && this.scene_world.collisions.are_touching(this.rigid.body, id);
+    return !this.is_displaced && this.scene_world.collisions.are_touching(this.actor.id, id);
   }
 
   takes_effects() {

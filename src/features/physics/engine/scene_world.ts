@@ -83,13 +83,14 @@ export class SceneWorld {
 
   private readonly on_frame = ({ deltaMS }: Ticker) => {
     this.lag = Math.min(this.lag + deltaMS / 1000 / TIME_STEP, MOST_STEPS_PER_FRAME);
+    if (this.lag >= STEP_DUE) this.collisions.forget_contacts();
     for (; this.lag >= STEP_DUE; this.lag--) this.step();
   };
 
   private step() {
     for (const body of this.body_list.values()) body.before_step();
     this.world.Step(TIME_STEP, STEP_CONFIG);
-    this.collisions.read_soft_contacts(this.particle_system);
+    this.collisions.read_contacts(this.world, this.particle_system);
     for (const body of this.body_list.values()) body.after_step();
   }
 

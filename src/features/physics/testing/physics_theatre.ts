@@ -65,12 +65,11 @@ export async function open_physics_theatre() {
     load_physics_model(physics, compiled.result);
   }
 
-  /** At 60 frames a second. */
-  function pass_frames(count: number) {
+  function pass_frames(count: number, frames_per_second = 60) {
     const { ticker } = stage.app;
     for (let i = 0; i < count; i++) {
       theatre.pass_frames(1);
-      ticker.update(ticker.lastTime + 1000 / 60);
+      ticker.update(ticker.lastTime + 1000 / frames_per_second);
     }
   }
 
