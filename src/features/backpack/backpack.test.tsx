@@ -7,7 +7,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { action_delete_material } from './backpack_actions.ts';
 import { list_backpack_materials } from './backpack_api.ts';
 import { backpack_flows } from './backpack_flows.ts';
-import type { BackpackMaterial } from './backpack_state.ts';
+import { action_set_selected_group_id, type BackpackMaterial } from './backpack_state.ts';
 import { get_legal_name } from './legal_name.ts';
 import { useBackpackLoading } from './use_backpack_loading.ts';
 
@@ -45,8 +45,25 @@ test('a page that fails is asked for again after a growing pause', async () => {
   expect(list).toHaveBeenCalledTimes(4);
 });
 
+const four_materials = () => ['a', 'b', 'c', 'd'].map((id) => ({ id }) as BackpackMaterial);
+
+test('a group that is opened again begins with its first page, though an earlier answer comes before that', async () => {
+  const stored = four_materials();
+  const after = (seconds: number) => async (_group: string, offset: number) => {
+    await new Promise((done) => setTimeout(done, 1000 * seconds));
+    return { items: stored.slice(offset, offset + 2) };
+  };
+  const list = vi.mocked(list_backpack_materials).mockReset().mockImplementationOnce(after(0));
+  list.mockImplementationOnce(after(1)).mockImplementation(after(2));
+  await open();
+  await pass(0.5);
+  await act(async () => app_store.dispatch(action_set_selected_group_id('another')));
+  await pass(10);
+  expect(app_store.get_state().backpack_state.materials).toEqual(stored);
+});
+
 test('no material is skipped when one is deleted and the next page fails', async () => {
-  const stored = ['a', 'b', 'c', 'd'].map((id) => ({ id }) as BackpackMaterial);
+  const stored = four_materials();
   const page = async (_group: string, offset: number) => ({ items: stored.slice(offset, offset + 2) });
   const list = vi
     .mocked(list_backpack_materials)

@@ -71,21 +71,22 @@ function serve_groups() {
 
 function serve_materials() {
   // After a removal the server's pages have moved up by one, so the last page is fetched again.
-  serve(requests.action_fetch_materials, async ({ group_id }) => {
+  serve(requests.action_fetch_materials, async ({ group_id }, signal) => {
     dispatch(slice.action_set_loading_status(slice.LoadStatus.LOADING));
     const { page: next_page, fetch_current_page } = backpack();
     const page = fetch_current_page ? Math.max(1, next_page - 1) : next_page;
+    const is_wanted = () => !signal.aborted && backpack().selected_group_id === group_id;
     try {
       const { items } = await api.list_backpack_materials(group_id, (page - 1) * api.BACKPACK_PAGE_SIZE);
-      const { selected_group_id, materials: held } = backpack();
-      if (selected_group_id !== group_id) return;
+      if (!is_wanted()) return;
+      const held = backpack().materials;
       if (fetch_current_page) dispatch(slice.action_set_fetch_current_page(false));
       dispatch(slice.action_set_materials([...held, ...items.filter(({ id }) => !held.some((one) => one.id === id))]));
       dispatch(slice.action_set_next_page(page + 1));
       dispatch(slice.action_set_loading_status(items.length ? slice.LoadStatus.LOADED : slice.LoadStatus.ALL_LOADED));
       if (items.length === 0 && held.length > 0) dispatch(show_toast({ content: 'material_loaded' }));
     } catch (error) {
-      if (backpack().selected_group_id !== group_id) return;
+      if (!is_wanted()) return;
       dispatch(slice.action_page_failed());
       throw error;
     }
