@@ -7,6 +7,7 @@ import { insert_copied_styles, receive_copies } from './copied_records.ts';
 import { unique_group_name } from './entity_names.ts';
 import { add_copied_variables, remove_entity_local_variables } from './local_variables.ts';
 import { new_group_record, new_single_actor_group } from './new_records.ts';
+import { existing_scene } from './place.ts';
 import { reid_copy_package } from './reid_package.ts';
 import { leave_actors, select_added } from './selection.ts';
 
@@ -32,11 +33,13 @@ export async function copy_group(group_id: string, scene_id = app_store.get_stat
   if (!copied) return;
   const copies = Object.values(copy.theatre.actor);
   await insert_copied_styles(copy.theatre.styles);
-  project_doc_ops.actor.add_actors_by_copy(copies.map(receive_copies(copies, scene_id)));
+  const scene = existing_scene(scene_id);
+  const with_scripts = receive_copies(copies, scene);
+  project_doc_ops.actor.add_actors_by_copy(copies.map((actor) => ({ ...with_scripts(actor), scene })));
   project_doc_ops.group.add_group(
-    { ...copied, name: copied.name.slice(0, MAX_NAME_LENGTH) },
-    scene_id,
-    position_of(group_id, scene_id) + 1,
+    { ...copied, scene, name: copied.name.slice(0, MAX_NAME_LENGTH) },
+    scene,
+    position_of(group_id, scene) + 1,
   );
   add_copied_variables(copy.variables);
   if (copied.actors[0]) select_added(copied.actors[0]);

@@ -1,15 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
+import { add_style_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { delete_actor } from '#document/entities/actors.ts';
+import { copy_actor, delete_actor } from '#document/entities/actors.ts';
+import { copy_group } from '#document/entities/groups.ts';
 import { new_scene_record } from '#document/entities/new_records.ts';
 import { delete_scene } from '#document/entities/scenes.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { action_set_project_state, type ProjectState } from '#document/project_state.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
+import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
 import { image, images_can_load } from '#document/testing/page_images.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { add_materials_to_project } from '#features/materials/add_materials.ts';
@@ -49,6 +51,14 @@ const materials = (file_type: MaterialItem['file_type'], ...names: string[]): Ma
     source: 'DEFAULT',
   }));
 
+/** Two costumes of the sprite are here, and go up with its copy. */
+function with_costumes(copy: () => Promise<void>) {
+  const [a = '', b = ''] = open_document().theatre.actors[MASCOT]?.styles ?? [];
+  add_style_url(a, image('a'));
+  add_style_url(b, image('b'));
+  return copy();
+}
+
 function draw(current_entity_id: string) {
   const stage = { width: 620, height: 900 };
   const frame = (id: string) => [id, { id, url: image(id), position: { x: 0, y: 0 }, adaptive: true }];
@@ -87,6 +97,7 @@ function restore_older_version() {
 
 beforeEach(() => {
   images_can_load();
+  remove_style_urls();
   open_project();
   set_state({ is_coll_work: true, is_coll_work_connected: true });
   project_doc_ops.scene.add_scene(new_scene_record('Other', []));
@@ -112,6 +123,8 @@ const ways = {
   'a drawing on a sprite': () => draw(MASCOT),
   'a drawing on a background': () => draw(SCENE),
   'a new drawing': () => draw(''),
+  'a copy of a sprite': () => with_costumes(() => copy_actor(MASCOT)),
+  'a copy of a group': () => with_costumes(() => copy_group(MASCOT_GROUP, SCENE)),
   recordings: () => Promise.all(['a', 'b'].map((name) => add_recorded_sound(new Blob([name]), name))),
 };
 
