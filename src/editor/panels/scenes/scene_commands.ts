@@ -14,6 +14,7 @@ import {
   delete_scene,
   go_to_scene,
 } from '#document/entities/scenes.ts';
+import { tell_failed_upload } from '#document/entities/tell_failed_upload.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
@@ -23,7 +24,6 @@ import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { is_running, stop_if_running, switch_running_group } from '#runtime/control/run_control.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
-import { tell_failed_upload } from '../tell_failed_upload.ts';
 
 const text = (id: string, values?: Record<string, string>) => get_intl().formatMessage({ id }, values);
 

@@ -7,6 +7,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { copy_actor, delete_actor } from '#document/entities/actors.ts';
 import { unique_actor_name, unique_scene_name } from '#document/entities/entity_names.ts';
 import { reset_scene_background } from '#document/entities/scenes.ts';
+import { tell_failed_upload } from '#document/entities/tell_failed_upload.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { take_name } from '#document/naming/take_name.ts';
@@ -15,7 +16,6 @@ import { is_named_in_scripts } from '#document/references/block_data_references.
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { request_stop, stop_if_running, stop_then } from '#runtime/control/run_control.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
-import { tell_failed_upload } from '../tell_failed_upload.ts';
 
 const TITLE_NAME_LENGTH = 10;
 

@@ -6,6 +6,7 @@ import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { unique_group_name } from '#document/entities/entity_names.ts';
 import { copy_group, delete_group, get_actor_group, ungroup } from '#document/entities/groups.ts';
+import { tell_failed_upload } from '#document/entities/tell_failed_upload.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { take_name } from '#document/naming/take_name.ts';
@@ -15,7 +16,6 @@ import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { is_element_used_by_others } from '#features/presence/coll_conflict_map.ts';
 import { request_stop, stop_if_running } from '#runtime/control/run_control.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
-import { tell_failed_upload } from '../tell_failed_upload.ts';
 
 const TITLE_NAME_LENGTH = 10;
 

@@ -6,6 +6,7 @@ import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { unique_style_name } from '#document/entities/entity_names.ts';
 import { add_style_from_url, delete_style } from '#document/entities/styles.ts';
+import { tell_failed_upload } from '#document/entities/tell_failed_upload.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
 import { ask_to_remove } from '#document/references/ask_to_remove.ts';
@@ -15,7 +16,6 @@ import { has_material_dialog, open_material_dialog } from '#features/materials/o
 import { import_image_files } from '#files/import/import_image_files.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
 import { has_painter, paint_style } from '../open_painter.ts';
-import { tell_failed_upload } from '../tell_failed_upload.ts';
 
 export function rename_style(owner_id: string, id: string, typed: string) {
   const { name: old_name } = open_document().theatre.styles[id] ?? {};
