@@ -100,7 +100,7 @@ export const bars = {
     'the same against 300 bare sprites': [2, 'times'],
     'the same at density 2 against density 1': [1.2, 'times'],
     'drawn by software: a small view against a full one': [0.7, 'times'],
-    '600 monitors beyond the edge against 300': [2.5, 'times'],
+    '1,200 monitors beyond the edge against 600': [2.5, 'times'],
     'stop and rebuild': [10, 'ms'],
     'heap growth': [1, 'MB'],
     'a growing list of 100,000 over one of 100': [0.5, 'ms'],

@@ -30,9 +30,10 @@ async function run(page: Page) {
   const long = await page.evaluate(() => window.stage_bench.growing_list(100_000));
   const small_view = await page.evaluate(() => window.stage_bench.small_view());
 
-  const monitors: Record<300 | 600, number[]> = { 300: [], 600: [] };
-  for (let i = 0; i < 5; i++) {
-    for (const count of [300, 600] as const) {
+  // The renderer remembers the sizes of 1,000 texts, and measures more of them twice: both numbers are beyond that.
+  const monitors: Record<600 | 1200, number[]> = { 600: [], 1200: [] };
+  for (let i = 0; i < 7; i++) {
+    for (const count of [600, 1200] as const) {
       monitors[count].push(await page.evaluate((count) => window.stage_bench.monitors(count), count));
     }
   }
@@ -41,7 +42,7 @@ async function run(page: Page) {
   tell('stage', 'the same against 300 bare sprites', actors_ms / bare_ms);
   tell('stage', 'the same at density 2 against density 1', double_ms / single_ms);
   tell('stage', 'drawn by software: a small view against a full one', small_view);
-  tell('stage', '600 monitors beyond the edge against 300', Math.min(...monitors[600]) / Math.min(...monitors[300]));
+  tell('stage', '1,200 monitors beyond the edge against 600', Math.min(...monitors[1200]) / Math.min(...monitors[600]));
   tell('stage', 'stop and rebuild', median(stops));
   tell('stage', 'heap growth', grown, `run ${SETTLED_AFTER} to ${RUNS}`);
   tell('stage', 'a growing list of 100,000 over one of 100', long - short);

@@ -112,7 +112,8 @@ export class VariableMonitor extends ResizableWidget {
   private fit_value() {
     const width_of = (text: string) => CanvasTextMetrics.measureText(text, this.value.style).width;
     const scale = this.get_scale().x || 1;
-    const room = this.app.width / scale - this.prefix.width - this.variable_name.width - FRAME;
+    const prefix_width = this.prefix.text ? this.prefix.width : 0; // measuring nothing takes as long as a word
+    const room = this.app.width / scale - prefix_width - this.variable_name.width - FRAME;
     return fit_text(this.full_value, Math.max(room, MIN_VALUE_WIDTH / scale), width_of);
   }
 
