@@ -51,6 +51,8 @@ const POINTER_EVENTS = [
 ] as const;
 
 const MAX_BATCH_TEXTURES = 8;
+/** In place of the number of a frame that was asked for. */
+const NO_FRAME = 0;
 /** Milliseconds. */
 const HOUSEKEEPING_AFTER = 1000;
 
@@ -269,11 +271,23 @@ export class StageApp {
     await this.ready;
     const whole = { x: 0, y: 0, width: this.width, height: this.height };
     const image = without_editing_marks(() => this.draw_image(whole, scale));
-    await all_is_drawn(this.get_renderer());
+    await this.pause_view(() => all_is_drawn(this.get_renderer()));
     const canvas = this.read_image(image);
     // Drawing and encoding together would stall the page.
     await sleep();
     return canvas.toDataURL(type, quality);
+  }
+
+  /** To show a frame of the view, the page would wait for all that is being drawn: the next one comes afterwards. */
+  private async pause_view(work: () => Promise<void>) {
+    if (this.next_frame !== undefined) cancelAnimationFrame(this.next_frame);
+    this.next_frame = NO_FRAME;
+    try {
+      await work();
+    } finally {
+      this.next_frame = undefined;
+      this.render();
+    }
   }
 
   /** A freshly drawn part of the stage, in stage units from its top left, with a pixel for each at any density. */
