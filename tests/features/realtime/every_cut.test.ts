@@ -287,6 +287,26 @@ test.each([
   expect(lasting(a.store.getDoc())).toEqual(work.document);
 });
 
+test('an image that was made offline is uploaded before the document is opened anew, which forgets it', async () => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.run(true);
+  for (let n = 0; n < 101; n++) b.edit(mark(`b${n}`));
+  await work.calm_down();
+  a.go_offline();
+  a.run(false);
+  await work.calm_down();
+  a.edit(...add_actor('made offline'));
+  const opened: (string | undefined)[] = [];
+  a.store.observe({ edited() {}, replaced: (doc) => opened.push(doc?.theatre.styles['made offline style']?.url) });
+  a.go_online();
+  await work.calm_down();
+  expect(opened).toEqual(['uploaded made offline style']);
+  for (const { store } of [a, b]) expect(lasting(store.getDoc())).toEqual(work.document);
+});
+
 test('what is edited during an attempt to open another work reaches the others', async () => {
   const work = new OneProcess(project);
   const [a, b] = [new Friend(work), new Friend(work)];

@@ -165,9 +165,11 @@ export class CollConnection {
     if (!this.is_joined || this.is_uploading) return undefined;
     if (upload) return 'share';
     if (!client) return undefined;
-    if (!client.is_open || must_open) return 'open';
-    // Made offline, images and sounds may have no URL yet.
-    if (!this.is_started) return client.unsent_resources.size > 0 ? 'upload_resources' : 'start';
+    if (!client.is_open) return 'open';
+    // Made offline, images and sounds may have no URL yet. Another document would make the editor forget them.
+    if (!this.is_started && client.unsent_resources.size > 0) return 'upload_resources';
+    if (must_open) return 'open';
+    if (!this.is_started) return 'start';
     return client.has_missed_ops ? 'catch_up' : undefined;
   }
 
