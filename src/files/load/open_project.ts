@@ -28,13 +28,18 @@ import { ask_about_version } from './version_questions.ts';
 const show_loader = (is_show: boolean) => app_store.dispatch(action_show_loader({ is_show, type: 'loading_project' }));
 
 /** Why a load was aborted: the user has given it up, or has asked for another. */
-const GIVEN_UP = new LoadError(LoadErrorCode.USER_CANCEL_ERROR);
-const SUPERSEDED = new LoadError(LoadErrorCode.USER_CANCEL_ERROR);
+class Cancelled extends LoadError {
+  constructor() {
+    super(LoadErrorCode.USER_CANCEL_ERROR);
+  }
+}
+class GivenUp extends Cancelled {}
+class Superseded extends Cancelled {}
 
 /** The user waits no longer. */
 export function cancel_load() {
-  running_loads.preparing?.abort(GIVEN_UP);
-  running_loads.replacing?.abort(GIVEN_UP);
+  running_loads.preparing?.abort(new GivenUp());
+  running_loads.replacing?.abort(new GivenUp());
 }
 
 /** Puts a document in the place of the open project. */
@@ -45,13 +50,13 @@ async function replace_project(tpx_json: unknown, origin: ProjectOrigin, load: A
   if (!wanted) return give_up_load();
   // Co-editors hold the same document.
   const prepared = wanted.is_shared ? { tpx: tpx as ProjectDocument, notices: [] } : prepare_tpx(tpx);
-  running_loads.replacing?.abort(SUPERSEDED);
+  running_loads.replacing?.abort(new Superseded());
   running_loads.replacing = load;
   running_loads.preparing = undefined;
   try {
     await open_tpx(prepared.tpx, wanted, load.signal);
   } catch (error) {
-    if (load.signal.reason === SUPERSEDED) throw error;
+    if (load.signal.reason instanceof Superseded) throw error;
     running_loads.replacing = undefined;
     reset_project_info();
     app_events.emit('load_tpx_error', load_error_code(error));
@@ -66,7 +71,7 @@ async function replace_project(tpx_json: unknown, origin: ProjectOrigin, load: A
 async function open_shared_work(id: string, origin: ProjectOrigin, signal: AbortSignal) {
   const is_open = await editor_parts.join_work(id, origin, signal);
   // By another project, or by the load of the work's own document: the loader is theirs.
-  if (signal.reason === SUPERSEDED) return is_open;
+  if (signal.reason instanceof Superseded) return is_open;
   signal.throwIfAborted();
   embed_api.load_end({ status: is_open ? 'success' : 'error' });
   if (!running_loads.replacing) show_loader(false);
@@ -93,7 +98,7 @@ const about_saved_copy: Question<boolean> = {
  * it, then the others at once. Tells whether one has opened.
  */
 async function end_failed_load(error: unknown, origin: ProjectOrigin, signal: AbortSignal): Promise<boolean> {
-  if (error === GIVEN_UP) return give_up_load(true);
+  if (error instanceof GivenUp) return give_up_load(true);
   if (was_told(error)) return give_up_load();
   const err_code = load_error_code(error);
   console.error(error);
@@ -103,7 +108,7 @@ async function end_failed_load(error: unknown, origin: ProjectOrigin, signal: Ab
   if (!copy) await tell_load_error(error, origin);
   else if (copy.url_index > 1 || (await ask(about_saved_copy, signal)))
     return open_project({ url: copy.project_url ?? '', origin: { ...origin, info: copy, is_shared: false } });
-  return signal.reason === SUPERSEDED ? false : give_up_load();
+  return signal.reason instanceof Superseded ? false : give_up_load();
 }
 
 async function load_project(source: ProjectSource, load: AbortController): Promise<boolean> {
@@ -118,7 +123,7 @@ async function load_project(source: ProjectSource, load: AbortController): Promi
     const tpx_json = await unless_aborted(load.signal, read_document(source, load.signal));
     return await replace_project(tpx_json, origin, load);
   } catch (error) {
-    if (load.signal.reason === SUPERSEDED) return false;
+    if (load.signal.reason instanceof Superseded) return false;
     // A later load also ends the questions that follow.
     running_loads.preparing ??= load;
     return await end_failed_load(error, origin, load.signal);
@@ -132,7 +137,7 @@ async function load_project(source: ProjectSource, load: AbortController): Promi
  * is still there then, or a new one. Everything is checked, and every question asked, before anything is replaced.
  */
 export function open_project(source: ProjectSource): Promise<boolean> {
-  running_loads.preparing?.abort(SUPERSEDED);
+  running_loads.preparing?.abort(new Superseded());
   const load = new AbortController();
   running_loads.preparing = load;
   show_loader(true);
