@@ -5,6 +5,9 @@ import { dev_server } from './tools/dev_server.ts';
 import { early_files } from './tools/early_files.ts';
 import { light_start } from './tools/light_start.ts';
 
+/** Beside the page the large libraries that it starts with: the browser parses files of their own side by side. */
+const editor_files = { index: 'index.html', react: 'react-dom/client', plyk: 'packages/plyk/src/index.ts' };
+
 export default defineConfig(({ mode }) => ({
   base: './',
   publicDir: 'resources',
@@ -17,7 +20,7 @@ export default defineConfig(({ mode }) => ({
     manifest: 'assets/manifest.json',
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 4000,
-    rolldownOptions: { input: mode === 'pages' ? dev_pages : 'index.html' },
+    rolldownOptions: { input: mode === 'pages' ? dev_pages : editor_files },
   },
   worker: { format: 'es' },
   test: {

@@ -11,20 +11,23 @@ import { install_page_handlers } from './page_handlers.ts';
 import { root_saga } from './root_saga.ts';
 import { start_editor } from './start_editor.tsx';
 
-prefetch_language();
-connect_open_work(get_project_info);
-install_features();
-root_saga();
-install_page_handlers();
-listen_to_desktop();
+/** Installs the features, then draws the editor as soon as its settings are there. */
+export function start_page() {
+  prefetch_language();
+  connect_open_work(get_project_info);
+  install_features();
+  root_saga();
+  install_page_handlers();
+  listen_to_desktop();
 
-on_client_config_ready(() => {
-  start_editor().catch((error) => {
-    console.error(error);
-    show_start_problem('program');
+  on_client_config_ready(() => {
+    start_editor().catch((error) => {
+      console.error(error);
+      show_start_problem('program');
+    });
   });
-});
-load_client_config().catch((error) => {
-  console.error('Error fetching config', error);
-  show_start_problem('settings');
-});
+  load_client_config().catch((error) => {
+    console.error('Error fetching config', error);
+    show_start_problem('settings');
+  });
+}
