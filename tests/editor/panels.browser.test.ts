@@ -162,6 +162,12 @@ test('variables and lists are made above their blocks, named and filled', async 
   await paste('x\ny\nz');
   await field(page, '5').press('Enter');
   await page.keyboard.type('12');
+  // A co-editor removes something else meanwhile.
+  await page.evaluate(() => {
+    const [points = ''] = Object.keys(ot_adapter.getDoc()?.variables ?? {});
+    ot_adapter.applyOpFromServer([['variables', points, { r: true }]], '7');
+  });
+  await expect.poll(variables).toEqual([['items', []]]);
   await page.keyboard.press('Escape');
   await button(page, 'Keep working').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
@@ -175,6 +181,6 @@ test('variables and lists are made above their blocks, named and filled', async 
   await page.getByRole('dialog', { name: 'Delete “items”?' }).getByRole('button', { name: 'Cancel' }).click();
   await make('variable', 'spare');
   await remove('spare');
-  await expect.poll(async () => (await variables()).map(([name]) => name)).toEqual(['points', 'items']);
+  await expect.poll(async () => (await variables()).map(([name]) => name)).toEqual(['items']);
   expect(opened.problems).toEqual([]);
 });

@@ -1,5 +1,4 @@
 import { app_store } from '#app/store/app_store.ts';
-import { close_dialog } from '#app/store/dialog_state.ts';
 import { CollElementType } from '../collaboration_terms.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
@@ -32,7 +31,6 @@ const variable_removed: EffectCallback = ({ path, before, fromServer, userId }) 
     () => {
       if (!fromServer) editor_parts.block_references.replace_field_values(id, '?', 'variable');
       editor_parts.stage.remove_variable(id);
-      app_store.dispatch(close_dialog({ dialog_type: 'edit_list' }));
       if (fromServer && removed && is_listed(removed)) end_local_drag('variable');
       if (fromServer && is_user_on(['variable', 'list'], CollElementType.Variable, id)) show_removal_notice(userId);
     },

@@ -34,8 +34,13 @@ export function EditListDialogComponent({ type: dialog_type }: { type: string })
   const list_id = useAppSelector((state) => state.dialog_state.setting.edit_list_dialog_setting?.list_id) ?? '';
   const list = useAppSelector((state) => state.variable_state[list_id]);
   const dispatch = useDispatch();
+  const close = () => dispatch(close_dialog({ dialog_type }));
   useLayoutEffect(() => () => void dispatch(set_dialog_props({ edit_list_dialog_setting: undefined })), [dispatch]);
-  return list && <EditListDialog list={list} close={() => dispatch(close_dialog({ dialog_type }))} />;
+  useEffect(() => {
+    // A co-editor has removed it, or the document that has come lacks it.
+    if (!list) close();
+  });
+  return list && <EditListDialog list={list} close={close} />;
 }
 
 /** Works on a copy: the project's list changes when it is saved. */
