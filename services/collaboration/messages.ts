@@ -1,6 +1,6 @@
 import type { JSONOpList } from 'ot-json1';
 import { z } from 'zod';
-import { is_safe_op, LockType, presence_of } from '#coll';
+import { is_lasting, is_safe_op, LockType, presence_of } from '#coll';
 
 export const lock_request = z.object({ type: z.literal(LockType.WorkSpace), id: z.string() });
 
@@ -34,7 +34,7 @@ const view_change = z.tuple([z.enum(['current_drag', 'current_toolbox']), writte
  */
 export function may_write(user_id: number, op: JSONOpList) {
   if (op[0] === 'version' || op[0] === 'type') return false;
-  if (op[0] !== 'extra') return true;
+  if (is_lasting(op)) return true;
   return presence_of(op) === String(user_id)
     ? presence_change.safeParse(op.slice(3)).success
     : view_change.safeParse(op.slice(1)).success;

@@ -9,6 +9,7 @@ import {
   type CollUser,
   DocBusinessType,
   Force,
+  is_lasting,
   LockType,
   PROJECT_VERSION,
   presence_of,
@@ -139,7 +140,7 @@ export class Room {
       };
       socket.emit('operation_ack', { code: AckCode.Ok, length: ops.length, lock: this.locks(), ...replaced });
       this.relay(member, ops);
-      if (ops.some((one) => one[0] !== 'extra')) this.note_edit();
+      if (ops.some(is_lasting)) this.note_edit();
       member.has_presence ||= ops.some(presence_of);
       member.seen = revision;
       shared.forget_before(Math.min(revision, ...this.others(member).map(({ seen = revision }) => seen)));

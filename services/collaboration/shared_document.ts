@@ -1,5 +1,5 @@
 import type { Doc, JSONOpList } from 'ot-json1';
-import { AckCode, apply_ops, rebase, type StoredAnswer, workspace_of } from '#coll';
+import { AckCode, apply_ops, is_lasting, rebase, type StoredAnswer, workspace_of } from '#coll';
 import { type Database, migrate, transaction } from '../database.ts';
 import { check_project, type SharedProject } from './document_shape.ts';
 
@@ -33,8 +33,6 @@ const with_fresh_extra = (doc: object) => ({
 
 /** As bytes: SQLite's binding converts a long text character by character. */
 export const to_file = (doc: SharedProject) => Buffer.from(JSON.stringify({ ...doc, extra: undefined }));
-
-const is_lasting = (op: JSONOpList) => op[0] !== 'extra';
 
 const apply = (doc: object, ops: JSONOpList[]) => apply_ops(doc as Doc, ops) as object;
 

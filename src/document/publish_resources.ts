@@ -2,7 +2,7 @@ import { isAxiosError } from 'axios';
 import { v4 as new_id } from 'uuid';
 import { app_store } from '#app/store/app_store.ts';
 import { hide_toast, show_toast } from '#app/store/toast_state.ts';
-import { when } from '#app/store/when.ts';
+import { settles, when } from '#app/store/when.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { is_shared_live } from './is_shared_live.ts';
 
@@ -62,7 +62,7 @@ async function upload_while_live(upload: () => Promise<string>): Promise<string>
   }
 }
 
-/** A project that opens has not all its parts yet. */
+/** A project that opens has not all its parts yet. The load of a shared document follows the one that has found the work. */
 function is_document_in_place() {
   const { loader_state, project_state } = app_store.get_state();
   return !loader_state.is_show && !project_state.is_coll_doc_outdated;
@@ -72,16 +72,7 @@ function is_document_in_place() {
  * Resolves when what is written into the document stays there: at once, unless another one is about to take its place.
  * An unfinished drawing, piece or list outlasts that, and may be saved during it.
  */
-export async function document_is_in_place() {
-  if (is_document_in_place()) return;
-  do {
-    const { happens, stop } = when(is_document_in_place);
-    await happens;
-    stop();
-    // The load of a shared document follows the one that has found the work.
-    await sleep();
-  } while (!is_document_in_place());
-}
+export const document_is_in_place = () => settles(is_document_in_place);
 
 /**
  * Gives new images and sounds the URLs that co-editors need, and resolves when their records can be written: at once,

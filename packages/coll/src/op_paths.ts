@@ -13,6 +13,9 @@ export const workspace_of = (op: JSONOpList) => (op[3] === 'block_data_json' ? S
 export const presence_of = (op: JSONOpList) =>
   op[0] === 'extra' && op[1] === 'user_state' && typeof op[2] === 'string' ? op[2] : undefined;
 
+/** Presence lasts as long as the connection, and so does what users see of each other's view. Nothing of it is stored. */
+export const is_lasting = (op: JSONOpList) => op[0] !== 'extra';
+
 const COMPONENT_KEYS = new Set(['p', 'd', 'r', 'i', 'es', 'ena']);
 
 const has_proto_key = (value: unknown): boolean =>

@@ -1,5 +1,4 @@
-/** What the records of a damaged or hand-made project may lack. Their ids are the keys under which they lie. */
-
+/** What a new record begins with, and one of a damaged or hand-made project may lack. */
 import type { BlockRecord } from '#plyk';
 import { empty_block_data } from '../builders/entity_of_now.ts';
 import type {

@@ -7,6 +7,7 @@ import {
   type ConnectionQuery,
   DocBusinessType,
   Force,
+  is_lasting,
   type JoinAck,
   type LockEntry,
   LockType,
@@ -18,7 +19,7 @@ import {
 } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
-import { type Edit, is_lasting } from './edit.ts';
+import type { Edit } from './edit.ts';
 import { changes_between } from './missed_changes.ts';
 import { OtClient } from './ot_client.ts';
 import type { ResourceUrls } from './resource_urls.ts';

@@ -16,6 +16,3 @@ export const move_past = (edits: Edit[], op: JSONOp): JSONOp =>
 
 export const move_all_past = (edits: Edit[], ops: JSONOpList[]) =>
   ops.map((op) => move_past(edits, op)).filter((op) => op !== null);
-
-/** Presence lasts as long as the connection, and so does what users see of each other's view. */
-export const is_lasting = (op: JSONOpList) => op[0] !== 'extra';

@@ -3,6 +3,7 @@ import { v4 as new_id } from 'uuid';
 import {
   AckCode,
   apply_ops,
+  is_lasting,
   is_safe_op,
   type LockEntry,
   type OperationAck,
@@ -14,7 +15,7 @@ import {
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { DocPath } from '#document/store/doc_op.ts';
 import { is_contested, places_of } from './changed_places.ts';
-import { type Edit, is_lasting, move_all_past, ops_of } from './edit.ts';
+import { type Edit, move_all_past, ops_of } from './edit.ts';
 import { changes_between, replacement, value_at } from './missed_changes.ts';
 import { type ResourceUrls, with_urls, written_resource } from './resource_urls.ts';
 

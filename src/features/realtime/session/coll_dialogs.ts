@@ -2,8 +2,7 @@
 
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { when } from '#app/store/when.ts';
-import { sleep } from '#app/utils/sleep.ts';
+import { settles } from '#app/store/when.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
 import { export_save } from '#files/save/export_save.ts';
@@ -63,14 +62,8 @@ export async function tell_restored_version() {
     disable_close_btn: true,
     btn_mid: { ...answer('restore_history_version/confirm_dialog/btn_text', open), type: 'primary' },
   });
-  const is_answered = () => !app_store.get_state().dialog_state.display.confirm;
-  while (!is_answered()) {
-    const { happens, stop } = when(is_answered);
-    await happens;
-    stop();
-    // The answer may lead to the next question, or to another project.
-    await sleep();
-  }
+  // The answer may lead to the next question, or to another project.
+  await settles(() => !app_store.get_state().dialog_state.display.confirm);
   return is_wanted;
 }
 
