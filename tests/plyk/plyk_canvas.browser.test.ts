@@ -133,19 +133,29 @@ test('a second workspace has keys and history of its own, and leaves nothing beh
   expect(problems).toEqual([]);
 });
 
-test('what is pasted lies on no other script, wherever the mouse is', async () => {
+test('what is pasted is seen whole and lies on no other script, wherever the mouse is', async () => {
   await using opened = await open_workspace();
   const { page } = opened;
   await page.getByText('when game starts').click({ force: true });
   await page.keyboard.press('Control+c');
+  const size = page.viewportSize() ?? { width: 0, height: 0 };
   const at_script = await page.getByText('when game starts').boundingBox();
   for (const [x, y] of [
     [5, 5],
     [at_script?.x ?? 0, at_script?.y ?? 0],
     [1000, 400],
+    [size.width - 30, size.height - 30],
   ] as const) {
     await page.mouse.move(x, y);
     await page.keyboard.press('Control+v');
+    const is_whole = await page.evaluate(() => {
+      const view = workspace.get_view_area();
+      const { area } = workspace.canvas.get_stacks().at(-1) ?? {};
+      return (
+        area && area.left > view.left && area.top > view.top && area.right < view.right && area.bottom < view.bottom
+      );
+    });
+    expect(is_whole).toBe(true);
   }
   const covered = await page.evaluate(() => {
     const areas = workspace.canvas.get_stacks().map(({ area }) => area);

@@ -4,7 +4,7 @@
  * (`set_clipboard_hooks`).
  */
 
-import { joined, overlap, shifted } from '../drawing/area.ts';
+import { joined, shifted } from '../drawing/area.ts';
 import { way_to_free_place } from '../drawing/free_place.ts';
 import type { BlockSvg } from '../drawing/view.ts';
 import { bring_into_view } from '../notes/bring_into_view.ts';
@@ -116,8 +116,7 @@ export class Clipboard {
         block.move_to(Math.round(left + shift[0] + way[0]), Math.round(top + shift[1] + way[1]));
       }
       workspace.select(pasted[0] ?? null);
-      const place = shifted(area, way);
-      if (!overlap(view, place)) bring_into_view(workspace, place);
+      bring_into_view(workspace, shifted(area, way));
     });
   }
 
