@@ -107,6 +107,7 @@ test('each actor and scene keeps its own scripts and history, whatever is shown 
 test.each([
   { what: 'that nobody has scrolled yet', begin: [-39, -54], offset: { x: 0, y: 0 } },
   { what: 'from a larger window', begin: [1000, 600], offset: { x: 50, y: 50 } },
+  { what: 'with free room before them', begin: [250, 250], offset: { x: 50, y: 50 } },
 ])('scripts $what open at their beginning', async ({ begin, offset }) => {
   await using opened = await open_workspace();
   const places = await opened.page.evaluate(
@@ -132,7 +133,7 @@ test.each([
   expect(places).toHaveLength(2);
   for (const place of places) {
     expect(place).toBeGreaterThan(0);
-    expect(place).toBeLessThan(300);
+    expect(place).toBeLessThan(150);
   }
 });
 

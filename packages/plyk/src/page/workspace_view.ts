@@ -242,8 +242,8 @@ export class WorkspaceView extends Workspace {
     const { left, top, right, bottom } = grown(this.get_content_area(), EDGE);
     const shift = (start: number, end: number, size: number, now: number) => {
       if ((end - start) * scale <= size) return Math.max(-start * scale, Math.min(size - end * scale, now));
-      // What does not fit stays where it is, unless it begins in the far half of the view or beyond.
-      return now + start * scale > size / 2 ? -start * scale : now;
+      // What does not fit leaves no room free before it.
+      return Math.min(-start * scale, now);
     };
     const clear = view.width - covered;
     const width = (right - left) * scale <= clear ? clear : view.width;
