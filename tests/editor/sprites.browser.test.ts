@@ -169,10 +169,14 @@ const evil_drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="90" height=
   <foreignObject width="90" height="60"><img xmlns="http://www.w3.org/1999/xhtml" src="/works/evil" onerror="document.title='evil'"/></foreignObject>
 </svg>`;
 
-async function upload(page: Page, files: Record<string, Buffer>) {
+async function open_chooser(page: Page) {
   const chooser = page.waitForEvent('filechooser');
   await button(page, 'Add sprites').click();
   await button(page, 'Upload').click();
+  return chooser;
+}
+
+async function upload(page: Page, files: Record<string, Buffer>, chooser = open_chooser(page)) {
   const types: Record<string, string> = { png: 'image/png', gif: 'image/gif', svg: 'image/svg+xml' };
   await (await chooser).setFiles(
     Object.entries(files).map(([name, buffer]) => ({ name, buffer, mimeType: types[name.slice(-3)] ?? 'text/plain' })),
@@ -223,6 +227,20 @@ test('images of one file or many become actors: large ones smaller, animations w
   await name.pressSequentially('ng');
   await name.press('Enter');
   await card(page, 'Still typing').waitFor();
+
+  await card(page, 'Velmora_Jump_Jump').click();
+  const chooser = await open_chooser(page);
+  const script = page.locator('.blocklySvg .blocklyBlockCanvas > .blocklyBlock');
+  const get_place = async () => Math.round((await script.boundingBox())?.x ?? 0);
+  const place = await get_place();
+  await script.hover({ position: { x: 80, y: 20 } });
+  await page.mouse.down();
+  await page.mouse.move(900, 300, { steps: 4 });
+  await upload(page, { 'dragged.png': make_png(9, 9) }, Promise.resolve(chooser));
+  await card(page, 'dragged').waitFor();
+  await page.mouse.move(950, 300);
+  await page.mouse.up();
+  await expect.poll(get_place).toBeLessThan(place - 50);
 
   await upload(page, { 'large.png': Buffer.concat([make_png(9, 9), Buffer.alloc(5_242_880)]) });
   await notice(page, 'Upload failed, file too large');

@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { is_typing } from '#app/utils/finish_typing.ts';
+import { Plyk } from '#plyk';
 import { CollElementType } from '../collaboration_terms.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
@@ -15,9 +16,9 @@ export function select_entity(entity_id: string) {
   project_doc_ops.user.set_user_state(CollElementType.Entity, entity_id);
 }
 
-/** What was being loaded leaves the keys with whoever has begun to type meanwhile. */
+/** What was being loaded leaves whoever has begun to type or to drag a block meanwhile alone. */
 export function select_added(entity_id: string) {
-  if (!is_typing()) select_entity(entity_id);
+  if (!is_typing() && !Plyk.mainWorkspace?.gesture.is_dragging_block) select_entity(entity_id);
 }
 
 /** Before these neighbouring actors go: if one is selected, selects the actor below them, else above, else the scene. */
