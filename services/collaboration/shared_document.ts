@@ -113,11 +113,12 @@ export class SharedDocument {
 
   replace(uploaded: object, is_older_version = false, name: MessageName = {}) {
     const doc = check_project(with_fresh_extra(uploaded));
-    if (is_older_version) this.restored_at = Date.now();
+    const restored_at = is_older_version ? Date.now() : this.restored_at;
     transaction(this.db, () => {
-      this.store_snapshot(doc);
+      this.store_snapshot(doc, restored_at);
       this.store_answer(name, AckCode.Ok);
     });
+    this.restored_at = restored_at;
     this.doc = doc;
     this.history = [];
     this.first = 0;
@@ -169,12 +170,12 @@ export class SharedDocument {
     this.db.run('insert or replace into last_answers values(?, ?, ?, ?)', [this.work_id, editor_id, id, code]);
   }
 
-  private store_snapshot(doc: SharedProject) {
+  private store_snapshot(doc: SharedProject, restored_at = this.restored_at) {
     const json = to_file(doc);
     this.db.run('insert or replace into shared_documents(work_id, doc, restored_at) values(?, cast(? as text), ?)', [
       this.work_id,
       json,
-      this.restored_at,
+      restored_at,
     ]);
     this.db.run('delete from shared_operations where work_id = ?', this.work_id);
     this.snapshot_length = json.length;

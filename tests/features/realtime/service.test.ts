@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { AckCode, CollRemovalReason, Force, InviteError } from '#coll';
+import { AckCode, CollRemovalReason, DocBusinessType, Force, InviteError } from '#coll';
 import { block as blank_block } from '#document/templates/record_defaults.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import type { ServiceContext } from '../../../services/service.ts';
@@ -218,6 +218,19 @@ test.each([
   expect((await join(friend)).joined).toEqual(b.joined);
   await b.closed;
   expect(b.heard.at(-1)?.[0]).toBe('svr_repeat_connect');
+});
+
+test('an older version that cannot be stored has not taken the place of the document for anybody', async () => {
+  using _log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  let db: ServiceContext['db'] | undefined;
+  await using services = await start_test_services([], (context) => {
+    db = context.db;
+  });
+  const { friend, join, a, b } = await open_room(services);
+  db?.exec(`create trigger full before insert on shared_documents begin select raise(abort, 'The disk is full'); end`);
+  const older = { doc, force: Force.Yes, business_type: DocBusinessType.RESTORE_HISTORY_VERSION };
+  expect(await a.send('set_doc', older)).toMatchObject({ code: AckCode.Failed });
+  expect((await join(friend)).joined).toEqual(b.joined);
 });
 
 test('a shared document that is stored damaged opens with all edits that can be kept', async () => {
