@@ -6,6 +6,7 @@ import { add_style_url, get_style_data_url, remove_style_urls } from '#assets/re
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
 import { action_set_toolbox_flags } from '#blocks/toolbox/toolbox_state.ts';
 import { install_midi } from '#features/midi/midi_feature.ts';
+import { compose_piece, save_painted_piece } from '#features/midi/project_pieces.ts';
 import { install_realtime } from '#features/realtime/realtime_feature.ts';
 import { audio_effects } from '#features/sounds/audio_effects.ts';
 import { install_video } from '#features/video/video_feature.ts';
@@ -13,7 +14,7 @@ import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { connect_editor_parts, type EditorParts } from '../editor_parts.ts';
 import { extensions } from '../extensions/extension_loader.ts';
 import { open_document } from '../open_document.ts';
-import type { SceneRecord, StyleRecord, VariableRecord } from '../project_document.ts';
+import type { RawMidi, SceneRecord, StyleRecord, VariableRecord } from '../project_document.ts';
 import { action_set_project_state } from '../project_state.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
@@ -253,6 +254,17 @@ test('a variable also gives way to one that came with a document opened anew', (
     0: { name: 'score' },
     [NEW_ID]: { name: 'score1', position: { y: 60 } },
   });
+});
+
+test('a block that waits for a new piece of music does not take that of a co-editor', async () => {
+  const take = vi.fn();
+  const data: RawMidi = { header: { name: 'Song', tempos: [] }, tracks: [], inst: '', obb: '' };
+  compose_piece(take);
+  await co_editor_applies(insertOp(['midimusic', 0], [NEW_ID, { id: NEW_ID, name: 'Tune' }]));
+  await co_editor_applies(insertOp(['midi_order', 0], NEW_ID));
+  await save_painted_piece(data, 0);
+  await follow();
+  expect(take).toHaveBeenCalledExactlyOnceWith(open_document().midi_order[1]);
 });
 
 test('the switches of one change reach the toolbox together', async () => {

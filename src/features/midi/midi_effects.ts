@@ -13,7 +13,6 @@ import type { MidiEntry } from '#document/project_document.ts';
 import type { EffectCallback, EffectTable } from '#document/store/project_doc_adapter.ts';
 import { action_add_midi, action_remove_midi, action_reorder_midi, action_update_midi } from './midi_state.ts';
 import { get_midi_player, stop_preview } from './panel/preview.ts';
-import { take_pending_midi_callback } from './project_pieces.ts';
 
 const midis = () => app_store.get_state().midi_state;
 
@@ -69,14 +68,13 @@ const volume_changed = piece_changed(({ id, vol }) => {
 
 const piece_renamed = piece_changed(() => rename_references('midimusic'));
 
-const order_changed: EffectCallback = ({ op, fromServer }) =>
+const order_changed: EffectCallback = ({ fromServer }) =>
   follow_change(
     () => {
       if (fromServer) end_local_drag('midimusic');
     },
     () => {
       mirror_order();
-      if (typeof op.i === 'string') take_pending_midi_callback()?.(op.i);
       refresh_reference_labels('midimusic');
       refresh_toolbox_selection();
     },

@@ -11,6 +11,7 @@ import { unique_dash_name } from '#document/naming/dash_unique_names.ts';
 import { open_document } from '#document/open_document.ts';
 import type { MidiEntry } from '#document/project_document.ts';
 import { document_is_in_place } from '#document/publish_resources.ts';
+import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import {
   action_set_editing_midi,
   action_set_midi_painter_state,
@@ -42,11 +43,12 @@ export function has_room() {
 
 const named = (data: RawMidi, name: string): RawMidi => ({ ...data, header: { ...data.header, name } });
 
-/** Adds a piece under a free name, and gives that name. */
-function add_piece(piece: Omit<MidiEntry, 'id'>, index = open_document().midi_order.length) {
+/** Adds a piece under a free name. */
+function add_piece(piece: Omit<MidiEntry, 'id'>, index = open_document().midi_order.length): MidiEntry {
   const name = unique_piece_name(piece.name);
-  project_doc_ops.midimusic_op.add_midimusic({ ...piece, id: new_id(), name, data: named(piece.data, name) }, index);
-  return name;
+  const added = { ...piece, id: new_id(), name, data: named(piece.data, name) };
+  project_doc_ops.midimusic_op.add_midimusic(added, index);
+  return added;
 }
 
 export function copy_piece(piece: MidiEntry) {
@@ -63,7 +65,7 @@ export async function import_piece(file: File) {
     const piece = read_vxmid(text);
     if (!piece) return void tell('error_ext', 'error');
     const { name } = piece.data.header;
-    if (add_piece({ ...piece, name, vol: 100 }) !== name) {
+    if (add_piece({ ...piece, name, vol: 100 }).name !== name) {
       const content = `${name} ${get_intl().formatMessage({ id: 'midimusic/midi_panel/import_rename' })}`;
       app_store.dispatch(show_toast({ content, disable_intl: true, type: 'notice' }));
     }
@@ -73,16 +75,11 @@ export async function import_piece(file: File) {
   }
 }
 
-/** The block field that waits for the piece being composed. */
-let pending_callback: ((midi_id: string) => void) | undefined;
+/** For the block field that waits for the piece being composed. */
+let take_piece: ((midi_id: string) => void) | undefined;
 
-export function take_pending_midi_callback() {
-  const callback = pending_callback;
-  pending_callback = undefined;
-  return callback;
-}
-
-function show_painter(state: MidiPainterState, midi_id = '') {
+function show_painter(state: MidiPainterState, midi_id = '', take?: typeof take_piece) {
+  take_piece = take;
   stop_preview();
   app_store.dispatch(action_set_editing_midi(midi_id));
   app_store.dispatch(action_set_midi_painter_state(state));
@@ -90,21 +87,12 @@ function show_painter(state: MidiPainterState, midi_id = '') {
 
 /** `take` gets the id of the new piece, if one is added. */
 export function compose_piece(take?: (midi_id: string) => void) {
-  if (!has_room()) return;
-  pending_callback = take;
-  show_painter(MidiPainterState.NEW);
+  if (has_room()) show_painter(MidiPainterState.NEW, '', take);
 }
 
 export const edit_piece = (midi_id: string) => show_painter(MidiPainterState.EDIT, midi_id);
 
-const hide_painter = () => app_store.dispatch(action_set_midi_painter_state(MidiPainterState.CLOSE));
-
-export function close_midi_painter() {
-  // After a save the block field still waits for its piece.
-  if (app_store.get_state().midi_state.show_midi_painter === MidiPainterState.CLOSE) return;
-  pending_callback = undefined;
-  hide_painter();
-}
+export const close_midi_painter = () => app_store.dispatch(action_set_midi_painter_state(MidiPainterState.CLOSE));
 
 /** A piece that a co-editor has deleted meanwhile is added again. */
 export async function save_painted_piece(data: RawMidi, mode: number) {
@@ -114,8 +102,12 @@ export async function save_painted_piece(data: RawMidi, mode: number) {
   if (show_midi_painter === MidiPainterState.CLOSE) return;
   const edited = midis.get(editing_midi_id);
   if (edited) project_doc_ops.midimusic_op.set_midimusic({ ...edited, data: named(data, edited.name), mode });
-  else add_piece({ name: data.header.name, data, vol: 100, mode });
+  else {
+    const { id } = add_piece({ name: data.header.name, data, vol: 100, mode });
+    const take = take_piece;
+    if (take) queue_doc_task(() => take(id));
+  }
   report_click('midi音乐-确认添加midi');
   report_click(`midi音乐-记录创作midi长度-${data.duration}`);
-  hide_painter();
+  close_midi_painter();
 }
