@@ -78,11 +78,14 @@ export const remove_coll_member = (work_id: string, coll_user_id: number) =>
   remove_collaborator(work_id, coll_user_id).catch(() => show_error_toast('coll/delete_user_fail'));
 
 export async function exit_coll_work(work_id: string) {
+  const project = open_project_signal();
   try {
     await leave_coll_work(work_id);
   } catch {
     return show_error_toast('coll/exit_fail');
   }
+  // The user may have gone on with another project.
+  if (project.aborted) return;
   session?.end();
   open_new_project();
 }

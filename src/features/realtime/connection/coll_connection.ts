@@ -1,5 +1,5 @@
 import type { Doc, JSONOpComponent, JSONOpList } from 'ot-json1';
-import { io, type ManagerOptions, type Socket } from 'socket.io-client';
+import { io, type Socket } from 'socket.io-client';
 import { v4 as new_id } from 'uuid';
 import {
   AckCode,
@@ -31,14 +31,13 @@ const MAX_SERVER_OP_BUFFER = 100;
 export type CollSocket = Socket<ServerEvents, ClientEvents>;
 
 /** A socket that reconnects by itself. */
-export const open_socket = (url: string, query: ConnectionQuery, options?: Partial<ManagerOptions>): CollSocket =>
+export const open_socket = (url: string, query: ConnectionQuery): CollSocket =>
   io(url, {
     path: SOCKET_PATH,
     query: { ...query, stag: 1 },
     transports: ['websocket'],
     upgrade: false,
     forceNew: true,
-    ...options,
   });
 
 /** What the editor does when something happens on the socket. */
