@@ -122,6 +122,23 @@ const stories: Record<string, Story> = {
       expect(marks(doc)).toEqual(['a', 'b']);
     },
   },
+  'both add a script of their own to the same actor, one of them offline': {
+    doc: project,
+    acts: [
+      ...join_both,
+      (a) => a.select(MASCOT),
+      (_, b) => b.select(MASCOT),
+      (a) => a.go_offline(),
+      (a) => a.edit(add_block('actors', MASCOT, 'a')),
+      (_, b) => b.edit(add_block('actors', MASCOT, 'b')),
+      'calm',
+      (a) => a.go_online(),
+    ],
+    check(doc, heard) {
+      expect(heard).toEqual([]);
+      expect(blocks(doc, 'actors', MASCOT)).toEqual(expect.arrayContaining(['a', 'b']));
+    },
+  },
   'one runs a program while the other goes on': {
     doc: project,
     acts: [

@@ -17,6 +17,17 @@ export function places_of(op: JSONOpList): Place[] {
   });
 }
 
+/** Whether an operation only writes blocks and notes that the scripts had not before: they stand apart from all others. */
+export function writes_new_blocks(op: JSONOpList, before: Doc) {
+  if (!workspace_of(op)) return false;
+  const { pick, drop, edit } = decompose_op_tree(op);
+  return [...pick, ...drop, ...edit].every(({ path }) => {
+    const [scripts, id] = [path.slice(0, 4), path[5]];
+    const is_known = (part: string) => value_at(before, [...scripts, part, id ?? '']) !== undefined;
+    return id !== undefined && !['blocks', 'comments'].some(is_known);
+  });
+}
+
 /** Whether one of the places lies in the other. */
 function meet(a: Place, b: Place) {
   const depth = Math.min(a.path.length, b.path.length);

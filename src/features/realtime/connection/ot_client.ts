@@ -14,9 +14,9 @@ import {
 } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { DocPath } from '#document/store/doc_op.ts';
-import { is_contested, places_of } from './changed_places.ts';
+import { is_contested, places_of, writes_new_blocks } from './changed_places.ts';
 import { type Edit, move_all_past, ops_of } from './edit.ts';
-import { changes_between, replacement, value_at } from './missed_changes.ts';
+import { changes_between, is_same, replacement, value_at } from './missed_changes.ts';
 import { type ResourceUrls, with_urls, written_resource } from './resource_urls.ts';
 
 export type Message = Edit & { id: string; revision: number };
@@ -182,7 +182,11 @@ export class OtClient {
     const moved = move_all_past(this.pending, change.ops);
     // Presence has nothing to do with the rest, which may have to wait.
     for (const ops of [moved.filter(presence_of), moved.filter((op) => !presence_of(op))])
-      for (const lacks of ops.length > 0 ? [this.lacks, this.opening?.lacks] : []) lacks?.push({ ...change, ops });
+      if (ops.length > 0) this.show({ ...change, ops });
+  }
+
+  private show(change: Change) {
+    for (const lacks of [this.lacks, this.opening?.lacks]) lacks?.push({ ...change });
   }
 
   /** What the open document is to take over next. Presence disturbs nobody, so that it never has to wait. */
@@ -229,7 +233,9 @@ export class OtClient {
       .flatMap(places_of)
       .map((place) => ({ ...place, is_in_list: false }));
 
-    const missed = changes_between(this.shared, shared);
+    const mine = this.document as unknown as Doc;
+    const added_to = this.free_added_scripts(shared);
+    const missed = changes_between(this.shared, shared).filter((op) => !added_to.has(workspace_of(op)));
     for (const lock of new Set(this.waiting.map((edit) => edit.lock))) {
       const locked =
         locks.some(({ id }) => id === lock) && ops_of(this.waiting).find((op) => workspace_of(op) === lock);
@@ -239,13 +245,33 @@ export class OtClient {
       if (scripts) missed.push(replacement(path, scripts, scripts));
     }
     places.push(...ops_of(this.waiting).flatMap(places_of));
-    const has_conflict = is_contested(places, missed, this.document as unknown as Doc, shared);
+    const has_conflict = is_contested(places, missed, mine, shared);
 
     this.shared = shared;
     this.revision = revision;
     this.add({ ops: missed, is_missed: true });
+    for (const path of added_to.values()) {
+      const [before, now] = [mine, this.document as unknown as Doc].map((doc) => value_at(doc, path));
+      if (before && now && !is_same(before, now)) this.show({ ops: [replacement(path, before, now)], is_missed: true });
+    }
     for (const edit of this.waiting) if (!edit.ops.some((op) => workspace_of(op) === edit.lock)) edit.lock = undefined;
     return has_conflict;
+  }
+
+  /**
+   * Scripts that the user has added apart from all others go with what anybody else does there, so they need no lock.
+   * Gives where such scripts are, by actor or scene.
+   */
+  private free_added_scripts(now: Doc) {
+    const added_to = new Map<string | undefined, DocPath>();
+    for (const lock of new Set(this.waiting.map((edit) => edit.lock))) {
+      const own = ops_of(this.waiting).filter((op) => workspace_of(op) === lock);
+      if (!lock || !own[0] || !own.every((op) => writes_new_blocks(op, this.shared) && writes_new_blocks(op, now)))
+        continue;
+      added_to.set(lock, own[0].slice(0, 4) as DocPath);
+      for (const edit of this.waiting) if (edit.lock === lock) edit.lock = undefined;
+    }
+    return added_to;
   }
 
   /**
