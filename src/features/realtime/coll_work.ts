@@ -11,6 +11,7 @@ import type { ProjectOrigin } from '#document/project_origin.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { cloud_save_hooks } from '#features/cloud/save/cloud_save_hooks.ts';
 import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
+import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { create_coll_work, join_by_invite_code, leave_coll_work, remove_collaborator } from './coll_http_api.ts';
@@ -90,10 +91,11 @@ export async function exit_coll_work(work_id: string) {
   open_new_project();
 }
 
-/** Opens the work of an invite and tells whether it could; if not, the user hears why. `by_code`: it was typed. */
+/** Opens the work of an invite and tells whether there is one; if not, the user hears why. `by_code`: it was typed. */
 export async function join_coll_work_by_invite(invite_code: string, by_code = false) {
   try {
-    app_store.dispatch(action_fetch_tpx_urls_by_id({ id: await join_by_invite_code(invite_code) }));
+    const id = await join_by_invite_code(invite_code);
+    after_unsaved_question(() => app_store.dispatch(action_fetch_tpx_urls_by_id({ id })));
     return true;
   } catch (error) {
     const refusal = isAxiosError(error) && error.response?.data?.data;

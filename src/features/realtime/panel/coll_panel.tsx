@@ -5,7 +5,6 @@ import { show_toast } from '#app/store/toast_state.ts';
 import { list_categories } from '#blocks/toolbox/categories.ts';
 import { CollRole } from '#coll';
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
-import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 import { is_unsave_tpx } from '#files/save/saved_mark.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -96,7 +95,7 @@ function CodeForm({ cancel, close }: { cancel(): void; close(): void }) {
   function join_coll() {
     if (code.length !== CODE_LENGTH) return set_wrong(true);
     close();
-    after_unsaved_question(() => void join_coll_work_by_invite(code, true));
+    void join_coll_work_by_invite(code, true);
   }
   return (
     <>
