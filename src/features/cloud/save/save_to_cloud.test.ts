@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { load_client_config } from '#app/config/client_config.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -12,24 +12,45 @@ import { save_to_cloud } from './save_to_cloud.ts';
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
 vi.mock('#app/http/http_client.ts', () => ({ http_request: vi.fn(), hide_request_errors: vi.fn() }));
 
-test('a project that opens while another is being stored does not get its id', async () => {
+beforeAll(async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   await load_client_config({ resources: { default_preview: '' } } as never);
   app_store.dispatch(action_set_user_info_state({ is_login: true }));
   vi.spyOn(get_resource_manager(), 'save_to_cdn').mockImplementation(async (data) =>
     [data].flat().map((_, index) => `https://cdn.example/${index}`),
   );
+});
+
+const answer_saves = (store: () => Promise<{ id: number }>) =>
+  vi
+    .mocked(http_request)
+    .mockImplementation(({ url }) =>
+      url?.endsWith('/checkname') ? Promise.resolve({ name: 'First' }) : (store() as never),
+    );
+
+function open_next() {
+  close_project();
+  set_project_info(new_project_info({ project_name: 'Next' }));
+  open_project();
+}
+
+test('a project that opens while another is being stored does not get its id', async () => {
   open_project();
   const store = vi.fn(async () => {
-    close_project();
-    set_project_info(new_project_info({ project_name: 'Next' }));
-    open_project();
+    open_next();
     return { id: 12 };
   });
-  vi.mocked(http_request).mockImplementation(({ url }) =>
-    url?.endsWith('/checkname') ? Promise.resolve({ name: 'First' }) : (store() as never),
-  );
+  answer_saves(store);
   expect(await save_to_cloud()).toBeUndefined();
   expect(store).toHaveBeenCalledOnce();
   expect(get_project_info().project_id).toBeUndefined();
+});
+
+test('whoever waits for a save does not go on with the project that has opened since', async () => {
+  open_project();
+  answer_saves(async () => ({ id: 12 }));
+  const saving = save_to_cloud();
+  await vi.waitUntil(() => get_project_info().project_id);
+  open_next();
+  expect(await saving).toBeUndefined();
 });

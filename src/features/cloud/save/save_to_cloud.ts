@@ -115,7 +115,7 @@ async function save(request: SaveRequest, project: AbortSignal, before?: SavedWo
     tell_save_success(request);
     if (!request.is_timed_task) init_timed_save();
     app_events.emit('save_success', entry);
-    return cancellation.signal.aborted ? undefined : work;
+    return cancellation.signal.aborted || project.aborted ? undefined : work;
   } catch (error) {
     // Otherwise the user would not sign in, so no save has begun.
     if (!(error instanceof SignedOut)) {
@@ -139,8 +139,8 @@ export const is_user_saving = () => running.some(({ is_timed_task }) => !is_time
 
 /**
  * Saves the open project to the cloud. Gives the saved work; nothing when it was not saved, which the user has been told,
- * or when the user has given it up. A save that was asked for during another waits for that, and stores the work again
- * only if it has changed meanwhile.
+ * or when the user has given it up or opened another project since. A save that was asked for during another waits for
+ * that, and stores the work again only if it has changed meanwhile.
  */
 export async function save_to_cloud(request: SaveRequest = {}): Promise<SavedWork | undefined> {
   if (is_history_preview()) {
