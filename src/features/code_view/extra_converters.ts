@@ -1,5 +1,4 @@
 /** Converters for the block types that their categories leave without one, so that the panel can show every script. */
-
 import { tap_name } from '#blocks/generators/categories/events.ts';
 import { variable } from '#blocks/generators/categories/variables.ts';
 import {

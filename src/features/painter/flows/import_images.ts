@@ -19,9 +19,9 @@ import { bringIntoView } from './view.ts';
 export const IMPORT_TYPES = ['image/png', 'image/jpeg', 'image/jpg', 'image/svg+xml'];
 
 /**
- * Images come in as large as they would be on the stage, and no larger than it, with what they show in the middle of the view: the page around
- * clip art may be far larger than the art. Several are the frames of an animation, and lie over each other as the
- * costumes of a sprite do, page on page.
+ * Images come in as large as they would be on the stage, and no larger than it, with what they show in the middle of the
+ * view: the page around clip art may be far larger than the art. Several are the frames of an animation, and lie over each
+ * other as the costumes of a sprite do, page on page.
  */
 function placeInView(...images: Image[]) {
   const { width, height } = project.recommendedViewZone;
