@@ -212,7 +212,7 @@ export function place_button(app: StageApp, button: Sprite, { x, y }: Point, cen
   button.position.set(clamp(x, -(right ?? 0), right ?? 0), clamp(y, -(bottom ?? 0), bottom ?? 0));
   button.setSize(BUTTON_SIZE * pixel);
   const { width, height } = button.texture;
-  const side = TOUCH_SIZE / BUTTON_SIZE;
+  const side = navigator.maxTouchPoints > 0 ? TOUCH_SIZE / BUTTON_SIZE : 1;
   const start = (is_after_centre: boolean) => (is_after_centre ? -0.5 : 0.5 - side);
   button.hitArea = new Rectangle(
     start(x > centre.x) * width,

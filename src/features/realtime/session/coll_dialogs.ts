@@ -67,9 +67,14 @@ export async function tell_restored_version() {
   return is_wanted;
 }
 
+let asked: Promise<void> | undefined;
+
+/** While the user is asked about a copy of their changes, nothing may take the place of the document that has them. */
+export const local_save_is_settled = () => asked;
+
 /** Resolves when the user has saved the open project to a file, or has let it go. `reason` is a message id. */
-export const offer_local_save = (reason = 'coll/unsent_changes/tip') =>
-  new Promise<void>((go_on) => {
+export function offer_local_save(reason = 'coll/unsent_changes/tip') {
+  asked = new Promise<void>((go_on) => {
     const close = ZuiDialog.warning({
       title: text('coll/unsent_changes/title'),
       content: text(reason),
@@ -84,6 +89,8 @@ export const offer_local_save = (reason = 'coll/unsent_changes/tip') =>
       go_on();
     }
   });
+  return asked;
+}
 
 /** `other` is the way on without the collaboration. */
 export function warn_of_failure(content: string, reconnect: () => void, other: [text: string, then?: () => void]) {

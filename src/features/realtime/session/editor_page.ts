@@ -136,6 +136,7 @@ export const editor_page = (work_id: string, origin: ProjectOrigin): EditorPage 
     if (!is_older_version) return void reload_work(work_id);
     set_state({ is_coll_doc_outdated: true });
     const is_wanted = await dialogs.tell_restored_version();
+    await dialogs.local_save_is_settled();
     // Nobody can go on with the document that is open; but another project may be on its way.
     if (is_wanted || (is_open(work_id) && !app_store.get_state().loader_state.is_show)) {
       app_store.dispatch(action_show_restore_history_page(false));
