@@ -1,5 +1,5 @@
 import type { Doc, JSONOpList } from 'ot-json1';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { apply_ops } from '#coll';
 import type { ActorRecord, ProjectDocument, SceneRecord } from '#document/project_document.ts';
 import { block } from '#document/templates/record_defaults.ts';
@@ -322,6 +322,19 @@ test('an image that was made offline is uploaded before the document is opened a
   await work.calm_down();
   expect(opened).toEqual(['uploaded made offline style']);
   for (const { store } of [a, b]) expect(lasting(store.getDoc())).toEqual(work.document);
+});
+
+test('whoever hears that the document could not be shown can reconnect', async () => {
+  const work = new OneProcess(project);
+  const a = new Friend(work);
+  vi.spyOn(a.store, 'createDocFromTPX').mockImplementationOnce(() => {
+    throw new Error('No stage');
+  });
+  a.join();
+  await work.calm_down();
+  expect(a.heard).toContain('Error: No stage');
+  expect(a.is_in_step).toBe(true);
+  expect(lasting(a.store.getDoc())).toEqual(work.document);
 });
 
 test('what is edited during an attempt to open another work reaches the others', async () => {

@@ -150,7 +150,7 @@ export class Friend {
 
   /** Until the page is done with something. */
   private work<T>(name: string, result: () => T) {
-    return new Promise<T>((done) => this.later(name, () => done(result())));
+    return new Promise<void>((done) => this.later(name, done)).then(result);
   }
 
   private page(): EditorPage {

@@ -129,11 +129,12 @@ export class CollSession implements CollCallbacks {
    * steps: each leaves a state from which the next goes on.
    */
   private settle() {
-    const steps = this.settled.then(async () => {
-      while (await this.take_step());
-    });
-    this.settled = steps.catch(() => {});
-    return steps;
+    this.settled = this.settled
+      .then(async () => {
+        while (await this.take_step());
+      })
+      .catch((error) => this.onClientApplyOpError(error));
+    return this.settled;
   }
 
   /** Tells whether there may be another. */
@@ -221,10 +222,13 @@ export class CollSession implements CollCallbacks {
   /** From here on, the user waits for the load, and may cancel that. */
   private async load<T>(open: () => Promise<T>) {
     this.is_loading = true;
-    const opened = await open();
-    this.is_loading = false;
-    this.tell_opened(Boolean(opened));
-    return opened;
+    try {
+      const opened = await open();
+      this.tell_opened(Boolean(opened));
+      return opened;
+    } finally {
+      this.is_loading = false;
+    }
   }
 
   /** A load has failed, or the user wants none. */
