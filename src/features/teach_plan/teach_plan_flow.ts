@@ -10,7 +10,7 @@ import {
 } from '#app/store/common_state.ts';
 import { action_show_loader } from '#app/store/loader_state.ts';
 import { on_action } from '#app/store/on_action.ts';
-import { show_toast } from '#app/store/toast_state.ts';
+import { hide_toast, show_toast } from '#app/store/toast_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { unless_aborted } from '#app/utils/unless_aborted.ts';
@@ -32,6 +32,9 @@ const { dispatch } = app_store;
 
 const STEPS = 7;
 const UPLOAD_TIMEOUT = 20_000;
+const NOTICE = 'teach_plan_ready';
+/** Long enough for whoever does something else while a long plan is made. */
+const NOTICE_TIME = 60_000;
 
 /** The document's URL as a text that can stand in a path. */
 const encode_plan_code = (url: string) => btoa(url).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
@@ -101,7 +104,8 @@ function open_plan(code: string) {
     open_plan(code);
   };
   const btn = { text: 'teach_plan/download_pdf', on_click };
-  dispatch(show_toast({ content: 'header/teach_plan', type: 'success', timeout: false, btn }));
+  const content = 'header/teach_plan';
+  dispatch(show_toast({ id: NOTICE, content, type: 'success', timeout: NOTICE_TIME, btn }));
 }
 
 let cancellation = new AbortController();
@@ -111,6 +115,8 @@ export async function generate_teach_plan_flow(preview_url: string) {
   cancellation = new AbortController();
   const { signal } = cancellation;
   const { current_entity, current_scene } = app_store.get_state().theatre_state;
+  // It would offer the plan before this one.
+  dispatch(hide_toast(NOTICE));
   dispatch(set_loading_state({ loading_state: 'loading_teach_plan' }));
   dispatch(set_teach_plan_item_amount(STEPS));
   dispatch(action_show_loader({ is_show: true, type: 'teach_plan' }));
