@@ -10,8 +10,15 @@ const entity = z.object({
   /** The images of its stage and of its scripts. */
   preview: z.string().optional(),
   xml_image: z.string().optional(),
-  /** Where each script begins in that image, in px. */
-  xml_image_layout: z.object({ width: z.number(), height: z.number(), starts: z.array(z.number()) }).optional(),
+  /** Where each script begins in that image, and where one may be divided, in px from the top. */
+  xml_image_layout: z
+    .object({
+      width: z.number(),
+      height: z.number(),
+      starts: z.array(z.number()),
+      breaks: z.array(z.number()).default([]),
+    })
+    .optional(),
 });
 
 /** What the page shows of the document that the editor uploads. */

@@ -60,13 +60,20 @@ function shown_value(value: unknown) {
   return whole.length > LONGEST_VALUE ? `${whole.slice(0, LONGEST_VALUE)}…` : whole;
 }
 
-/** Each script is a piece of the image, so that none is cut where a page ends. */
+/** Px of the image, about half a page. */
+const LONGEST_UNDIVIDED = 700;
+
+/** Each script is a piece of the image, so that none is cut where a page ends; a long one is a piece for each block. */
 function scripts(url: string, layout: PlanEntity['xml_image_layout']) {
   if (!layout) return html`<img src="${url}" alt="" />`;
-  const { width, height, starts } = layout;
+  const { width, height, starts, breaks } = layout;
   return starts.map((start, index) => {
-    const piece = (starts[index + 1] ?? height) - start;
-    return html`<svg viewBox="0 ${start} ${width} ${piece}" width="${width}" height="${piece}"><image href="${url}" /></svg>`;
+    const end = starts[index + 1] ?? height;
+    const cuts = end - start > LONGEST_UNDIVIDED ? breaks.filter((cut) => cut > start && cut < end) : [];
+    return [start, ...cuts].map((top, part) => {
+      const piece = (cuts[part] ?? end) - top;
+      return html`<svg viewBox="0 ${top} ${width} ${piece}" width="${width}" height="${piece}"><image href="${url}" /></svg>`;
+    });
   });
 }
 

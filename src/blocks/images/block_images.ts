@@ -30,8 +30,8 @@ function definitions_of(drawing: SVGElement, { workspace }: BlockSvg) {
 export type ScriptsImage = {
   /** A data URL. */
   url: string;
-  /** Px; `starts` are the places from the top at which a script begins. */
-  layout: { width: number; height: number; starts: number[] };
+  /** Px; from the top, `starts` are the places at which a script begins, `breaks` those at which one may be divided. */
+  layout: { width: number; height: number; starts: number[]; breaks: number[] };
 };
 
 type Box = { x: number; y: number; width: number; height: number };
@@ -66,11 +66,12 @@ export async function scripts_to_png(
   wanted_scale: number,
   notes: NoteSvg[] = [],
 ): Promise<ScriptsImage> {
-  const { drawing, starts } = draw_flat(scripts, notes);
+  const { drawing, starts, breaks } = draw_flat(scripts, notes);
   const box = measure(drawing);
   const { canvas, scale } = await paint(drawing, scripts[0], box, wanted_scale);
-  const rows = starts.map((start) => Math.max(0, Math.floor((start - box.y) * scale)));
-  return { url: canvas.toDataURL('image/png'), layout: { width: canvas.width, height: canvas.height, starts: rows } };
+  const to_px = (y: number) => Math.max(0, Math.floor((y - box.y) * scale));
+  const layout = { width: canvas.width, height: canvas.height, starts: starts.map(to_px), breaks: breaks.map(to_px) };
+  return { url: canvas.toDataURL('image/png'), layout };
 }
 
 /** A block with all that is inside and below it, at twice its size. */

@@ -11,11 +11,14 @@ type Placed = { block: BlockSvg; x: number; y: number; is_disabled: boolean };
  * A copy of the drawing of scripts, one below the other, with all that hangs on them whether in view or not. The blocks
  * lie side by side in it: nested as in the page, a long script would be deeper than a browser can draw. Marks that the
  * page sets on a block's group (selected, running, hidden) are left behind. A note comes before the first
- * script that lies lower than it in the workspace. `starts` has the y at which each script begins with its notes.
+ * script that lies lower than it in the workspace. `starts` has the y at which each script begins with its notes, and
+ * `breaks` those at which a script may be divided: between two blocks, and through no note.
  */
 export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]) {
   const drawing = create_svg_element('g');
   const starts: number[] = [];
+  const joints: number[] = [];
+  const hanging_notes: { top: number; bottom: number }[] = [];
   let top = 0;
   const notes_left = new Set(notes.toSorted((a, b) => a.get_area().top - b.get_area().top));
   function draw_notes_above(y: number) {
@@ -37,16 +40,21 @@ export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]) {
       const own = [...block.svg_group.children].filter(({ classList }) => !classList.contains('blocklyBlock'));
       const copies = own.map((element) => element.cloneNode(true));
       drawing.append(create_svg_element('g', { transform: `translate(${x} ${y})` }, ...copies));
-      top = Math.max(top, y + Math.max(block.height, block.drawing.note?.bottom ?? 0) + GAP);
+      const note_bottom = y + (block.drawing.note?.bottom ?? 0);
+      hanging_notes.push({ top: y, bottom: note_bottom });
+      top = Math.max(top, y + block.height + GAP, note_bottom + GAP);
       for (const connection of [...block.layout.sockets.map((socket) => socket.connection), block.next_connection]) {
         const child = connection?.targetBlock() as BlockSvg | null | undefined;
         if (!connection || !child) continue;
         const [dx, dy] = block.get_child_offset(connection);
         const is_inside = connection !== block.next_connection;
+        // A script's first block doesn't stay behind alone.
+        if (!is_inside && block !== first) joints.push(y + dy);
         waiting.push({ block: child, x: x + dx, y: y + dy, is_disabled: is_disabled || (is_inside && block.disabled) });
       }
     }
   }
   draw_notes_above(Number.POSITIVE_INFINITY);
-  return { drawing, starts };
+  const is_free = (joint: number) => !hanging_notes.some((note) => note.top < joint && joint < note.bottom);
+  return { drawing, starts, breaks: joints.filter(is_free).sort((a, b) => a - b) };
 }

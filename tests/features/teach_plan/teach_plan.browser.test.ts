@@ -22,8 +22,9 @@ async function generate_plan(page: Page) {
 test('a plan shows every actor of both scenes with its images; one can be cancelled, and a failed one says so', async () => {
   const scripts = [[block('start_on_click'), block('self_go_forward', { steps: 10 })]];
   const laps = [[block('variables_get', { VAR: 'laps' })]];
+  const long = [[block('start_on_click'), ...Array.from({ length: 30 }, () => block('pen_up'))]];
   const project = JSON.parse(
-    program_project({ Park: { Cat: [...laps, ...scripts], '<b>Dog': [] }, Sea: { Fish: scripts } }),
+    program_project({ Park: { Cat: [...laps, ...scripts], '<b>Dog': [] }, Sea: { Fish: long } }),
   );
   const own = { id: 'laps', name: 'laps around the park', type: 'any', value: 0, is_global: false, visible: false };
   project.variables.laps = { ...project.variables.out, ...own, current_entity: 'Cat' };
@@ -53,7 +54,8 @@ test('a plan shows every actor of both scenes with its images; one can be cancel
   expect(articles.filter(([name]) => name)).toEqual([
     ['Cat', true, 2],
     ['<b>Dog', true, 0],
-    ['Fish', true, 1],
+    // A page can end between any two of its blocks but the first.
+    ['Fish', true, 30],
   ]);
   await plan.close();
   await expect.poll(() => selected_actor.inputValue()).toBe(before);
