@@ -1,4 +1,5 @@
 import './recording_dialog.css';
+import { useLayoutEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { report_click } from '#app/reports/analytics.ts';
@@ -20,6 +21,10 @@ export function RecordingDialogComponent({ type }: { type: string }) {
   const is_playing = phase === 'playing';
   const has_take = is_playing || phase === 'recorded' || phase === 'saving';
   const is_busy = phase === 'starting' || phase === 'saving';
+  useLayoutEffect(() => {
+    // A save that outlasts its dialog closes no later one.
+    if (phase === 'saved') close();
+  });
   useDraft('recording', () => has_take || phase === 'recording');
   const left = has_take
     ? { id: 'restart_recording', data_report: '声音-重新录音', on_click: () => after_draft_question(discard) }
@@ -64,7 +69,7 @@ export function RecordingDialogComponent({ type }: { type: string }) {
           label: text('dialog/recording_dialog/finish'),
           data_report: '声音-完成录音',
           disable: !has_take || is_busy,
-          on_click: async () => (await save()) && close(),
+          on_click: save,
         }}
       />
     </DialogFrame>

@@ -11,7 +11,7 @@ import { show_sound_upload_error, sound_error_kind } from '../upload_errors.ts';
 import { encode_mp3, mp3_length } from './mp3.ts';
 import { MAX_TIME, take_name } from './take_texts.ts';
 
-type TakePhase = 'empty' | 'starting' | 'recording' | 'recorded' | 'playing' | 'saving';
+type TakePhase = 'empty' | 'starting' | 'recording' | 'recorded' | 'playing' | 'saving' | 'saved';
 
 /** The file is ready a moment after the take has stopped. */
 type Take = { file: Promise<Blob>; name: string; seconds: number };
@@ -90,18 +90,17 @@ export function useTake() {
     set_phase('recorded');
   }
 
-  /** Resolves with whether the sound is in the project. After a failure the take is still there. */
+  /** After a failure the take is still there. */
   async function save() {
-    if (!take) return false;
+    if (!take) return;
     set_phase('saving');
     try {
       await add_recorded_sound(await take.file, take.name);
-      return true;
+      set_phase('saved');
     } catch (error) {
       console.warn('The recording could not be added', error);
       show_sound_upload_error(sound_error_kind(error));
       set_phase('recorded');
-      return false;
     }
   }
 
