@@ -115,7 +115,7 @@ async function save(request: SaveRequest, project: AbortSignal, before?: SavedWo
     tell_save_success(request);
     if (!request.is_timed_task) init_timed_save();
     app_events.emit('save_success', entry);
-    return cancellation.signal.aborted || project.aborted ? undefined : work;
+    return cancellation.signal.aborted ? undefined : work;
   } catch (error) {
     // Otherwise the user would not sign in, so no save has begun.
     if (!(error instanceof SignedOut)) {
@@ -152,7 +152,8 @@ export async function save_to_cloud(request: SaveRequest = {}): Promise<SavedWor
   const own = { work, is_timed_task: request.is_timed_task };
   running.push(own);
   try {
-    return await work;
+    const saved = await work;
+    return project.aborted ? undefined : saved;
   } finally {
     running.splice(running.indexOf(own), 1);
   }
