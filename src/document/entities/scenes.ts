@@ -20,7 +20,7 @@ import { add_copied_variables, remove_entity_local_variables } from './local_var
 import { new_scene_record, new_style_record } from './new_records.ts';
 import { reid_copy_package } from './reid_package.ts';
 import { get_scene_actor_ids } from './scene_actors.ts';
-import { add_new_style, add_style_from_url } from './styles.ts';
+import { add_new_style, add_style_from_url, delete_style } from './styles.ts';
 
 let scene_adding = false;
 
@@ -121,7 +121,7 @@ export async function reset_scene_background(scene_id: string) {
   if (!scene) return;
   const background = new_style_record(get_intl().formatMessage({ id: 'default_tpx/screen_name' }));
   await add_style_from_url(background, default_screen_style_image, scene_id);
-  for (const style_id of scene.styles) project_doc_ops.style.remove_style(scene_id, style_id);
+  for (const style_id of scene.styles) delete_style(scene_id, style_id);
 }
 
 /** Keeps an image of the scene for its place in the scene panel, if it is the one on the stage. */

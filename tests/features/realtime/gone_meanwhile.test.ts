@@ -6,7 +6,8 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { copy_actor, delete_actor } from '#document/entities/actors.ts';
 import { copy_group } from '#document/entities/groups.ts';
 import { new_scene_record } from '#document/entities/new_records.ts';
-import { delete_scene } from '#document/entities/scenes.ts';
+import { delete_scene, reset_scene_background } from '#document/entities/scenes.ts';
+import { delete_style } from '#document/entities/styles.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { action_set_project_state, type ProjectState } from '#document/project_state.ts';
@@ -157,4 +158,15 @@ test('a piece that is finished while an older version is on its way comes into t
   await Promise.all([save_painted_piece(piece, 0), save_painted_piece(piece, 0)]);
   expect(open_document().theatre.actors).toEqual(older.theatre.actors);
   expect(open_document().midimusic).toHaveLength(1);
+});
+
+test('a plain background takes the place of all, though a co-editor deletes one of them meanwhile', async () => {
+  const upload = vi.spyOn(get_resource_manager(), 'save_to_cdn').mockResolvedValue(cdn_url('old'));
+  await import_image_files(files('a', 'b'), SCENE);
+  upload.mockImplementation(async () => {
+    delete_style(SCENE, open_document().theatre.scenes[SCENE]?.styles[0] ?? '');
+    return cdn_url('plain');
+  });
+  await reset_scene_background(SCENE);
+  expect(added_urls()).toEqual([cdn_url('plain')]);
 });
