@@ -12,7 +12,7 @@ export const is_damaged = (error: unknown) =>
   DAMAGED.includes(code_of(error) & 0xff) || READ_ERRORS.includes(code_of(error));
 
 /** The `user_version` of a database that is a complete rescue. */
-export const RESCUED = 1;
+const RESCUED = 1;
 
 /** Else SQLite reads nothing of a file that has lost its end, or lies in a network folder. */
 const READ_DAMAGED = 'pragma locking_mode = exclusive; pragma writable_schema = on';

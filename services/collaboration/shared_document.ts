@@ -23,7 +23,7 @@ export const create_document_tables = (db: Database) =>
   ]);
 
 /** Names a message, so that it counts once however often the connection breaks. */
-export type MessageName = { editor_id?: string; id?: string };
+type MessageName = { editor_id?: string; id?: string };
 
 /** `extra` says who is where: it lasts as long as somebody is connected, and is never stored. */
 const with_fresh_extra = (doc: object) => ({

@@ -21,7 +21,7 @@ function length_of(line: Element) {
 }
 
 /** The length of the shortest pattern of dashes that the text of an SVG has; infinite without any. */
-export const finest_dashes = (text: string) =>
+const finest_dashes = (text: string) =>
   [...text.matchAll(DASHES)]
     .map(([, list = '']) => list.split(/[\s,]+/).reduce((sum, number) => sum + (Number.parseFloat(number) || 0), 0))
     .reduce((least, length) => (length > 0 ? Math.min(least, length) : least), Infinity);
