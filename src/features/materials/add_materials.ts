@@ -6,9 +6,11 @@ import { to_library_item } from './material_item.ts';
 import type { MaterialItem } from './material_library.ts';
 import { show_material_request_error } from './material_toast.ts';
 
-async function add_material(material: MaterialItem, as_styles: boolean, place: Place) {
+type TakeSound = (id: string) => void;
+
+async function add_material(material: MaterialItem, as_styles: boolean, place: Place, take_sound?: TakeSound) {
   const item = to_library_item(material);
-  if (material.file_type === 'AUDIO') await add_library_sound(item);
+  if (material.file_type === 'AUDIO') await add_library_sound(item, take_sound);
   else if (as_styles) place.entity = await add_styles_from_material(item, place.entity);
   else if (material.file_type === 'BACKGROUND') await add_styles_from_material(item, place.scene);
   else await add_actor_from_material(item, place.scene);
@@ -19,13 +21,18 @@ let queue = Promise.resolve();
 /**
  * Adds materials in their order, after all batches before them; one that fails does not keep the others away.
  * With `as_styles` images become styles of the selected actor or scene, not new actors and backgrounds. What the user
- * selects or opens meanwhile gets nothing.
+ * selects or opens meanwhile gets nothing. `take_sound` gets the id of each sound.
  */
-export function add_materials_to_project(materials: MaterialItem[], as_styles = false, selected = selected_place()) {
+export function add_materials_to_project(
+  materials: MaterialItem[],
+  as_styles = false,
+  selected = selected_place(),
+  take_sound?: TakeSound,
+) {
   const place = { ...selected };
   for (const material of materials)
     queue = queue
-      .then(() => (place.project.aborted ? undefined : add_material(material, as_styles, place)))
+      .then(() => (place.project.aborted ? undefined : add_material(material, as_styles, place, take_sound)))
       .catch((error) => {
         console.error('A material could not be added', error);
         if (!place.project.aborted) show_material_request_error();

@@ -127,13 +127,15 @@ export async function add_sound_files(files: File[]) {
 /** `name` is the Chinese one. */
 type LibrarySound = { name: string; en_name?: string; tw_name?: string; preview: string | string[] };
 
-/** Adds a sound of the material library, and tells the block's menu that has asked for it. Rejects when it fails. */
-export async function add_library_sound({ name, en_name, tw_name, preview }: LibrarySound) {
+/** Adds a sound of the material library. `take`, of the block's menu that has asked for it, gets its id. */
+export async function add_library_sound(
+  { name, en_name, tw_name, preview }: LibrarySound,
+  take?: (id: string) => void,
+) {
   const translations: Record<string, string | undefined> = { en: en_name, fr: en_name, tw: tw_name };
-  const { confirm_cb } = app_store.get_state().material_dialog_state;
   try {
     const id = await enqueue_sound_add(translations[get_language()] || name, () => [preview].flat()[0] ?? '');
-    if (confirm_cb) setTimeout(() => confirm_cb(id), MENU_DELAY);
+    if (take) setTimeout(() => take(id), MENU_DELAY);
   } catch (error) {
     if (error instanceof DecodeError) show_sound_upload_error('decode');
     throw error;

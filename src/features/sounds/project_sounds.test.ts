@@ -107,9 +107,13 @@ test('a recording that is still being added when another project opens is not ta
 });
 
 test('a failed download does not hold up the sounds queued after it', async () => {
-  const adds = ['gone', 'drum'].map((name) => add_library_sound({ name, preview: [`https://cdn.example/${name}`] }));
+  const take = vi.fn();
+  const add = (name: string) => add_library_sound({ name, preview: [`https://cdn.example/${name}`] }, take);
+  const adds = ['gone', 'drum'].map(add);
   expect((await Promise.allSettled(adds)).map(({ status }) => status)).toEqual(['rejected', 'fulfilled']);
   expect(Object.values(open_document().audio)).toMatchObject([{ name: 'drum', cdn_url: 'https://cdn.example/drum' }]);
+  await vi.waitUntil(() => take.mock.calls.length > 0);
+  expect(take).toHaveBeenCalledExactlyOnceWith(open_document().audio_order[0]);
 });
 
 test('every sound is saved but one that the decoder refuses', async () => {

@@ -17,13 +17,7 @@ import { add_materials_to_project } from '../add_materials.ts';
 import { has_lesson_materials, is_in_class } from '../api/library_api.ts';
 import { fetch_category_properties, fetch_gold, fetch_material_categories } from '../api/mall_api.ts';
 import { is_signed_in } from '../api/material_request.ts';
-import {
-  action_set_default_category,
-  action_set_material_mode,
-  LibraryCategory,
-  LibraryTab,
-  MaterialDialogMode,
-} from '../material_dialog_state.ts';
+import { action_set_material_mode, LibraryCategory, LibraryTab, MaterialDialogMode } from '../material_dialog_state.ts';
 import { is_placeholder } from '../material_item.ts';
 import { category_report_names, type MallCategory } from '../material_library.ts';
 import { show_material_toast } from '../material_toast.ts';
@@ -77,20 +71,11 @@ export function create_dialog_session() {
     store.set({ mall_category: await Promise.all(offered.map(with_filters)) });
   }
 
-  /** The opener's callback serves this opening only; that of a later opener stays. */
-  function forget_opener() {
-    if (app_store.get_state().material_dialog_state.confirm_cb !== confirm_cb) return;
-    app_store.dispatch(
-      action_set_default_category({ default_category: LibraryCategory.MUSIC, is_open_from_sidebar: false }),
-    );
-  }
-
   function close(is_confirmed = false) {
     if (is_closed) return;
     is_closed = true;
     app_store.dispatch(close_dialog({ dialog_type: 'new_material' }));
     app_store.dispatch(action_set_material_mode({ mode: MaterialDialogMode.tavlon }));
-    if (!is_confirmed) forget_opener();
     const added = is_confirmed ? store.get().chosen_items : [];
     report_material_add(transfers.count_started(), added.filter((item) => item.force_add).length);
     report_library_action('leave', added.length);
@@ -133,7 +118,7 @@ export function create_dialog_session() {
         app_store.dispatch(action_set_material_data({ material_data: { urls, frame_type, timestamp: Date.now() } }));
       } else {
         const place = { ...selected_place(), entity };
-        void add_materials_to_project(state.chosen_items, is_open_from_sidebar, place).then(forget_opener);
+        void add_materials_to_project(state.chosen_items, is_open_from_sidebar, place, confirm_cb);
       }
       close(true);
     },
