@@ -39,6 +39,8 @@ type Place = [x: number, y: number];
 
 /** From the corner of the view, where there is no place to go by. */
 const CORNER = 64;
+/** What an editor's tools cover at the right and lower edge of the view, in workspace units. */
+const TOOLS = 64;
 
 let copied: string[] = [];
 
@@ -116,7 +118,10 @@ export class Clipboard {
         block.move_to(Math.round(left + shift[0] + way[0]), Math.round(top + shift[1] + way[1]));
       }
       workspace.select(pasted[0] ?? null);
-      bring_into_view(workspace, shifted(area, way));
+      const place = shifted(area, way);
+      // Clear of the editor's tools where there is room.
+      bring_into_view(workspace, { ...place, right: place.right + TOOLS, bottom: place.bottom + TOOLS });
+      bring_into_view(workspace, place);
     });
   }
 
