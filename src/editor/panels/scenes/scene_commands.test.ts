@@ -4,11 +4,13 @@ import { close_dialog } from '#app/store/dialog_state.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { new_scene_record } from '#document/entities/new_records.ts';
 import { open_document } from '#document/open_document.ts';
+import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
+import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import type { BlockRecord } from '#plyk';
-import { remove_scene } from './scene_commands.ts';
+import { remove_scene, select_scene } from './scene_commands.ts';
 
-vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {} }));
+vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {}, is_running: () => false }));
 
 const no_scripts = { blocks: {}, connections: {}, comments: {} };
 const naming_block = { type: 'get_current_scene', fields: { scene: SCENE } } as unknown as BlockRecord;
@@ -33,3 +35,20 @@ test.each(['an actor', 'scripts', 'a background', 'blocks elsewhere that name it
     expect(SCENE in open_document().theatre.scenes).toBe(false);
   },
 );
+
+test('the last of several scenes that are chosen quickly is shown, unless a co-editor has deleted it', async () => {
+  open_project();
+  app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: SCENE, current_entity: SCENE }));
+  const added = ['Second', 'Third', 'Fourth'].map((name) => new_scene_record(name, []));
+  for (const scene of added) project_doc_ops.scene.add_scene(scene);
+  const [second, third, fourth] = added.map(({ id }) => id) as [string, string, string];
+  const choose = async (...ids: string[]) => {
+    await Promise.all(ids.map(select_scene));
+    await new Promise<void>((done) => queue_doc_task(done));
+    return app_store.get_state().theatre_state.current_scene;
+  };
+  expect(await choose(second, third)).toBe(third);
+  const choosing = choose(second, fourth);
+  project_doc_ops.scene.remove_scene(fourth, open_document().theatre.scenes_order.indexOf(fourth));
+  expect(await choosing).toBe(third);
+});

@@ -32,15 +32,21 @@ export async function update_thumbnail(scene_id: string) {
   if (!is_running()) await capture_scene_thumbnail(scene_id).catch((error) => console.error(error));
 }
 
-let is_leaving = false;
+/** The one to show next, while the one being left is photographed. */
+let next_scene: string | undefined;
 
 /** Shows a scene. The one being left is photographed first: afterwards the stage shows the other. */
 export async function select_scene(scene_id: string) {
   const { current_scene } = app_store.get_state().theatre_state;
-  if (is_leaving || scene_id === current_scene) return;
-  is_leaving = true;
+  const is_leaving = next_scene !== undefined;
+  if (!is_leaving && scene_id === current_scene) return;
+  next_scene = scene_id;
+  if (is_leaving) return;
   await update_thumbnail(current_scene);
-  is_leaving = false;
+  scene_id = next_scene;
+  next_scene = undefined;
+  // A co-editor may have deleted it.
+  if (!open_document().theatre.scenes[scene_id]) return;
   if (app_store.get_state().run_state.run_state === RunType.global) switch_running_group(scene_id);
   go_to_scene(scene_id);
 }
