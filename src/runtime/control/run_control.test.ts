@@ -101,12 +101,12 @@ test('a program that restarts itself goes on showing as running, until somebody 
   start_work();
   for (let i = 0; i < 3; i++) pass_frame();
   expect([run_state(), x(), next_frame]).toEqual([RunType.global, 0, undefined]);
-  vi.runAllTimers();
+  vi.runOnlyPendingTimers();
   expect([run_state(), x()]).toEqual([RunType.global, 1]);
 
   for (let i = 0; i < 3; i++) pass_frame();
   request_stop();
-  vi.runAllTimers();
+  vi.runOnlyPendingTimers();
   expect([run_state(), x(), next_frame]).toEqual([RunType.stop, 0, undefined]);
 });
 
@@ -121,7 +121,7 @@ test('after a start or a restart that fails the editor has stopped, and can star
 
   for (let i = 0; i < 3; i++) pass_frame();
   vi.spyOn(get_vorn(), 'get_compiler').mockReturnValueOnce({ message: 'none' });
-  vi.runAllTimers();
+  vi.runOnlyPendingTimers();
   expect(is_running()).toBe(false);
 });
 
