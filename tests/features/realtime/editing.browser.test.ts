@@ -415,6 +415,37 @@ test('whoever was away while the author went back to an older version is told', 
   socket.close();
 });
 
+test('a copy of the own changes holds these, though an older version waits to take their place', async () => {
+  await using stage = await open_stage();
+  const { services, browser } = stage;
+  const { work_id, author, friends } = await make_team(services, sample, 1);
+  let network = { is_receiving: true, cut() {} };
+  const page = await open_as(browser, friends[0] as User, `#${work_id}`, async (page) => {
+    network = await hold_network(page);
+  });
+  await upload_actor(page, 'Ball');
+  await card(page, 'Ball').click();
+  const { socket, joined, send } = await join_bare(services.url, work_id, author.headers);
+  await sees_people(page, 2);
+  await page.getByRole('textbox', { name: 'Name', exact: true }).fill('Balloon');
+  const older = { ...joined.data?.doc, theatre: sample.theatre };
+  await send('set_doc', { doc: older, force: Force.Yes, business_type: DocBusinessType.RESTORE_HISTORY_VERSION });
+  const told = page.getByRole('dialog').filter({ hasText: 'The author restores the historical version' });
+  await told.waitFor();
+  network.cut();
+  const save = page.getByRole('button', { name: 'Save to local' });
+  await save.waitFor();
+  const asked_for: string[] = [];
+  page.on('request', (request) => asked_for.push(request.url()));
+  await told.getByRole('button').click();
+  await told.waitFor({ state: 'detached' });
+  expect(asked_for.filter((url) => url.includes(String(work_id)))).toEqual([]);
+  const [file] = await Promise.all([page.waitForEvent('download'), save.click()]);
+  expect(await read_text(await file.createReadStream())).toContain('"Balloon"');
+  await card(page, 'Balloon').waitFor({ state: 'detached' });
+  socket.close();
+});
+
 test('whoever is removed while away is told, and can keep what they have made meanwhile', async () => {
   await using stage = await open_stage();
   const { services, browser } = stage;
