@@ -88,8 +88,7 @@ function insert_after(copied: ActorRecord, original_id: string) {
   const { groups, scenes } = open_document().theatre;
   const group = groups[get_actor_group(original_id)];
   const scene = existing_scene(group?.scene);
-  const with_scripts = receive_copies([copied], scene);
-  const actor = { ...with_scripts(copied), name: unique_actor_name(copied.name) };
+  const actor = receive_copies([copied], scene)(copied);
   if (group?.is_group) {
     project_doc_ops.actor.copy_actor_in_group(actor, group.id, group.actors.indexOf(original_id) + 1);
     return;

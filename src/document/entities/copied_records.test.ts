@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { type BlockRecord, ProcedureManager } from '#plyk';
 import { connect_editor_parts } from '../editor_parts.ts';
 import type { ActorRecord } from '../project_document.ts';
+import { open_project } from '../testing/open_project.ts';
 import { receive_copies } from './copied_records.ts';
 
 function actor_with(id: string, type: string): ActorRecord {
@@ -10,6 +11,7 @@ function actor_with(id: string, type: string): ActorRecord {
 }
 
 test('an actor that is copied with another one calls the function of that copy', () => {
+  open_project();
   const nothing = () => {};
   const procedures = new ProcedureManager(nothing, nothing, nothing);
   procedures.load_from_json(actor_with('original', 'procedures_2_defnoreturn').block_data_json, false);

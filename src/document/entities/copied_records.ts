@@ -4,13 +4,15 @@ import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.
 import { open_project_signal } from '../project_info.ts';
 import { publish_resources } from '../publish_resources.ts';
 import { style_summary } from '../theatre/theatre_records.ts';
+import { name_giver, unique_actor_name } from './entity_names.ts';
 import { insert_style, load_style } from './styles.ts';
 
 type Entity = ActorRecord | SceneRecord;
 
 /**
  * Receives the scripts of scenes and actors that come into the project together: they call one another's functions, not
- * those of the originals. The result gives each copy its scripts as they are now.
+ * those of the originals. The result gives each copy its scripts as they are now, and each actor a name that nobody has
+ * taken since it was copied.
  */
 export function receive_copies(copies: Entity[], scene_id: string): <E extends Entity>(copy: E) => E {
   const parts = copies.map(({ block_data_json }) => block_data_json);
@@ -20,9 +22,11 @@ export function receive_copies(copies: Entity[], scene_id: string): <E extends E
     comments: {},
   };
   const { blocks } = editor_parts.receive_scripts(scripts, scene_id);
+  const free_name = name_giver(unique_actor_name);
   return (copy) => {
     const own = Object.entries(copy.block_data_json.blocks).map(([id, block]) => [id, blocks[id] ?? block]);
-    return { ...copy, block_data_json: { ...copy.block_data_json, blocks: Object.fromEntries(own) } };
+    const name = 'group_order' in copy ? copy.name : free_name(copy.name);
+    return { ...copy, name, block_data_json: { ...copy.block_data_json, blocks: Object.fromEntries(own) } };
   };
 }
 

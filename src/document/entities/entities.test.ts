@@ -229,6 +229,14 @@ describe('groups', () => {
     expect(copied?.actors.map((id) => theatre().actors[id]?.name)).toEqual(['Velmora(2)', 'Velmora(3)']);
   });
 
+  test('have names of their own, also when they are copied twice at once', async () => {
+    await Promise.all([copy_group(MASCOT_GROUP), copy_group(MASCOT_GROUP)]);
+    for (const records of [theatre().groups, theatre().actors]) {
+      const names = Object.values(records).flatMap(({ name }) => name || []);
+      expect(new Set(names).size).toBe(names.length);
+    }
+  });
+
   test('can be taken apart; the actors stay in their places', async () => {
     await add_actor('Cat');
     ungroup(MASCOT_GROUP, SCENE);

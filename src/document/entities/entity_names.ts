@@ -29,3 +29,13 @@ export function unique_style_name(name: string, owner_id: string, exclude?: stri
   const own_names = own_styles.flatMap((id) => theatre.styles[id]?.name ?? []);
   return unique_numbered_name([...rivals(own_names, exclude), ...rivals(extra_names)], name);
 }
+
+/** Makes names unique in the project and among those that it has given before. */
+export function name_giver(unique_name: (name: string, exclude: undefined, extra_names: string[]) => string) {
+  const given: string[] = [];
+  return (name: string) => {
+    const unique = unique_name(name, undefined, given);
+    given.push(unique);
+    return unique;
+  };
+}

@@ -34,10 +34,12 @@ export async function copy_group(group_id: string, scene_id = app_store.get_stat
   const copies = Object.values(copy.theatre.actor);
   await insert_copied_styles(copy.theatre.styles);
   const scene = existing_scene(scene_id);
-  const with_scripts = receive_copies(copies, scene);
-  project_doc_ops.actor.add_actors_by_copy(copies.map((actor) => ({ ...with_scripts(actor), scene })));
+  const receive = receive_copies(copies, scene);
+  project_doc_ops.actor.add_actors_by_copy(copies.map((actor) => ({ ...receive(actor), scene })));
+  // The name may have been taken meanwhile.
+  const name = copied.is_group ? unique_group_name(copied.name) : copied.name;
   project_doc_ops.group.add_group(
-    { ...copied, scene, name: copied.name.slice(0, MAX_NAME_LENGTH) },
+    { ...copied, scene, name: name.slice(0, MAX_NAME_LENGTH) },
     scene,
     position_of(group_id, scene) + 1,
   );

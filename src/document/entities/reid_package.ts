@@ -4,7 +4,13 @@ import { type BlockDataJson, Plyk } from '#plyk';
 import type { CopyPackage } from '../builders/saved_forms.ts';
 import type { ActorRecord, SceneRecord, StyleRecord, VariableRecord } from '../project_document.ts';
 import { rename_references_in } from '../references/block_data_references.ts';
-import { unique_actor_name, unique_group_name, unique_scene_name, unique_screen_name } from './entity_names.ts';
+import {
+  name_giver,
+  unique_actor_name,
+  unique_group_name,
+  unique_scene_name,
+  unique_screen_name,
+} from './entity_names.ts';
 
 /** Old id -> new id. */
 type NewIds = Map<string, string>;
@@ -66,16 +72,6 @@ const of_new_owner = (variable: VariableRecord, ids: NewIds): VariableRecord => 
   ...variable,
   current_entity: ids.get(variable.current_entity ?? '') ?? variable.current_entity,
 });
-
-/** Makes names unique in the project and among those that it has given before. */
-function name_giver(unique_name: (name: string, exclude: undefined, extra_names: string[]) => string) {
-  const given: string[] = [];
-  return (name: string) => {
-    const unique = unique_name(name, undefined, given);
-    given.push(unique);
-    return unique;
-  };
-}
 
 function rename_actors(actors: Record<string, ActorRecord>, ids: NewIds) {
   const unique_name = name_giver(unique_actor_name);

@@ -78,13 +78,13 @@ export const copy_scene = (scene_id: string) =>
     } = open_document();
     const position = scenes_order.indexOf(scene_id);
     project_doc_ops.broadcast.updata_broadcast(theatre.scene.id, [...(broadcasts[scene_id] ?? ['Hi'])]);
-    const with_scripts = receive_copies([theatre.scene, ...copied_actors], theatre.scene.id);
-    const scene = with_scripts(theatre.scene);
+    const receive = receive_copies([theatre.scene, ...copied_actors], theatre.scene.id);
+    const scene = receive(theatre.scene);
     project_doc_ops.scene.add_scene(
       { ...scene, screen_name: scene.screen_name.slice(0, MAX_NAME_LENGTH) },
       position < 0 ? undefined : position + 1,
     );
-    project_doc_ops.actor.add_actors_by_copy(copied_actors.map(with_scripts));
+    project_doc_ops.actor.add_actors_by_copy(copied_actors.map(receive));
     project_doc_ops.group.add_groups_by_copy(Object.values(theatre.groups));
     add_copied_variables(variables);
     show_scene(scene.id);
