@@ -34,6 +34,7 @@ import { open_project } from './load/open_project.ts';
 import { action_load_tpx_by_file, action_load_tpx_json } from './load/project_load_actions.ts';
 import { export_save } from './save/export_save.ts';
 import { run_next_step_error, set_task_func } from './save/next_step_task.ts';
+import { save_to_file_and_cloud } from './save/save_to_file_and_cloud.ts';
 import { is_unsave_tpx } from './save/saved_mark.ts';
 import { init_timed_save } from './save/timed_auto_save.ts';
 import { add_unsave_hint } from './save/unsaved_question.ts';
@@ -371,7 +372,9 @@ test('of two projects opened at once the later one is there, whole', async () =>
   expect(get_state().project_state.work_name).toBe('Later');
 });
 
-test('a save that ends when another project is open writes to the file of its own project', async () => {
+test('a save that ends when another project is open writes its own project to its file, and not the other to the cloud', async () => {
+  const cloud = vi.fn(async () => undefined);
+  connect_editor_parts({ save_to_cloud: cloud });
   files.set('/b.tpx4', JSON.stringify({ ...get_new_project_tpx(), project_name: 'B' }));
   let go_on = (_: unknown) => {};
   vi.spyOn(get_resource_manager(), 'get_from_indexed_db').mockImplementation(
@@ -381,10 +384,11 @@ test('a save that ends when another project is open writes to the file of its ow
       }),
   );
   project_doc_ops.audio.add_audio({ id: 'meow', name: 'Meow' } as AudioRecord);
-  const save = export_save(true);
+  const save = save_to_file_and_cloud({});
   await open('/b.tpx4');
   go_on(null);
-  expect(await save).toBe(true);
+  await save;
+  expect(cloud).not.toHaveBeenCalled();
   expect(JSON.parse(files.get('/a.tpx4') ?? '').audio).toHaveProperty('meow');
   expect(JSON.parse(files.get('/b.tpx4') ?? '').project_name).toBe('B');
   expect(window.FS?.get_path()).toBe('/b.tpx4');
