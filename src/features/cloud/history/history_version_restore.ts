@@ -1,7 +1,7 @@
 import { app_store } from '#app/store/app_store.ts';
 import { DocBusinessType } from '#coll';
 import { editor_parts } from '#document/editor_parts.ts';
-import { get_project_info, get_work_source } from '#document/project_info.ts';
+import { get_project_info, get_work_source, open_project_signal } from '#document/project_info.ts';
 import { open_project } from '#files/load/open_project.ts';
 import { decode_share_code, fetch_project_json } from '#files/load/project_load_api.ts';
 import { set_saved_hash } from '#files/save/saved_mark.ts';
@@ -11,9 +11,11 @@ import { save_to_cloud } from '../save/save_to_cloud.ts';
 
 /** The work keeps its id and its name. */
 async function load_version(code: string) {
+  const project = open_project_signal();
   const project_url = await decode_share_code(code);
   if (!project_url) throw new Error('The version has no document.');
   const tpx_json = await fetch_project_json(project_url);
+  project.throwIfAborted();
   const open = get_project_info();
   const info = { ...open, project_url, url_index: open.urls.length };
   if (!(await open_project({ tpx_json, origin: { info, work_source: get_work_source() } })))
