@@ -18,15 +18,19 @@ const by_button = {
   save_type: ESaveType.NORMAL,
 };
 
-let is_waiting = false;
+/** The project of which a click waits for the save under way. */
+let waiting: AbortSignal | undefined;
 
 /** After the save under way, of which the user has been told: whether something was changed meanwhile. */
 async function has_more_to_save() {
-  if (is_waiting) return false;
-  is_waiting = true;
   const project = open_project_signal();
-  const is_saved = await running_save();
-  is_waiting = false;
+  const save = running_save();
+  // It is that of the project before this one.
+  if (!save) return true;
+  if (waiting === project) return false;
+  waiting = project;
+  const is_saved = await save;
+  if (waiting === project) waiting = undefined;
   return is_saved !== undefined && !project.aborted && has_unsaved_changes();
 }
 

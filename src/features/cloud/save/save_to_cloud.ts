@@ -128,14 +128,16 @@ async function save(request: SaveRequest, project: AbortSignal, before?: SavedWo
   }
 }
 
-type RunningSave = { work: Promise<SavedWork | undefined>; is_timed_task?: boolean };
+type RunningSave = { work: Promise<SavedWork | undefined>; project: AbortSignal; is_timed_task?: boolean };
 /** The first is under way; each other one waits for the one before. */
 const running: RunningSave[] = [];
 
-/** Gives what the last of the saves under way will give, if there is one. */
-export const running_save = () => running.at(-1)?.work;
+const of_open_project = () => running.filter(({ project }) => !project.aborted);
 
-export const is_user_saving = () => running.some(({ is_timed_task }) => !is_timed_task);
+/** Gives what the last of the open project's saves under way will give, if there is one. */
+export const running_save = () => of_open_project().at(-1)?.work;
+
+export const is_user_saving = () => of_open_project().some(({ is_timed_task }) => !is_timed_task);
 
 /**
  * Saves the open project to the cloud. Gives the saved work; nothing when it was not saved, which the user has been told,
@@ -148,8 +150,8 @@ export async function save_to_cloud(request: SaveRequest = {}): Promise<SavedWor
     return undefined;
   }
   const project = open_project_signal();
-  const work = Promise.resolve(running_save()).then((before) => save(request, project, before));
-  const own = { work, is_timed_task: request.is_timed_task };
+  const work = Promise.resolve(running.at(-1)?.work).then((before) => save(request, project, before));
+  const own = { work, project, is_timed_task: request.is_timed_task };
   running.push(own);
   try {
     const saved = await work;
