@@ -11,6 +11,7 @@ import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { set_hidden_categories } from '#blocks/toolbox/hidden_toolbox_lists.ts';
+import { note_addition } from '#document/additions.ts';
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
@@ -32,6 +33,7 @@ import { block } from '#vorn/testing';
 import { action_set_cancel_resource_state, action_set_load_resource_state } from './load/load_progress_state.ts';
 import { open_project } from './load/open_project.ts';
 import { action_load_tpx_by_file, action_load_tpx_json } from './load/project_load_actions.ts';
+import { after_unsaved_question } from './save/after_unsaved_question.ts';
 import { export_save } from './save/export_save.ts';
 import { run_next_step_error, set_task_func } from './save/next_step_task.ts';
 import { save_to_file_and_cloud } from './save/save_to_file_and_cloud.ts';
@@ -197,6 +199,20 @@ test('who saves before closing but names no file stays in the editor', async () 
     await export_save(true, false);
     expect(quit).toHaveBeenCalledTimes(path ? 1 : 0);
   }
+});
+
+test('whoever leaves while something is still being added is asked, and a save waits for it', async () => {
+  const leave = vi.fn();
+  let add = () => {};
+  void note_addition(new Promise<void>((done) => (add = done)).then(() => rename('Cat')));
+  after_unsaved_question(leave);
+  expect(leave).not.toHaveBeenCalled();
+  answer('right');
+  await new Promise((done) => setTimeout(done));
+  expect(files.get('/a.tpx4')).not.toContain('"Cat"');
+  add();
+  await vi.waitFor(() => expect(leave).toHaveBeenCalledOnce());
+  expect(files.get('/a.tpx4')).toContain('"Cat"');
 });
 
 test('the question whether to save goes on with its own step, whatever becomes of other saves meanwhile', () => {

@@ -1,3 +1,4 @@
+import { note_addition } from '#document/additions.ts';
 import { add_actor_from_material } from '#document/entities/actors.ts';
 import { add_styles_from_material } from '#document/entities/add_styles.ts';
 import { type Place, selected_place } from '#document/entities/place.ts';
@@ -37,5 +38,5 @@ export function add_materials_to_project(
         console.error('A material could not be added', error);
         if (!place.project.aborted) show_material_request_error();
       });
-  return queue;
+  return note_addition(queue);
 }

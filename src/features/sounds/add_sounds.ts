@@ -7,6 +7,7 @@ import { split_file_name } from '#app/utils/files.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
 import { add_audio_url } from '#assets/resources/audio_url_registry.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
+import { note_addition } from '#document/additions.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { check_name } from '#document/naming/name_rules.ts';
 import { MAX_NAME_LENGTH, unique_numbered_name_capped } from '#document/naming/unique_names.ts';
@@ -73,7 +74,7 @@ function enqueue_sound_add(name: string, get_url: () => string | Promise<string>
     return add_sound_to_project(name, await get_url(), project);
   });
   sound_add_queue = added.catch(() => {});
-  return added;
+  return note_addition(added);
 }
 
 /** Says "Uploading" during the work, and "success" only if that tells of an added sound. */

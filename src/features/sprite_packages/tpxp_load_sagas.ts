@@ -7,6 +7,7 @@ import { on_action } from '#app/store/on_action.ts';
 import { show_until_closed } from '#app/store/show_until_closed.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { unless_aborted } from '#app/utils/unless_aborted.ts';
+import { note_addition } from '#document/additions.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { open_document } from '#document/open_document.ts';
 import type { VariableRecord } from '#document/project_document.ts';
@@ -126,6 +127,6 @@ export function tpxp_load_sagas() {
   let imports = Promise.resolve();
   on_action(action_load_tpxp_jsons, ({ tpxp_jsons }) => {
     const project = open_project_signal();
-    imports = imports.then(() => import_tpxp_packages(tpxp_jsons, project));
+    imports = note_addition(imports.then(() => import_tpxp_packages(tpxp_jsons, project)));
   });
 }

@@ -5,6 +5,7 @@ import { compress_image } from '#assets/images/compress_image.ts';
 import { show_compress_progress, show_resize_notice } from '#assets/images/compression_toasts.ts';
 import { ask_image_worker } from '#assets/images/image_worker.ts';
 import { make_upload_errors, type ShowUploadError } from '#assets/images/upload_errors.ts';
+import { note_addition } from '#document/additions.ts';
 import { add_actor_from_images } from '#document/entities/actors.ts';
 import { add_styles_from_urls } from '#document/entities/add_styles.ts';
 import { type Place, selected_place } from '#document/entities/place.ts';
@@ -27,7 +28,7 @@ export function import_image_files(
   last_import = last_import
     .then(() => (place.project.aborted ? undefined : add_images(files, owner_id, place, show_error)))
     .catch((error) => console.error('Images could not be added', error));
-  return last_import;
+  return note_addition(last_import);
 }
 
 /** Those of the files that can be added. */

@@ -3,6 +3,7 @@ import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { on_action } from '#app/store/on_action.ts';
 import { show_toast } from '#app/store/toast_state.ts';
+import { note_addition } from '#document/additions.ts';
 import { open_project_signal } from '#document/project_info.ts';
 import { FetchErrorCode } from './load_error.ts';
 import { action_set_cancel_resource_state } from './load_progress_state.ts';
@@ -54,5 +55,5 @@ export function project_load_sagas() {
     if ((await open_project({ tpx_json })) && is_from_scratch) report_click('Scratch文件-导入成功');
   });
   on_action(action_set_cancel_resource_state, cancel_load);
-  on_action(action_fetch_tpxps_by_urls, ({ urls }) => fetch_packages(urls));
+  on_action(action_fetch_tpxps_by_urls, ({ urls }) => note_addition(fetch_packages(urls)));
 }

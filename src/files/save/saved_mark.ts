@@ -1,5 +1,6 @@
 import { md5 } from 'js-md5';
 import { app_store } from '#app/store/app_store.ts';
+import { has_additions } from '#document/additions.ts';
 import { map_values } from '#document/builders/map_values.ts';
 import { build_save_snapshot } from '#document/builders/save_snapshot.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -47,5 +48,5 @@ export function without_marking(change: () => void) {
 /** Whether closing or replacing the project would lose something. */
 export function is_unsave_tpx() {
   if (!app_store.get_state().common_state.ui_cfg?.unsaved_dialog || window.in_acceptance_test) return false;
-  return has_unsaved_changes();
+  return has_unsaved_changes() || has_additions();
 }

@@ -1,5 +1,7 @@
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
+import { additions_have_ended } from '#document/additions.ts';
+import { open_project_signal } from '#document/project_info.ts';
 import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { export_save } from './export_save.ts';
 import { take_next_step } from './next_step_task.ts';
@@ -40,6 +42,9 @@ export function is_save_running() {
 
 /** A save that fails or is given up gives up the next step too. What was edited meanwhile is asked about again. */
 async function save_and_go_on(go_on: () => void) {
+  const project = open_project_signal();
+  await additions_have_ended();
+  if (project.aborted) return;
   const is_saved = uses_cloud()
     ? await save_to_file_and_cloud({ show_toast_on_success: true })
     : await export_save(true);

@@ -2,9 +2,9 @@ import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { copy_actor } from '#document/entities/actors.ts';
+import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { get_actor_group } from '#document/entities/groups.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
-import { tell_failed_upload } from '#document/entities/tell_failed_upload.ts';
 import { open_document } from '#document/open_document.ts';
 import type { Point } from '#document/project_document.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
@@ -75,7 +75,7 @@ export function show_actor_context_menu({ app, data }: StageCore, editor: ActorE
         {
           text: 'theatre/menu_item/copy_actor',
           data_report: '舞台-复制角色',
-          on_click: () => copy_actor(actor_id).catch(tell_failed_upload),
+          on_click: () => add_or_tell(copy_actor(actor_id)),
         },
         layer_item('top', layers[0] === actor_id),
         layer_item('bottom', layers.at(-1) === actor_id),

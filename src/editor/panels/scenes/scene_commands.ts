@@ -5,6 +5,7 @@ import { default_screen_style_image } from '#assets/resources/default_resource_i
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { unique_screen_name } from '#document/entities/entity_names.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import {
@@ -14,7 +15,6 @@ import {
   delete_scene,
   go_to_scene,
 } from '#document/entities/scenes.ts';
-import { tell_failed_upload } from '#document/entities/tell_failed_upload.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
@@ -54,14 +54,11 @@ export async function select_scene(scene_id: string) {
 export async function add_scene() {
   stop_if_running();
   await update_thumbnail(app_store.get_state().theatre_state.current_scene);
-  add_scene_with_background(
-    default_screen_style_image,
-    text('default_tpx/screen_style_name'),
-    text('default_tpx/background_name'),
-  ).catch(tell_failed_upload);
+  const texts = [text('default_tpx/screen_style_name'), text('default_tpx/background_name')] as const;
+  void add_or_tell(add_scene_with_background(default_screen_style_image, ...texts));
 }
 
-export const add_copy_of_scene = (scene_id: string) => copy_scene(scene_id).catch(tell_failed_upload);
+export const add_copy_of_scene = (scene_id: string) => add_or_tell(copy_scene(scene_id));
 
 const is_empty = (scene_id: string) =>
   !get_scene_actor_ids(scene_id).length &&

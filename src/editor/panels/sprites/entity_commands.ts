@@ -5,9 +5,9 @@ import { app_store } from '#app/store/app_store.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { copy_actor, delete_actor } from '#document/entities/actors.ts';
+import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { unique_actor_name, unique_scene_name } from '#document/entities/entity_names.ts';
 import { reset_scene_background } from '#document/entities/scenes.ts';
-import { tell_failed_upload } from '#document/entities/tell_failed_upload.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { take_name } from '#document/naming/take_name.ts';
@@ -37,7 +37,7 @@ export function rename_scene(id: string, typed: string) {
 
 export function add_copy_of_actor(id: string) {
   stop_if_running();
-  copy_actor(id).catch(tell_failed_upload);
+  add_or_tell(copy_actor(id));
 }
 
 /** Whether a drawing of the user's own would be lost with an actor or a background. */
@@ -77,7 +77,7 @@ function delete_now(id: string) {
 
 /** Removes all backgrounds of a scene, which keeps an empty one. */
 export function remove_background(scene_id: string) {
-  const reset = () => reset_scene_background(scene_id).catch(tell_failed_upload);
+  const reset = () => add_or_tell(reset_scene_background(scene_id));
   const remove = () => stop_then(() => remove_unless_in_use(CollElementType.Entity, scene_id, reset));
   const scene = open_document().theatre.scenes[scene_id];
   if (!scene) return;

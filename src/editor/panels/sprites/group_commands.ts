@@ -4,9 +4,9 @@ import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { unique_group_name } from '#document/entities/entity_names.ts';
 import { copy_group, delete_group, get_actor_group, ungroup } from '#document/entities/groups.ts';
-import { tell_failed_upload } from '#document/entities/tell_failed_upload.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { take_name } from '#document/naming/take_name.ts';
@@ -43,7 +43,7 @@ export function rename_group(id: string, typed: string) {
 export const set_fold = (id: string, is_fold: boolean) => project_doc_ops.group.set_group(id, { is_fold });
 
 export function add_copy_of_group(id: string) {
-  copy_group(id, current_scene()).catch(tell_failed_upload);
+  add_or_tell(copy_group(id, current_scene()));
 }
 
 /** Blocks can name a group: then only when the user is sure. */

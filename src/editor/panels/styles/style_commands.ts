@@ -4,9 +4,9 @@ import { app_store } from '#app/store/app_store.ts';
 import { choose_files, IMAGE_FILES } from '#app/utils/choose_files.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { unique_style_name } from '#document/entities/entity_names.ts';
 import { add_style_from_url, delete_style } from '#document/entities/styles.ts';
-import { tell_failed_upload } from '#document/entities/tell_failed_upload.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
 import { ask_to_remove } from '#document/references/ask_to_remove.ts';
@@ -27,13 +27,9 @@ export function rename_style(owner_id: string, id: string, typed: string) {
 }
 
 /** Puts a copy of a style right after it, and shows it. */
-export async function copy_style(owner_id: string, style: StyleSummary) {
+export function copy_style(owner_id: string, style: StyleSummary) {
   const copy = { ...style, id: new_id(), name: unique_style_name(style.name, owner_id) };
-  try {
-    await add_style_from_url(copy, get_style_data_url(style.id), owner_id, style.id);
-  } catch (error) {
-    tell_failed_upload(error);
-  }
+  return add_or_tell(add_style_from_url(copy, get_style_data_url(style.id), owner_id, style.id));
 }
 
 export function remove_style(owner_id: string, style: StyleSummary) {

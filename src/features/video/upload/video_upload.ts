@@ -10,6 +10,7 @@ import { remove_toast, show_toast, update_toast } from '#app/store/toast_state.t
 import { choose_files } from '#app/utils/choose_files.ts';
 import { CANCEL_MESSAGE } from '#assets/resources/cdn_upload_constants.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
+import { note_addition } from '#document/additions.ts';
 import { open_project_signal } from '#document/project_info.ts';
 import { publish_resources } from '#document/publish_resources.ts';
 import { action_set_video_uploading } from '#document/theatre/theatre_actions.ts';
@@ -29,7 +30,7 @@ const has_room = () => !app_store.get_state().theatre_state.video_is_uploading &
 export async function upload_video(on_added?: (video_id: string) => void) {
   if (!(await has_user())) return;
   if (!has_room()) show_video_notice('can_only_add_one', 'error');
-  else choose_files('.mp4', ([file]) => file && add_video_file(file, on_added), false);
+  else choose_files('.mp4', ([file]) => file && note_addition(add_video_file(file, on_added)), false);
 }
 
 async function add_video_file(file: File, on_added?: (video_id: string) => void) {
