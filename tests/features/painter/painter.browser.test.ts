@@ -67,6 +67,50 @@ test('a new sprite stands where it was drawn, and its strokes and texts can be e
   expect(problems).toEqual([]);
 });
 
+test('a costume opens clear of the tools, and no hairline shows between its rows of squares', async () => {
+  await using opened = await open_editor({ viewport: { width: 1172, height: 600 } });
+  const { page, problems } = opened;
+  await paint_new_sprite(page);
+  await painter_button(page, 'Pen').click();
+  await painter_button(page, 'Pen (square)').click();
+  for (const y of [-40, -24, -8, 8, 24]) await drag(page, [-60, y], [60, y]);
+  await confirm(page);
+  await page.getByRole('textbox', { name: 'y', exact: true }).fill('-430.3');
+  await page.keyboard.press('Enter');
+  await show_styles(page, '.entity:has-text("New")');
+  const before = await read_theatre(page);
+
+  await paint_style(page);
+  const { bottom, alphas } = await page.evaluate(() => {
+    const canvas = document.querySelectorAll<HTMLCanvasElement>('#rootCanvas canvas')[1];
+    const { data = [] } = canvas?.getContext('2d')?.getImageData(0, 0, canvas.width, canvas.height) ?? {};
+    const inked = [...data.keys()].filter((at) => at % 4 === 3 && data[at]);
+    return {
+      bottom: Math.floor((inked.at(-1) ?? 0) / 4 / (canvas?.width ?? 1)),
+      alphas: [...new Set(inked.map((at) => data[at]))],
+    };
+  });
+  expect(alphas).toEqual([255]);
+  const [canvas, buttons] = [
+    await page.locator('#rootCanvas').boundingBox(),
+    await painter_button(page, 'Undo').boundingBox(),
+  ];
+  expect(bottom + (canvas?.y ?? 0)).toBeLessThan(buttons?.y ?? 0);
+  await confirm(page);
+  expect(await read_theatre(page)).toEqual(before);
+
+  const [url = ''] = await style_urls(page);
+  const small = await page.evaluate(async (src) => {
+    const image = Object.assign(new Image(), { src });
+    await image.decode();
+    const context = new OffscreenCanvas(60, 37).getContext('2d');
+    context?.drawImage(image, 0, 0, 60, 37);
+    return [...(context?.getImageData(30, 1, 1, 34).data ?? [])].filter((_, at) => at % 4 === 3);
+  }, url);
+  expect(Math.min(...small)).toBeGreaterThan(250);
+  expect(problems).toEqual([]);
+});
+
 test('only what was drawn on changes, and a dot on a background stays in its place', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;

@@ -1,11 +1,13 @@
 import { paper } from '../geometry/paper_scope.ts';
 import { rastersIn } from './item_kinds.ts';
+import { closeSeams } from './pixel_strokes.ts';
 
 /** Draws an area of the drawing on a new canvas, with `scale` pixels to the unit. The items are left as they are. */
 export function renderItems(items: paper.Item[], area: paper.Rectangle, scale: number, background?: string) {
   const size = paper.Size.max(area.size.multiply(scale).round(), new paper.Size(1, 1));
   const content = new paper.Group({ children: items.map((item) => item.clone()), applyMatrix: false });
   for (const raster of rastersIn([content])) raster.smoothing = 'high';
+  closeSeams(content);
   content.matrix = new paper.Matrix()
     .scale(size.width / area.width, size.height / area.height)
     .translate(area.point.multiply(-1));

@@ -15,9 +15,17 @@ import { dispatch, getState } from '../store/painter_store.ts';
 import { setInitialTavlonHistoryColorList } from '../store/palette_slice.ts';
 import { setTavlonBackgroundVisible } from '../store/paper_slice.ts';
 import { type Backdrop, exportFrameSvg } from '../svg/export_svg.ts';
-import { isFinishing, movePointer, settleTools, switchTool, tools, undoUnfinished } from '../tools/toolset.ts';
+import {
+  isFinishing,
+  isPointerDown,
+  movePointer,
+  settleTools,
+  switchTool,
+  tools,
+  undoUnfinished,
+} from '../tools/toolset.ts';
 import { changeFrames, createBlankFrame, getCurrentFrame, initializeFrame, stopPlayingFrames } from './frames.ts';
-import { fitView } from './view.ts';
+import { fitView, showDrawing } from './view.ts';
 
 export async function openPainterData(data: PainterData, entrance: PainterEntrance) {
   project.setStage(data.type === PainterProjectType.scene ? 'SCENE' : 'SPRITE', data.stage);
@@ -38,8 +46,10 @@ export async function openPainterData(data: PainterData, entrance: PainterEntran
 
   dispatch(showLoading({ content: painter_text('painter/loading/material'), delay: 1000, isClosable: true }));
   changeFrames(setFrameList({ frames, currentIndex }));
-  await project.mainLayer.whenReady();
+  const { mainLayer } = project;
+  await mainLayer.whenReady();
   dispatch(hideLoading());
+  if (project.mainLayer === mainLayer && !isPointerDown()) showDrawing();
 }
 
 /** Whether closing the painter without its result would lose anything. */

@@ -2,6 +2,7 @@ import { md5 } from 'js-md5';
 import { href_of, SVG_NAMESPACE, XLINK_NAMESPACE } from '#app/utils/svg.ts';
 import { bitmapDataURL } from '../document/bitmaps.ts';
 import { findSelfOrAncestor, rastersIn, strokeBoundsOf, textsIn } from '../document/item_kinds.ts';
+import { closeSeams } from '../document/pixel_strokes.ts';
 import { isErasedOrClipped, isRasterGroup, visibleOutline } from '../document/raster_group.ts';
 import { limitScale, rasterOver, renderItems } from '../document/render_items.ts';
 import { paper } from '../geometry/paper_scope.ts';
@@ -23,6 +24,7 @@ export async function exportFrameSvg(items: paper.Item[], ratio: number, backdro
   const layer = new paper.Group(items.map((item) => item.clone()));
   rasterizeErasedGroups(layer);
   addTextImages(layer, TEXT_SHARPNESS / ratio);
+  closeSeams(layer);
   if (backdrop) {
     const data = { isBackgroundPlaceholder: true };
     layer.insertChild(0, new paper.Shape.Rectangle({ rectangle: backdrop.area, fillColor: backdrop.color, data }));

@@ -100,6 +100,7 @@ export class SvgReader {
       const hasPlainPaint = !style.fill.startsWith('url') && !style.stroke.startsWith('url');
       const item = hasPlainPaint && isSimilarity(matrix) && marks.name !== 'hot_1' ? shape : asPath(shape);
       readPaint(node, style, item);
+      if (marks.brushShape === 'rect') item.data.brushShape = 'rect';
       const { originStrokeWidth: width } = marks;
       if (this.isLegacy && typeof width === 'number' && width > 0 && Number.isFinite(width)) item.strokeWidth = width;
       if (this.isScene && (marks.isBackgroundPlaceholder || marks.isBackgroundRect)) {
