@@ -42,11 +42,16 @@ test.each(seeds)(
     for (let step = 0; step < STEPS; step++) {
       if (step % 100 === 0) await work.calm_down();
       const friend = pick(friends);
+      // The session hears only then that a run has ended.
+      await null;
       const doc = friend.store.getDoc();
       const dice = random(100);
       const can_edit = doc && friend.is_open && Object.keys(doc.theatre.scenes).length > 0;
       editing = friend;
       project_doc_adapter.setDoc(doc);
+      // The user's edits fit it at any moment, also without a connection.
+      const { document } = friend.session.connection;
+      if (friend.is_in_step && !friend.is_running) expect(lasting(doc)).toEqual(lasting(document));
       if (step % 400 === 350) work.restart();
       else if (dice < 3) friend.line?.lose(random(2) === 0);
       else if (dice < 7) friend.run(!friend.is_running && random(2) === 0);

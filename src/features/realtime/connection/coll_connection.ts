@@ -386,16 +386,16 @@ export class CollConnection {
     this.callbacks.onLocks(locks);
   }
 
-  /** Presence ends with the connection, and starts anew with it. */
   private show_user_states() {
     const doc = this.store.getDoc();
-    const user_state = this.is_joined ? this.work.client?.user_states : {};
-    if (doc?.extra && user_state) this.store.setDoc({ ...doc, extra: { ...doc.extra, user_state } });
+    const user_state = this.work.client?.user_states ?? {};
+    if (doc?.extra) this.store.setDoc({ ...doc, extra: { ...doc.extra, user_state } });
   }
 
   private interrupt() {
     this.is_joined = false;
     this.is_started = false;
+    this.work.client?.disconnect();
     this.show_user_states();
   }
 

@@ -71,6 +71,10 @@ export class OtClient {
     return this.sent ? [this.sent, ...this.waiting] : this.waiting;
   }
 
+  private get extra() {
+    return (this.shared as { extra?: { [key: string]: Doc } }).extra ?? {};
+  }
+
   get has_unsent_edits() {
     return ops_of(this.pending).some(is_lasting);
   }
@@ -96,9 +100,8 @@ export class OtClient {
 
   /** Who is where, also while a load is under way. */
   get user_states() {
-    const { extra = {} } = this.shared as { extra?: Doc };
     const own = ops_of(this.pending).filter(presence_of);
-    return (apply_ops({ extra }, own) as unknown as Pick<ProjectDocument, 'extra'>).extra?.user_state ?? {};
+    return (apply_ops({ extra: this.extra }, own) as unknown as Pick<ProjectDocument, 'extra'>).extra?.user_state ?? {};
   }
 
   needs_lock(entity_id: string) {
@@ -211,6 +214,14 @@ export class OtClient {
     return true;
   }
 
+  /** Everybody's presence ends with the connection. What has not been read comes with the next join. */
+  disconnect() {
+    this.inbox = [];
+    this.shared = { ...(this.shared as object), extra: { ...this.extra, user_state: {} } };
+    for (const edit of this.pending) edit.ops = edit.ops.filter(is_lasting);
+    if (this.lacks) this.lacks = without_presence(this.lacks);
+  }
+
   /** Images and sounds that were made without a connection may have no URL, and co-editors have nothing else. */
   get unsent_resources() {
     return new Set(ops_of(this.waiting).map(written_resource).filter(Boolean));
@@ -226,9 +237,6 @@ export class OtClient {
    */
   rejoin({ revision, doc, last_answer }: Joined, locks: LockEntry[]) {
     const shared = doc as Doc;
-    this.inbox = [];
-    for (const edit of this.pending) edit.ops = edit.ops.filter(is_lasting);
-    if (this.lacks) this.lacks = without_presence(this.lacks);
     const places = this.settle(last_answer)
       .flatMap(places_of)
       .map((place) => ({ ...place, is_in_list: false }));
