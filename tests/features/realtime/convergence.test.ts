@@ -14,14 +14,33 @@ const seeds = process.env.SEED ? [Number(process.env.SEED)] : [1, 2, 3, 4, 5];
 let random = random_numbers(0);
 const pick = <T>(items: T[]) => items[random(items.length)] as T;
 
-/** Few entities and few ids, so that the clients meet. */
-function edit_blocks() {
+/** Few entities, so that the clients meet. */
+function pick_scripts() {
   const { scenes, actors } = open_document().theatre;
   const entity = pick([...Object.values(scenes).slice(0, 1), ...Object.values(actors).slice(0, 2)]);
-  const id = `block ${random(4)}`;
-  const path = ['theatre', get_entity_kind(entity.id), entity.id, 'block_data_json', 'blocks', id];
-  if (!entity.block_data_json.blocks[id]) apply_ops(insert(path, { ...blank_block(), id, type: 'self_go_forward' }));
-  else apply_ops(random(3) ? set([...path, 'fields', 'NUM'], random(99)) : remove(path));
+  return { ...entity, path: ['theatre', get_entity_kind(entity.id), entity.id, 'block_data_json'] };
+}
+
+/** Few ids, for the same reason. Blocks come, change and go, are hung below others and set free. */
+function edit_blocks() {
+  const { path, block_data_json } = pick_scripts();
+  const { blocks, connections } = block_data_json;
+  const [id, other] = [`block ${random(6)}`, `block ${random(6)}`];
+  const dice = random(9);
+  const place = (...keys: string[]) => [...path, ...keys];
+  const above = Object.keys(connections).find((parent) => connections[parent]?.[id]);
+  const unhook = above !== undefined && remove(place('connections', above, id));
+  const add_to = (part: string, value: object) => insert(place(part, id), value);
+  if (!blocks[id]) apply_ops(add_to('blocks', { ...blank_block(), id, type: 'self_go_forward' }));
+  else if (dice < 3) apply_ops(set(place('blocks', id, 'fields', 'NUM'), random(99)));
+  else if (dice < 5) {
+    apply_ops(unhook || null, connections[id] ? remove(place('connections', id)) : null, remove(place('blocks', id)));
+  } else if (unhook) apply_ops(unhook, set(place('blocks', id, 'parent_id'), null));
+  else if (other !== id && blocks[other]) {
+    const connection = { [id]: { type: 'next' } };
+    const hook = connections[other] ? insert(place('connections', other, id), connection[id]) : null;
+    apply_ops(hook ?? insert(place('connections', other), connection), set(place('blocks', id, 'parent_id'), other));
+  }
 }
 
 test.each(seeds)(
@@ -34,6 +53,8 @@ test.each(seeds)(
     for (const friend of friends) friend.join();
     /** Who has written which marks into the document. */
     const marks = new Map<string, Friend>();
+    /** Scripts of which only one friend knows, and where they are. */
+    const notes = new Map<string, { friend: Friend; entity_id: string }>();
 
     // The editor's own operations work on the page's one store: it is lent to each friend in turn.
     let editing = friends[0] as Friend;
@@ -62,6 +83,10 @@ test.each(seeds)(
         marks.set(`mark ${step}`, friend);
         // In a list, one that arrives twice shows.
         apply_ops(insert(['toolbox_order', 0], `mark ${step}`));
+      } else if (dice < 35) {
+        const { id: entity_id, path } = pick_scripts();
+        notes.set(`note ${step}`, { friend, entity_id });
+        apply_ops(insert([...path, 'comments', `note ${step}`], { id: `note ${step}`, text: '', location: [step, 0] }));
       } else if (dice < 55) edit_blocks();
       else edit_something();
       for (let passing = random(6); passing > 0; passing--) await work.next(pick(work.events)?.lane);
@@ -79,6 +104,12 @@ test.each(seeds)(
     // A refusal is told, and takes along what had not arrived.
     const kept = [...marks].filter(([, { heard }]) => !heard.includes('refused')).map(([mark]) => mark);
     expect(on_server.toolbox_order).toEqual(expect.arrayContaining(kept));
+    const { scenes, actors } = on_server.theatre;
+    const lost_notes = [...notes].filter(([note, { friend, entity_id }]) => {
+      const scripts = (scenes[entity_id] ?? actors[entity_id])?.block_data_json;
+      return scripts && !scripts.comments[note] && !friend.heard.includes('refused');
+    });
+    expect(lost_notes).toEqual([]);
     // Two may each delete one of the last two scenes; anything else that is refused has drifted apart.
     const refusals = log.mock.calls.filter(([what]) => what === 'Operations were refused:');
     expect(refusals.filter(([, why]) => !why.includes('no first scene'))).toEqual([]);

@@ -49,6 +49,32 @@ function delete_actor({ store }: Friend, id: string): JSONOpList[] {
   ];
 }
 
+const in_scripts = (...path: string[]): JSONOpList => ['theatre', 'actors', MASCOT, 'block_data_json', ...path];
+const write_number = (block_id: string, i: string): JSONOpList => [
+  ...in_scripts('blocks', block_id, 'fields', 'NUM'),
+  { i },
+];
+const number_on = (doc: ProjectDocument, block_id: string) =>
+  doc.theatre.actors[MASCOT]?.block_data_json.blocks[block_id]?.fields.NUM;
+/** Takes a block out of one script and hangs it below a block of another. */
+const hang = (id: string, from: string, to: string): JSONOpList[] => [
+  [...in_scripts('connections', from, id), { r: true }],
+  [...in_scripts('connections', to, id), { i: { type: 'next' } }],
+  [...in_scripts('blocks', id, 'parent_id'), { r: true, i: to }],
+];
+
+/** Scripts of two blocks, by the id of the first. */
+function with_scripts(...ids: string[]) {
+  const step = { ...block(), type: 'self_go_forward' };
+  const scripts = ids.flatMap((id): JSONOpList[] => [
+    [...in_scripts('blocks', id), { i: { ...step, id } as unknown as Doc }],
+    [...in_scripts('blocks', `${id} end`), { i: { ...step, id: `${id} end`, parent_id: id } as unknown as Doc }],
+    [...in_scripts('connections', id), { i: { [`${id} end`]: { type: 'next' } } }],
+    [...in_scripts('connections', `${id} end`), { i: {} }],
+  ]);
+  return apply_ops(project as unknown as Doc, scripts) as unknown as ProjectDocument;
+}
+
 const with_actor = (id: string) => apply_ops(project as unknown as Doc, add_actor(id)) as unknown as ProjectDocument;
 
 type Story = {
@@ -122,21 +148,66 @@ const stories: Record<string, Story> = {
       expect(marks(doc)).toEqual(['a', 'b']);
     },
   },
-  'both add a script of their own to the same actor, one of them offline': {
-    doc: project,
+  'both change scripts of the same actor, one of them offline': {
+    doc: with_scripts('1', '2', '3', '4'),
     acts: [
       ...join_both,
-      (a) => a.select(MASCOT),
-      (_, b) => b.select(MASCOT),
       (a) => a.go_offline(),
+      (a) => a.edit(write_number('1', 'a')),
       (a) => a.edit(add_block('actors', MASCOT, 'a')),
+      (a) => a.edit(...hang('3 end', '3', '1 end')),
+      (_, b) => b.edit(write_number('2', 'b')),
       (_, b) => b.edit(add_block('actors', MASCOT, 'b')),
+      (_, b) => b.edit(write_number('4', 'b')),
+      (_, b) => b.edit([...in_scripts('blocks', '1', 'location'), { r: true, i: [7, 7] }]),
       'calm',
       (a) => a.go_online(),
+      (_, b) => b.edit(write_number('2 end', 'b')),
     ],
     check(doc, heard) {
       expect(heard).toEqual([]);
       expect(blocks(doc, 'actors', MASCOT)).toEqual(expect.arrayContaining(['a', 'b']));
+      expect(['1', '2', '4', '2 end'].map((id) => number_on(doc, id))).toEqual(['a', 'b', 'b', 'b']);
+      const { blocks: merged, connections } = doc.theatre.actors[MASCOT]?.block_data_json ?? {};
+      expect(merged?.['1']?.location).toEqual([7, 7]);
+      expect(connections).toMatchObject({ 3: {}, '1 end': { '3 end': { type: 'next' } } });
+    },
+  },
+  'both change the same script, one of them offline, who is asked about that alone': {
+    doc: with_scripts('1', '2', '3'),
+    acts: [
+      ...join_both,
+      (a) => a.go_offline(),
+      (a) => a.edit(write_number('1', 'a')),
+      (a) => a.edit(write_number('2', 'a')),
+      (a) => a.edit(...hang('3 end', '3', '2 end')),
+      (a) => a.edit(add_block('actors', MASCOT, 'a')),
+      (_, b) => b.edit(write_number('3', 'b')),
+      'calm',
+      (a) => a.go_online(),
+    ],
+    check(doc, heard) {
+      expect(heard).toEqual(['keep a copy?']);
+      expect(blocks(doc, 'actors', MASCOT)).toContain('a');
+      expect(['1', '2', '3'].map((id) => number_on(doc, id))).toEqual(['a', undefined, 'b']);
+      expect(doc.theatre.actors[MASCOT]?.block_data_json.connections).toMatchObject({
+        3: { '3 end': { type: 'next' } },
+        '2 end': {},
+      });
+    },
+  },
+  'both change scripts of the same actor at the same moment': {
+    doc: with_scripts('1', '2'),
+    acts: [
+      ...join_both,
+      (a) => a.edit(write_number('1', 'a')),
+      (_, b) => b.edit(write_number('2', 'b')),
+      (a) => a.edit(write_number('1 end', 'a')),
+      (_, b) => b.edit(write_number('2 end', 'b')),
+    ],
+    check(doc, heard) {
+      expect(heard).toEqual([]);
+      expect(['1', '1 end', '2', '2 end'].map((id) => number_on(doc, id))).toEqual(['a', 'a', 'b', 'b']);
     },
   },
   'one runs a program while the other goes on': {

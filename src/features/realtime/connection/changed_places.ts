@@ -1,5 +1,4 @@
 import type { Doc, JSONOpList } from 'ot-json1';
-import { workspace_of } from '#coll';
 import { type DocPath, decompose_op_tree } from '#document/store/doc_op.ts';
 import { is_same, value_at } from './missed_changes.ts';
 
@@ -7,24 +6,11 @@ import { is_same, value_at } from './missed_changes.ts';
 type Place = { path: DocPath; is_in_list: boolean };
 
 export function places_of(op: JSONOpList): Place[] {
-  // Blocks hang together, so the scripts of an actor or scene are one thing.
-  if (workspace_of(op)) return [{ path: op.slice(0, 4) as DocPath, is_in_list: false }];
   const { pick, drop, edit } = decompose_op_tree(op);
   return [...pick, ...drop, ...edit].map(({ path }) => {
     const position = path.findIndex((key) => typeof key === 'number');
     if (position < 0) return { path, is_in_list: false };
     return { path: path.slice(0, position), is_in_list: position === path.length - 1 };
-  });
-}
-
-/** Whether an operation only writes blocks and notes that the scripts had not before: they stand apart from all others. */
-export function writes_new_blocks(op: JSONOpList, before: Doc) {
-  if (!workspace_of(op)) return false;
-  const { pick, drop, edit } = decompose_op_tree(op);
-  return [...pick, ...drop, ...edit].every(({ path }) => {
-    const [scripts, id] = [path.slice(0, 4), path[5]];
-    const is_known = (part: string) => value_at(before, [...scripts, part, id ?? '']) !== undefined;
-    return id !== undefined && !['blocks', 'comments'].some(is_known);
   });
 }
 

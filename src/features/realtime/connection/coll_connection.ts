@@ -56,7 +56,7 @@ export type CollCallbacks = {
   /** Another member has uploaded a document, or was quicker to. Nothing is exchanged any more. */
   onDocReplaced(business_type?: number): void;
   onTooFarBehind(): void;
-  /** A co-editor was quicker: the latest edits of some scripts give way to theirs. */
+  /** A co-editor was quicker: the user's edits of some scripts give way to theirs. `next_step` tells whether to ask. */
   onScriptsReplaced(): void;
   onDisconnect(): void;
   onReconnectAttempt(): void;
@@ -106,7 +106,6 @@ export class CollConnection {
   /** Edits go out. */
   is_started = false;
   private was_busy = false;
-  private locks: LockEntry[] = [];
 
   /** `earlier` was connected to the same work, and its document is still open. */
   constructor(
@@ -352,7 +351,7 @@ export class CollConnection {
     if (work.upload && !this.has_arrived(work.upload, joined.last_answer)) return;
     try {
       if (work.client) {
-        work.has_conflict = work.client.rejoin(joined, this.locks) || work.has_conflict;
+        work.has_conflict = work.client.rejoin(joined) || work.has_conflict;
         return;
       }
     } catch (error) {
@@ -382,7 +381,6 @@ export class CollConnection {
   }
 
   private take_locks(locks: LockEntry[] = []) {
-    this.locks = locks;
     this.callbacks.onLocks(locks);
   }
 
@@ -416,8 +414,11 @@ export class CollConnection {
       this.callbacks.onServerApplyOpError();
       return;
     }
-    if (ack.code === AckCode.WorkspaceReplaced) this.callbacks.onScriptsReplaced();
-    this.guard((client) => client.serverAck(ack));
+    this.guard((client) => {
+      if (!client.serverAck(ack)) return;
+      this.work.has_conflict ||= client.has_missed_ops;
+      this.callbacks.onScriptsReplaced();
+    });
     if (ack.lock && this.work.client) this.take_locks(ack.lock);
     this.send_next();
   }

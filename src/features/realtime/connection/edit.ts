@@ -1,8 +1,14 @@
 import type { JSONOp, JSONOpList } from 'ot-json1';
 import { rebase } from '#coll';
 
-/** Local operations, and the workspace whose lock they need. */
-export type Edit = { ops: JSONOpList[]; lock?: string };
+/** Local operations. */
+export type Edit = {
+  ops: JSONOpList[];
+  /** The workspace whose lock they need. */
+  lock?: string;
+  /** Made without a connection: they may be the work of an hour. */
+  is_offline?: boolean;
+};
 
 export const ops_of = (edits: Edit[]) => edits.flatMap(({ ops }) => ops);
 

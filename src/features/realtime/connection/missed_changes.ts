@@ -20,8 +20,9 @@ export function is_same(a: unknown, b: unknown): boolean {
 /** These change as a whole, as they do when a co-editor changes them. */
 const WHOLE = /^(theatre\/videos|theatre\/styles\/:id|matrix\/:id|models\/:id)$/;
 
-/** Maps whose keys change one by one: those of records, and a record with its fields. */
+/** Maps whose keys change one by one: those of records, a record with its fields, and all of its scripts. */
 function changes_by_key(path: DocPath) {
+  if (path[3] === 'block_data_json') return true;
   const place = format_op_path(path);
   if (place === '' || place === 'theatre' || place === 'toolbox') return true;
   return !WHOLE.test(place) && (place.endsWith(':id') || format_op_path([...path, 'id']).endsWith(':id'));
@@ -55,9 +56,12 @@ const is_in_list = (op: JSONOpList) => op.some((part) => typeof part === 'number
 /** An actor needs its images, and a list the records that it names. */
 const rank = (op: JSONOpList) => (op[1] === 'styles' ? 0 : is_in_list(op) ? 2 : 1);
 
-/** The operations that lead from one state of a shared document to a later one, as small as co-editors make them. */
-export const changes_between = (before: unknown, now: unknown) =>
-  find_changes(before, now, []).sort((a, b) => rank(a) - rank(b));
+/**
+ * The operations that lead from one state of a shared document, or of what is at a path, to a later one, as small as
+ * co-editors make them.
+ */
+export const changes_between = (before: unknown, now: unknown, path: DocPath = []) =>
+  find_changes(before, now, path).sort((a, b) => rank(a) - rank(b));
 
 function find_changes(before: unknown, now: unknown, path: DocPath): JSONOpList[] {
   if (before === now || path[0] === 'extra') return [];

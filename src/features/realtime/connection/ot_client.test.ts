@@ -5,12 +5,10 @@ import { OtClient } from './ot_client.ts';
 
 const CAT = ['theatre', 'actors', 'cat'];
 const add_block = (id: string): JSONOpList => [...CAT, 'block_data_json', 'blocks', id, { i: {} }];
-const with_blocks = (blocks: Doc) => ({ theatre: { actors: { cat: { block_data_json: { blocks } } } } });
-const refusal = (ws_data?: Doc) => ({
-  code: AckCode.WorkspaceReplaced,
-  length: 0,
-  current_data: { type: 'ws', data: { ws_data } },
-});
+const write = (id: string, i: Doc): JSONOpList => [...CAT, 'block_data_json', 'blocks', id, 'x', { r: 1, i }];
+const scripts = (blocks: Doc = {}) => ({ blocks, connections: {}, comments: {} });
+const with_blocks = (blocks: Doc) => ({ theatre: { actors: { cat: { block_data_json: scripts(blocks) } } } });
+const REFUSAL = { code: AckCode.WorkspaceReplaced, length: 0 };
 
 /** An open document that follows at once. */
 function start(doc: Doc = with_blocks({})) {
@@ -36,9 +34,8 @@ function start(doc: Doc = with_blocks({})) {
       editor.follow();
       return client.next_message();
     },
-    rejoin(shared: Doc, last_answer?: { id: string; code: number } | null, locks: string[] = []) {
-      const held = locks.map((id) => ({ type: 'ws', id, user_id: 7 }));
-      const has_conflict = client.rejoin({ revision: 0, doc: shared as object, last_answer }, held);
+    rejoin(shared: Doc, last_answer?: { id: string; code: number } | null) {
+      const has_conflict = client.rejoin({ revision: 0, doc: shared as object, last_answer });
       editor.follow();
       expect(client.document).toEqual(editor.doc);
       return has_conflict;
@@ -47,46 +44,38 @@ function start(doc: Doc = with_blocks({})) {
   return editor;
 }
 
-test('a refused workspace takes the holder’s scripts; what was buffered for it goes, the rest is sent', () => {
-  const editor = start();
-  editor.edit(add_block('sent'), 'cat');
-  editor.edit(add_block('buffered'), 'cat');
+test('what a refused message did to scripts goes out again without the lock, unless their holder has changed the same', () => {
+  const editor = start(with_blocks({ old: { x: 1 }, other: { x: 1 } }));
+  editor.edit(write('old', 'mine'), 'cat');
+  editor.edit(write('other', 'mine'), 'cat');
   editor.edit(['name', { i: 'Ours' }]);
-  editor.relay(add_block('theirs'));
-  const next = editor.answer(refusal({ blocks: { theirs: {} } }));
-  expect(editor.doc).toEqual({ ...with_blocks({ theirs: {} }), name: 'Ours' });
-  expect(next).toMatchObject({ revision: 1, ops: [['name', { i: 'Ours' }]] });
+  editor.relay(write('old', 'theirs'), add_block('theirs'));
+  expect(editor.doc).toMatchObject(with_blocks({ old: { x: 'mine' } }));
+  const next = editor.answer(REFUSAL);
+  expect(editor.doc).toEqual({
+    ...with_blocks({ old: { x: 'theirs' }, other: { x: 'mine' }, theirs: {} }),
+    name: 'Ours',
+  });
+  expect(next).toMatchObject({ revision: 2, ops: [['name', { i: 'Ours' }], write('other', 'mine')], lock: undefined });
 });
 
-test('relays wait for the answer about a lock: they must not meet an edit that the server has dropped', () => {
-  const editor = start();
-  const delete_old = [...CAT, 'block_data_json', 'blocks', 'old', { r: true }];
-  editor.relay(add_block('old'));
-  editor.edit(delete_old, 'cat');
-  editor.edit(add_block('buffered'), 'cat');
-  editor.relay(delete_old, add_block('theirs'));
-  expect(editor.doc).toEqual(with_blocks({ buffered: {} }));
-  expect(editor.answer(refusal({ blocks: { theirs: {} } }))).toBeUndefined();
-  expect(editor.doc).toEqual(with_blocks({ theirs: {} }));
-});
-
-test('a refused workspace may have been edited and deleted meanwhile', () => {
+test('scripts of a refused message may have been edited and deleted meanwhile', () => {
   const editor = start();
   editor.edit(add_block('sent'), 'cat');
   editor.relay(add_block('theirs'));
   editor.relay(...rebase([[...CAT, { r: true }]], add_block('theirs')).own);
-  editor.answer(refusal());
+  editor.answer(REFUSAL);
   expect(editor.doc).toEqual({ theatre: { actors: {} } });
 });
 
 const base = {
   theatre: {
-    actors: { cat: { x: 1, block_data_json: {} }, dog: { x: 1, block_data_json: {} } },
+    actors: { cat: { x: 1, block_data_json: scripts() }, dog: { x: 1, block_data_json: scripts() } },
     scenes_order: ['a', 'b'],
   },
 };
 const set = (path: string, i: Doc): JSONOpList => ['theatre', ...path.split('/'), { r: true, i }];
-const add_script = (actor: string): JSONOpList => ['theatre', 'actors', actor, 'block_data_json', 'new', { i: {} }];
+const add_script = add_block('new');
 const add_scene = (id: string, at = 0): JSONOpList => ['theatre', 'scenes_order', at, { i: id }];
 const remove_cat: JSONOpList = ['theatre', 'actors', 'cat', { r: true }];
 const move_scene = moveOp(['theatre', 'scenes_order', 0], ['theatre', 'scenes_order', 1]) as JSONOpList;
@@ -103,41 +92,21 @@ test.each<[string, JSONOpList, Doc, Doc, boolean]>([
   ],
   [
     'an actor and its scripts',
-    add_script('cat'),
+    add_script,
     after(set('actors/cat/x', 3)),
-    after(set('actors/cat/x', 3), add_script('cat')),
+    after(set('actors/cat/x', 3), add_script),
     false,
   ],
   ['one list', add_scene('mine', 1), with_scenes('b', 'theirs'), with_scenes('mine', 'b', 'theirs'), false],
   ['the same, alike', remove_cat, after(remove_cat), after(remove_cat), false],
   ['one value', set('actors/cat/x', 2), after(set('actors/cat/x', 3)), after(set('actors/cat/x', 3)), true],
   ['an actor that is gone', set('actors/cat/x', 2), after(remove_cat), after(remove_cat), true],
-  [
-    'the scripts of one actor',
-    add_script('cat'),
-    after(set('actors/cat/block_data_json', { theirs: {} })),
-    after(set('actors/cat/block_data_json', { theirs: {} })),
-    true,
-  ],
+  ['the scripts of one actor', add_script, after(add_block('theirs')), after(add_block('theirs'), add_script), false],
 ])('without a connection, two people have changed %s', (_, mine, shared, merged, has_conflict) => {
   const editor = start(base);
   editor.edit(mine);
   expect(editor.rejoin(shared, null)).toBe(has_conflict);
   expect(editor.doc).toEqual(merged);
-});
-
-test('scripts that a co-editor holds by now take no offline edits, and all else does', () => {
-  for (const [holds, has_conflict] of [
-    ['dog', false],
-    ['cat', true],
-  ] as const) {
-    const editor = start(base);
-    editor.edit(add_script('cat'), 'cat');
-    editor.edit(set('actors/cat/x', 2));
-    expect(editor.rejoin(base, null, [holds])).toBe(has_conflict);
-    expect(editor.doc).toEqual(after(set('actors/cat/x', 2), ...(has_conflict ? [] : [add_script('cat')])));
-    expect(editor.client.next_message()?.lock).toBe(has_conflict ? undefined : 'cat');
-  }
 });
 
 const OK = AckCode.Ok;
@@ -156,11 +125,11 @@ test.each<[string, JSONOpList[], number | null | undefined, Doc, Doc, boolean]>(
   ],
   [
     'has arrived without the scripts that a co-editor held',
-    [add_scene('new'), add_script('cat')],
+    [add_scene('new'), add_script],
     REFUSED,
     with_scenes('new', 'a', 'b'),
-    with_scenes('new', 'a', 'b'),
-    true,
+    apply_ops(with_scenes('new', 'a', 'b'), [add_script]),
+    false,
   ],
   [
     'has arrived, which no one tells',

@@ -5,7 +5,6 @@ import {
   apply_ops,
   is_lasting,
   is_safe_op,
-  type LockEntry,
   type OperationAck,
   type OperationRelay,
   presence_of,
@@ -14,9 +13,11 @@ import {
 } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { DocPath } from '#document/store/doc_op.ts';
-import { is_contested, places_of, writes_new_blocks } from './changed_places.ts';
+import type { BlockDataJson } from '#plyk';
+import { is_contested, places_of } from './changed_places.ts';
 import { type Edit, move_all_past, ops_of } from './edit.ts';
-import { changes_between, is_same, replacement, value_at } from './missed_changes.ts';
+import { merge_scripts } from './merge_scripts.ts';
+import { changes_between, value_at } from './missed_changes.ts';
 import { type ResourceUrls, with_urls, written_resource } from './resource_urls.ts';
 
 export type Message = Edit & { id: string; revision: number };
@@ -29,6 +30,9 @@ type Change = {
 type Relay = Change & { user_id: string };
 /** What the server tells whoever joins. */
 type Joined = { revision: number; doc: object; last_answer?: StoredAnswer | null };
+
+/** Of one actor or scene, before others have changed them, without and with the user's edits. */
+type EditedScripts = { path: DocPath; base: BlockDataJson; mine: BlockDataJson };
 
 const is_relay = (message: Relay | OperationAck): message is Relay => 'ops' in message;
 const is_presence = ({ ops }: Change) => ops.every(presence_of);
@@ -123,7 +127,8 @@ export class OtClient {
     const lock = edits.find((edit) => edit.lock)?.lock;
     const end = edits.findIndex((edit) => edit.lock && edit.lock !== lock);
     this.waiting = end < 0 ? [] : edits.splice(end);
-    if (edits.length > 0) this.sent = { id: new_id(), revision: this.revision, ops: ops_of(edits), lock };
+    const is_offline = edits.some((edit) => edit.is_offline);
+    if (edits.length > 0) this.sent = { id: new_id(), revision: this.revision, ops: ops_of(edits), lock, is_offline };
     return this.sent;
   }
 
@@ -135,9 +140,10 @@ export class OtClient {
     this.read_inbox();
   }
 
+  /** Tells whether edits of scripts had to give way: a co-editor was quicker. */
   serverAck(answer: OperationAck) {
     this.inbox.push(answer);
-    this.read_inbox();
+    return this.read_inbox();
   }
 
   /**
@@ -146,38 +152,76 @@ export class OtClient {
    */
   private read_inbox() {
     const answer = this.inbox.find((message): message is OperationAck => !is_relay(message));
-    if (this.sent?.lock && !answer && !this.inbox.every((message) => is_relay(message) && is_presence(message))) return;
-    const refused = answer?.code === AckCode.WorkspaceReplaced ? this.drop_locked_ops() : undefined;
+    if (this.sent?.lock && !answer && !this.inbox.every((message) => is_relay(message) && is_presence(message)))
+      return false;
+    const { lock, is_offline } = this.sent ?? {};
+    const refused = answer?.code === AckCode.WorkspaceReplaced ? lock : undefined;
+    if (refused) this.take_back_scripts();
+    const edited = this.edited_scripts((id) => id === refused);
     for (const message of this.inbox.splice(0)) {
       if (is_relay(message)) {
         this.shared = apply_ops(this.shared, message.ops);
         this.revision += message.ops.length;
-        // The answer's scripts include those of the refused workspace.
-        const ops = message.ops.filter((op) => !refused || workspace_of(op) !== refused[2]);
-        this.add({ ...message, ops });
+        this.add({ ...message, ops: message.ops.filter((op) => !edited.has(workspace_of(op))) });
       } else {
         this.shared = apply_ops(this.shared, this.sent?.ops ?? []);
         this.revision += message.length;
         this.sent = undefined;
-        if (refused) this.replace_scripts(refused, message.current_data?.data.ws_data);
       }
+    }
+    return this.merge(edited, is_offline);
+  }
+
+  /** The server has left these out of the message under way. They go out again without the lock, which others hold. */
+  private take_back_scripts() {
+    const { sent } = this;
+    if (!sent?.lock) return;
+    const { actors, scenes } = this.document.theatre;
+    const is_refused = (op: JSONOpList) => workspace_of(op) === sent.lock;
+    this.waiting.unshift({ ops: sent.ops.filter(is_refused) });
+    sent.ops = sent.ops.filter((op) => !is_refused(op));
+    // The user may have deleted the actor or scene since.
+    const is_there = Boolean(actors?.[sent.lock] ?? scenes?.[sent.lock]);
+    for (const edit of this.waiting) {
+      if (!is_there) edit.ops = edit.ops.filter((op) => !is_refused(op));
+      if (edit.lock === sent.lock) edit.lock = undefined;
     }
   }
 
-  /** The server has left these out of the message under way. Gives the path of the scripts. */
-  private drop_locked_ops() {
-    const { sent } = this;
-    const locked = sent?.ops.find((op) => workspace_of(op) === sent.lock);
-    if (sent) sent.ops = sent.ops.filter((op) => workspace_of(op) !== sent.lock);
-    return locked?.slice(0, 4) as DocPath | undefined;
+  private edited_scripts(is_wanted: (entity_id: string) => boolean) {
+    const edited = new Map<string | undefined, EditedScripts>();
+    const ops = ops_of(this.pending).filter((op) => is_wanted(workspace_of(op) ?? ''));
+    if (ops.length === 0) return edited;
+    const document = this.document as unknown as Doc;
+    for (const op of ops) {
+      const path = op.slice(0, 4) as DocPath;
+      const [base, mine] = [this.shared, document].map((doc) => value_at(doc, path) as BlockDataJson | undefined);
+      if (base && mine) edited.set(workspace_of(op), { path, base, mine });
+    }
+    return edited;
   }
 
-  /** As an operation of the server, which sweeps the edits of those scripts away that still wait. */
-  private replace_scripts(path: DocPath, scripts: Doc | undefined) {
-    if (!scripts) return;
-    const op = replacement(path, true, scripts);
-    if (!is_safe_op(op)) throw new Error('The scripts of an answer are malformed.');
-    this.add({ ops: [op] });
+  /**
+   * Joins the user's scripts with those that are shared by now. What both did to them has not been moved past each other.
+   * Tells whether a script had to give way. With `is_offline` the open document keeps it until the user has been asked.
+   */
+  private merge(edited: Map<string | undefined, EditedScripts>, is_offline = false) {
+    if (edited.size === 0) return false;
+    let has_conflict = false;
+    const locks = new Map(this.waiting.flatMap(({ ops, lock }) => ops.map((op) => [workspace_of(op), lock])));
+    for (const edit of this.waiting) edit.ops = edit.ops.filter((op) => !edited.has(workspace_of(op)));
+    const document = this.document as unknown as Doc;
+    for (const [id, { path, base, mine }] of edited) {
+      const theirs = value_at(document, path) as BlockDataJson | undefined;
+      // The actor or scene is gone.
+      if (!theirs) continue;
+      const result = merge_scripts(base, mine, theirs);
+      has_conflict ||= result.has_conflict;
+      this.waiting.push({ ops: changes_between(theirs, result.merged, path), lock: locks.get(id) });
+      const is_missed = is_offline && result.has_conflict;
+      this.show({ ops: changes_between(mine, result.merged, path), is_missed });
+    }
+    return has_conflict;
   }
 
   /** Operations that follow on `shared`. */
@@ -231,63 +275,40 @@ export class OtClient {
     for (const edit of this.waiting) edit.ops = edit.ops.map((op) => with_urls(op, urls));
   }
 
-  /**
-   * The connection is there again. Tells whether co-editors have changed, or hold, what the user has edited meanwhile:
-   * theirs stays.
-   */
-  rejoin({ revision, doc, last_answer }: Joined, locks: LockEntry[]) {
+  /** The connection is there again. Tells whether co-editors have changed what the user has edited meanwhile: theirs stays. */
+  rejoin({ revision, doc, last_answer }: Joined) {
     const shared = doc as Doc;
-    const places = this.settle(last_answer)
+    const unsure = this.settle(last_answer)
       .flatMap(places_of)
       .map((place) => ({ ...place, is_in_list: false }));
 
     const mine = this.document as unknown as Doc;
-    const added_to = this.free_added_scripts(shared);
-    const missed = changes_between(this.shared, shared).filter((op) => !added_to.has(workspace_of(op)));
-    for (const lock of new Set(this.waiting.map((edit) => edit.lock))) {
-      const locked =
-        locks.some(({ id }) => id === lock) && ops_of(this.waiting).find((op) => workspace_of(op) === lock);
-      const path = locked ? (locked.slice(0, 4) as DocPath) : [];
-      const scripts = locked && value_at(shared, path);
-      // Sweeps the edits of these scripts away.
-      if (scripts) missed.push(replacement(path, scripts, scripts));
-    }
-    places.push(...ops_of(this.waiting).flatMap(places_of));
-    const has_conflict = is_contested(places, missed, mine, shared);
+    const missed = changes_between(this.shared, shared);
+    const changed = new Set(missed.map(workspace_of));
+    const edited = this.edited_scripts((id) => changed.has(id));
+    const others = missed.filter((op) => !edited.has(workspace_of(op)));
+    const has_conflict =
+      is_contested(unsure, missed, mine, shared) ||
+      is_contested(ops_of(this.waiting).flatMap(places_of), others, mine, shared);
 
     this.shared = shared;
     this.revision = revision;
-    this.add({ ops: missed, is_missed: true });
-    for (const path of added_to.values()) {
-      const [before, now] = [mine, this.document as unknown as Doc].map((doc) => value_at(doc, path));
-      if (before && now && !is_same(before, now)) this.show({ ops: [replacement(path, before, now)], is_missed: true });
+    this.add({ ops: others, is_missed: true });
+    const has_lost_scripts = this.merge(edited, true);
+    for (const edit of this.waiting) {
+      edit.is_offline = true;
+      if (!edit.ops.some((op) => workspace_of(op) === edit.lock)) edit.lock = undefined;
     }
-    for (const edit of this.waiting) if (!edit.ops.some((op) => workspace_of(op) === edit.lock)) edit.lock = undefined;
-    return has_conflict;
+    return has_conflict || has_lost_scripts;
   }
 
   /**
-   * Scripts that the user has added apart from all others go with what anybody else does there, so they need no lock.
-   * Gives where such scripts are, by actor or scene.
-   */
-  private free_added_scripts(now: Doc) {
-    const added_to = new Map<string | undefined, DocPath>();
-    for (const lock of new Set(this.waiting.map((edit) => edit.lock))) {
-      const own = ops_of(this.waiting).filter((op) => workspace_of(op) === lock);
-      if (!lock || !own[0] || !own.every((op) => writes_new_blocks(op, this.shared) && writes_new_blocks(op, now)))
-        continue;
-      added_to.set(lock, own[0].slice(0, 4) as DocPath);
-      for (const edit of this.waiting) if (edit.lock === lock) edit.lock = undefined;
-    }
-    return added_to;
-  }
-
-  /**
-   * Has the message count as arrived or lost that was under way when the connection broke, and gives what the server may
-   * have left out. One that does not tell counts as having it all: nothing comes twice, and the user hears of the rest.
+   * Has the message count as arrived or lost that was under way when the connection broke. With a server that does not
+   * tell, it counts as arrived, so that nothing comes twice: gives what may be lost, so that the user hears of it.
    */
   private settle(answer: StoredAnswer | null | undefined): JSONOpList[] {
     const { sent } = this;
+    if (answer && answer.id === sent?.id && answer.code === AckCode.WorkspaceReplaced) this.take_back_scripts();
     this.sent = undefined;
     if (!sent) return [];
     if (answer !== undefined && answer?.id !== sent.id) {
@@ -295,7 +316,6 @@ export class OtClient {
       return [];
     }
     this.shared = apply_ops(this.shared, sent.ops);
-    if (!answer) return sent.ops;
-    return answer.code === AckCode.WorkspaceReplaced ? sent.ops.filter((op) => workspace_of(op) === sent.lock) : [];
+    return answer ? [] : sent.ops;
   }
 }

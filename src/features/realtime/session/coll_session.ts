@@ -263,7 +263,8 @@ export class CollSession implements CollCallbacks {
   }
 
   onScriptsReplaced() {
-    this.page.tell('scripts_replaced');
+    if (this.connection.next_step) void this.settle();
+    else this.page.tell('scripts_replaced');
   }
 
   onDisconnect() {

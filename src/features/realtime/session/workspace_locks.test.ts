@@ -50,6 +50,11 @@ test('a lock is given back a minute after the last change of blocks', () => {
   expect(release).toHaveBeenCalledExactlyOnceWith('own');
 });
 
+test('a lock that came for what was edited offline is given back, too', () => {
+  vi.advanceTimersByTime(60_000);
+  expect(release).toHaveBeenCalledExactlyOnceWith('own');
+});
+
 test('references are rewritten without a lock, also in the scripts shown while a co-editor holds them', () => {
   expect(locks.claim(edit_of('free'))).toBeUndefined();
   select('held');

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import { block } from '#document/templates/record_defaults.ts';
+import { type BlockDataJson, type BlockRecord, PROCEDURE_BLOCK_TYPES } from '#plyk';
+import { merge_scripts } from './merge_scripts.ts';
+
+const { DEF, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES;
+const types: Record<string, string> = { define: DEF, call: CALL_NORETURN };
+
+/**
+ * Reads "a b=1, c@7": below a is b, with a value; c is a script of its own, and lies at 7. A value of "define" or "call"
+ * is the name of a function.
+ */
+function read(text: string): BlockDataJson {
+  const scripts: BlockDataJson = { blocks: {}, connections: {}, comments: {} };
+  for (const script of text.split(', ').filter(Boolean)) {
+    let above: string | undefined;
+    for (const word of script.split(' ')) {
+      const [, id = '', value = '', place = ''] = /^(\w+)=?(\w*)@?(\d*)$/.exec(word) ?? [];
+      const type = types[id.replace(/\d/, '')] ?? 'self_go_forward';
+      const parent_id = above ?? null;
+      const location = [above ? 0 : Number(place || 1), 0];
+      scripts.blocks[id] = {
+        ...block(),
+        id,
+        type,
+        parent_id,
+        location,
+        fields: { NAME: value },
+      } as unknown as BlockRecord;
+      scripts.connections[id] = {};
+      if (above) scripts.connections[above] = { [id]: { type: 'next' } };
+      above = id;
+    }
+  }
+  return scripts;
+}
+
+const AGREED = false;
+const CONTESTED = true;
+
+test.each([
+  ['different scripts', 'a b, c', 'a=1 b, c', 'a b, c=2', 'a=1 b, c=2', AGREED],
+  ['the same script, alike', 'a b', 'a=1 b', 'a=1 b', 'a=1 b', AGREED],
+  ['one script, and another', 'a b, c', 'a=1 b, c=1', 'a b=2, c', 'a b=2, c=1', CONTESTED],
+  ['one script by adding new blocks', 'a', 'a mine', 'a theirs', 'a theirs', CONTESTED],
+  ['one script, which one of them has moved', 'a b, c', 'a=1 b, c@5', 'a@7 b, c=2', 'a=1@7 b, c=2@5', AGREED],
+  ['one script, which both have moved', 'a', 'a@5', 'a@7', 'a@7', AGREED],
+  ['a script that is gone', 'a b, c', 'a=1 b, c', 'c', 'c', CONTESTED],
+  ['a script that the user has deleted', 'a b, c', 'c', 'a b=2, c', 'a b=2, c', CONTESTED],
+  ['scripts that the user has joined', 'a b, c, d', 'a b c=1, d', 'a, b, c, d=2', 'a, b, c, d=2', CONTESTED],
+  ['scripts between which a block has gone', 'a b, c, d', 'a=1 b, c, d=1', 'a, c b, d', 'a, c b, d=1', CONTESTED],
+  [
+    'the name of a function, and a call of it',
+    'define1=f, call1=f, a',
+    'define1=g, call1=g, a=1',
+    'define1=f, call1=f, a call2=f',
+    'define1=f, call1=f, a call2=f',
+    CONTESTED,
+  ],
+  [
+    'what a function does, and a call of it',
+    'define1=f a, call1=f',
+    'define1=f a=1, call1=f',
+    'define1=f a, call1=f b',
+    'define1=f a=1, call1=f b',
+    AGREED,
+  ],
+])('two people have changed %s', (_, base, mine, theirs, merged, has_conflict) => {
+  expect(merge_scripts(read(base), read(mine), read(theirs))).toEqual({ merged: read(merged), has_conflict });
+});
