@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { apply_ops, insert, remove, set } from '#document/edit/doc_ops.ts';
 import { get_entity_kind } from '#document/entity_kind.ts';
 import { open_document } from '#document/open_document.ts';
@@ -58,7 +58,7 @@ test.each(seeds)(
 
     // The editor's own operations work on the page's one store: it is lent to each friend in turn.
     let editing = friends[0] as Friend;
-    const stop = project_doc_adapter.observe({ edited: (ops) => editing.store.applyOpFromIDE(ops), replaced() {} });
+    onTestFinished(project_doc_adapter.observe({ edited: (ops) => editing.store.applyOpFromIDE(ops), replaced() {} }));
     const edit_something = random_edits(seed);
     for (let step = 0; step < STEPS; step++) {
       if (step % 100 === 0) await work.calm_down();
@@ -91,7 +91,6 @@ test.each(seeds)(
       else edit_something();
       for (let passing = random(6); passing > 0; passing--) await work.next(pick(work.events)?.lane);
     }
-    stop();
     for (const friend of friends) friend.run(false);
     await work.calm_down();
     const on_server = work.document;

@@ -158,3 +158,12 @@ test.each<[string, JSONOpList[], number | null | undefined, Doc, Doc, boolean]>(
   expect(editor.rejoin(shared, typeof code === 'number' ? { id, code } : code)).toBe(has_conflict);
   expect(editor.doc).toEqual(apply_ops(merged, [set('actors/dog/x', 5)]));
 });
+
+test('the URLs of offline images, of which one may have an empty id, change nothing else', () => {
+  const { client } = start(base);
+  const add_image = (id: string, url: string): JSONOpList => ['theatre', 'styles', id, { i: { url } }];
+  client.applyClient({ ops: [add_image('', ''), add_image('new', ''), add_scene('new')] });
+  client.add_urls(new Map(['', 'new'].map((id) => [id, { url: `of ${id}`, cdn_url: '' }])));
+  const with_url = (id: string) => add_image(id, `of ${id}`);
+  expect(client.next_message()?.ops).toMatchObject([with_url(''), with_url('new'), add_scene('new')]);
+});

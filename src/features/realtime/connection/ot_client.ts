@@ -268,7 +268,11 @@ export class OtClient {
 
   /** Images and sounds that were made without a connection may have no URL, and co-editors have nothing else. */
   get unsent_resources() {
-    return new Set(ops_of(this.waiting).map(written_resource).filter(Boolean));
+    return new Set(
+      ops_of(this.waiting)
+        .map(written_resource)
+        .filter((id) => id !== undefined),
+    );
   }
 
   add_urls(urls: ResourceUrls) {

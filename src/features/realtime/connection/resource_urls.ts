@@ -14,7 +14,8 @@ export function written_resource(op: JSONOpList) {
 }
 
 export function with_urls(op: JSONOpList, urls: ResourceUrls): JSONOpList {
-  const found = urls.get(written_resource(op) ?? '');
+  const id = written_resource(op);
+  const found = id === undefined ? undefined : urls.get(id);
   const change = op.at(-1) as JSONOpComponent;
   return found ? [...op.slice(0, -1), { ...change, i: { ...(change.i as object), ...found } as Doc }] : op;
 }
