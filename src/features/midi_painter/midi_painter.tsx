@@ -48,7 +48,7 @@ export function MidiPainter({ midiJSON, mode: saved_mode, onSave, onClose }: Mid
   const [popup, set_popup] = useState<PanelPopup>();
   const { player, step, play, stop } = usePlayer();
   const { model } = tool;
-  useDraft('music', () => model.notes.length > 0);
+  useDraft('music', () => model.notes.length > 0 && (model.notes !== opened.notes || settings !== opened.settings));
 
   useEffect(() => {
     last_mode = mode;
