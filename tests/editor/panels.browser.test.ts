@@ -1,8 +1,11 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
+import { program_project } from '#runtime/testing/program_project.ts';
+import { block } from '#vorn/testing';
 import { at_rest, notice } from '../support/browser.ts';
 import { button, open_editor } from '../support/editor.ts';
+import { open_project, press_start } from '../support/program.ts';
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
@@ -183,4 +186,24 @@ test('variables and lists are made above their blocks, named and filled', async 
   await remove('spare');
   await expect.poll(async () => (await variables()).map(([name]) => name)).toEqual(['items']);
   expect(opened.problems).toEqual([]);
+});
+
+test('while a program runs the list shows the sprites of its scene, and a press on one goes there', async () => {
+  const start = block('start_on_click');
+  await using opened = await open_project(
+    program_project({
+      Home: { Cat: [[start, block('switch_to_screen', { screen: 2 })]], Dog: [[start]] },
+      Sea: { Fish: [[start]] },
+    }),
+  );
+  const { page, problems } = opened;
+  const cards = page.locator('.entity:not(.of-scene)');
+  await press_start(page);
+  await expect.poll(() => cards.allInnerTexts()).toEqual(['Fish']);
+  await cards.click();
+  await page.locator('.entity-selected:has-text("Fish")').waitFor();
+  await button(page, 'Stop').click();
+  await button(page, 'Start').waitFor();
+  expect(await cards.allInnerTexts()).toEqual(['Fish']);
+  expect(problems).toEqual([]);
 });

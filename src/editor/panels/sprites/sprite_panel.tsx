@@ -1,12 +1,16 @@
 import '#ui_kit/lists/scroll_edges.css';
 import './sprite_panel.css';
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { useAppSelector } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { scroll_into_parent_view } from '#app/utils/elements.ts';
 import { clear_toolbox_selection, is_flyout_auto_close, set_flyout_opacity } from '#blocks/toolbox/toolbox_builder.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
+import { RunType } from '#runtime/control/run_state.ts';
+import { select_scene_entity } from '#runtime/control/select_scene_entity.ts';
+import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
+import { useShownScene } from '../scenes/use_shown_scene.ts';
 import { StylePanel } from '../styles/style_panel.tsx';
 import { AddSpritesMenu } from './add_sprites_menu.tsx';
 import { take_dropped_scripts } from './drop_scripts.ts';
@@ -18,6 +22,13 @@ import { useEntityDrag } from './use_entity_drag.tsx';
 
 /** The panel with the styles is what counts while it is open. */
 const FLYOUT_BEHIND_STYLES = 0.2;
+
+/** While a program runs, the list shows the scene that it is in. Whoever turns to the list goes there, too. */
+function go_to_shown_scene() {
+  const { run_state } = app_store.get_state().run_state;
+  const shown_scene = get_stage_facade().get_current_scene_id();
+  if (run_state !== RunType.stop && shown_scene !== undefined) select_scene_entity(shown_scene);
+}
 
 /** The actors of the scene on the stage, and the scene itself. */
 export function SpritePanel() {
@@ -77,7 +88,11 @@ export function SpritePanel() {
     <StylePanelSwitch value={styles}>
       <section className="sprite-panel" ref={panel}>
         <StylePanel visible={has_styles || takes_files} />
-        <div className={class_names('entity-column', is_adding && 'with-add-page')}>
+        <div
+          className={class_names('entity-column', is_adding && 'with-add-page')}
+          onPointerDownCapture={go_to_shown_scene}
+          onClickCapture={go_to_shown_scene}
+        >
           <LegacyButton
             type="dark"
             classnames="add-sprites-button"
@@ -102,7 +117,11 @@ export function SpritePanel() {
 }
 
 function EntityList() {
-  const scene = useAppSelector(({ theatre_state }) => theatre_state.scenes[theatre_state.current_scene]);
+  const shown_scene = useShownScene();
+  const scene = useAppSelector(({ theatre_state: { scenes, current_scene }, run_state }) => {
+    const is_running = run_state.run_state !== RunType.stop;
+    return (is_running && scenes[shown_scene ?? '']) || scenes[current_scene];
+  });
   const groups = useAppSelector((state) => state.theatre_state.groups);
   const actors = useAppSelector((state) => state.theatre_state.actors);
   const mode = useAppSelector((state) => state.switch_mode_dialog_states.current_mode);
