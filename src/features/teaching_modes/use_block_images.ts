@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
-import { xmls_to_pngs } from '#blocks/images/block_images.ts';
+import { xml_to_png, xmls_to_pngs } from '#blocks/images/block_images.ts';
 import { built_block_xml } from '#blocks/toolbox/toolbox_manage_whitelist.ts';
 import { action_set_block_images } from './manage_toolbox_blocks_states.ts';
 
@@ -22,8 +22,10 @@ export function useBlockImages(types: string[]) {
   useEffect(() => {
     const draw = async () => {
       const missing = elements_of(types).filter(([type]) => !(type in cached()));
-      // Without an image the block stands there by its type.
-      const drawn = await xmls_to_pngs(missing.map(([, xml]) => xml)).catch(() => []);
+      const elements = missing.map(([, xml]) => xml);
+      // One that cannot be drawn stands there by its type, without taking the others along.
+      const draw_alone = (xml: string) => xml_to_png(xml).catch(() => '');
+      const drawn = await xmls_to_pngs(elements).catch(() => Promise.all(elements.map(draw_alone)));
       const added = Object.fromEntries(missing.map(([type], index) => [type, drawn[index] ?? '']));
       app_store.dispatch(action_set_block_images({ images: { ...cached(), ...added } }));
     };

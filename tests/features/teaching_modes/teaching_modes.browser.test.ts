@@ -16,6 +16,17 @@ async function switch_to(page: Page, mode: string) {
   await page.getByRole('button', { name: mode }).click();
 }
 
+/** Measuring a block that says this fails once in a drawing of many, and once more by itself. */
+const spoil_block = (page: Page, words: string) =>
+  page.evaluate((spoilt) => {
+    const { getBBox } = SVGGraphicsElement.prototype;
+    let failures = 0;
+    SVGGraphicsElement.prototype.getBBox = function () {
+      if (!this.textContent?.includes(spoilt) || ++failures > 2) return getBBox.call(this);
+      throw new Error('It has no box.');
+    };
+  }, words);
+
 test('what a teacher hides is saved, is kept from the class, and still runs', async () => {
   const says = (words: string, id?: string) => [block('start_on_click', {}, id), note_out(text(words))];
   await using opened = await open_project(
@@ -32,8 +43,10 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   const example = page.locator('.toolbox-manager-blocks label:has([aria-label^=ai_lab]) img').first();
   expect(await example.evaluate((image) => getComputedStyle(image).opacity)).toBe('1');
   await expect.poll(async () => (await example.boundingBox())?.width).toBeGreaterThan(200);
+  await spoil_block(page, 'wait until');
   await button(page, 'Control').click();
   await page.getByRole('checkbox', { name: 'wait', exact: true }).click();
+  expect(await page.locator('.toolbox-manager-blocks label:not(:has(img))').allTextContents()).toEqual(['wait_until']);
   const pictures = await page
     .locator('.toolbox-manager-blocks img')
     .evaluateAll((images: HTMLImageElement[]) => images.map(({ srcset }) => srcset));
