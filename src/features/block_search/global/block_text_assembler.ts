@@ -1,4 +1,4 @@
-import { type BlockDataJson, type BlockRecord, type Field, Plyk, Workspace } from '#plyk';
+import { type BlockConnection, type BlockDataJson, type BlockRecord, type Field, Plyk, Workspace } from '#plyk';
 import { markers } from './display_text.ts';
 
 export type BlockText = { text_to_be_displayed: string; colour: string };
@@ -39,6 +39,17 @@ export class BlockTextAssembler {
       return 'input_name' in piece ? text_in(piece.input_name) : bracketed(record.fields[piece.field_name] ?? '');
     });
     return { text_to_be_displayed: texts.join(''), colour };
+  }
+
+  /** What hangs on a block, as one reads it: what is inside, from the first input on, and then what is below. */
+  children_of(record: BlockRecord, data: BlockDataJson): BlockRecord[] {
+    const inputs = this.template_of(record).pieces.map(
+      (piece) => typeof piece === 'object' && 'input_name' in piece && piece.input_name,
+    );
+    const place = (link: BlockConnection) => (link.type === 'next' ? inputs.length : inputs.indexOf(link.input_name));
+    return Object.entries(data.connections[record.id] ?? {})
+      .sort(([, a], [, b]) => place(a) - place(b))
+      .flatMap(([id]) => data.blocks[id] ?? []);
   }
 
   dispose() {

@@ -52,3 +52,19 @@ test('a class finds nothing in a hidden stack, whatever was added to it later', 
   const blocks = await read(new CandidateBlocksManager(names, true), { anna: Plyk.json.workspace_to_json(workspace) });
   expect(blocks?.map(({ text_to_be_matched }) => text_to_be_matched)).toEqual(['hide']);
 });
+
+test('blocks are found in the order in which one reads them, not in which they were made', async () => {
+  const loop = block('repeat_forever', { DO: block('self_appear'), next: block('self_disappear') });
+  const workspace = workspace_of(block('self_go_forward', { steps: ten }), loop);
+  const [move] = workspace.get_top_blocks();
+  move?.set_location([0, 1000]);
+  const data = Plyk.json.workspace_to_json(workspace);
+  const blocks = Object.fromEntries(Object.entries(data.blocks).reverse());
+  const found = await read(new CandidateBlocksManager(names, false), { anna: { ...data, blocks } });
+  expect(found?.map(({ text_to_be_matched }) => text_to_be_matched)).toEqual([
+    'forever',
+    'show',
+    'hide',
+    'move10steps',
+  ]);
+});

@@ -5,18 +5,11 @@ import { to_match_text } from './display_text.ts';
 
 export type CandidateBlock = BlockText & { block_id: string; entity_id: string; text_to_be_matched: string };
 
-/** How far the scripts of one entity have been read. */
-type Progress = { data: BlockDataJson; records: BlockRecord[]; blocks: CandidateBlock[] };
-
-/** The blocks of the stacks that a teacher hides from the class. */
-function hidden_block_ids({ blocks, connections }: BlockDataJson) {
-  const ids = new Set(Object.keys(blocks).filter((id) => !blocks[id]?.parent_id && blocks[id]?.visible !== 'visible'));
-  for (const id of ids) for (const child of Object.keys(connections[id] ?? {})) ids.add(child);
-  return ids;
-}
+/** How far the scripts of one entity have been read. `unread` has the next block last. */
+type Progress = { data: BlockDataJson; unread: BlockRecord[]; blocks: CandidateBlock[] };
 
 /**
- * The texts of all blocks of a project. The document replaces an entity's scripts when they change, so each reading
+ * The texts of all blocks of a project, each script from top to bottom. The document replaces an entity's scripts when they change, so each reading
  * goes through only the entities that differ, and an interrupted one goes on where it stopped.
  */
 export class CandidateBlocksManager {
@@ -52,18 +45,25 @@ export class CandidateBlocksManager {
   }
 
   private begin(data: BlockDataJson): Progress {
-    const hidden = this.leaves_out_hidden ? hidden_block_ids(data) : undefined;
-    const records = Object.values(data.blocks).filter(({ id, is_shadow }) => !is_shadow && !hidden?.has(id));
-    return { data, records, blocks: [] };
+    const scripts = Object.values(data.blocks).filter(
+      // A teacher hides whole stacks from the class.
+      ({ parent_id, visible }) => !parent_id && !(this.leaves_out_hidden && visible !== 'visible'),
+    );
+    const unread = scripts.sort(({ location: [x, y] }, { location: [left, top] }) => top - y || left - x);
+    return { data, unread, blocks: [] };
   }
 
   private *unread() {
-    for (const [entity_id, { data, records, blocks }] of this.progress) {
-      for (const record of records.slice(blocks.length)) {
+    for (const [entity_id, { data, unread, blocks }] of this.progress) {
+      for (let record = unread.at(-1); record; record = unread.at(-1)) {
+        const next = record;
         yield () => {
-          const text = this.assembler.assemble_text(record, data);
+          unread.pop();
+          const inside = this.assembler.children_of(next, data).filter(({ is_shadow }) => !is_shadow);
+          unread.push(...inside.toReversed());
+          const text = this.assembler.assemble_text(next, data);
           const text_to_be_matched = to_match_text(text.text_to_be_displayed);
-          blocks.push({ ...text, text_to_be_matched, block_id: record.id, entity_id });
+          blocks.push({ ...text, text_to_be_matched, block_id: next.id, entity_id });
         };
       }
     }
