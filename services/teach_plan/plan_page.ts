@@ -2,13 +2,25 @@ import { createHash } from 'node:crypto';
 import { html, raw } from 'hono/html';
 import type { Plan, PlanEntity } from './plan_document.ts';
 
-const english = { print: 'Download PDF', variables: 'Variables and lists', videos: 'Videos', no_scripts: 'No scripts' };
+const english = {
+  print: 'Download PDF',
+  variables: 'Variables and lists',
+  videos: 'Videos',
+  no_scripts: 'No scripts',
+  empty: 'Empty',
+};
 const words_by_language = new Map([
-  ['zh', { print: '下载PDF', variables: '变量和列表', videos: '视频', no_scripts: '没有积木' }],
-  ['tw', { print: '下載PDF', variables: '變量和列表', videos: '視頻', no_scripts: '沒有積木' }],
+  ['zh', { print: '下载PDF', variables: '变量和列表', videos: '视频', no_scripts: '没有积木', empty: '空' }],
+  ['tw', { print: '下載PDF', variables: '變量和列表', videos: '視頻', no_scripts: '沒有積木', empty: '空' }],
   [
     'fr',
-    { print: 'Télécharger le PDF', variables: 'Variables et listes', videos: 'Vidéos', no_scripts: 'Aucun script' },
+    {
+      print: 'Télécharger le PDF',
+      variables: 'Variables et listes',
+      videos: 'Vidéos',
+      no_scripts: 'Aucun script',
+      empty: 'Vide',
+    },
   ],
 ]);
 
@@ -99,10 +111,11 @@ export function plan_page(plan: Plan) {
     ${xml_image ? html`<div class="scripts">${scripts(xml_image, xml_image_layout)}</div>` : html`<p>${words.no_scripts}</p>`}
   </article>`;
 
+  const shown = (value: unknown) => (Array.isArray(value) && !value.length ? words.empty : shown_value(value));
   const list = (title: string, rows: { name: string; value?: unknown }[]) =>
     rows.length > 0 &&
     html`<h2>${title}</h2>
-      <ul>${rows.map(({ name, value }) => html`<li>${name}<span>${shown_value(value)}</span></li>`)}</ul>`;
+      <ul>${rows.map(({ name, value }) => html`<li>${name}<span>${shown(value)}</span></li>`)}</ul>`;
 
   const scenes = plan.scenes_order.flatMap((id) => plan.scenes.get(id) ?? []);
   const actors = [...plan.actors.values()];
