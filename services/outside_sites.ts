@@ -42,6 +42,7 @@ const texts: Record<string, typeof english> = {
   'fr-FR': french,
   zh: simplified,
   'zh-CN': simplified,
+  'zh-Hant': traditional,
   'zh-TW': traditional,
   'zh-HK': traditional,
 };
@@ -74,7 +75,8 @@ function page(language: string, is_published: boolean) {
 export const outside_sites: Service = ({ app }) => {
   // Single help articles and the agreements are linked from the root of their site.
   app.on('GET', [`${OUTSIDE_PATH}/*`, '/tavlon/knowledge/*', '/926/protocols/*'], (c) => {
-    const language = accepts(c, { header: 'Accept-Language', supports: Object.keys(texts), default: 'en' });
-    return c.html(page(language, c.req.query('published') === 'true'));
+    const preferred = accepts(c, { header: 'Accept-Language', supports: Object.keys(texts), default: 'en' });
+    const { lang = '', published } = c.req.query();
+    return c.html(page(Object.hasOwn(texts, lang) ? lang : preferred, published === 'true'));
   });
 };

@@ -60,6 +60,8 @@ test('every link to a site outside the program opens the page that says so', asy
     const page = await fetch(link, { headers: { 'accept-language': 'fr-CA,fr;q=0.9' } });
     expect(await page.text(), link).toContain('Ce site ne fait pas partie de Tavlon');
   }
+  const page = await fetch(`${config.feedback}?lang=zh`, { headers: { 'accept-language': 'en-US' } });
+  expect(await page.text()).toContain('这个网站不在塔芙隆里');
   const community = await fetch(`${config.community}/work/1?prevRouter=publish&published=true`);
   expect(await community.text()).toContain('Your project is published!');
 });

@@ -96,6 +96,9 @@ export function get_language() {
   return current?.code ?? '';
 }
 
+/** The same for browsers and servers; nothing before the first one has loaded. */
+export const get_language_tag = () => current?.bundle.intl_lang_name;
+
 export const get_language_index = () => language_codes.indexOf(get_language());
 
 export const get_language_display_name = (language: number) => display_names[language] ?? '';

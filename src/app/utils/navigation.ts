@@ -1,11 +1,18 @@
+import { get_api_origin, get_client_config } from '#app/config/client_config.ts';
 import { get_ipc_renderer, is_desktop_app } from '#app/desktop/desktop_bridge.ts';
+import { get_language_tag } from '#app/i18n/i18n_core.ts';
 import { get_iframe_platform, is_in_iframe } from '#app/url/url_params.ts';
 
 /** Opens a web page in the system's browser or in a new window. Servers name some: a script URL opens nothing. */
 export function open_url(url: string) {
-  if (!url || !/^https?:$/.test(URL.parse(url, location.href)?.protocol ?? '')) return;
-  if (is_desktop_app()) get_ipc_renderer()?.send('open-url', url);
-  else window.open(url);
+  const target = url ? URL.parse(url, location.href) : null;
+  if (!target || !/^https?:$/.test(target.protocol)) return;
+  // The browser may have another language than the editor.
+  const is_own_page = get_client_config().uses_local_services && target.origin === get_api_origin();
+  if (is_own_page) target.searchParams.set('lang', get_language_tag() ?? '');
+  const opened = is_own_page ? target.href : url;
+  if (is_desktop_app()) get_ipc_renderer()?.send('open-url', opened);
+  else window.open(opened);
 }
 
 /**

@@ -1,3 +1,4 @@
+import { get_language_tag } from '#app/i18n/i18n_core.ts';
 import { current_environment, type HostType, sdk_config } from './environments.ts';
 import { ERROR, SERVER_ERROR_MAP, sdk_error, VelmoraError } from './errors.ts';
 
@@ -59,7 +60,9 @@ export class VelmoraRequest {
 
   async dispatch_request<T>(options: RequestOptions): Promise<SdkResponse<T>> {
     const { auth_version, client_id, requestTimeout } = sdk_config;
+    const language = get_language_tag();
     const headers = to_headers({
+      ...(language && { 'Accept-Language': language }),
       ...this.public_headers,
       ...options.headers,
       ...(auth_version && { 'Auth-Version': auth_version }),
