@@ -53,7 +53,7 @@ export const bars = {
     'brush step beside 500 strokes': [2, 'ms'],
     '500 strokes and their undo history': [20, 'MB'],
     'undo beside 500 strokes': [70, 'ms'],
-    'step 2000 against step 100': [1.5, 'times'],
+    'last 500 of 2,000 steps against the first': [1.5, 'times'],
     'lifting the pen': [200, 'ms'],
     'wand click on 2048 × 2048': [150, 'ms'],
     'opening an actor with 50 styles': [1000, 'ms'],

@@ -15,6 +15,8 @@ import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 import { median, tell } from './report.ts';
 
+type PenEvent = [type: string, place: XY];
+
 await build_all();
 await using services = await start_test_services();
 const browser = await chromium.launch({ executablePath: find_chromium() });
@@ -28,37 +30,42 @@ try {
     await session.send('HeapProfiler.collectGarbage');
     return (await session.send('Runtime.getHeapUsage')).usedSize / 1e6;
   };
+  const system = await browser.newBrowserCDPSession();
+  const processor_time = async () => {
+    const { processInfo } = await system.send('SystemInfo.getProcessInfo');
+    return processInfo.reduce((sum, { cpuTime }) => sum + cpuTime, 0);
+  };
+  /** The processor time of the whole browser: until the next frame it would mostly wait, and other programs disturb it. */
+  const work_of = async (act: () => Promise<unknown>) => {
+    const before = await processor_time();
+    await act();
+    return (await processor_time()) - before;
+  };
   const press = (name: string) => painter_button(page, name).click();
 
-  /** Draws each way as one stroke. Gives the last one's times in ms, repaint included: per step for each hundred steps, and to lift. */
-  const draw = (ways: XY[][]) =>
-    page.evaluate(async (strokes) => {
+  /** Sends the canvas pointer events, a hundred a frame. Gives the time in ms until the last of them are painted. */
+  const send = (events: PenEvent[]) =>
+    page.evaluate(async (all) => {
       const surface = document.getElementById('rootCanvas') as HTMLElement;
       const { left, top, width, height } = surface.getBoundingClientRect();
-      const send = (type: string, points: XY[]) => {
-        for (const [x, y] of points) {
+      const start = performance.now();
+      for (let at = 0; at < all.length; at += 100) {
+        for (const [type, [x, y]] of all.slice(at, at + 100)) {
           const place = { clientX: left + width / 2 + x, clientY: top + height / 2 + y };
           surface.dispatchEvent(new PointerEvent(type, { pointerId: 1, ...place }));
         }
-      };
-      let times = { down: 0, steps: [0], lift: 0 };
-      for (const way of strokes) {
-        const hundreds = Array.from({ length: Math.ceil(way.length / 100) }, (_, at) =>
-          way.slice(at * 100, at * 100 + 100),
-        );
-        const time = async (type: string, points: XY[]) => {
-          const start = performance.now();
-          send(type, points);
-          if (way === strokes.at(-1)) await new Promise(requestAnimationFrame);
-          return performance.now() - start;
-        };
-        const down = await time('pointerdown', way.slice(0, 1));
-        const steps: number[] = [];
-        for (const points of hundreds) steps.push((await time('pointermove', points)) / points.length);
-        times = { down, steps, lift: await time('pointerup', way.slice(-1)) };
+        await new Promise(requestAnimationFrame);
       }
-      return times;
-    }, ways);
+      return performance.now() - start;
+    }, events);
+  const stroke = (way: XY[]): PenEvent[] => [
+    ['pointerdown', way[0] ?? [0, 0]],
+    ...way.map((place): PenEvent => ['pointermove', place]),
+    ['pointerup', [0, 0]],
+  ];
+  const press_pen = (place: XY) => send([['pointerdown', place]]);
+  const move_pen = (way: XY[]) => send(way.map((place) => ['pointermove', place]));
+  const lift_pen = () => send([['pointerup', [0, 0]]]);
   const undo = () =>
     painter_button(page, 'Undo').evaluate(async (button: HTMLElement) => {
       const start = performance.now();
@@ -79,7 +86,14 @@ try {
   await paint_new_sprite(page);
   await press('Pen');
   const heap_before = await heap();
-  const { steps } = await draw(Array.from({ length: 500 }, (_, seed) => wave(seed)));
+  const strokes = Array.from({ length: 500 }, (_, seed) => stroke(wave(seed)));
+  await send(strokes.flat());
+  const steps: number[] = [];
+  for (let seed = 0; seed < 5; seed++) {
+    await press_pen([0, 0]);
+    steps.push((await move_pen(wave(seed))) / 20);
+    await lift_pen();
+  }
   tell('painter', 'brush step beside 500 strokes', median(steps));
   tell('painter', '500 strokes and their undo history', (await heap()) - heap_before);
   tell('painter', 'undo beside 500 strokes', median([await undo(), await undo(), await undo()]));
@@ -91,19 +105,33 @@ try {
   ] as const) {
     await press(tool);
     await page.locator('.painter').getByRole('textbox', { name: 'Size' }).fill(String(width));
-    const { steps: hundreds, lift } = await draw([scribble]);
+    const work = { begin: 0, end: 0 };
+    const lifts: number[] = [];
+    const undos: number[] = [];
+    for (let stroke = 0; stroke < 5; stroke++) {
+      await press_pen([0, 252]);
+      work.begin += await work_of(() => move_pen(scribble.slice(0, 500)));
+      await move_pen(scribble.slice(500, -500));
+      work.end += await work_of(() => move_pen(scribble.slice(-500)));
+      lifts.push(await lift_pen());
+      undos.push(await undo());
+    }
     const pen = `${tool} ${width}`;
-    tell('painter', 'step 2000 against step 100', median(hundreds.slice(-3)) / median(hundreds.slice(0, 3)), pen);
-    tell('painter', 'lifting the pen', lift, pen);
+    tell('painter', 'last 500 of 2,000 steps against the first', work.end / work.begin, pen);
+    tell('painter', 'lifting the pen', median(lifts), pen);
     // The eraser cuts the strokes in the background, and undo does not wait for that.
-    console.log(`      and undo straight afterwards: ${(await undo()).toFixed(0)} ms`);
+    console.log(`      and undo straight afterwards: ${median(undos).toFixed(0)} ms`);
   }
 
   await press('Style Frame');
   await press('Add a frame');
   await import_file(page, 'image/png', await ring_image(page, 2048));
   await press('Matting');
-  tell('painter', 'wand click on 2048 × 2048', (await draw([[[-330, -330]]])).down);
+  const undo_wand = painter_button(page, 'Undo').and(page.locator(':enabled'));
+  await undo_wand.waitFor({ state: 'detached' });
+  tell('painter', 'wand click on 2048 × 2048', await press_pen([-250, -250]));
+  await undo_wand.waitFor();
+  await lift_pen();
 
   await press('Style Frame 1');
   await painter_button(page, 'Delete').first().click();
