@@ -51,10 +51,9 @@ test.each(seeds)(
     const work = new OneProcess({ ...open_project(), toolbox_order: [] });
     const friends = [1, 2, 3].map(() => new Friend(work));
     for (const friend of friends) friend.join();
-    /** Who has written which marks into the document. */
-    const marks = new Map<string, Friend>();
+    const marks: string[] = [];
     /** Scripts of which only one friend knows, and where they are. */
-    const notes = new Map<string, { friend: Friend; entity_id: string }>();
+    const notes = new Map<string, string>();
 
     // The editor's own operations work on the page's one store: it is lent to each friend in turn.
     let editing = friends[0] as Friend;
@@ -80,12 +79,12 @@ test.each(seeds)(
       else if (dice < 15) friend.session.connection.release_lock(pick(friend.locks) ?? '');
       else if (dice < 20) friend.select(pick(Object.keys({ ...doc.theatre.scenes, ...doc.theatre.actors })));
       else if (dice < 30) {
-        marks.set(`mark ${step}`, friend);
+        marks.push(`mark ${step}`);
         // In a list, one that arrives twice shows.
         apply_ops(insert(['toolbox_order', 0], `mark ${step}`));
       } else if (dice < 35) {
         const { id: entity_id, path } = pick_scripts();
-        notes.set(`note ${step}`, { friend, entity_id });
+        notes.set(`note ${step}`, entity_id);
         apply_ops(insert([...path, 'comments', `note ${step}`], { id: `note ${step}`, text: '', location: [step, 0] }));
       } else if (dice < 55) edit_blocks();
       else edit_something();
@@ -98,15 +97,13 @@ test.each(seeds)(
       expect(session.has_unsent_edits).toBe(false);
       expect(lasting(store.getDoc())).toEqual(on_server);
     }
-    expect(friends.flatMap(({ heard }) => heard).filter((what) => what.includes('Error'))).toEqual([]);
-    expect(new Set(on_server.toolbox_order).size).toBe(on_server.toolbox_order.length);
-    // A refusal is told, and takes along what had not arrived.
-    const kept = [...marks].filter(([, { heard }]) => !heard.includes('refused')).map(([mark]) => mark);
-    expect(on_server.toolbox_order).toEqual(expect.arrayContaining(kept));
+    const failures = friends.flatMap(({ heard }) => heard).filter((what) => /Error|refused/.test(what));
+    expect(failures).toEqual([]);
+    expect([...on_server.toolbox_order].sort()).toEqual([...marks].sort());
     const { scenes, actors } = on_server.theatre;
-    const lost_notes = [...notes].filter(([note, { friend, entity_id }]) => {
+    const lost_notes = [...notes].filter(([note, entity_id]) => {
       const scripts = (scenes[entity_id] ?? actors[entity_id])?.block_data_json;
-      return scripts && !scripts.comments[note] && !friend.heard.includes('refused');
+      return scripts && !scripts.comments[note];
     });
     expect(lost_notes).toEqual([]);
     // Two may each delete one of the last two scenes; anything else that is refused has drifted apart.

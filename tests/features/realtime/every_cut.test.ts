@@ -77,6 +77,30 @@ function with_scripts(...ids: string[]) {
 
 const with_actor = (id: string) => apply_ops(project as unknown as Doc, add_actor(id)) as unknown as ProjectDocument;
 
+const two_scenes: ProjectDocument = {
+  ...project,
+  theatre: {
+    ...project.theatre,
+    scenes_order: [SCENE, 'empty'],
+    scenes: {
+      ...project.theatre.scenes,
+      empty: { ...project.theatre.scenes[SCENE], id: 'empty', actors: [], group_order: [] } as unknown as SceneRecord,
+    },
+  },
+};
+
+/** As the panel does it, which leaves one. */
+function delete_scene({ store }: Friend, id: string): JSONOpList[] {
+  const { scenes = {}, scenes_order = [] } = store.getDoc()?.theatre ?? {};
+  if (scenes_order.length < 2) return [];
+  const owned = [['scenes', id], ...(scenes[id]?.group_order ?? []).map((group) => ['groups', group])];
+  const actors = (scenes[id]?.actors ?? []).map((actor) => ['actors', actor]);
+  return [
+    ['theatre', 'scenes_order', scenes_order.indexOf(id), { r: true }],
+    ...[...owned, ...actors].map((path): JSONOpList => ['theatre', ...path, { r: true }]),
+  ];
+}
+
 type Story = {
   /** Of the room; without one, the first friend shares it. */
   doc?: ProjectDocument;
@@ -208,6 +232,26 @@ const stories: Record<string, Story> = {
     check(doc, heard) {
       expect(heard).toEqual([]);
       expect(['1', '1 end', '2', '2 end'].map((id) => number_on(doc, id))).toEqual(['a', 'a', 'b', 'b']);
+    },
+  },
+  'both delete one of the last two scenes': {
+    doc: two_scenes,
+    acts: [
+      ...join_both,
+      (a) => a.edit(mark('a1')),
+      (a) => a.edit(...delete_scene(a, 'empty')),
+      (a) => a.edit(mark('a2')),
+      (_, b) => b.edit(mark('b1')),
+      (_, b) => b.edit(...delete_scene(b, SCENE)),
+      (_, b) => b.edit(mark('b2')),
+    ],
+    check({ theatre, toolbox_order }, heard) {
+      expect(heard).toEqual([]);
+      expect([...toolbox_order].sort()).toEqual(['a1', 'a2', 'b1', 'b2']);
+      const [left = ''] = theatre.scenes_order;
+      const { scenes, actors, groups } =
+        left === SCENE ? project.theatre : { ...two_scenes.theatre, actors: {}, groups: {} };
+      expect(theatre).toMatchObject({ scenes_order: [left], scenes: { [left]: scenes[left] }, actors, groups });
     },
   },
   'one runs a program while the other goes on': {

@@ -87,6 +87,11 @@ export class Line {
     this.later('sends', event, run, connection);
   }
 
+  disconnect() {
+    this.lose(true);
+    return this;
+  }
+
   close() {
     this.active = false;
     this.connection?.disconnect();

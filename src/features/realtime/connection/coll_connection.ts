@@ -90,6 +90,8 @@ class WorkState {
   must_open = false;
   /** Co-editors have changed what the user has edited offline. Until the user knows. */
   has_conflict = false;
+  /** The server has refused the latest message. */
+  is_refused = false;
 }
 
 /** Keeps a document store in step with a co-edited work. */
@@ -238,6 +240,7 @@ export class CollConnection {
     work.client = undefined;
     work.must_open = false;
     work.has_conflict = false;
+    work.is_refused = false;
     this.is_started = false;
   }
 
@@ -409,11 +412,8 @@ export class CollConnection {
   }
 
   private acknowledged(ack: OperationAck) {
-    if (ack.code === AckCode.NotApplied) {
-      this.stop();
-      this.callbacks.onServerApplyOpError();
-      return;
-    }
+    if (ack.code === AckCode.NotApplied) return this.refused();
+    this.work.is_refused = false;
     this.guard((client) => {
       if (!client.serverAck(ack)) return;
       this.work.has_conflict ||= client.has_missed_ops;
@@ -421,6 +421,21 @@ export class CollConnection {
     });
     if (ack.lock && this.work.client) this.take_locks(ack.lock);
     this.send_next();
+  }
+
+  /**
+   * The server takes nothing more before the next join, which brings the edits in line with what they have met there. If
+   * they are refused again, the user hears of it.
+   */
+  private refused() {
+    const { work, socket } = this;
+    if (work.is_refused) {
+      this.stop();
+      return this.callbacks.onServerApplyOpError();
+    }
+    work.is_refused = true;
+    work.client?.take_back_message();
+    socket.disconnect().connect();
   }
 
   private send_next() {

@@ -36,6 +36,9 @@ type EditedScripts = { path: DocPath; base: BlockDataJson; mine: BlockDataJson }
 
 const is_relay = (message: Relay | OperationAck): message is Relay => 'ops' in message;
 const is_presence = ({ ops }: Change) => ops.every(presence_of);
+const is_insert = (op: JSONOpList) => Object.keys(op.at(-1) ?? {}).join() === 'i';
+const has_first_scene = (doc: Doc) =>
+  value_at(doc, ['theatre', 'scenes', String(value_at(doc, ['theatre', 'scenes_order', 0]))]) !== undefined;
 const without_presence = (changes: Change[]) =>
   changes.map((change) => ({ ...change, ops: change.ops.filter((op) => !presence_of(op)) }));
 
@@ -299,11 +302,28 @@ export class OtClient {
     this.revision = revision;
     this.add({ ops: others, is_missed: true });
     const has_lost_scripts = this.merge(edited, true);
+    this.keep_last_scene();
     for (const edit of this.waiting) {
       edit.is_offline = true;
       if (!edit.ops.some((op) => workspace_of(op) === edit.lock)) edit.lock = undefined;
     }
     return has_conflict || has_lost_scripts;
+  }
+
+  /** Two may each have deleted one of the last two scenes. Whoever was later gets back what is left on the server. */
+  private keep_last_scene() {
+    const { document, shared } = this;
+    if (has_first_scene(document as unknown as Doc) || !has_first_scene(shared)) return;
+    const restored = changes_between(document, shared).filter((op) => op[0] === 'theatre' && is_insert(op));
+    const kept = apply_ops(document as unknown as Doc, restored);
+    this.waiting = [{ ops: changes_between(shared, kept) }];
+    this.show({ ops: restored, is_missed: true });
+  }
+
+  /** The server has taken nothing of the message under way. It goes out again after the next join. */
+  take_back_message() {
+    if (this.sent) this.waiting.unshift(this.sent);
+    this.sent = undefined;
   }
 
   /**
