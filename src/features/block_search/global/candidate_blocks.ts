@@ -9,8 +9,8 @@ export type CandidateBlock = BlockText & { block_id: string; entity_id: string; 
 type Progress = { data: BlockDataJson; unread: BlockRecord[]; blocks: CandidateBlock[] };
 
 /**
- * The texts of all blocks of a project, each script from top to bottom. The document replaces an entity's scripts when they change, so each reading
- * goes through only the entities that differ, and an interrupted one goes on where it stopped.
+ * The texts of all blocks of a project, each script from top to bottom. The document replaces an entity's scripts when they
+ * change, so each reading goes through only the entities that differ, and an interrupted one goes on where it stopped.
  */
 export class CandidateBlocksManager {
   private readonly assembler: BlockTextAssembler;
