@@ -2,6 +2,7 @@ import { type Doc, insertOp, moveOp, removeOp, replaceOp } from 'ot-json1';
 import { open_document } from '../open_document.ts';
 import type { DocOp, DocOpList, DocPath } from '../store/doc_op.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
+import { is_id_list, list_changes } from './list_changes.ts';
 
 export const apply_ops = (...ops: DocOpList) => project_doc_adapter.applyOpFromIDE(ops);
 
@@ -23,6 +24,12 @@ export function set(path: DocPath, value: unknown): DocOp {
 /** One `set` per key of `props`. */
 export const set_props = (path: DocPath, props: object): DocOp[] =>
   Object.entries(props).map(([key, value]) => set([...path, key], value));
+
+/** Brings a list of ids into this order. What co-editors add to it meanwhile stays. */
+export function set_order(path: DocPath, order: string[]): DocOp[] {
+  const before = value_at(path);
+  return is_id_list(before) && is_id_list(order) ? list_changes(path, before, order) : [set(path, order)];
+}
 
 /** Removes a record if it is there: a missing one must not keep the others of its list in the document. */
 export function remove_record(kind: 'actors' | 'styles' | 'groups', id: string): DocOp {

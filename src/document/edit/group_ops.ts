@@ -1,6 +1,6 @@
 import { open_document } from '../open_document.ts';
 import type { GroupRecord } from '../project_document.ts';
-import { apply_ops, insert, move, remove, remove_record, set, set_props } from './doc_ops.ts';
+import { apply_ops, insert, move, remove, remove_record, set_order, set_props } from './doc_ops.ts';
 
 export const group = {
   add_group(group: GroupRecord, scene_id: string, index: number) {
@@ -10,9 +10,10 @@ export const group = {
     );
   },
 
-  set_group(group_id: string, props: Partial<GroupRecord>) {
+  set_group(group_id: string, { actors, ...props }: Partial<GroupRecord>) {
     if (!open_document().theatre.groups[group_id]) return;
-    apply_ops(...set_props(['theatre', 'groups', group_id], props));
+    const path = ['theatre', 'groups', group_id];
+    apply_ops(...set_props(path, props), ...(actors ? set_order([...path, 'actors'], actors) : []));
   },
 
   add_groups_by_copy(groups: GroupRecord[]) {
@@ -20,7 +21,7 @@ export const group = {
   },
 
   set_group_order_in_scene(scene_id: string, order: string[]) {
-    apply_ops(set(['theatre', 'scenes', scene_id, 'group_order'], order));
+    apply_ops(...set_order(['theatre', 'scenes', scene_id, 'group_order'], order));
   },
 
   remove_group(group_id: string, scene_id: string, index: number) {

@@ -1,11 +1,15 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import type { Doc, JSONOpList } from 'ot-json1';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
+import { apply_ops as merge_ops, rebase } from '#coll';
 import { action_set_user_info_state } from '#features/cloud/userinfo_state.ts';
 import { open_document } from '../open_document.ts';
 import type { MidiEntry, ProjectDocument, VariableRecord, VideoEntry } from '../project_document.ts';
 import { action_set_project_state } from '../project_state.ts';
+import type { DocOpList, DocPath } from '../store/doc_op.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
 import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '../testing/open_project.ts';
+import { value_at } from './doc_ops.ts';
 import { project_doc_ops } from './project_doc_ops.ts';
 
 const named = <T>(id: string) => ({ id, name: id }) as T;
@@ -122,6 +126,41 @@ describe('an edit changes the open document', () => {
     edit();
     expect(read(open_document())).toEqual(expected);
   });
+});
+
+const ORDERS = ['abcd', 'bcda', 'dabc', 'dcba', 'badc', 'cdab', 'acbd'].map((order) => [...order]);
+
+test.each<[string, DocPath, (order: string[]) => void]>([
+  [
+    'the layers of a scene',
+    ['theatre', 'scenes', SCENE, 'group_order'],
+    (order) => group.set_group_order_in_scene(SCENE, order),
+  ],
+  [
+    'the actors of a group',
+    ['theatre', 'groups', MASCOT_GROUP, 'actors'],
+    (actors) => group.set_group(MASCOT_GROUP, { actors }),
+  ],
+  ['styles', ['theatre', 'actors', MASCOT, 'styles'], (order) => style.set_style_order(order, MASCOT)],
+])('%s take any order, and keep what a co-editor adds at the same moment', (_, path, reorder) => {
+  const before = merge_ops(open_document() as unknown as Doc, [[...path, { r: true, i: [...'abcd'] }]]);
+  const theirs: JSONOpList = [...path, 2, { i: 'new' }];
+  let mine: JSONOpList[] = [];
+  const edited = (ops: DocOpList) => {
+    mine = ops.filter((op) => !!op);
+  };
+  onTestFinished(project_doc_adapter.observe({ edited, replaced() {} }));
+  for (const order of ORDERS) {
+    mine = [];
+    project_doc_adapter.setDoc(before as unknown as ProjectDocument);
+    reorder(order);
+    expect(value_at(path)).toEqual(order);
+    const merged = merge_ops(before, [theirs, ...rebase(mine, theirs).own]);
+    project_doc_adapter.setDoc(merged as unknown as ProjectDocument);
+    const list = value_at(path) as string[];
+    expect(list).toContain('new');
+    expect(list.filter((id) => id !== 'new')).toEqual(order);
+  }
 });
 
 test('the toolbox switches of one call are one operation', () => {

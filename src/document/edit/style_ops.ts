@@ -2,7 +2,7 @@ import { get_entity_kind } from '../entity_kind.ts';
 import { open_document } from '../open_document.ts';
 import type { StyleRecord } from '../project_document.ts';
 import type { DocOpList, DocPath } from '../store/doc_op.ts';
-import { apply_ops, insert, move, remove, remove_record, set, set_props } from './doc_ops.ts';
+import { apply_ops, insert, move, remove, remove_record, set, set_order, set_props } from './doc_ops.ts';
 
 const owner_path = (owner_id: string): DocPath => ['theatre', get_entity_kind(owner_id), owner_id];
 
@@ -42,7 +42,7 @@ export const style = {
   },
 
   set_style_order(order: string[], owner_id: string) {
-    apply_ops(set([...owner_path(owner_id), 'styles'], order));
+    apply_ops(...set_order([...owner_path(owner_id), 'styles'], order));
   },
 
   move_style(owner_id: string, from: number, to: number) {

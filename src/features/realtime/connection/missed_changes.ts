@@ -1,4 +1,5 @@
-import { type Doc, insertOp, type JSONOpList, moveOp, removeOp } from 'ot-json1';
+import type { Doc, JSONOpList } from 'ot-json1';
+import { is_id_list, list_changes } from '#document/edit/list_changes.ts';
 import { type DocPath, format_op_path } from '#document/store/doc_op.ts';
 
 type Container = Record<string, unknown>;
@@ -26,29 +27,6 @@ function changes_by_key(path: DocPath) {
   const place = format_op_path(path);
   if (place === '' || place === 'theatre' || place === 'toolbox') return true;
   return !WHOLE.test(place) && (place.endsWith(':id') || format_op_path([...path, 'id']).endsWith(':id'));
-}
-
-/** A list in which each id stands once, so that what came, went and moved can be told. */
-const is_id_list = (value: unknown): value is string[] =>
-  Array.isArray(value) && value.every((id) => typeof id === 'string') && new Set(value).size === value.length;
-
-function list_changes(path: DocPath, before: string[], now: string[]): JSONOpList[] {
-  const list = [...before];
-  const left = new Set(now);
-  const ops: (JSONOpList | null)[] = [];
-  for (const [index, id] of [...before.entries()].reverse()) {
-    if (left.has(id)) continue;
-    ops.push(removeOp([...path, index]));
-    list.splice(index, 1);
-  }
-  for (const [index, id] of now.entries()) {
-    const from = list.indexOf(id);
-    if (from === index) continue;
-    if (from > 0) list.splice(from, 1);
-    ops.push(from > 0 ? moveOp([...path, from], [...path, index]) : insertOp([...path, index], id));
-    list.splice(index, 0, id);
-  }
-  return ops.filter((op) => op !== null);
 }
 
 const is_in_list = (op: JSONOpList) => op.some((part) => typeof part === 'number' || Array.isArray(part));
