@@ -374,7 +374,7 @@ test('whoever was away while the author went back to an older version is told', 
   await sees_people(page, 1);
   await upload_actor(page, 'Ball');
   await card(page, 'Ball').waitFor();
-  const { socket, joined, send } = await join_bare(services.url, work_id, author.headers);
+  const { socket, heard, joined, send } = await join_bare(services.url, work_id, author.headers);
   await sees_people(page, 2);
   network.is_receiving = false;
   const older = { ...joined.data?.doc, theatre: sample.theatre };
@@ -404,6 +404,8 @@ test('whoever was away while the author went back to an older version is told', 
   await Promise.all([page.waitForResponse(/putb64/), answer_upload()]);
   await page.keyboard.press('Enter');
   await card(page, 'Late').waitFor();
+  // Else a copy of it would be offered first.
+  await vi.waitFor(() => expect(JSON.stringify(heard)).toContain('"Late"'), { timeout: 60_000 });
 
   // Another question takes the place of that one, and the project after it is not the older version's.
   await send('set_doc', { doc: older, force: Force.Yes, business_type });
