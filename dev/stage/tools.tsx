@@ -4,6 +4,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
 import type { VariableRecord } from '#document/project_document.ts';
+import * as defaults from '#document/templates/record_defaults.ts';
 import { action_set_grid_visible, action_set_socket_status } from '#document/theatre/theatre_actions.ts';
 import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
@@ -24,14 +25,8 @@ function add_variable(props: Partial<VariableRecord>) {
   const id = new_id();
   project_doc_ops.variable.add_variable({
     id,
+    ...defaults.variable(),
     name: `variable ${Object.keys(open_document().variables).length + 1}`,
-    type: 'any',
-    value: 0,
-    is_global: true,
-    theme: 'common',
-    visible: true,
-    scale: 1,
-    offset: { x: 0, y: 0 },
     position: stage.get_next_cv_position(),
     ...props,
   });
