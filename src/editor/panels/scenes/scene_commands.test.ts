@@ -1,14 +1,17 @@
 import { expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
+import { additions_have_ended } from '#document/additions.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { new_scene_record } from '#document/entities/new_records.ts';
 import { open_document } from '#document/open_document.ts';
+import { close_project } from '#document/project_info.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
+import { images_can_load } from '#document/testing/page_images.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import type { BlockRecord } from '#plyk';
-import { remove_scene, select_scene } from './scene_commands.ts';
+import { add_scene, remove_scene, select_scene } from './scene_commands.ts';
 
 vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {}, is_running: () => false }));
 
@@ -51,4 +54,15 @@ test('the last of several scenes that are chosen quickly is shown, unless a co-e
   const choosing = choose(second, fourth);
   project_doc_ops.scene.remove_scene(fourth, open_document().theatre.scenes_order.indexOf(fourth));
   expect(await choosing).toBe(third);
+});
+
+test('a scene that is added as another project opens does not come into that', async () => {
+  images_can_load();
+  open_project();
+  const adding = add_scene();
+  close_project();
+  open_project();
+  await adding;
+  await additions_have_ended();
+  expect(open_document().theatre.scenes_order).toEqual([SCENE]);
 });

@@ -7,6 +7,7 @@ import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { unique_screen_name } from '#document/entities/entity_names.ts';
+import { is_still_there } from '#document/entities/place.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import {
   add_scene_with_background,
@@ -18,6 +19,7 @@ import {
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { take_name } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
+import { open_project_signal } from '#document/project_info.ts';
 import { is_named_in_scripts } from '#document/references/block_data_references.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -42,18 +44,21 @@ export async function select_scene(scene_id: string) {
   if (!is_leaving && scene_id === current_scene) return;
   next_scene = scene_id;
   if (is_leaving) return;
+  const project = open_project_signal();
   await update_thumbnail(current_scene);
   scene_id = next_scene;
   next_scene = undefined;
-  // A co-editor may have deleted it.
-  if (!open_document().theatre.scenes[scene_id]) return;
+  // Another project may have been opened, or a co-editor has deleted it.
+  if (!is_still_there(project, scene_id)) return;
   if (app_store.get_state().run_state.run_state === RunType.global) switch_running_group(scene_id);
   go_to_scene(scene_id);
 }
 
 export async function add_scene() {
   stop_if_running();
+  const project = open_project_signal();
   await update_thumbnail(app_store.get_state().theatre_state.current_scene);
+  if (project.aborted) return;
   const texts = [text('default_tpx/screen_style_name'), text('default_tpx/background_name')] as const;
   void add_or_tell(add_scene_with_background(default_screen_style_image, ...texts));
 }
