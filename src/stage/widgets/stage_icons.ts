@@ -1,10 +1,10 @@
 import type { Sprite, Texture } from 'pixi.js';
 import { texture_from_url } from '../textures/texture_from_url.ts';
 
-const urls = import.meta.glob<string>('../icons/*.svg', { query: '?url', import: 'default', eager: true });
+/** In the page itself: most are needed only later, when the network may be gone. */
+const urls = import.meta.glob<string>('../icons/*.svg', { query: '?inline', import: 'default', eager: true });
 const loaded = new Map<string, Promise<Texture>>();
 
-/** Where the image of an icon is. */
 export const icon_url = (name: string) => urls[`../icons/${name}.svg`];
 
 /** The same texture for everybody who asks. */

@@ -1,6 +1,6 @@
-import move from './cursors/cursor_move.svg';
-import rotate from './cursors/cursor_rotate.svg';
-import scale from './cursors/cursor_scale.svg';
+import move from './cursors/cursor_move.svg?inline';
+import rotate from './cursors/cursor_rotate.svg?inline';
+import scale from './cursors/cursor_scale.svg?inline';
 
 /** Values for the style property "cursor". */
 export const cursors = {
