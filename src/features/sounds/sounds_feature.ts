@@ -51,6 +51,6 @@ export function install_sounds() {
   flyout_panels.add({ audio_widget: { category: 'sound', Panel: AudioPanelComponent } });
   add_entries.add({ audio: open_sound_library });
   dialogs.add({
-    recording: { load: async () => (await import('./recording/recording_dialog.tsx')).RecordingDialogComponent },
+    recording: { load: async () => (await import('./recording/recording_dialog.tsx')).load_recording_dialog() },
   });
 }

@@ -4,6 +4,9 @@ import { open_microphone } from './microphone.ts';
 /** One channel; samples go from -1 to 1. */
 export type Recording = { samples: Float32Array; sample_rate: number };
 
+/** Lets the browser keep what a take needs, so that it begins without the network. What `fetch` gets is kept apart. */
+export const prepare_takes = () => new OfflineAudioContext(1, 1, 44_100).audioWorklet.addModule(capture_url);
+
 /** Records the microphone. It is open only from `start_recording` to `stop_recording` or `dispose`. */
 export class AudioRecorder {
   private readonly sample_rate: number;

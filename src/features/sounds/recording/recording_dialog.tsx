@@ -9,8 +9,14 @@ import { useDraft } from '#ui_kit/drafts.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { DialogActions, DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
+import { prepare_takes } from '../microphone/audio_recorder.ts';
 import { time_label } from './take_texts.ts';
 import { useTake } from './use_take.ts';
+
+export async function load_recording_dialog() {
+  await prepare_takes();
+  return RecordingDialogComponent;
+}
 
 /** Records up to a minute from the microphone as a new sound of the project. */
 export function RecordingDialogComponent({ type }: { type: string }) {
