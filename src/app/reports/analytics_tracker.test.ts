@@ -69,6 +69,16 @@ test.each([
   expect(events()).toEqual([['first'], ['first'], ['second']]);
 });
 
+test('on a line that stalls, one request is enough', async () => {
+  await start();
+  answer = () => new Promise(() => {});
+  for (const event of ['first', 'second', 'third']) {
+    tracker.add_event(event);
+    await vi.advanceTimersByTimeAsync(500);
+  }
+  expect(events()).toEqual([['first']]);
+});
+
 test('when the page goes away, all that waits goes with a beacon', async () => {
   await start();
   const beacons: Batch[] = [];

@@ -64,6 +64,7 @@ export class AnalyticsTracker {
   private timer?: ReturnType<typeof setTimeout>;
   private has_pulse = false;
   private retry_after = 0;
+  private is_sending = false;
   private app_end = false;
   private first_path = '';
 
@@ -200,8 +201,10 @@ export class AnalyticsTracker {
     const waiting = this.events.length;
     const is_due = end ? waiting > 0 : waiting >= min_event_batch;
     if (is_due) this.to_request_queue(this.events.splice(0, end ? waiting : max_event_batch));
-    const is_sending = this.batches.length > 0 && (end || now() > this.retry_after);
-    const sent = is_sending ? this.batches.splice(0, end ? this.batches.length : 1) : [];
+    // On a line that stalls, reports would take all connections that a browser has for one server.
+    const may_send = !this.is_sending && now() > this.retry_after;
+    const sent =
+      this.batches.length > 0 && (end || may_send) ? this.batches.splice(0, end ? this.batches.length : 1) : [];
     if (is_due) this.store('event', this.events);
     if (is_due || sent.length) this.store('queue', this.batches);
     for (const batch of sent) void this.send(batch, end);
@@ -212,16 +215,23 @@ export class AnalyticsTracker {
     if (!settings) return;
     const body = JSON.stringify({ alg: '', type: 0, data: batch });
     const is_beacon = end && 'sendBeacon' in navigator && !navigator.userAgent.includes('MicroMessenger');
-    const is_sent = is_beacon
-      ? navigator.sendBeacon(settings.url, body)
-      : await fetch(settings.url, { method: 'POST', body, keepalive: true }).then(
-          ({ ok }) => ok,
-          () => false,
-        );
+    const is_sent = is_beacon ? navigator.sendBeacon(settings.url, body) : await this.post(body, settings);
     if (is_sent) return;
     this.batches.unshift(batch);
     this.retry_after = now() + settings.fail_timeout;
     this.store('queue', this.batches);
+  }
+
+  private async post(body: string, { url, fail_timeout }: TrackerSettings & typeof DEFAULTS) {
+    this.is_sending = true;
+    try {
+      const signal = AbortSignal.timeout(fail_timeout);
+      return (await fetch(url, { method: 'POST', body, keepalive: true, signal })).ok;
+    } catch {
+      return false;
+    } finally {
+      this.is_sending = false;
+    }
   }
 
   /** Each by itself: without a network the batches grow to hundreds of kilobytes, and every click is an event. */
