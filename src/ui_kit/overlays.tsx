@@ -1,4 +1,3 @@
-import type { ComponentType } from 'react';
 import { create_registry } from '#app/registry.ts';
 import { type RootState, useAppSelector } from '#app/store/app_store.ts';
 import type { ComponentSource } from './component_source.ts';
@@ -16,8 +15,6 @@ type Overlay = ComponentSource<object> & {
   is_shown?(state: RootState): boolean;
   /** The keys of the blocks rest while it is shown. */
   covers_blocks?: boolean;
-  /** Shown while the overlay's chunk loads. */
-  Fallback?: ComponentType;
   /** Makes `is_shown` false: when the overlay's chunk fails to load, and before the program quits. */
   close?(): void;
 };
@@ -31,6 +28,5 @@ export function Overlays({ place }: { place: OverlayPlace }) {
 
 function OverlaySlot({ overlay }: { overlay: Overlay }) {
   const is_shown = useAppSelector((state) => overlay.is_shown?.(state) ?? true);
-  const { Fallback, close } = overlay;
-  return is_shown && <OnDemand source={overlay} props={{}} fallback={Fallback && <Fallback />} on_fail={close} />;
+  return is_shown && <OnDemand source={overlay} props={{}} on_fail={overlay.close} is_modal={overlay.covers_blocks} />;
 }

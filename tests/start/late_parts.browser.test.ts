@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { notice, open_page } from '../support/browser.ts';
-import { button } from '../support/editor.ts';
+import { button, open_editor } from '../support/editor.ts';
 
 const icon = '/favicon_tv4.png';
 const act_window = { cover_url: [icon], act_url: '', frame_rate: 500, frame_number: 1, count_color: '', icon };
@@ -50,4 +50,25 @@ test('a style sheet that has failed is loaded again, and one that is slow is wai
   await failed;
   await closed_panel.click();
   await button(page, 'Start Collaboration').waitFor();
+});
+
+test('what loads for long can be given up, does not come by itself then, and comes when it is asked for again', async () => {
+  const held: Route[] = [];
+  await using editor = await open_editor();
+  const { page } = editor;
+  await page.route('**/paint_editor_host-*.js', (route) => void held.push(route));
+  const open_painter = async () => {
+    await button(page, 'Add sprites').click();
+    await page.getByText('Painter', { exact: true }).click();
+  };
+  await open_painter();
+  await button(page, 'Cancel').click();
+  const has_come = page.waitForResponse('**/paint_editor_host-*.js').then((response) => response.finished());
+  await held[0]?.continue();
+  await has_come;
+  await button(page, 'Add Scene').click();
+  await page.locator('#screen_2').waitFor();
+  expect(await page.getByRole('dialog').count()).toBe(0);
+  await open_painter();
+  await page.getByRole('dialog').waitFor();
 });

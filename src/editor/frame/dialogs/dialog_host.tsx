@@ -25,7 +25,7 @@ export function DialogHost() {
 
 function Dialog({ type }: { type: string }) {
   const close = () => app_store.dispatch(close_dialog({ dialog_type: type }));
-  return <OnDemand source={dialogs.get(type)} props={{ type }} on_fail={close} />;
+  return <OnDemand source={dialogs.get(type)} props={{ type }} on_fail={close} is_modal />;
 }
 
 /** True while the page is so young that presses are still meant for what stood there before. */
