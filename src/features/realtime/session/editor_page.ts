@@ -1,7 +1,7 @@
 import { get_client_config } from '#app/config/client_config.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { hide_toast, remove_toast, show_toast, type ToastPayload } from '#app/store/toast_state.ts';
+import { hide_toast, remove_toast, show_toast, type ToastPayload, update_toast } from '#app/store/toast_state.ts';
 import { CollRole } from '#coll';
 import { publish_presence } from '#document/edit/user_ops.ts';
 import { keep_own_variables_apart } from '#document/effects/variables_apart.ts';
@@ -26,8 +26,8 @@ import { watch_workspace_locks } from './workspace_locks.ts';
 
 const OFFLINE_TOAST = 'off_line';
 
-/** What is told of the connection for a moment, and is out of date with the next such notice. */
-const PASSING_TOASTS = ['joined', 'reconnecting'];
+/** What is told of the connection. Each is out of date with the next. */
+const CONNECTION_TOASTS = ['joined', 'reconnecting', OFFLINE_TOAST];
 
 const notices: Record<Notice, ToastPayload> = {
   joined: { id: 'joined', content: 'coll/join_socket_success', type: 'success' },
@@ -43,6 +43,19 @@ const failures: Record<Failure, string> = {
   refused: 'coll/option_fail/exit_socket',
   out_of_step: 'coll/ot_use_fail/exit_socket',
 };
+
+/** Ms */
+const MOMENT = 3000;
+
+/** In the notice that stays while the connection is lost: two would contradict each other. Tells whether there is one. */
+function tell_reconnecting() {
+  const { toasts } = app_store.get_state().toast_state;
+  if (!toasts.some(({ id, closed }) => id === OFFLINE_TOAST && !closed)) return false;
+  const say = ({ content }: ToastPayload) => app_store.dispatch(update_toast({ id: OFFLINE_TOAST, content }));
+  say(notices.reconnecting);
+  setTimeout(say, MOMENT, notices.offline);
+  return true;
+}
 
 export const set_state = (state: Partial<ProjectState>) => app_store.dispatch(action_set_project_state(state));
 export const hide_offline_notice = () => app_store.dispatch(hide_toast(OFFLINE_TOAST));
@@ -114,10 +127,9 @@ export const editor_page = (work_id: string, origin: ProjectOrigin): EditorPage 
 
   tell(notice) {
     if (notice === 'joined' && get_project_info().role === CollRole.Author) return;
+    if (notice === 'reconnecting' && tell_reconnecting()) return;
     const toast = notices[notice];
-    // The last one may still be on its way out.
-    if (notice === 'offline') app_store.dispatch(remove_toast(OFFLINE_TOAST));
-    if (toast.id) for (const id of PASSING_TOASTS) app_store.dispatch(remove_toast(id));
+    if (toast.id) for (const id of CONNECTION_TOASTS) app_store.dispatch(remove_toast(id));
     app_store.dispatch(show_toast(toast));
   },
 
