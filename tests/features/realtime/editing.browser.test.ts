@@ -436,10 +436,12 @@ test('a copy of the own changes holds these, though an older version waits to ta
   await told.waitFor();
   network.cut();
   const save = page.getByRole('button', { name: 'Save to local' });
-  await save.waitFor();
+  // It lies on top.
+  await save.click({ trial: true });
   const asked_for: string[] = [];
   page.on('request', (request) => asked_for.push(request.url()));
-  await told.getByRole('button').click();
+  // The older version does, when it comes later.
+  await told.getByRole('button').dispatchEvent('click');
   await told.waitFor({ state: 'detached' });
   expect(asked_for.filter((url) => url.includes(String(work_id)))).toEqual([]);
   const [file] = await Promise.all([page.waitForEvent('download'), save.click()]);

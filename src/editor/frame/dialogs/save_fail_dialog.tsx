@@ -22,7 +22,7 @@ export function SaveFailDialog() {
   };
   return (
     <DialogFrame
-      class_name="confirm-dialog"
+      class_name="confirm-dialog save-failure"
       title={text('save_fail_dialog/error')}
       close_btn
       is_editor_clear
