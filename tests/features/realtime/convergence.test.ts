@@ -48,7 +48,10 @@ test.each(seeds)(
   async (seed) => {
     random = random_numbers(seed);
     using log = vi.spyOn(console, 'error').mockImplementation(() => {});
-    const work = new OneProcess({ ...open_project(), toolbox_order: [] });
+    const project = open_project();
+    // Without large images, the runs are quick.
+    for (const style of Object.values(project.theatre.styles)) style.url = '';
+    const work = new OneProcess({ ...project, toolbox_order: [] });
     const friends = [1, 2, 3].map(() => new Friend(work));
     for (const friend of friends) friend.join();
     const marks: string[] = [];
