@@ -74,7 +74,7 @@ test.each(seeds)(
       project_doc_adapter.setDoc(doc);
       // The user's edits fit it at any moment, also without a connection.
       const { document } = friend.session.connection;
-      if (friend.is_in_step && !friend.is_running) expect(lasting(doc)).toEqual(lasting(document));
+      if (friend.is_in_step && !friend.is_running) expect({ ...doc, extra: {} }).toEqual({ ...document, extra: {} });
       if (step % 400 === 350) work.restart();
       else if (dice < 3) friend.line?.lose(random(2) === 0);
       else if (dice < 7) friend.run(!friend.is_running && random(2) === 0);
