@@ -452,6 +452,18 @@ test('whoever hears that the document could not be shown can reconnect', async (
   expect(lasting(a.store.getDoc())).toEqual(work.document);
 });
 
+test('a project that nobody could open stays with whoever has made it, who hears of it once', async () => {
+  using _log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const work = new OneProcess(project);
+  const a = new Friend(work);
+  a.join();
+  await work.calm_down();
+  a.edit(['theatre', 'actors', MASCOT, { r: true, i: 5 }]);
+  await work.calm_down();
+  expect(a.heard.filter((what) => !OF_THE_LINE.includes(what))).toEqual(['refused', 'keep a copy?']);
+  expect(lasting(a.store.getDoc())).toEqual(work.document);
+});
+
 test('what is edited during an attempt to open another work reaches the others', async () => {
   const work = new OneProcess(project);
   const [a, b] = [new Friend(work), new Friend(work)];
