@@ -28,19 +28,20 @@ function edit_blocks() {
   const [id, other] = [`block ${random(6)}`, `block ${random(6)}`];
   const dice = random(9);
   const place = (...keys: string[]) => [...path, ...keys];
-  const above = Object.keys(connections).find((parent) => connections[parent]?.[id]);
-  const unhook = above !== undefined && remove(place('connections', above, id));
-  const add_to = (part: string, value: object) => insert(place(part, id), value);
-  if (!blocks[id]) apply_ops(add_to('blocks', { ...blank_block(), id, type: 'self_go_forward' }));
-  else if (dice < 3) apply_ops(set(place('blocks', id, 'fields', 'NUM'), random(99)));
-  else if (dice < 5) {
-    apply_ops(unhook || null, connections[id] ? remove(place('connections', id)) : null, remove(place('blocks', id)));
-  } else if (unhook) apply_ops(unhook, set(place('blocks', id, 'parent_id'), null));
-  else if (other !== id && blocks[other]) {
-    const connection = { [id]: { type: 'next' } };
-    const hook = connections[other] ? insert(place('connections', other, id), connection[id]) : null;
-    apply_ops(hook ?? insert(place('connections', other), connection), set(place('blocks', id, 'parent_id'), other));
-  }
+  const above = (child: string) => Object.keys(connections).find((parent) => connections[parent]?.[child]);
+  const parent = above(id);
+  const unhook = parent === undefined ? null : remove(place('connections', parent, id));
+  const script = new Set([id]);
+  // It grows while it is walked.
+  for (const member of script) for (const child of Object.keys(connections[member] ?? {})) script.add(child);
+  if (!blocks[id]) {
+    const block = { ...blank_block(), id, type: 'self_go_forward' };
+    apply_ops(insert(place('blocks', id), block), set(place('connections', id), {}));
+  } else if (dice < 3) apply_ops(set(place('blocks', id, 'fields', 'NUM'), random(99)));
+  else if (dice < 4) apply_ops(unhook, set(place('connections', id), undefined), remove(place('blocks', id)));
+  else if (unhook) apply_ops(unhook);
+  else if (blocks[other] && !script.has(other) && Object.keys(connections[other] ?? {}).length === 0)
+    apply_ops(set(place('connections', other), { [id]: { type: 'next' } }));
 }
 
 test.each(seeds)(

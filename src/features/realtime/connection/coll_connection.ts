@@ -414,11 +414,7 @@ export class CollConnection {
   private acknowledged(ack: OperationAck) {
     if (ack.code === AckCode.NotApplied) return this.refused();
     this.work.is_refused = false;
-    this.guard((client) => {
-      if (!client.serverAck(ack)) return;
-      this.work.has_conflict ||= client.has_missed_ops;
-      this.callbacks.onScriptsReplaced();
-    });
+    this.guard((client) => client.serverAck(ack));
     if (ack.lock && this.work.client) this.take_locks(ack.lock);
     this.send_next();
   }
@@ -450,9 +446,14 @@ export class CollConnection {
     });
   }
 
-  private guard(step: (client: OtClient) => void) {
+  /** `step` tells whether scripts had to give way. */
+  private guard(step: (client: OtClient) => boolean) {
+    const { work } = this;
     try {
-      if (this.work.client) step(this.work.client);
+      if (work.client && step(work.client)) {
+        work.has_conflict ||= work.client.has_missed_ops;
+        this.callbacks.onScriptsReplaced();
+      }
     } catch (error) {
       return this.fail(error);
     }

@@ -32,7 +32,7 @@ type Relay = Change & { user_id: string };
 type Joined = { revision: number; doc: object; last_answer?: StoredAnswer | null };
 
 /** Of one actor or scene, before others have changed them, without and with the user's edits. */
-type EditedScripts = { path: DocPath; base: BlockDataJson; mine: BlockDataJson };
+type EditedScripts = Omit<Edit, 'ops'> & { path: DocPath; base: BlockDataJson; mine: BlockDataJson };
 
 const is_relay = (message: Relay | OperationAck): message is Relay => 'ops' in message;
 const is_presence = ({ ops }: Change) => ops.every(presence_of);
@@ -135,15 +135,17 @@ export class OtClient {
     return this.sent;
   }
 
-  /** Throws when the operations are unsafe or do not fit, as `serverAck` does: nothing can go on from there. */
+  /**
+   * Tells whether scripts that the user has edited had to give way: a co-editor was quicker. Throws when the operations
+   * are unsafe or do not fit: nothing can go on from there. `serverAck` does both, too.
+   */
   applyServer({ op, user_id }: OperationRelay) {
     const ops = op.flat();
     if (!ops.every(is_safe_op)) throw new Error('A relayed operation is malformed.');
     this.inbox.push({ ops, user_id: String(user_id) });
-    this.read_inbox();
+    return this.read_inbox();
   }
 
-  /** Tells whether edits of scripts had to give way: a co-editor was quicker. */
   serverAck(answer: OperationAck) {
     this.inbox.push(answer);
     return this.read_inbox();
@@ -157,10 +159,8 @@ export class OtClient {
     const answer = this.inbox.find((message): message is OperationAck => !is_relay(message));
     if (this.sent?.lock && !answer && !this.inbox.every((message) => is_relay(message) && is_presence(message)))
       return false;
-    const { lock, is_offline } = this.sent ?? {};
-    const refused = answer?.code === AckCode.WorkspaceReplaced ? lock : undefined;
-    if (refused) this.take_back_scripts();
-    const edited = this.edited_scripts((id) => id === refused);
+    if (answer?.code === AckCode.WorkspaceReplaced) this.take_back_scripts();
+    const edited = this.edited_scripts(this.inbox.filter(is_relay).flatMap(({ ops }) => ops));
     for (const message of this.inbox.splice(0)) {
       if (is_relay(message)) {
         this.shared = apply_ops(this.shared, message.ops);
@@ -172,7 +172,7 @@ export class OtClient {
         this.sent = undefined;
       }
     }
-    return this.merge(edited, is_offline);
+    return this.merge(edited);
   }
 
   /** The server has left these out of the message under way. They go out again without the lock, which others hold. */
@@ -181,7 +181,7 @@ export class OtClient {
     if (!sent?.lock) return;
     const { actors, scenes } = this.document.theatre;
     const is_refused = (op: JSONOpList) => workspace_of(op) === sent.lock;
-    this.waiting.unshift({ ops: sent.ops.filter(is_refused) });
+    this.waiting.unshift({ ops: sent.ops.filter(is_refused), is_offline: sent.is_offline });
     sent.ops = sent.ops.filter((op) => !is_refused(op));
     // The user may have deleted the actor or scene since.
     const is_there = Boolean(actors?.[sent.lock] ?? scenes?.[sent.lock]);
@@ -191,38 +191,45 @@ export class OtClient {
     }
   }
 
-  private edited_scripts(is_wanted: (entity_id: string) => boolean) {
+  /**
+   * The scripts that both the user and these operations of others have changed. With a message under way, the server moves
+   * the one past the other.
+   */
+  private edited_scripts(theirs: JSONOpList[]) {
     const edited = new Map<string | undefined, EditedScripts>();
-    const ops = ops_of(this.pending).filter((op) => is_wanted(workspace_of(op) ?? ''));
-    if (ops.length === 0) return edited;
+    const changed = new Set(theirs.map(workspace_of));
+    for (const op of [undefined, ...(this.sent?.ops ?? [])]) changed.delete(op && workspace_of(op));
+    if (changed.size === 0) return edited;
     const document = this.document as unknown as Doc;
-    for (const op of ops) {
-      const path = op.slice(0, 4) as DocPath;
-      const [base, mine] = [this.shared, document].map((doc) => value_at(doc, path) as BlockDataJson | undefined);
-      if (base && mine) edited.set(workspace_of(op), { path, base, mine });
+    for (const { ops, lock, is_offline } of this.waiting) {
+      for (const op of ops.filter((op) => changed.has(workspace_of(op)))) {
+        const id = workspace_of(op);
+        const path = op.slice(0, 4) as DocPath;
+        const [base, mine] = [this.shared, document].map((doc) => value_at(doc, path) as BlockDataJson | undefined);
+        const was_offline = edited.get(id)?.is_offline;
+        if (base && mine) edited.set(id, { path, base, mine, lock, is_offline: was_offline || is_offline });
+      }
     }
     return edited;
   }
 
   /**
    * Joins the user's scripts with those that are shared by now. What both did to them has not been moved past each other.
-   * Tells whether a script had to give way. With `is_offline` the open document keeps it until the user has been asked.
+   * Tells whether a script had to give way. The open document keeps it if the user is to be asked first.
    */
-  private merge(edited: Map<string | undefined, EditedScripts>, is_offline = false) {
+  private merge(edited: Map<string | undefined, EditedScripts>) {
     if (edited.size === 0) return false;
     let has_conflict = false;
-    const locks = new Map(this.waiting.flatMap(({ ops, lock }) => ops.map((op) => [workspace_of(op), lock])));
     for (const edit of this.waiting) edit.ops = edit.ops.filter((op) => !edited.has(workspace_of(op)));
     const document = this.document as unknown as Doc;
-    for (const [id, { path, base, mine }] of edited) {
+    for (const { path, base, mine, lock, is_offline } of edited.values()) {
       const theirs = value_at(document, path) as BlockDataJson | undefined;
       // The actor or scene is gone.
       if (!theirs) continue;
-      const result = merge_scripts(base, mine, theirs);
-      has_conflict ||= result.has_conflict;
-      this.waiting.push({ ops: changes_between(theirs, result.merged, path), lock: locks.get(id) });
-      const is_missed = is_offline && result.has_conflict;
-      this.show({ ops: changes_between(mine, result.merged, path), is_missed });
+      const { merged, has_conflict: is_lost } = merge_scripts(base, mine, theirs);
+      has_conflict ||= is_lost;
+      this.waiting.push({ ops: changes_between(theirs, merged, path), lock, is_offline });
+      this.show({ ops: changes_between(mine, merged, path), is_missed: is_offline && is_lost });
     }
     return has_conflict;
   }
@@ -291,8 +298,8 @@ export class OtClient {
 
     const mine = this.document as unknown as Doc;
     const missed = changes_between(this.shared, shared);
-    const changed = new Set(missed.map(workspace_of));
-    const edited = this.edited_scripts((id) => changed.has(id));
+    for (const edit of this.waiting) edit.is_offline = true;
+    const edited = this.edited_scripts(missed);
     const others = missed.filter((op) => !edited.has(workspace_of(op)));
     const has_conflict =
       is_contested(unsure, missed, mine, shared) ||
@@ -301,12 +308,9 @@ export class OtClient {
     this.shared = shared;
     this.revision = revision;
     this.add({ ops: others, is_missed: true });
-    const has_lost_scripts = this.merge(edited, true);
+    const has_lost_scripts = this.merge(edited);
     this.keep_last_scene();
-    for (const edit of this.waiting) {
-      edit.is_offline = true;
-      if (!edit.ops.some((op) => workspace_of(op) === edit.lock)) edit.lock = undefined;
-    }
+    for (const edit of this.waiting) if (!edit.ops.some((op) => workspace_of(op) === edit.lock)) edit.lock = undefined;
     return has_conflict || has_lost_scripts;
   }
 

@@ -21,6 +21,7 @@ beforeEach(() => {
   app_store.dispatch(action_set_user_info_state({ user_id: '7' }));
   select('own');
   locks = watch_workspace_locks(release);
+  locks.claim(edit_of('own'));
   locks.apply_lock_list([
     { type: 'ws', id: 'own', user_id: '7' },
     { type: 'ws', id: 'held', user_id: 8 },
@@ -50,8 +51,11 @@ test('a lock is given back a minute after the last change of blocks', () => {
   expect(release).toHaveBeenCalledExactlyOnceWith('own');
 });
 
-test('a lock that came for what was edited offline is given back, too', () => {
+test('a lock that comes for what was edited offline, long ago, is given back at once', () => {
+  locks.claim(edit_of('own'));
+  locks.apply_lock_list([]);
   vi.advanceTimersByTime(60_000);
+  locks.apply_lock_list([{ type: 'ws', id: 'own', user_id: '7' }]);
   expect(release).toHaveBeenCalledExactlyOnceWith('own');
 });
 

@@ -30,14 +30,6 @@ export function watch_workspace_locks(release: (entity_id: string) => void) {
   let entity_id = current_entity();
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  function release_later() {
-    clearTimeout(timer);
-    timer = setTimeout(() => {
-      timer = undefined;
-      release_all_but();
-    }, AUTO_UNLOCK);
-  }
-
   function release_all_but(kept?: string) {
     for (const id of Object.keys(app_store.get_state().workspace_lock_state))
       if (id !== kept && get_workspace_lock_state(id).lock_state === LockState.MySelf) release(id);
@@ -59,8 +51,7 @@ export function watch_workspace_locks(release: (entity_id: string) => void) {
     if (JSON.stringify(locks) !== JSON.stringify(app_store.get_state().workspace_lock_state))
       app_store.dispatch(action_lock_workspace(locks));
     // One may have been granted after the user went on, or for what was edited offline, long ago.
-    release_all_but(entity_id);
-    if (!timer && get_workspace_lock_state(entity_id).lock_state === LockState.MySelf) release_later();
+    release_all_but(timer && entity_id);
     show_holder();
   }
 
@@ -73,7 +64,11 @@ export function watch_workspace_locks(release: (entity_id: string) => void) {
     claim(ops: JSONOpList[]) {
       const shown = get_shown_entity();
       if (is_held_by_other(shown) || !ops.some((op) => workspace_of(op) === shown)) return undefined;
-      release_later();
+      clearTimeout(timer);
+      timer = setTimeout(() => {
+        timer = undefined;
+        release_all_but();
+      }, AUTO_UNLOCK);
       return shown;
     },
     stop() {
