@@ -12,7 +12,10 @@ export const operation_message = z.object({
   revision: z.int(),
   op: z.array(z.array(z.custom<JSONOpList>(is_safe_op))),
   /** The answer has room for the scripts of one workspace. */
-  lock: z.array(lock_request).max(1).default([]),
+  lock: z
+    .array(lock_request.extend({ is_brief: z.boolean().optional() }))
+    .max(1)
+    .default([]),
 });
 
 export const upload_message = z.object({

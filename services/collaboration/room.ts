@@ -129,14 +129,14 @@ export class Room {
       const { id, revision, op, lock } = operation_message.parse(message);
       const sent = op.flat();
       if (!sent.every((one) => may_write(user.coll_user_id, one))) throw new Error('Not this user’s to write.');
-      const workspace = lock[0]?.id;
+      const [workspace] = lock;
       const { ops, is_refused } = shared.submit(user.coll_user_id, revision, sent, workspace, {
         editor_id,
         id,
       });
       const replaced = is_refused && {
         code: AckCode.WorkspaceReplaced,
-        current_data: { type: LockType.WorkSpace, data: { ws_data: shared.scripts_of(workspace ?? '') } },
+        current_data: { type: LockType.WorkSpace, data: { ws_data: shared.scripts_of(workspace?.id ?? '') } },
       };
       socket.emit('operation_ack', { code: AckCode.Ok, length: ops.length, lock: this.locks(), ...replaced });
       this.relay(member, ops);

@@ -1,5 +1,5 @@
 import type { Doc, JSONOpList } from 'ot-json1';
-import { AckCode, apply_ops, is_lasting, rebase, type StoredAnswer, workspace_of } from '#coll';
+import { AckCode, apply_ops, type EditLock, is_lasting, rebase, type StoredAnswer, workspace_of } from '#coll';
 import { type Database, migrate, transaction } from '../database.ts';
 import { check_project, type SharedProject } from './document_shape.ts';
 
@@ -24,6 +24,8 @@ export const create_document_tables = (db: Database) =>
 
 /** Names a message, so that it counts once however often the connection breaks. */
 type MessageName = { editor_id?: string; id?: string };
+
+type WorkspaceLock = Pick<EditLock, 'id' | 'is_brief'>;
 
 /** `extra` says who is where: it lasts as long as somebody is connected, and is never stored. */
 const with_fresh_extra = (doc: object) => ({
@@ -133,14 +135,13 @@ export class SharedDocument {
   }
 
   /**
-   * Takes operations that a user made at revision `base`. Those on the workspace `lock` are refused when somebody else
+   * Takes operations that a user made at revision `base`. Those on the locked workspace are refused when somebody else
    * holds it or has edited it since. Throws, and changes nothing, when the rest do not fit or cannot be stored.
    */
-  submit(user_id: number, base: number, sent: JSONOpList[], lock?: string, name: MessageName = {}) {
+  submit(user_id: number, base: number, sent: JSONOpList[], lock?: WorkspaceLock, name: MessageName = {}) {
     if (!this.doc || base < this.first || base > this.revision) throw new Error('Unknown revision.');
-    const is_refused =
-      lock !== undefined && ((this.locks.get(lock) ?? user_id) !== user_id || (this.edited_at.get(lock) ?? 0) > base);
-    let ops = is_refused ? sent.filter((op) => workspace_of(op) !== lock) : sent;
+    const is_refused = lock !== undefined && this.is_refused(user_id, base, lock);
+    let ops = is_refused ? sent.filter((op) => workspace_of(op) !== lock.id) : sent;
     for (const theirs of this.history.slice(base - this.first)) ops = rebase(ops, theirs).own;
     const doc = check_project(apply(this.doc, ops));
     if (sent.some(is_lasting))
@@ -150,11 +151,17 @@ export class SharedDocument {
       });
     this.doc = doc;
     for (const op of ops) this.history.push(op);
-    if (lock !== undefined && ops.some((op) => workspace_of(op) === lock)) {
-      this.locks.set(lock, user_id);
-      this.edited_at.set(lock, this.revision);
+    if (lock && ops.some((op) => workspace_of(op) === lock.id)) {
+      if (!lock.is_brief) this.locks.set(lock.id, user_id);
+      this.edited_at.set(lock.id, this.revision);
     }
     return { ops, is_refused };
+  }
+
+  private is_refused(user_id: number, base: number, { id, is_brief }: WorkspaceLock) {
+    const holder = this.locks.get(id);
+    if (holder === user_id) return false;
+    return (holder !== undefined && !is_brief) || (this.edited_at.get(id) ?? 0) > base;
   }
 
   private store(doc: SharedProject, ops: JSONOpList[]) {

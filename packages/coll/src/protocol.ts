@@ -39,6 +39,11 @@ export const InviteError = { Invalid: '10000008', Full: '10000009', SignedOut: '
 
 export const LockType = { WorkSpace: 'ws' } as const;
 export type LockRequest = { type: string; id: string };
+/** By whom and how scripts are changed. */
+export type EditLock = LockRequest & {
+  /** For what was edited offline: somebody else may hold the lock, and keeps it. */
+  is_brief?: boolean;
+};
 /** Every list of these that the service sends is complete. */
 export type LockEntry = LockRequest & { user_id: number | string };
 
@@ -73,7 +78,7 @@ export type ConnectionQuery = { work_id: string; editor_id: string };
 export type ClientEvents = {
   join(work_id: number): void;
   set_doc(upload: { id?: string; doc: object; force: number; business_type?: number }): void;
-  operation(message: { id?: string; revision: number; op: JSONOpList[][]; lock: LockRequest[] }): void;
+  operation(message: { id?: string; revision: number; op: JSONOpList[][]; lock: EditLock[] }): void;
   unlock(lock: LockRequest): void;
   get_online_user_list(): void;
 };

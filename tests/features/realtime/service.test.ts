@@ -107,9 +107,17 @@ test('a held workspace refuses a second editor, but not the rest of their messag
     current_data: { type: 'ws', data: { ws_data: { blocks: { first: block } } } },
     lock: [{ ...scripts_lock, user_id: author.id }],
   });
+  // What was edited offline goes in beside the holder, if it fits the scripts as they are.
+  const offline = { op: [[add_block('offline')]], lock: [{ ...scripts_lock, is_brief: true }] };
+  expect(await b.send('operation', { revision: 0, ...offline })).toMatchObject({ code: AckCode.WorkspaceReplaced });
+  expect(await b.send('operation', { revision: 2, ...offline })).toMatchObject({
+    code: AckCode.Ok,
+    length: 1,
+    lock: [{ user_id: author.id }],
+  });
   expect(await b.send('unlock', scripts_lock)).toMatchObject({ lock: [{ user_id: author.id }] });
   // As the rewriting of references does.
-  expect(await b.send('operation', { revision: 2, op: [[add_block('third')]] })).toMatchObject({ length: 1 });
+  expect(await b.send('operation', { revision: 3, op: [[add_block('third')]] })).toMatchObject({ length: 1 });
 
   a.socket.close();
   await expect.poll(() => b.heard).toContainEqual(['svr_unlock', { lock: [] }]);

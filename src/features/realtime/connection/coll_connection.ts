@@ -437,12 +437,12 @@ export class CollConnection {
   private send_next() {
     const message = this.is_started ? this.work.client?.next_message() : undefined;
     if (!message) return;
-    const { id, revision, ops, lock } = message;
+    const { id, revision, ops, lock, is_offline } = message;
     this.socket.emit('operation', {
       id,
       revision,
       op: [ops],
-      lock: lock ? [{ type: LockType.WorkSpace, id: lock }] : [],
+      lock: lock ? [{ type: LockType.WorkSpace, id: lock, is_brief: is_offline }] : [],
     });
   }
 

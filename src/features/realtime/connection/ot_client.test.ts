@@ -44,19 +44,20 @@ function start(doc: Doc = with_blocks({})) {
   return editor;
 }
 
-test('what a refused message did to scripts goes out again without the lock, unless their holder has changed the same', () => {
+test('what a refused message did to scripts goes out again, unless others have changed the same; at last without the lock', () => {
   const editor = start(with_blocks({ old: { x: 1 }, other: { x: 1 } }));
   editor.edit(write('old', 'mine'), 'cat');
   editor.edit(write('other', 'mine'), 'cat');
   editor.edit(['name', { i: 'Ours' }]);
   editor.relay(write('old', 'theirs'), add_block('theirs'));
   expect(editor.doc).toMatchObject(with_blocks({ old: { x: 'mine' } }));
-  const next = editor.answer(REFUSAL);
+  const second = editor.answer(REFUSAL);
+  expect(second).toMatchObject({ revision: 2, ops: [['name', { i: 'Ours' }], write('other', 'mine')], lock: 'cat' });
+  expect(editor.answer(REFUSAL)).toMatchObject({ ops: [write('other', 'mine')], lock: undefined });
   expect(editor.doc).toEqual({
     ...with_blocks({ old: { x: 'theirs' }, other: { x: 'mine' }, theirs: {} }),
     name: 'Ours',
   });
-  expect(next).toMatchObject({ revision: 2, ops: [['name', { i: 'Ours' }], write('other', 'mine')], lock: undefined });
 });
 
 test('scripts of a refused message may have been edited and deleted meanwhile', () => {

@@ -159,8 +159,10 @@ export class OtClient {
     const answer = this.inbox.find((message): message is OperationAck => !is_relay(message));
     if (this.sent?.lock && !answer && !this.inbox.every((message) => is_relay(message) && is_presence(message)))
       return false;
-    if (answer?.code === AckCode.WorkspaceReplaced) this.take_back_scripts();
-    const edited = this.edited_scripts(this.inbox.filter(is_relay).flatMap(({ ops }) => ops));
+    const theirs = this.inbox.filter(is_relay).flatMap(({ ops }) => ops);
+    if (answer?.code === AckCode.WorkspaceReplaced)
+      this.take_back_scripts(theirs.some((op) => workspace_of(op) === this.sent?.lock));
+    const edited = this.edited_scripts(theirs);
     for (const message of this.inbox.splice(0)) {
       if (is_relay(message)) {
         this.shared = apply_ops(this.shared, message.ops);
@@ -175,19 +177,22 @@ export class OtClient {
     return this.merge(edited);
   }
 
-  /** The server has left these out of the message under way. They go out again without the lock, which others hold. */
-  private take_back_scripts() {
+  /**
+   * The server has left these out of the message under way. If nobody else has changed them, somebody holds the lock: then
+   * they go out again without it.
+   */
+  private take_back_scripts(is_changed: boolean) {
     const { sent } = this;
     if (!sent?.lock) return;
     const { actors, scenes } = this.document.theatre;
     const is_refused = (op: JSONOpList) => workspace_of(op) === sent.lock;
-    this.waiting.unshift({ ops: sent.ops.filter(is_refused), is_offline: sent.is_offline });
+    this.waiting.unshift({ ops: sent.ops.filter(is_refused), lock: sent.lock, is_offline: sent.is_offline });
     sent.ops = sent.ops.filter((op) => !is_refused(op));
     // The user may have deleted the actor or scene since.
     const is_there = Boolean(actors?.[sent.lock] ?? scenes?.[sent.lock]);
     for (const edit of this.waiting) {
       if (!is_there) edit.ops = edit.ops.filter((op) => !is_refused(op));
-      if (edit.lock === sent.lock) edit.lock = undefined;
+      if (edit.lock === sent.lock && !is_changed) edit.lock = undefined;
     }
   }
 
@@ -336,7 +341,7 @@ export class OtClient {
    */
   private settle(answer: StoredAnswer | null | undefined): JSONOpList[] {
     const { sent } = this;
-    if (answer && answer.id === sent?.id && answer.code === AckCode.WorkspaceReplaced) this.take_back_scripts();
+    if (answer && answer.id === sent?.id && answer.code === AckCode.WorkspaceReplaced) this.take_back_scripts(true);
     this.sent = undefined;
     if (!sent) return [];
     if (answer !== undefined && answer?.id !== sent.id) {

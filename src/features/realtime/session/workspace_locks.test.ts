@@ -51,7 +51,7 @@ test('a lock is given back a minute after the last change of blocks', () => {
   expect(release).toHaveBeenCalledExactlyOnceWith('own');
 });
 
-test('a lock that comes for what was edited offline, long ago, is given back at once', () => {
+test('a lock that comes long after the last change of blocks is given back at once', () => {
   locks.claim(edit_of('own'));
   locks.apply_lock_list([]);
   vi.advanceTimersByTime(60_000);

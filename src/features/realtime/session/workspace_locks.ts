@@ -50,7 +50,7 @@ export function watch_workspace_locks(release: (entity_id: string) => void) {
     // Every message brings the list, and nearly always the same.
     if (JSON.stringify(locks) !== JSON.stringify(app_store.get_state().workspace_lock_state))
       app_store.dispatch(action_lock_workspace(locks));
-    // One may have been granted after the user went on, or for what was edited offline, long ago.
+    // One may have been granted after the user went on, or long after the last change.
     release_all_but(timer && entity_id);
     show_holder();
   }
