@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import type { RawMidi } from '#features/midi/piece.ts';
 import { block } from '#vorn/testing';
 import { notice } from '../../support/browser.ts';
-import { button } from '../../support/editor.ts';
+import { button, can_leave } from '../../support/editor.ts';
 import { open_project } from '../../support/program.ts';
 import { hear, install_audio_probe } from '../sounds/audio_probe.ts';
 import { add_midi, import_midi, midi_project, open_midi_panel, piano_roll, piece_of } from './midi_project.ts';
@@ -97,6 +97,7 @@ test('the piece plays from the anchor, and a press on the grid only stops it', a
   await button(page, 'Play').waitFor();
   await hear(page, 0);
   expect((await download(page)).notes).toHaveLength(2);
+  expect(await can_leave(page)).toBe(true);
 
   // What is pasted near the end makes the grid longer.
   await roll.click(500, 323, 'right');
@@ -107,6 +108,7 @@ test('the piece plays from the anchor, and a press on the grid only stops it', a
   await page.keyboard.press('Control+v');
   await roll.click(900, 323);
   await page.locator('.section-bar').getByText('224', { exact: true }).waitFor();
+  expect(await can_leave(page)).toBe(false);
 
   await page.getByRole('dialog').getByRole('button', { name: 'Help' }).click();
   await button(page, 'Examples').click();
