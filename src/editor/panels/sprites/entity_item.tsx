@@ -90,7 +90,13 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
         aria-pressed={is_selected}
         onClick={() => !is_selected && select(id)}
       >
-        <img src={get_style_data_url(current_style_id)} alt="" decoding="async" draggable={false} />
+        <img
+          src={get_style_data_url(current_style_id)}
+          alt=""
+          // A scene's is one at most, and often a photo: the card would be blank for a while.
+          decoding={'screen_name' in entity ? 'sync' : 'async'}
+          draggable={false}
+        />
       </button>
       <EntityNameInput
         name={name}
