@@ -7,7 +7,7 @@ import { keep_tab_inside, useOwnFocus } from '#ui_kit/keep_focus.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { ThemedSpinner } from './themed_spinner.tsx';
 
-/** Ms. A shorter wait shows nothing. */
+/** Ms. A shorter wait shows nothing, but takes the presses. */
 const PATIENCE = 1000;
 
 /**
@@ -20,7 +20,7 @@ export function LoadingCover({ on_cancel }: { on_cancel: () => void }) {
     const timer = setTimeout(set_slow, PATIENCE, true);
     return () => clearTimeout(timer);
   }, []);
-  return is_slow && <Cover on_cancel={on_cancel} />;
+  return is_slow ? <Cover on_cancel={on_cancel} /> : <div className="unseen-cover" />;
 }
 
 function Cover({ on_cancel }: { on_cancel: () => void }) {
