@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { ProjectDocument } from '#document/project_document.ts';
+import type { ProjectDocument, VariableRecord } from '#document/project_document.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
 import { at_rest, notice } from '../support/browser.ts';
@@ -206,4 +206,24 @@ test('while a program runs the list shows the sprites of its scene, and a press 
   await button(page, 'Start').waitFor();
   expect(await cards.allInnerTexts()).toEqual(['Fish']);
   expect(problems).toEqual([]);
+});
+
+test('whoever scrolls down a long list of variables comes to its end', async () => {
+  const project: ProjectDocument = JSON.parse(program_project({ Scene: { Cat: [] } }));
+  for (let at = 0; at < 300; at++) {
+    const id = `variable ${at}`;
+    project.variables[id] = { ...project.variables.out, id, name: id, type: 'any', value: at } as VariableRecord;
+    project.variable_order.push(id);
+  }
+  await using opened = await open_project(JSON.stringify(project));
+  const { page } = opened;
+  await page.getByText('Variable', { exact: true }).click();
+  const items = page.locator('.variable-item');
+  await items.first().hover();
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, 2000);
+      return items.count();
+    })
+    .toBe(300);
 });

@@ -6,6 +6,9 @@ import { places_in_view } from './places_in_view.ts';
 import { TimerWidget } from './timer_widget.ts';
 import { VariableMonitor, type VariableMonitorOptions } from './variable_monitor.ts';
 
+/** The stage has room for half as many. Those below others are not drawn: each takes as long as an actor. */
+const MOST_DRAWN = 400;
+
 /** The monitors of variables and lists, and above them the timer. */
 export class DataWidgetContainer {
   readonly container = new Container({ label: 'data_widgets', eventMode: 'passive' });
@@ -35,6 +38,7 @@ export class DataWidgetContainer {
     const shown = widgets.filter((widget) => widget.get_visible() && !widget.is_dragging());
     const boxes = shown.map((widget) => ({ ...widget.get_position(), ...widget.get_size() }));
     for (const [i, place] of places_in_view(boxes, this.app).entries()) shown[i]?.show_at(place);
+    for (const [i, { container }] of shown.entries()) container.culled = i < shown.length - MOST_DRAWN;
     this.is_in_place = true;
   };
 

@@ -6,6 +6,7 @@ const SIDE = 12;
 /** The small corner by which a widget is made larger. */
 export function scale_handle() {
   const handle = new Graphics({ label: 'scale_btn', eventMode: 'static', cursor: 'nwse-resize' });
+  handle.context.batchMode = 'batch';
   const corners = [
     { x: SIDE, y: 0 },
     { x: SIDE, y: SIDE },

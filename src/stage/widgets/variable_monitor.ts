@@ -45,6 +45,7 @@ export class VariableMonitor extends ResizableWidget {
   constructor(id: string, options: VariableMonitorOptions, app: StageApp) {
     super(id, app);
     this.container.addChild(this.body);
+    this.background.context.batchMode = 'batch';
     this.theme = options.theme;
     this.full_value = options.value;
     this.variable_name.text = options.variable_name;

@@ -1,4 +1,4 @@
-import { type Container, Matrix, Text, type TextStyleOptions } from 'pixi.js';
+import { CanvasTextMetrics, type Container, Matrix, Text, type TextStyleOptions } from 'pixi.js';
 import { clamp } from '#app/utils/numbers.ts';
 
 type WidgetFont = Omit<TextStyleOptions, 'fontFamily'> & { fontFamily: readonly string[] };
@@ -16,6 +16,9 @@ export const text_style = ({ fontFamily, ...style }: WidgetFont): TextStyleOptio
   ...style,
   fontFamily: [...fontFamily, ...FALLBACK_FONTS],
 });
+
+// The browser's own spacing. To add it, the renderer would look for the letters of each text that it measures.
+CanvasTextMetrics.experimentalLetterSpacing = true;
 
 const MAX_RESOLUTION = 8;
 const place = new Matrix();

@@ -9,6 +9,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import { get_current_entity } from '#document/theatre/theatre_selectors.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
+import { useRowsSoFar } from '#ui_kit/lists/use_rows_so_far.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { listed_variables, type VariableKind } from './listed_variables.ts';
 import { VariableItem } from './variable_item.tsx';
@@ -62,6 +63,8 @@ export function VariablePanelComponent({ type }: { type: VariableKind }) {
   );
 }
 
+const ROW_HEIGHT = 36;
+
 type VariableSectionProps = {
   heading: string;
   kind: VariableKind;
@@ -77,6 +80,7 @@ type VariableSectionProps = {
 function VariableSection(props: VariableSectionProps) {
   const { heading, kind, variables, order, selected_id, editing_id, select, toggle_editing } = props;
   const list = useRef<HTMLUListElement>(null);
+  const [drawn, rest] = useRowsSoFar(variables.length, ROW_HEIGHT);
   const position = (index: number) => order.indexOf(variables[index]?.id ?? '');
   const guide = useDragSort(list, {
     item: '.variable-item',
@@ -91,7 +95,7 @@ function VariableSection(props: VariableSectionProps) {
     <section>
       <h3>{heading}</h3>
       <ul ref={list}>
-        {variables.map((variable) => (
+        {variables.slice(0, drawn).map((variable) => (
           <VariableItem
             key={variable.id}
             kind={kind}
@@ -102,6 +106,7 @@ function VariableSection(props: VariableSectionProps) {
             toggle_editing={toggle_editing}
           />
         ))}
+        {rest}
       </ul>
       {guide}
     </section>
