@@ -13,9 +13,11 @@ import { STAGE_SCALE } from './scratch_values.ts';
 /** The side of the transparent image that stands in for one without pixels. */
 const BLANK_SIZE = 75;
 
+type Bytes = Uint8Array<ArrayBuffer>;
+
 /** An SVG as drawn for our stage, and its own size. Without a bitmap it has no pixels. */
 export type SvgDrawing = { width: number; height: number; bitmap?: ImageBitmap };
-export type DrawSvg = (file: Blob) => Promise<SvgDrawing>;
+export type DrawSvg = (svg: string) => Promise<SvgDrawing>;
 
 export const file_name_of = ({ assetId, dataFormat }: Sb3Asset) => `${assetId}.${dataFormat}`;
 
@@ -28,30 +30,44 @@ async function to_png(width: number, height: number, bitmap?: ImageBitmap) {
   return read_as_data_url(await canvas.convertToBlob());
 }
 
-async function convert_svg(file: Blob, draw_svg: DrawSvg) {
-  const { width, height, bitmap } = await draw_svg(file);
+async function convert_svg(file: Bytes, draw_svg: DrawSvg) {
+  const { width, height, bitmap } = await draw_svg(new TextDecoder().decode(file));
   const url = await (bitmap ? to_png(bitmap.width, bitmap.height, bitmap) : to_png(BLANK_SIZE, BLANK_SIZE));
   bitmap?.close();
   return { url, width, height, scale: STAGE_SCALE };
 }
 
-async function convert_bitmap(file: Blob, { bitmapResolution, dataFormat }: Sb3Costume, budget: ImageBudget) {
+async function convert_bitmap(bytes: Bytes, { bitmapResolution, dataFormat }: Sb3Costume, budget: ImageBudget) {
+  const file = new Blob([bytes], { type: `image/${dataFormat.toLowerCase()}` });
   const bitmap = await createImageBitmap(file);
   const { width, height } = bitmap;
   // Most bitmaps have two pixels for each step of the Scratch stage already.
   const scale = bitmapResolution === 1 ? STAGE_SCALE : 1;
   budget.add_bitmap(scale * width, scale * height, file.size);
-  const url = await (scale === 1
-    ? read_as_data_url(new Blob([file], { type: `image/${dataFormat.toLowerCase()}` }))
-    : to_png(scale * width, scale * height, bitmap));
+  const url = await (scale === 1 ? read_as_data_url(file) : to_png(scale * width, scale * height, bitmap));
   bitmap.close();
   return { url, width, height, scale };
+}
+
+/** Each image waits for the page and for the browser. More at once would only fill the memory. */
+const IMAGES_AT_ONCE = 8;
+
+function task_lanes(count: number) {
+  const lanes: Promise<unknown>[] = Array.from({ length: count }, () => Promise.resolve());
+  let next = 0;
+  return <T>(task: () => Promise<T>): Promise<T> => {
+    const lane = next++ % count;
+    const result = (lanes[lane] as Promise<unknown>).then(task);
+    lanes[lane] = result.catch(() => {});
+    return result;
+  };
 }
 
 /** Sprites that are copies of each other share their images, which are converted once. */
 export function costume_converter(files: Sb3Files, draw_svg: DrawSvg) {
   const budget = image_budget();
   const images = new Map<string, ReturnType<typeof convert_svg>>();
+  const in_turn = task_lanes(IMAGES_AT_ONCE);
 
   async function convert_image(costume: Sb3Costume) {
     const file_name = file_name_of(costume);
@@ -64,7 +80,7 @@ export function costume_converter(files: Sb3Files, draw_svg: DrawSvg) {
   /** Gives nothing when the file is missing, cannot be decoded, or takes too long. */
   return async (costume: Sb3Costume): Promise<StyleRecord | undefined> => {
     const key = `${file_name_of(costume)} ${costume.bitmapResolution}`;
-    const image = images.get(key) ?? convert_image(costume);
+    const image = images.get(key) ?? in_turn(() => convert_image(costume));
     images.set(key, image);
     try {
       const { url, width, height, scale } = await image;
@@ -91,7 +107,7 @@ export async function convert_sound(sound: Sb3Asset, files: Sb3Files): Promise<A
     console.warn(`The sound ${file_name} is left out`);
     return undefined;
   }
-  const decoded = decode_adpcm(await file.arrayBuffer());
+  const decoded = decode_adpcm(file.buffer);
   const data = decoded ? encode_wav(decoded) : new Blob([file], { type: `audio/${sound.dataFormat.toLowerCase()}` });
   return { ...defaults.sound(), id: new_id(), name: sound.name, url: await read_as_data_url(data) };
 }

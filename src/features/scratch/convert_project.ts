@@ -27,8 +27,7 @@ async function convert_costumes(
   { costumes, currentCostume = 0 }: Sb3Target,
   convert_costume: ReturnType<typeof costume_converter>,
 ) {
-  const converted = [];
-  for (const costume of costumes) converted.push(await convert_costume(costume));
+  const converted = await Promise.all(costumes.map(convert_costume));
   const styles = converted.filter((style) => style !== undefined);
   return { styles, current_style_id: (converted[currentCostume] ?? styles[0])?.id ?? '' };
 }

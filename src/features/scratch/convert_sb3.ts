@@ -1,29 +1,24 @@
 import { type ImageBudget, image_budget } from '#app/utils/image_budget.ts';
-import { load_image } from '#app/utils/images.ts';
+import { load_svg } from '#app/utils/images.ts';
 import { drawable_svg } from '#app/utils/read_svg.ts';
 import type { StoredTpx } from '#files/load/check_tpx.ts';
 import type { SvgDrawing } from './convert_assets.ts';
 import type { Sb3Message, Sb3Request } from './sb3_worker.ts';
 import { STAGE_SCALE } from './scratch_values.ts';
 
-async function draw_svg(file: Blob, budget: ImageBudget): Promise<SvgDrawing> {
-  const url = URL.createObjectURL(new Blob([drawable_svg(await file.text(), budget)], { type: 'image/svg+xml' }));
-  try {
-    const image = await load_image(url);
-    const { naturalWidth: width, naturalHeight: height } = image;
-    if (!width || !height) return { width, height };
-    budget.add_bitmap(STAGE_SCALE * width, STAGE_SCALE * height, file.size);
-    const canvas = new OffscreenCanvas(STAGE_SCALE * width, STAGE_SCALE * height);
-    // Kept out of the GPU, from which each small image would take long to come back.
-    const context = canvas.getContext('2d', { willReadFrequently: true });
-    context?.drawImage(image, 0, 0, canvas.width, canvas.height);
-    return { width, height, bitmap: canvas.transferToImageBitmap() };
-  } finally {
-    URL.revokeObjectURL(url);
-  }
+async function draw_svg(svg: string, budget: ImageBudget): Promise<SvgDrawing> {
+  const image = await load_svg(drawable_svg(svg, budget));
+  const { naturalWidth: width, naturalHeight: height } = image;
+  if (!width || !height) return { width, height };
+  budget.add_bitmap(STAGE_SCALE * width, STAGE_SCALE * height, svg.length);
+  const canvas = new OffscreenCanvas(STAGE_SCALE * width, STAGE_SCALE * height);
+  // Kept out of the GPU, from which each small image would take long to come back.
+  const context = canvas.getContext('2d', { willReadFrequently: true });
+  context?.drawImage(image, 0, 0, canvas.width, canvas.height);
+  return { width, height, bitmap: canvas.transferToImageBitmap() };
 }
 
-async function answer(port: MessagePort, svg: Blob, budget: ImageBudget) {
+async function answer(port: MessagePort, svg: string, budget: ImageBudget) {
   const drawing = await draw_svg(svg, budget).catch((error) => console.warn('An SVG cannot be drawn', error));
   port.postMessage(drawing, drawing?.bitmap ? [drawing.bitmap] : []);
 }

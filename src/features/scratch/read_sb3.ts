@@ -6,8 +6,18 @@ const MAX_UNPACKED_BYTES = 256 * 2 ** 20;
 const SLICE_BYTES = 2 ** 15;
 
 /** By file name, without the folder: an archive made by hand has everything in one. */
-export type Sb3Files = Map<string, Blob>;
+export type Sb3Files = Map<string, Uint8Array<ArrayBuffer>>;
 export type Sb3 = { project: Sb3Project; files: Sb3Files };
+
+function joined(chunks: Uint8Array<ArrayBuffer>[]) {
+  const all = new Uint8Array(chunks.reduce((sum, { length }) => sum + length, 0));
+  let at = 0;
+  for (const chunk of chunks) {
+    all.set(chunk, at);
+    at += chunk.length;
+  }
+  return all;
+}
 
 /** Counts the bytes as they come, because the sizes that an archive declares may be false. */
 async function unzip(archive: Blob): Promise<Sb3Files> {
@@ -23,7 +33,7 @@ async function unzip(archive: Blob): Promise<Sb3Files> {
       }
       unpacked += chunk.length;
       chunks.push(chunk);
-      if (is_last) files.set(file.name.slice(file.name.lastIndexOf('/') + 1), new Blob(chunks));
+      if (is_last) files.set(file.name.slice(file.name.lastIndexOf('/') + 1), joined(chunks));
     };
     file.start();
   });
@@ -42,5 +52,5 @@ export async function read_sb3(archive: Blob): Promise<Sb3> {
   const files = await unzip(archive);
   const description = files.get('project.json');
   if (!description) throw new Error('The archive has no project.json.');
-  return { project: parse_sb3_project(await description.text()), files };
+  return { project: parse_sb3_project(new TextDecoder().decode(description)), files };
 }

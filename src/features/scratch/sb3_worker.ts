@@ -6,7 +6,7 @@ import { read_sb3 } from './read_sb3.ts';
 
 export type Sb3Request = { file: Blob; project_name: string };
 /** An SVG comes with a port for the drawing, which is nothing when the SVG cannot be drawn. */
-export type Sb3Message = { svg: Blob } | { tpx: StoredTpx } | { error: string };
+export type Sb3Message = { svg: string } | { tpx: StoredTpx } | { error: string };
 
 const draw_svg: DrawSvg = async (svg) => {
   const { port1, port2 } = new MessageChannel();
