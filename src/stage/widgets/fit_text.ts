@@ -2,6 +2,9 @@ const ELLIPSIS = '...';
 /** No line of the stage holds more. */
 const MAX_LENGTH = 400;
 
+/** As much of a text as can be seen in one line, cut without a mark: a name may have a million letters. */
+export const seen_part = (text: string) => text.slice(0, MAX_LENGTH);
+
 /** The text in one line, or as much of its beginning as fits together with "...". */
 export function fit_text(text: string, max_width: number, width_of: (text: string) => number): string {
   const line = text.slice(0, MAX_LENGTH).replaceAll(/\s/g, ' ');

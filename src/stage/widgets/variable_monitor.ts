@@ -2,7 +2,7 @@ import { CanvasTextMetrics, Container, Graphics, Sprite } from 'pixi.js';
 import { loaded_fonts } from '#assets/resources/font_loader.ts';
 import type { Point, Size } from '#document/project_document.ts';
 import type { StageApp } from '../core/stage_app.ts';
-import { fit_text } from './fit_text.ts';
+import { fit_text, seen_part } from './fit_text.ts';
 import { load_variable_font_by_condition, MONITOR_FONT } from './monitor_font.ts';
 import { MonitorTheme, monitor_looks } from './monitor_looks.ts';
 import { ResizableWidget } from './resizable_widget.ts';
@@ -48,8 +48,8 @@ export class VariableMonitor extends ResizableWidget {
     this.background.context.batchMode = 'batch';
     this.theme = options.theme;
     this.full_value = options.value;
-    this.variable_name.text = options.variable_name;
-    this.prefix.text = options.prefix;
+    this.variable_name.text = seen_part(options.variable_name);
+    this.prefix.text = seen_part(options.prefix);
     this.set_theme(options.theme, options.icon);
     this.add_handle();
     this.set_scale(options.scale);
@@ -119,11 +119,11 @@ export class VariableMonitor extends ResizableWidget {
   }
 
   set_variable_name(text: string) {
-    this.write('variable_name', text);
+    this.write('variable_name', seen_part(text));
   }
 
   set_prefix(text: string) {
-    this.write('prefix', text);
+    this.write('prefix', seen_part(text));
   }
 
   private write(part: 'value' | 'variable_name' | 'prefix', text: string) {
