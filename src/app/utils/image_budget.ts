@@ -4,6 +4,8 @@ const MOST_OF_ONE = 120_000_000;
 const MOST_EMPTY = 500_000_000;
 /** Photographs have fewer for each byte. */
 const PIXELS_PER_BYTE = 100;
+/** A larger image is decoded again and again, because browsers keep no such images: its pixels count for more. */
+const LARGE = 16_000_000;
 /** A simple shape of an SVG takes about as long as so many. */
 const PIXELS_PER_SHAPE = 2000;
 
@@ -22,7 +24,8 @@ export function image_budget(density = 1) {
   return {
     add_bitmap(width: number, height: number, bytes: number) {
       if (width * height > MOST_OF_ONE) throw new Error('The image has too many pixels.');
-      spend(width * height, bytes);
+      const pixels = width * height;
+      spend(pixels * Math.max(1, pixels / LARGE), bytes);
     },
     add_shapes: (shapes: number, bytes: number) => spend(PIXELS_PER_SHAPE * density ** 2 * shapes, bytes),
   };

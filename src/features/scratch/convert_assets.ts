@@ -1,6 +1,7 @@
 import { v4 as new_id } from 'uuid';
 import { is_audio_file_name, is_image_file_name } from '#app/utils/files.ts';
 import { type ImageBudget, image_budget } from '#app/utils/image_budget.ts';
+import { declared_size } from '#app/utils/image_size.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
 import type { AudioRecord, StyleRecord } from '#document/project_document.ts';
 import * as defaults from '#document/templates/record_defaults.ts';
@@ -38,12 +39,17 @@ async function convert_svg(file: Bytes, draw_svg: DrawSvg) {
 }
 
 async function convert_bitmap(bytes: Bytes, { bitmapResolution, dataFormat }: Sb3Costume, budget: ImageBudget) {
-  const file = new Blob([bytes], { type: `image/${dataFormat.toLowerCase()}` });
-  const bitmap = await createImageBitmap(file);
-  const { width, height } = bitmap;
   // Most bitmaps have two pixels for each step of the Scratch stage already.
   const scale = bitmapResolution === 1 ? STAGE_SCALE : 1;
-  budget.add_bitmap(scale * width, scale * height, file.size);
+  const spend = (size: { width: number; height: number }) =>
+    budget.add_bitmap(scale * size.width, scale * size.height, bytes.length);
+  // To decode the image takes longer than anything else.
+  const declared = declared_size(bytes);
+  if (declared) spend(declared);
+  const file = new Blob([bytes], { type: `image/${dataFormat.toLowerCase()}` });
+  const bitmap = await createImageBitmap(file);
+  if (!declared) spend(bitmap);
+  const { width, height } = bitmap;
   const url = await (scale === 1 ? read_as_data_url(file) : to_png(scale * width, scale * height, bitmap));
   bitmap.close();
   return { url, width, height, scale };

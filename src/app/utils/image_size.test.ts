@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { declared_size } from './image_size.ts';
+
+test.each([
+  ['a PNG', '89504e470d0a1a0a 0000000d49484452 00000280 000001e0', { width: 640, height: 480 }],
+  ['a GIF', '474946383961 8002 e001 0000000000000000000000000000', { width: 640, height: 480 }],
+  [
+    'a JPEG with a table before its image',
+    'ffd8 ffc4 0006 00000000 ffc0 0011 08 01e0 0280 0300000000',
+    { width: 640, height: 480 },
+  ],
+  ['a JPEG that is cut off', 'ffd8 ffe0 ffff 000000000000000000000000000000000000000000', undefined],
+  ['a text', '3c68746d6c3e3c2f68746d6c3e3c68746d6c3e3c2f68746d6c3e', undefined],
+])('the size of %s', (_, hex, size) => {
+  expect(declared_size(Buffer.from(hex.replaceAll(' ', ''), 'hex'))).toEqual(size);
+});
