@@ -1,21 +1,25 @@
 import { Sprite, Texture } from 'pixi.js';
 import type { Placement } from './placement.ts';
 
-/** An actor's image. The renderer takes its place from the actor once a frame, however often a program moves it. */
+/** An actor's image. Where it lies is worked out when somebody asks, however often a program has moved the actor. */
 export class ActorSprite extends Sprite {
   private readonly placement: Placement;
+  private is_moved = true;
 
   constructor(label: string, placement: Placement) {
     super({ texture: Texture.EMPTY, anchor: 0.5, label, eventMode: 'static' });
     this.placement = placement;
   }
 
-  /** Tells the renderer that the placement is another one. */
+  /** The placement is another one. */
   move() {
+    this.is_moved = true;
     this._onUpdate();
   }
 
   override updateLocalTransform() {
+    if (!this.is_moved) return;
+    this.is_moved = false;
     const { x, y, rotation, scale_x, scale_y, pivot } = this.placement;
     const cos = Math.cos(rotation);
     const sin = Math.sin(rotation);

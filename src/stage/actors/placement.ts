@@ -1,3 +1,4 @@
+import type { Matrix } from 'pixi.js';
 import type { Point, Size } from '#document/project_document.ts';
 
 /**
@@ -64,23 +65,9 @@ export const move_bounds = (bounds: Bounds, { x, y }: Point): Bounds => ({
   max_y: bounds.max_y + y,
 });
 
-/** The upright rectangle around an image as it lies on the stage. */
-export function image_bounds({ width, height }: Size, placement: Placement): Bounds {
-  const { x, y, rotation, scale_x, scale_y, pivot } = placement;
-  const cos = Math.cos(rotation);
-  const sin = Math.sin(rotation);
-  const from_x = pivot.x * scale_x;
-  const from_y = pivot.y * scale_y;
-  const centre_x = x - from_x * cos + from_y * sin;
-  const centre_y = y - from_x * sin - from_y * cos;
-  const right = Math.abs(width * scale_x) / 2;
-  const bottom = Math.abs(height * scale_y) / 2;
-  const reach_x = right * Math.abs(cos) + bottom * Math.abs(sin);
-  const reach_y = right * Math.abs(sin) + bottom * Math.abs(cos);
-  return {
-    min_x: centre_x - reach_x,
-    min_y: centre_y - reach_y,
-    max_x: centre_x + reach_x,
-    max_y: centre_y + reach_y,
-  };
+/** The upright rectangle around an image whose centre and axes the matrix carries to the stage. */
+export function image_bounds({ width, height }: Size, { a, b, c, d, tx, ty }: Matrix): Bounds {
+  const reach_x = (Math.abs(a) * width + Math.abs(c) * height) / 2;
+  const reach_y = (Math.abs(b) * width + Math.abs(d) * height) / 2;
+  return { min_x: tx - reach_x, min_y: ty - reach_y, max_x: tx + reach_x, max_y: ty + reach_y };
 }

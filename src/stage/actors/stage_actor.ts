@@ -288,7 +288,8 @@ export class StageActor extends StageTarget {
 
   /** The upright rectangle around the image, with y down. */
   get_bounds(): Bounds {
-    return image_bounds(this.sprite.texture, this.placement);
+    this.sprite.updateLocalTransform();
+    return image_bounds(this.sprite.texture, this.sprite.localTransform);
   }
 
   get_bounds_LTRB() {
