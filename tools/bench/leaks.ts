@@ -38,7 +38,10 @@ const choose = (page: Page, name: string) => page.getByRole('menuitem', { name }
 const open_category = (page: Page, name: string) => page.getByRole('treeitem', { name }).click();
 
 async function use_library(page: Page) {
-  for (const name of ['Add sprites', 'Material', 'Robot', 'Confirm(1)']) await press(page, name);
+  const library = page.getByRole('dialog');
+  for (const name of ['Add sprites', 'Material']) await press(page, name);
+  // A sprite of the project may have the same name.
+  for (const name of ['Robot', 'Confirm(1)']) await library.getByRole('button', { name, exact: true }).click();
   await page.locator('.entity', { hasText: 'Robot' }).waitFor();
 }
 
@@ -74,6 +77,8 @@ async function use_recorder(page: Page) {
   await choose(page, 'Record');
   await dialog.getByRole('button', { name: 'Start', exact: true }).click();
   await page.waitForFunction(() => [...opened.tracks].some(({ readyState }) => readyState === 'live'));
+  // Until it records, there is nothing to discard.
+  await dialog.getByRole('button', { name: 'Stop', exact: true }).waitFor();
   await dialog.getByRole('button', { name: 'Close' }).click();
   await press(page, 'Discard');
   await dialog.waitFor({ state: 'detached' });
