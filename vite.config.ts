@@ -4,6 +4,7 @@ import { dev_pages } from './tools/dev_pages.ts';
 import { dev_server } from './tools/dev_server.ts';
 import { early_files } from './tools/early_files.ts';
 import { light_start } from './tools/light_start.ts';
+import { SlowFirst } from './tools/slow_first.ts';
 
 /** Beside the page the large libraries that it starts with: the browser parses files of their own side by side. */
 const editor_files = { index: 'index.html', react: 'react-dom/client', plyk: 'packages/plyk/src/index.ts' };
@@ -31,6 +32,7 @@ export default defineConfig(({ mode }) => ({
     // A list, to which a project adds its own; a single name would be replaced.
     setupFiles: ['tests/support/patience.ts'],
     pool: 'threads',
+    sequence: { sequencer: SlowFirst },
     experimental: { fsModuleCache: true },
     projects: [
       {
