@@ -8,6 +8,7 @@ import { block } from '#vorn/testing';
 import sample from '../../../services/jumping_velmora.json';
 import { start_test_services } from '../../../services/testing.ts';
 import { at_rest, notice } from '../../support/browser.ts';
+import { drag_block } from '../../support/drag_block.ts';
 import { button, can_leave } from '../../support/editor.ts';
 import { tone_file } from '../sounds/audio_probe.ts';
 import { join_bare } from './bare_socket.ts';
@@ -329,6 +330,11 @@ test('a connection that stalls loses nothing, interrupts nobody, and asks only w
   const seconds = a.locator('#workspace .blocklySvg').getByText('0.2');
   await seconds.click({ force: true });
   await a.keyboard.type('12');
+  // A script of B's beside the one in which A types.
+  await card(b, 'Velmora_Jump_Jump').click();
+  await b.getByRole('treeitem', { name: 'Motion' }).click();
+  await drag_block(b, 'self_go_forward');
+  await card(b, 'Background').click();
   await upload_actor(b, 'Ball');
   await card(b, 'Ball').waitFor();
   network.cut();
@@ -338,6 +344,7 @@ test('a connection that stalls loses nothing, interrupts nobody, and asks only w
   await a.keyboard.press('Enter');
   await expect.poll(async () => JSON.stringify((await actor(b))?.block_data_json)).toContain('"1234"');
   expect(await actor(b)).toMatchObject({ x: 11, y: 7 });
+  expect(JSON.stringify((await actor(a))?.block_data_json)).toContain('self_go_forward');
 
   await card(b, 'Velmora_Jump_Jump').click();
   Object.assign(network, { is_sending: false, is_receiving: false });

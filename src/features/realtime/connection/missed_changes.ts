@@ -56,7 +56,7 @@ function find_changes(before: unknown, now: unknown, path: DocPath): JSONOpList[
   return [replacement(path, before, now)];
 }
 
-export const replacement = (path: DocPath, before: unknown, now: unknown): JSONOpList => [
+const replacement = (path: DocPath, before: unknown, now: unknown): JSONOpList => [
   ...path,
   { ...(before !== undefined && { r: before as Doc }), ...(now !== undefined && { i: now as Doc }) },
 ];
