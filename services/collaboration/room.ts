@@ -16,7 +16,9 @@ import {
   type ServerEvents,
 } from '#coll';
 import type { ServiceContext } from '../service.ts';
+import type { SharedProject } from './document_shape.ts';
 import { lock_request, may_write, operation_message, upload_message } from './messages.ts';
+import { regroup_actors } from './regroup_actors.ts';
 import { SharedDocument } from './shared_document.ts';
 import { is_unsaved, mark_as_saved, mark_as_unsaved, newest_version, save_version } from './unsaved_work.ts';
 
@@ -115,10 +117,19 @@ export class Room {
     return [...this.members.values()].filter((other) => other !== member && other.seen !== undefined);
   }
 
-  private relay(from: Member, ops: JSONOpList[]) {
+  private relay(from: Member, ops: JSONOpList[], to = this.others(from)) {
     if (ops.length === 0) return;
     const relay = { op: [ops], user_id: from.user.coll_user_id, lock: this.locks() };
-    for (const { socket } of this.others(from)) socket.emit('operation_relay', relay);
+    for (const { socket } of to) socket.emit('operation_relay', relay);
+  }
+
+  /** What two edits have broken that are sound alone comes right by a third, which goes to everybody. */
+  private repair(member: Member, before: SharedProject | undefined) {
+    const { shared } = this;
+    const ops = before && shared.doc ? regroup_actors(before, shared.doc) : [];
+    if (ops.length === 0) return;
+    shared.submit(member.user.coll_user_id, shared.revision, ops);
+    this.relay(member, ops, [member, ...this.others(member)]);
   }
 
   private take_operations(member: Member, message: unknown) {
@@ -130,6 +141,7 @@ export class Room {
       const sent = op.flat();
       if (!sent.every((one) => may_write(user.coll_user_id, one))) throw new Error('Not this user’s to write.');
       const [workspace] = lock;
+      const before = shared.doc;
       const { ops, is_refused } = shared.submit(user.coll_user_id, revision, sent, workspace, {
         editor_id,
         id,
@@ -144,6 +156,7 @@ export class Room {
       member.has_presence ||= ops.some(presence_of);
       member.seen = revision;
       shared.forget_before(Math.min(revision, ...this.others(member).map(({ seen = revision }) => seen)));
+      this.repair(member, before);
     } catch (error) {
       console.error('Operations were refused:', first_line(error));
       member.seen = undefined;

@@ -104,7 +104,9 @@ test.each(seeds)(
     const failures = friends.flatMap(({ heard }) => heard).filter((what) => /Error|refused/.test(what));
     expect(failures).toEqual([]);
     expect([...on_server.toolbox_order].sort()).toEqual([...marks].sort());
-    const { scenes, actors } = on_server.theatre;
+    const { scenes, actors, groups } = on_server.theatre;
+    const listed = Object.values(groups).flatMap((group) => group.actors);
+    expect(Object.values(actors).filter(({ id, scene }) => scenes[scene] && !listed.includes(id))).toEqual([]);
     const lost_notes = [...notes].filter(([note, entity_id]) => {
       const scripts = (scenes[entity_id] ?? actors[entity_id])?.block_data_json;
       return scripts && !scripts.comments[note];

@@ -254,6 +254,19 @@ const stories: Record<string, Story> = {
       expect(theatre).toMatchObject({ scenes_order: [left], scenes: { [left]: scenes[left] }, actors, groups });
     },
   },
+  'one adds an actor to a group that the other deletes': {
+    doc: with_actor('old'),
+    acts: [
+      ...join_both,
+      (a) => a.edit(...add_actor('new').slice(0, 2), ['theatre', 'groups', 'old group', 'actors', 0, { i: 'new' }]),
+      (_, b) => b.edit(...delete_actor(b, 'old')),
+    ],
+    check({ theatre: { actors, groups, scenes } }) {
+      expect(Object.keys(actors).sort()).toEqual([MASCOT, 'new'].sort());
+      const listed = scenes[SCENE]?.group_order.flatMap((id) => groups[id]?.actors ?? []);
+      expect(listed?.sort()).toEqual([MASCOT, 'new'].sort());
+    },
+  },
   'one runs a program while the other goes on': {
     doc: project,
     acts: [
