@@ -4,10 +4,15 @@ import { is_same } from './missed_changes.ts';
 /** A block or a note. */
 const record_in = ({ blocks, comments }: BlockDataJson, id: string) => blocks[id] ?? comments[id];
 
-/** What it is, wherever it lies. */
-function content_in(scripts: BlockDataJson, id: string) {
-  const record = record_in(scripts, id);
-  return record && { ...record, location: undefined, children: scripts.connections[id] ?? {} };
+/** Whether two people have the same there, wherever it lies. */
+function is_alike(a: BlockDataJson, b: BlockDataJson, id: string) {
+  const [one, other] = [record_in(a, id), record_in(b, id)];
+  const without_place = (record: typeof one) => record && { ...record, location: undefined };
+  return (
+    // Most are the very same.
+    (one === other || is_same(without_place(one), without_place(other))) &&
+    is_same(a.connections[id] ?? {}, b.connections[id] ?? {})
+  );
 }
 
 /**
@@ -18,8 +23,7 @@ export function merge_scripts(base: BlockDataJson, mine: BlockDataJson, theirs: 
   const merged: BlockDataJson = { blocks: {}, connections: {}, comments: {} };
   let has_conflict = false;
   for (const ids of find_scripts([base, mine, theirs])) {
-    const are_alike = (a: BlockDataJson, b: BlockDataJson) =>
-      ids.every((id) => is_same(content_in(a, id), content_in(b, id)));
+    const are_alike = (a: BlockDataJson, b: BlockDataJson) => ids.every((id) => is_alike(a, b, id));
     const is_mine = !are_alike(base, mine);
     const is_theirs = !are_alike(base, theirs);
     const is_contested = is_mine && is_theirs && !are_alike(mine, theirs);
@@ -27,11 +31,12 @@ export function merge_scripts(base: BlockDataJson, mine: BlockDataJson, theirs: 
     const [kept, other] = is_mine && !is_theirs ? [mine, theirs] : [theirs, mine];
     for (const id of ids) {
       const [block, note, children] = [kept.blocks[id], kept.comments[id], kept.connections[id]];
+      const [place, first_place, other_place] = [kept, base, other].map((by) => record_in(by, id)?.location);
       // Whoever has only moved a script has not changed it.
-      const is_at_rest = !is_contested && is_same(record_in(kept, id)?.location, record_in(base, id)?.location);
-      const location = is_at_rest && record_in(other, id)?.location;
-      if (block) merged.blocks[id] = location ? { ...block, location } : block;
-      if (note) merged.comments[id] = location ? { ...note, location } : note;
+      const has_moved = !is_contested && is_same(place, first_place) && !is_same(place, other_place);
+      const moved = has_moved && other_place && { location: other_place };
+      if (block) merged.blocks[id] = moved ? { ...block, ...moved } : block;
+      if (note) merged.comments[id] = moved ? { ...note, ...moved } : note;
       if (children) merged.connections[id] = children;
     }
   }
