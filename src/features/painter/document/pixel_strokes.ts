@@ -48,24 +48,22 @@ internals._draw = function (this: PathInternals & paper.Path, context, param, ..
 /** It has not been turned, nor rounded by the eraser. */
 const isUpright = (path: paper.Path) =>
   !path.hasHandles() &&
-  path.curves.every(({ point1, point2 }) => {
-    const { x, y } = point2.subtract(point1);
-    return Math.min(Math.abs(x), Math.abs(y)) < 0.001;
+  path.segments.every(({ point }, index, segments) => {
+    const next = (segments[index + 1] ?? segments[0])?.point ?? point;
+    return Math.abs(next.x - point.x) < 0.001 || Math.abs(next.y - point.y) < 0.001;
   });
 
 function onWholePixels(context: Pen): Pen {
-  const toPixels = context.getTransform();
-  const fromPixels = toPixels.inverse();
-  const snap = (x: number, y: number): [number, number] => {
-    const pixel = toPixels.transformPoint({ x, y });
-    const snapped = fromPixels.transformPoint({ x: Math.round(pixel.x), y: Math.round(pixel.y) });
-    return [snapped.x, snapped.y];
-  };
+  const transform = context.getTransform();
+  const { a, b, c, d, e, f } = transform;
+  if (b || c) return context;
+  const snapX = (x: number) => (Math.round(x * a + e) - e) / a;
+  const snapY = (y: number) => (Math.round(y * d + f) - f) / d;
   return {
-    getTransform: () => toPixels,
+    getTransform: () => transform,
     beginPath: () => context.beginPath(),
-    moveTo: (x, y) => context.moveTo(...snap(x, y)),
-    lineTo: (x, y) => context.lineTo(...snap(x, y)),
+    moveTo: (x, y) => context.moveTo(snapX(x), snapY(y)),
+    lineTo: (x, y) => context.lineTo(snapX(x), snapY(y)),
     closePath: () => context.closePath(),
   };
 }
