@@ -9,6 +9,8 @@ import { bar_position, can_scroll, first_at_bar, type ListWindow, scrolled_to } 
 
 const RADIUS = 10;
 const BAR = { width: 5, height: 112, top: 10, right: 10, free_below: 38 };
+/** The stage has room for fewer. The height comes with the project, which may say anything. */
+const MOST_ROWS = 100;
 const row_style = new TextStyle(text_style(ROW_FONT));
 
 /** Follows a press inside the body: each move tells how far the pointer is from it. */
@@ -60,7 +62,7 @@ export class ListBody {
 
   set_size(size: Size) {
     this.size = size;
-    const count = Math.floor(size.height / ROW_HEIGHT);
+    const count = Math.min(Math.floor(size.height / ROW_HEIGHT), MOST_ROWS);
     while (this.rows.length < count) {
       const row = new ListRow(this.rows.length * ROW_HEIGHT);
       this.rows.push(row);
