@@ -5,7 +5,7 @@ import type { StoredTpx } from '#files/load/check_tpx.ts';
 import { convert_scratch_blocks } from './blocks/convert_scratch_blocks.ts';
 import { type ProjectScope, resolve } from './blocks/source_block.ts';
 import { convert_sound, costume_converter, type DrawSvg, file_name_of } from './convert_assets.ts';
-import { convert_variables } from './convert_variables.ts';
+import { convert_variables, monitors_by_id } from './convert_variables.ts';
 import type { Sb3, Sb3Files } from './read_sb3.ts';
 import type { Sb3Target } from './sb3_project.ts';
 import { look_up, ROTATION_TYPES, STAGE_SCALE } from './scratch_values.ts';
@@ -57,10 +57,11 @@ export async function convert_project(
   const targets = project.targets.toSorted((a, b) => (a.layerOrder ?? 0) - (b.layerOrder ?? 0));
   const sounds = await convert_sounds(targets, files);
   const convert_costume = costume_converter(files, draw_svg);
+  const monitors = monitors_by_id(project.monitors);
   const parts = await Promise.all(
     targets.map(async (target) => {
       const id = new_id();
-      const variables = convert_variables(target, id, project.monitors);
+      const variables = convert_variables(target, id, monitors);
       return { target, id, variables, ...(await convert_costumes(target, convert_costume)) };
     }),
   );

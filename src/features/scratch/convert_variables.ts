@@ -10,11 +10,26 @@ export type ConvertedVariable = { scratch_id: string; scratch_name: string } & (
   | { kind: 'cloud'; record: CloudVariableRecord }
 );
 
+/** Those of copied sprites have the same id. */
+export function monitors_by_id(monitors: Sb3Monitor[]) {
+  const by_id = new Map<string, Sb3Monitor[]>();
+  for (const monitor of monitors) {
+    const same = by_id.get(monitor.id);
+    if (same) same.push(monitor);
+    else by_id.set(monitor.id, [monitor]);
+  }
+  return by_id;
+}
+
 /** All get new ids: a duplicated sprite has those of its original. */
-export function convert_variables(target: Sb3Target, entity_id: string, monitors: Sb3Monitor[]): ConvertedVariable[] {
+export function convert_variables(
+  target: Sb3Target,
+  entity_id: string,
+  monitors: ReturnType<typeof monitors_by_id>,
+): ConvertedVariable[] {
   const owner = target.isStage ? { is_global: true } : { is_global: false, current_entity: entity_id };
   const monitor_of = (scratch_id: string) =>
-    monitors.find(({ id, spriteName }) => id === scratch_id && (spriteName ?? target.name) === target.name);
+    monitors.get(scratch_id)?.find(({ spriteName }) => (spriteName ?? target.name) === target.name);
   const shown = (monitor?: Sb3Monitor) => ({
     id: new_id(),
     scale: 1,

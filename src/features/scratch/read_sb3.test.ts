@@ -22,6 +22,11 @@ test('a project in a folder is found', async () => {
   expect(project.targets).toMatchObject([{ name: 'Stage', costumes: [], blocks: {} }]);
 });
 
+test('a small file that unpacks to much more than any project of its size is refused', async () => {
+  const silence = new Uint8Array(2 ** 26);
+  await expect(read(zipSync({ 'silence.wav': silence }, { level: 1 }))).rejects.toThrow('too large');
+});
+
 test('a zip bomb is refused, though it declares no size', async () => {
   const entry: Uint8Array<ArrayBuffer>[] = [];
   const zeros = new ZipDeflate('zeros.png', { level: 1 });

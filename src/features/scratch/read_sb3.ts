@@ -2,6 +2,9 @@ import { Unzip, UnzipInflate } from 'fflate';
 import { parse_sb3_project, type Sb3Project } from './sb3_project.ts';
 
 const MAX_UNPACKED_BYTES = 256 * 2 ** 20;
+/** Images and sounds hardly shrink, scripts and lists tenfold. What shrinks more must fit in here. */
+const MAX_EMPTY_BYTES = 32 * 2 ** 20;
+const USUAL_SHRINKING = 20;
 /** Deflate shrinks data up to a thousandfold, so a slice this small cannot fill the memory by itself. */
 const SLICE_BYTES = 2 ** 15;
 
@@ -24,6 +27,7 @@ async function unzip(archive: Blob): Promise<Sb3Files> {
   const files: Sb3Files = new Map();
   let unpacked = 0;
   let failure: Error | undefined;
+  const most = Math.min(MAX_EMPTY_BYTES + USUAL_SHRINKING * archive.size, MAX_UNPACKED_BYTES);
   const reader = new Unzip((file) => {
     const chunks: Uint8Array<ArrayBuffer>[] = [];
     file.ondata = (error, chunk, is_last) => {
@@ -42,7 +46,7 @@ async function unzip(archive: Blob): Promise<Sb3Files> {
     const slice = await archive.slice(at, at + SLICE_BYTES).arrayBuffer();
     reader.push(new Uint8Array(slice), at + SLICE_BYTES >= archive.size);
     if (failure) throw failure;
-    if (unpacked > MAX_UNPACKED_BYTES) throw new Error('The archive is too large when unpacked.');
+    if (unpacked > most) throw new Error('The archive is too large when unpacked.');
   }
   return files;
 }

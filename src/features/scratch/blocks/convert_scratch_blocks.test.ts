@@ -23,7 +23,7 @@ function convert(blocks: Sb3Target['blocks'], procedure_names: string[] = []) {
     actor_ids: new Map([['Dog', 'dog id']]),
     procedure_names,
     toolbox: {},
-    variables: convert_variables(stage, 'scene', []),
+    variables: convert_variables(stage, 'scene', new Map()),
     style_ids: new Map(),
     sound_ids: new Map(),
   });
