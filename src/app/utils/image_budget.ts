@@ -5,7 +5,7 @@ const MOST_EMPTY = 500_000_000;
 /** Photographs have fewer for each byte. */
 const PIXELS_PER_BYTE = 100;
 /** A larger image is decoded again and again, because browsers keep no such images: its pixels count for more. */
-const LARGE = 16_000_000;
+const LARGE = 12_000_000;
 /** A simple shape of an SVG takes about as long as so many. */
 const PIXELS_PER_SHAPE = 2000;
 
