@@ -204,7 +204,11 @@ export class CollSession implements CollCallbacks {
     }
     if (connection.take_conflict()) await page.offer_local_save();
     const { next_step, document } = connection;
-    if (!document || !next_step) return false;
+    if (!document || !next_step) {
+      // During the question, the user may have deleted what it was about: nothing holds the rest back any more.
+      connection.applyBufferOperation();
+      return false;
+    }
     const can_stay = next_step === 'catch_up' && page.keeps_selection(document);
     return (can_stay && connection.catch_up()) || this.open();
   }
