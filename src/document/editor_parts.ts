@@ -19,7 +19,7 @@ export interface EditorParts {
     add_workspace(workspace: WorkspaceRecord): void;
     remove_workspace_by_id(entity_id: string): void;
     select_workspace_by_id(entity_id: string, options?: { with_loading: boolean }): void;
-    reset_workspace_stack(entity_id: string): void;
+    reset_workspace_stack(entity_id: string, changed_ids?: string[]): void;
     clear(): void;
     /** Writes what the workspace shows into the record of its entity. */
     save_blocks(): void;

@@ -22,6 +22,7 @@ export type { FlyoutWidget } from './toolbox/flyout_parts.ts';
 
 // Workspaces and what is in them: plain data, and drawn where the name ends in `Svg`
 
+export { forget_steps } from './change/change.ts';
 export { BlockSvg } from './drawing/view.ts';
 export type { Block } from './model/block.ts';
 export { shorten } from './model/block_text.ts';

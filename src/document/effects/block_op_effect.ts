@@ -44,5 +44,8 @@ function follow_scripts(entity_id: string) {
   const before = described();
   procedures.analyze_op_and_update(ops, scripts);
   if (described() !== before) editor_parts.refresh_toolbox_selection();
-  editor_parts.workspace_panel.reset_workspace_stack(entity_id);
+  const is_replaced = ops.some((op) => op.length === 1);
+  // A connection names the block above and the one below.
+  const changed = is_replaced ? undefined : ops.flatMap((op) => op.slice(1, 3).map(String));
+  editor_parts.workspace_panel.reset_workspace_stack(entity_id, changed);
 }

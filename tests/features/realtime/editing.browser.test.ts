@@ -140,6 +140,19 @@ test('a friend follows the link, and the two edit one work without getting in ea
   expect(await theatre(a)).toEqual(await theatre(b));
   await card(b, 'Background').click();
   await holder(a).waitFor({ state: 'detached' });
+
+  // Nor does it cut off a text that A has begun.
+  await a.locator('#workspace .blocklySvg').getByText('0.2').click({ force: true });
+  await card(b, 'Velmora_Jump_Jump').click();
+  await drag_script(b, 20);
+  await b.mouse.up();
+  await holder(a).getByText('Child 2').waitFor();
+  await a.keyboard.type('1.25');
+  await a.keyboard.press('Enter');
+  await b.locator('#workspace .blocklySvg').getByText('1.25').waitFor();
+  await expect.poll(async () => isDeepStrictEqual(await theatre(a), await theatre(b))).toBe(true);
+  await card(b, 'Background').click();
+  await holder(a).waitFor({ state: 'detached' });
   await card(a, 'Background').locator('.coll-roadblock').waitFor();
   await drag_script(a, -90);
   await a.mouse.up();

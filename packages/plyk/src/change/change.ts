@@ -9,7 +9,7 @@
  * While events are off nothing is recorded; the difference is taken over silently before the next recorded edit.
  */
 
-import type { Workspace } from '../model/workspace.ts';
+import type { UndoStep, Workspace } from '../model/workspace.ts';
 import type { CommentRecord } from '../stored/block_data.ts';
 import { apply_entries, type BlockEntries } from '../stored/build.ts';
 import { type BlockEntry, entry_in, entry_of, is_same } from '../stored/record.ts';
@@ -223,6 +223,15 @@ function push_undo(workspace: Workspace, patch: Patch) {
     stack.push({ patch, group });
   }
   workspace.get_redo_stack().length = 0;
+}
+
+/**
+ * Blocks or notes were changed from elsewhere: steps that know them as they were can't be taken back any more, nor can
+ * those before.
+ */
+export function forget_steps(stack: UndoStep[], changed_ids: string[]) {
+  const touches = ({ patch }: UndoStep) => changed_ids.some((id) => patch.blocks.has(id) || patch.comments.has(id));
+  stack.splice(0, stack.findLastIndex(touches) + 1);
 }
 
 /** Takes back the last step, or does it again. Nothing happens in the middle of an edit. */

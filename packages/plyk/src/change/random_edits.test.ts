@@ -12,7 +12,7 @@ import { json } from '../stored/json.ts';
 import { xml } from '../stored/xml.ts';
 import { define_test_blocks, reread } from '../utils/test_support.ts';
 import type { BlockOp } from './block_ops.ts';
-import { open_transaction } from './change.ts';
+import { forget_steps, open_transaction } from './change.ts';
 import { events } from './event_service.ts';
 import { GlobalCommentPlugin, OTAdapter } from './ot_adapter.ts';
 
@@ -91,9 +91,17 @@ test('two editors, the document and every undo agree after any edits', {
   const tell_others = (sender: Workspace, ops: BlockOp[]) => {
     for (const other of editors.filter((editor) => editor.workspace !== sender)) {
       for (const op of ops) other.adapter.decompose_and_transform_op(op);
-      other.workspace.clear_undo();
+      const changed = ops.flatMap((op) => op.slice(1, 3).map(String));
+      for (const stack of [other.workspace.get_undo_stack(), other.workspace.get_redo_stack()]) {
+        forget_steps(stack, changed);
+        // What is left takes back the own changes alone.
+        for (const step of stack) states.delete(step);
+      }
     }
   };
+
+  /** The scripts around each step, as long as nobody else has changed them. */
+  const states = new Map<UndoStep, { before: BlockDataJson; after: BlockDataJson }>();
 
   const editors: Editor[] = [0, 1].map(() => {
     const workspace = new Workspace();
@@ -214,7 +222,6 @@ test('two editors, the document and every undo agree after any edits', {
   const names = [...Object.keys(edits), 'create', 'create', 'connect', 'connect', 'undo'];
 
   const log: string[] = [];
-  const states = new Map<UndoStep, { before: BlockDataJson; after: BlockDataJson }>();
   for (let step = 0; step < 400; step += 1) {
     const name = pick(names) ?? '';
     log.push(name);
@@ -229,9 +236,9 @@ test('two editors, the document and every undo agree after any edits', {
     }
     const last = workspace.get_undo_stack().at(-1);
     if (undone) {
-      expect(stored(), context).toEqual(states.get(undone)?.before);
+      if (states.has(undone)) expect(stored(), context).toEqual(states.get(undone)?.before);
     } else if (redone) {
-      expect(stored(), context).toEqual(states.get(redone)?.after);
+      if (states.has(redone)) expect(stored(), context).toEqual(states.get(redone)?.after);
     } else if (last && !states.has(last)) {
       states.set(last, { before, after: stored() });
     }

@@ -1,5 +1,5 @@
 import type { Point } from '#document/project_document.ts';
-import type { UndoStep } from '#plyk';
+import { forget_steps, type UndoStep } from '#plyk';
 
 export type WorkspaceScope = 'scene' | 'sprite';
 
@@ -32,13 +32,8 @@ const workspaces = new Map<string, WorkspaceData>();
 /** Of every scene and actor of the project, by its id. */
 export const get_workspace_data = () => workspaces;
 
-/**
- * Some blocks of an entity were changed from elsewhere: steps that know them as they were can't be taken back any more,
- * nor can those before.
- */
+/** Some blocks of an entity were changed from elsewhere. */
 export function forget_steps_of(entity_id: string, block_ids: string[]) {
   const data = workspaces.get(entity_id);
-  if (!data) return;
-  const touches = ({ patch }: UndoStep) => block_ids.some((id) => patch.blocks.has(id));
-  for (const stack of [data.undo_stack, data.redo_stack]) stack.splice(0, stack.findLastIndex(touches) + 1);
+  if (data) for (const stack of [data.undo_stack, data.redo_stack]) forget_steps(stack, block_ids);
 }

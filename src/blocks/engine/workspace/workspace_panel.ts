@@ -4,6 +4,7 @@
  */
 import { get_select_workspace_service } from '#app/events/service_bus.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { is_typing } from '#app/utils/finish_typing.ts';
 import { action_set_workspace_user } from '#blocks/engine/workspace/workspace_ui_state.ts';
 import { refresh_toolbox } from '#blocks/toolbox/toolbox_builder.ts';
 import { disable_flyouts } from '#blocks/toolbox/toolbox_column.ts';
@@ -14,7 +15,7 @@ import { register_ws_pre_paste } from '../arrivals/clipboard_parts.ts';
 import { show_scripts } from './fit_scripts.ts';
 import { make_injection_options } from './injection_options.ts';
 import { set_undo_redo_stacks } from './undo_redo.ts';
-import { get_workspace_data, WorkspaceData, type WorkspaceScope } from './workspace_data.ts';
+import { forget_steps_of, get_workspace_data, WorkspaceData, type WorkspaceScope } from './workspace_data.ts';
 import { get_stored_scripts } from './workspace_ot_adapter.ts';
 import { apply_flyout_auto_close_setting } from './workspace_preferences.ts';
 
@@ -88,12 +89,16 @@ class WorkspacePanel {
     Plyk.events.without(() => Plyk.mainWorkspace?.clear());
   }
 
-  /** Forgets what could be undone: somebody else has changed the scripts. */
-  reset_workspace_stack(entity_id: string) {
+  /** Forgets what could be undone: somebody else has changed the scripts, or only these blocks and notes. */
+  reset_workspace_stack(entity_id: string, changed_ids?: string[]) {
     const data = get_workspace_data().get(entity_id);
     if (!data) return;
-    data.undo_stack = [];
-    data.redo_stack = [];
+    if (changed_ids) {
+      forget_steps_of(entity_id, changed_ids);
+    } else {
+      data.undo_stack = [];
+      data.redo_stack = [];
+    }
     if (data === this.current) set_undo_redo_stacks(data.undo_stack, data.redo_stack);
   }
 
@@ -191,8 +196,12 @@ class WorkspacePanel {
 
   /** While a co-editor holds the scripts, they can be looked at only, and the holder is named. */
   lock_workspace_block(locked: boolean, user_id?: string) {
-    if (locked) this.close_editors();
     const workspace = Plyk.mainWorkspace;
+    if (locked) {
+      workspace?.gesture.cancel();
+      // Whoever types finishes the word: it goes with what the holder does.
+      if (!is_typing()) Plyk.widget_div.hide();
+    }
     workspace?.select(null);
     workspace?.svg_group.classList.toggle('disable-workspace', locked);
     disable_flyouts(locked);
