@@ -198,7 +198,13 @@ export class DataWidgetManager {
 
   readonly get_new_widget_position = (is_list = false): Point => {
     const monitors = this.container.get_data_widgets();
-    const places = monitors.map((monitor) => ({ ...monitor.get_shown_place(), height: monitor.get_size().height }));
+    const places = monitors.map((monitor) => ({
+      ...monitor.get_shown_place(),
+      // Only when it is asked for: to measure a hidden monitor makes its parts.
+      get height() {
+        return monitor.get_size().height;
+      },
+    }));
     return free_monitor_position(this.core.app, places, is_list ? MIN_LIST_HEIGHT : undefined);
   };
 }

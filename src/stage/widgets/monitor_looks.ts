@@ -12,7 +12,7 @@ export const MonitorTheme = {
 } as const;
 export type MonitorTheme = (typeof MonitorTheme)[keyof typeof MonitorTheme];
 
-type MonitorParts = { background: Graphics; icon: Sprite; prefix: Text; name: Text; value: Text };
+export type MonitorParts = { background: Graphics; icon: Sprite; prefix: Text; name: Text; value: Text };
 
 type MonitorLook = {
   value_style: TextStyleOptions;
