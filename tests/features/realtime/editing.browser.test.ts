@@ -357,6 +357,9 @@ test('a connection that stalls loses nothing, interrupts nobody, and asks only w
   await a.keyboard.press('Enter');
   await expect.poll(async () => JSON.stringify((await actor(b))?.block_data_json)).toContain('"1234"');
   expect(await actor(b)).toMatchObject({ x: 11, y: 7 });
+  // What A takes back is A's own.
+  await button(a, 'Undo').click();
+  await expect.poll(async () => JSON.stringify((await actor(b))?.block_data_json)).not.toContain('"1234"');
   expect(JSON.stringify((await actor(a))?.block_data_json)).toContain('self_go_forward');
 
   await card(b, 'Velmora_Jump_Jump').click();

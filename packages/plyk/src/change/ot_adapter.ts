@@ -9,7 +9,7 @@ import type { BlockDataJson } from '../stored/block_data.ts';
 import { check_block_data } from '../stored/check_block_data.ts';
 import { entry_in, is_same } from '../stored/record.ts';
 import { type BlockOp, ops_of_blocks, ops_of_comments } from './block_ops.ts';
-import { between_edits, current_entry, type Patch, pick_side, replace_entries } from './change.ts';
+import { between_edits, current_entry, forget_steps, type Patch, pick_side, replace_entries } from './change.ts';
 import { events } from './event_service.ts';
 import { settle_conflicts } from './settle_conflicts.ts';
 
@@ -118,9 +118,8 @@ export class OTAdapter {
     if (!workspace || !this.is_behind) return;
     const stored = this.get_block_data();
     const settled = settle_conflicts(stored, (id) => free_place(workspace, id));
-    show_stored(workspace, settled);
-    // An edit under way was noted as a step from a state that is no more.
-    workspace.clear_undo();
+    const changed_ids = show_stored(workspace, settled);
+    for (const stack of [workspace.get_undo_stack(), workspace.get_redo_stack()]) forget_steps(stack, changed_ids);
     this.is_behind = false;
     if (settled !== stored || workspace.differs_from_stored) {
       workspace.differs_from_stored = false;
@@ -172,9 +171,10 @@ function difference(stored: BlockDataJson, workspace: Workspace): Patch {
   return patch;
 }
 
-/** Brings the live blocks that differ from the stored scripts into line. */
+/** Brings the live blocks and notes that differ from the stored scripts into line, and gives their ids. */
 function show_stored(workspace: Workspace, stored: BlockDataJson) {
   check_block_data(stored);
-  const entries = pick_side(difference(stored, workspace), 'before');
-  events.without(() => replace_entries(workspace, entries));
+  const { blocks, comments } = pick_side(difference(stored, workspace), 'before');
+  events.without(() => replace_entries(workspace, { blocks, comments }));
+  return [...blocks.keys(), ...comments.keys()];
 }

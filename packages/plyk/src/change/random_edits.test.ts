@@ -12,7 +12,7 @@ import { json } from '../stored/json.ts';
 import { xml } from '../stored/xml.ts';
 import { define_test_blocks, reread } from '../utils/test_support.ts';
 import type { BlockOp } from './block_ops.ts';
-import { forget_steps, open_transaction } from './change.ts';
+import { open_transaction } from './change.ts';
 import { events } from './event_service.ts';
 import { GlobalCommentPlugin, OTAdapter } from './ot_adapter.ts';
 
@@ -91,17 +91,16 @@ test('two editors, the document and every undo agree after any edits', {
   const tell_others = (sender: Workspace, ops: BlockOp[]) => {
     for (const other of editors.filter((editor) => editor.workspace !== sender)) {
       for (const op of ops) other.adapter.decompose_and_transform_op(op);
-      const changed = ops.flatMap((op) => op.slice(1, 3).map(String));
-      for (const stack of [other.workspace.get_undo_stack(), other.workspace.get_redo_stack()]) {
-        forget_steps(stack, changed);
-        // What is left takes back the own changes alone.
-        for (const step of stack) states.delete(step);
-      }
+      note_foreign_changes(other.workspace);
     }
   };
 
   /** The scripts around each step, as long as nobody else has changed them. */
-  const states = new Map<UndoStep, { before: BlockDataJson; after: BlockDataJson }>();
+  const states = new Map<UndoStep, { before: BlockDataJson; after: BlockDataJson } | undefined>();
+  /** What can still be undone takes back the own changes alone. */
+  const note_foreign_changes = (workspace: Workspace) => {
+    for (const step of [...workspace.get_undo_stack(), ...workspace.get_redo_stack()]) states.set(step, undefined);
+  };
 
   const editors: Editor[] = [0, 1].map(() => {
     const workspace = new Workspace();
@@ -209,7 +208,7 @@ test('two editors, the document and every undo agree after any edits', {
       documents[entity] = after;
       tell_others(theirs, ops);
       drag.commit();
-      for (const editor of editors) editor.workspace.clear_undo();
+      for (const editor of editors) note_foreign_changes(editor.workspace);
     },
     switch_entity: () => {
       entity = pick(ENTITIES) ?? entity;
@@ -236,9 +235,9 @@ test('two editors, the document and every undo agree after any edits', {
     }
     const last = workspace.get_undo_stack().at(-1);
     if (undone) {
-      if (states.has(undone)) expect(stored(), context).toEqual(states.get(undone)?.before);
+      expect(stored(), context).toEqual((states.get(undone) ?? { before: stored() }).before);
     } else if (redone) {
-      if (states.has(redone)) expect(stored(), context).toEqual(states.get(redone)?.after);
+      expect(stored(), context).toEqual((states.get(redone) ?? { after: stored() }).after);
     } else if (last && !states.has(last)) {
       states.set(last, { before, after: stored() });
     }
