@@ -81,16 +81,19 @@ test('a costume opens clear of the tools, and no hairline shows between its rows
   const before = await read_theatre(page);
 
   await paint_style(page);
-  const { bottom, alphas } = await page.evaluate(() => {
-    const canvas = document.querySelectorAll<HTMLCanvasElement>('#rootCanvas canvas')[1];
-    const { data = [] } = canvas?.getContext('2d')?.getImageData(0, 0, canvas.width, canvas.height) ?? {};
-    const inked = [...data.keys()].filter((at) => at % 4 === 3 && data[at]);
-    return {
-      bottom: Math.floor((inked.at(-1) ?? 0) / 4 / (canvas?.width ?? 1)),
-      alphas: [...new Set(inked.map((at) => data[at]))],
-    };
-  });
-  expect(alphas).toEqual([255]);
+  const read_canvas = () =>
+    page.evaluate(() => {
+      const canvas = document.querySelectorAll<HTMLCanvasElement>('#rootCanvas canvas')[1];
+      const { data = [] } = canvas?.getContext('2d')?.getImageData(0, 0, canvas.width, canvas.height) ?? {};
+      const inked = [...data.keys()].filter((at) => at % 4 === 3 && data[at]);
+      return {
+        bottom: Math.floor((inked.at(-1) ?? 0) / 4 / (canvas?.width ?? 1)),
+        alphas: [...new Set(inked.map((at) => data[at]))],
+      };
+    });
+  // The drawing comes a moment after the editor.
+  await expect.poll(async () => (await read_canvas()).alphas).toEqual([255]);
+  const { bottom } = await read_canvas();
   const [canvas, buttons] = [
     await page.locator('#rootCanvas').boundingBox(),
     await painter_button(page, 'Undo').boundingBox(),
