@@ -4,7 +4,7 @@ import { decode as decode_jpeg } from 'jpeg-js';
 import UPNG from 'upng-js';
 import { z } from 'zod';
 import { bad_input, json } from '../input.ts';
-import type { Service } from '../service.ts';
+import type { Service, ServiceContext } from '../service.ts';
 import { sniff_media_type } from '../uploads/media_type.ts';
 import { read_upload } from '../uploads/uploads.ts';
 import { detect_face, models_folder, type Pixels } from './face_model.ts';
@@ -13,13 +13,21 @@ import { signed_in_or, unavailable } from './vendor_errors.ts';
 const MODELS = '/face_models';
 const MAX_MEGAPIXELS = 4;
 
-function decode_image(file: Buffer): Pixels {
+function decode(file: Buffer): Pixels {
   if (sniff_media_type(file) === 'image/jpeg')
     return decode_jpeg(file, { useTArray: true, maxResolutionInMP: MAX_MEGAPIXELS });
   // Width and height in the header of a PNG file.
   if (file.readUInt32BE(16) * file.readUInt32BE(20) > MAX_MEGAPIXELS * 1e6) throw new Error('The image is too large.');
   const png = UPNG.decode(new Uint8Array(file).buffer);
   return { width: png.width, height: png.height, data: new Uint8Array(UPNG.toRGBA8(png)[0] ?? []) };
+}
+
+function read_image(context: ServiceContext, url: string) {
+  try {
+    return decode(read_upload(context, url));
+  } catch {
+    throw bad_input();
+  }
 }
 
 /**
@@ -38,14 +46,12 @@ export const face_detection: Service = (context) => {
     signed_in_or(signed_in, '40000003'),
     json({ image_url: z.string() }),
     async (c) => {
-      const pixels = await read_upload(context, c.req.valid('json').image_url)
-        .then((file) => file && decode_image(file))
-        .catch(() => undefined);
-      if (!pixels) throw bad_input();
-      const face = await detect_face(pixels, `${url}${MODELS}/`).catch((error) => {
-        console.warn('Faces cannot be detected:', String(error));
-        throw unavailable();
-      });
+      const face = await detect_face(read_image(context, c.req.valid('json').image_url), `${url}${MODELS}/`).catch(
+        (error) => {
+          console.warn('Faces cannot be detected:', String(error));
+          throw unavailable();
+        },
+      );
       if (!face) return c.json({ result: null });
       const { age, emotion, gender } = face;
       const unknown = { type: '' };

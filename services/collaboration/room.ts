@@ -15,7 +15,7 @@ import {
   presence_of,
   type ServerEvents,
 } from '#coll';
-import type { ServiceContext } from '../service.ts';
+import type { StoreContext } from '../uploads/uploads.ts';
 import type { SharedProject } from './document_shape.ts';
 import { lock_request, may_write, operation_message, upload_message } from './messages.ts';
 import { regroup_actors } from './regroup_actors.ts';
@@ -37,11 +37,9 @@ type Member = {
 /** In ms, from the first edit that no version has. Editors save a co-edited work only when they are asked. */
 const SAVE_AFTER = 300_000;
 
-type RoomContext = Pick<ServiceContext, 'db' | 'url' | 'folder'>;
-
 /** Those who have one work open, and what passes between them. */
 export class Room {
-  private readonly context: RoomContext;
+  private readonly context: StoreContext;
   private readonly work_id: number;
   private readonly shared: SharedDocument;
   private readonly members = new Map<number, Member>();
@@ -51,7 +49,7 @@ export class Room {
   /** The newest version when an editor was last asked to save. Unset once there are edits that came later. */
   private version_when_asked: number | undefined;
 
-  constructor(context: RoomContext, work_id: number, on_empty: () => void) {
+  constructor(context: StoreContext, work_id: number, on_empty: () => void) {
     this.context = context;
     this.work_id = work_id;
     this.shared = new SharedDocument(context.db, work_id);

@@ -1,7 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import { type Database, transaction } from '../database.ts';
-import type { ServiceContext } from '../service.ts';
-import { read_now, store_now } from '../uploads/uploads.ts';
+import { read_upload, type StoreContext, store_now } from '../uploads/uploads.ts';
 import { add_version, type Work } from '../works/work_store.ts';
 import type { SharedProject } from './document_shape.ts';
 import { to_file } from './shared_document.ts';
@@ -23,8 +22,6 @@ export const mark_as_saved = (db: Database, work_id: number) =>
 export const newest_version = (db: Database, work_id: number) =>
   Number(db.get('select max(id) as id from work_versions where work_id = ?', work_id)?.id ?? 0);
 
-type Context = Pick<ServiceContext, 'db' | 'url' | 'folder'>;
-
 /** Without what an editor notes in a saved file beside the project: where the work comes from, and who looks at what. */
 function content_of(file: Buffer) {
   const { extra, work_source_label, velmora_value, sample_id, theatre, ...content } = JSON.parse(String(file));
@@ -33,18 +30,17 @@ function content_of(file: Buffer) {
 }
 
 /** Whether whoever saved last has saved all of this. When in doubt, they have not. */
-function is_newest_version(context: Context, work_id: number, file: Buffer) {
+function is_newest_version(context: StoreContext, work_id: number, file: Buffer) {
   const newest = context.db.get('select url from work_versions where work_id = ? order by id desc limit 1', work_id);
   try {
-    const saved = read_now(context, String(newest?.url));
-    return saved !== undefined && isDeepStrictEqual(content_of(saved), content_of(file));
+    return isDeepStrictEqual(content_of(read_upload(context, String(newest?.url))), content_of(file));
   } catch {
     return false;
   }
 }
 
 /** Puts the shared document into the work's history, where no editor is left to save it. */
-export function save_version(context: Context, work_id: number, user_id: number, doc: SharedProject) {
+export function save_version(context: StoreContext, work_id: number, user_id: number, doc: SharedProject) {
   const { db } = context;
   const file = to_file(doc);
   if (is_newest_version(context, work_id, file)) return void mark_as_saved(db, work_id);

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
-import { readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { rename, rm, writeFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { type Database, migrate, transaction } from '../database.ts';
@@ -27,17 +27,13 @@ export function is_uploaded(db: Database, origin: string, file_url: string) {
   return file_url.startsWith(prefix) && !!db.get('select 1 from uploads where name = ?', file_url.slice(prefix.length));
 }
 
-/** The content of a file in the store, by its URL; nothing for any other URL. */
-export async function read_upload(
-  { db, url, folder }: Pick<ServiceContext, 'db' | 'url' | 'folder'>,
-  file_url: string,
-) {
-  return is_uploaded(db, url, file_url) ? readFile(join(folder, file_url.slice(url.length))) : undefined;
-}
+/** What it takes to find a file in the store. */
+export type StoreContext = Pick<ServiceContext, 'db' | 'url' | 'folder'>;
 
-/** As `read_upload`, at once. */
-export function read_now({ db, url, folder }: Pick<ServiceContext, 'db' | 'url' | 'folder'>, file_url: string) {
-  return is_uploaded(db, url, file_url) ? readFileSync(join(folder, file_url.slice(url.length))) : undefined;
+/** The content of a file in the store. Throws for any other URL. */
+export function read_upload({ db, url, folder }: StoreContext, file_url: string) {
+  if (!is_uploaded(db, url, file_url)) throw new Error('There is no such file in the store.');
+  return readFileSync(join(folder, file_url.slice(url.length)));
 }
 
 const note_upload = (db: Database, name: string, user_id: number, data: Buffer) =>
@@ -59,11 +55,7 @@ function note_found_files(db: Database, folder: string) {
 }
 
 /** Stores what the services have made for a user, and gives its URL. At once: the process may be about to end. */
-export function store_now(
-  { db, url, folder }: Pick<ServiceContext, 'db' | 'url' | 'folder'>,
-  user_id: number,
-  data: Buffer,
-) {
+export function store_now({ db, url, folder }: StoreContext, user_id: number, data: Buffer) {
   const name = random_name();
   const draft = join(folder, DRAFTS, name);
   try {
