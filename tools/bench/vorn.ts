@@ -108,10 +108,12 @@ function time(work: () => void): number {
   return performance.now() - began;
 }
 
+const ROUNDS = 15;
+
 /** Milliseconds of the first frame of a program, which does all of its work in it. */
-function measure_program(input: CompileInput[], specs: VariableSpec[], rounds = 15): number {
+function measure_program(input: CompileInput[], specs: VariableSpec[]): number {
   const begin = load(input, specs);
-  const times = Array.from({ length: rounds }, () => {
+  const times = Array.from({ length: ROUNDS }, () => {
     begin();
     return time(() => manager.update());
   });
@@ -119,7 +121,7 @@ function measure_program(input: CompileInput[], specs: VariableSpec[], rounds = 
   return best(times);
 }
 
-const measure = (work: () => void, rounds = 15) => best(Array.from({ length: rounds }, () => time(work)));
+const measure = (work: () => void, rounds = ROUNDS) => best(Array.from({ length: rounds }, () => time(work)));
 
 const note = (what: string, value: number, unit = 'ms') =>
   console.log(`      ${what.padEnd(58)}${value.toFixed(2).padStart(8)} ${unit}`);

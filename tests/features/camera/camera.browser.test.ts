@@ -35,7 +35,7 @@ async function stop_while_starting(page: Page) {
 }
 
 test('the camera lies mirrored behind the actors, fades, senses motion, and ends with the run', async () => {
-  const sensed = (action_type: string, target = '__self') => block('get_camera_data', { target, action_type });
+  const sensed = (action_type: string) => block('get_camera_data', { target: '__self', action_type });
   const compare = (A: TestBlock, OP: string, B: number) => block('logic_compare', { A, OP, B });
   const until = (condition: TestBlock) => block('wait_until', { condition });
   await using opened = await open_with_camera(

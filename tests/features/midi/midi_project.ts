@@ -24,10 +24,10 @@ export async function add_midi(page: Page, way: 'Create' | 'Import') {
   await page.getByRole('menuitem', { name: way }).click();
 }
 
-export async function import_midi(page: Page, text: string, name = 'song.vxmid') {
+export async function import_midi(page: Page, text: string) {
   const chooser = page.waitForEvent('filechooser');
   await add_midi(page, 'Import');
-  await (await chooser).setFiles({ name, mimeType: 'application/json', buffer: Buffer.from(text) });
+  await (await chooser).setFiles({ name: 'song.vxmid', mimeType: 'application/json', buffer: Buffer.from(text) });
 }
 
 /** Waits until the piano roll has come to rest, and gives the mouse's way to a point of its canvas. */

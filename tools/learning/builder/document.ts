@@ -27,7 +27,7 @@ function empty_document(work: Work, project_name: string): ProjectDocument {
     version: 25,
     application_version: APPLICATION_VERSION,
     work_type: WORK_TYPE,
-    size: work.landscape ? { width: 960, height: 720 } : { width: 620, height: 900 },
+    size: { width: 620, height: 900 },
     type: 1,
     project_name,
     theatre: { scenes_order: [], scenes: {}, actors: {}, videos: {}, styles: {}, groups: {}, timer: {} },

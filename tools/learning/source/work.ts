@@ -43,7 +43,6 @@ export type SceneSource = EntitySource & {
 
 export type Work = {
   name: string;
-  landscape?: true;
   toolbox?: ToolboxSwitch[];
   variables?: VariableSource[];
   pieces?: Record<string, RawMidi>;

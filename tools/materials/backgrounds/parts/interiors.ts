@@ -159,10 +159,11 @@ export const door = (colour: string) => [
   disc(54, -166, 8, LAMPLIGHT),
 ];
 
-export const pot_plant = (pot = '#F2A283') => [
+const POT = '#F2A283';
+export const pot_plant = () => [
   at(0, -58, fern('#63BE8E'), 0.8),
-  shape('M-34 -56H34L25 0H-25Z', pot),
-  rect(-40, -68, 80, 18, dim(pot), 5),
+  shape('M-34 -56H34L25 0H-25Z', POT),
+  rect(-40, -68, 80, 18, dim(POT), 5),
 ];
 
 /** Hangs from the top edge. */

@@ -30,7 +30,7 @@ export const sky = (top: string, bottom: string, horizon = 620) => [
 ];
 
 export const day_sky = (horizon = 620) => sky('#8FD3F7', '#E6F7F7', horizon);
-export const night_sky = (horizon = 620) => [sky('#272356', '#574A94', horizon), stars(horizon - 120)];
+export const night_sky = () => [sky('#272356', '#574A94'), stars(500)];
 
 export const stars = (bottom: number, count = 46) =>
   scatter(count, 16, bottom, (i) => (i % 4 ? disc(0, 0, 2.6, '#B9B0E8') : twinkle(0, 0, 11, '#FFE9B0')));
@@ -87,8 +87,8 @@ export const volcano = (colour: string) => [
   ),
 ];
 
-export const ripples = (top: number, bottom: number, colour: string, count = 16) =>
-  scatter(count, top, bottom, () => line('M-30 0q15 10 30 0q15 10 30 0', colour, 4));
+export const ripples = (top: number, bottom: number, colour: string) =>
+  scatter(16, top, bottom, () => line('M-30 0q15 10 30 0q15 10 30 0', colour, 4));
 
 export const water = (top: number, colour: string, bottom = 880) => [
   band(top, 900, colour),
@@ -138,7 +138,7 @@ export const sunbeams = (colour: string, bottom = 760) =>
     fade(0.11, shape(`M${x} 0h${60 + (i % 2) * 50}L${x + 40} ${bottom}h-190Z`, colour)),
   );
 
-export const snowfall = (bottom = 620) => scatter(44, 20, bottom, () => fade(0.8, disc(0, 0, 4.5, WHITE)));
+export const snowfall = () => scatter(44, 20, 620, () => fade(0.8, disc(0, 0, 4.5, WHITE)));
 
 export const birds = (colour: string) =>
   place(line('M-16 0Q-8 -10 0 2Q8 -10 16 0', colour, 3.5), [0, 0], [48, -24, 0.8], [78, 12, 0.65]);

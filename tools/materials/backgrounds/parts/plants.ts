@@ -80,9 +80,10 @@ export const mushroom = (cap: string, stem = '#FBEBD7') => [
   place(oval(0, 0, 13, 10, tint(cap, 0.7)), [-46, -148], [2, -170, 1.1], [48, -144, 0.9], [-4, -136, 0.6]),
 ];
 
-export const cactus = (colour = '#6DB88A') => [
-  line('M0 -16V-140M0 -56Q-44 -52 -44 -104M0 -78Q42 -74 42 -122', colour, 27),
-  line('M0 -20V-140', tint(colour, 0.25), 4),
+const CACTUS = '#6DB88A';
+export const cactus = () => [
+  line('M0 -16V-140M0 -56Q-44 -52 -44 -104M0 -78Q42 -74 42 -122', CACTUS, 27),
+  line('M0 -20V-140', tint(CACTUS, 0.25), 4),
 ];
 
 export const seaweed = (colour: string) =>
