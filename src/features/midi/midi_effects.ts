@@ -10,6 +10,7 @@ import { end_local_drag, is_user_on, show_removal_notice } from '#document/effec
 import { follow_change, on_removal } from '#document/effects/follow_change.ts';
 import { open_document } from '#document/open_document.ts';
 import type { MidiEntry } from '#document/project_document.ts';
+import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import type { EffectCallback, EffectTable } from '#document/store/project_doc_adapter.ts';
 import { action_add_midi, action_remove_midi, action_reorder_midi, action_update_midi } from './midi_state.ts';
 import { get_midi_player, stop_preview } from './panel/preview.ts';
@@ -20,46 +21,37 @@ const mirror_order = () => app_store.dispatch(action_reorder_midi([...open_docum
 
 /** The pieces are a list: by the time the effect runs, only their ids tell which one has gone. */
 const piece_removed: EffectCallback = ({ fromServer, userId }) =>
-  follow_change(
-    () => {},
-    () => {
-      const left = new Set(open_document().midimusic.map(([id]) => id));
-      for (const id of midis().midis.keys()) {
-        if (left.has(id)) continue;
-        if (midis().playing_id === id) stop_preview();
-        if (!fromServer) clear_references(id, 'midimusic');
-        else if (is_user_on(['midimusic'], CollElementType.Midi, id)) show_removal_notice(userId);
-        app_store.dispatch(action_remove_midi(id));
-      }
-      mirror_order();
-      refresh_reference_labels('midimusic');
-    },
-  );
+  queue_doc_task(() => {
+    const left = new Set(open_document().midimusic.map(([id]) => id));
+    for (const id of midis().midis.keys()) {
+      if (left.has(id)) continue;
+      if (midis().playing_id === id) stop_preview();
+      if (!fromServer) clear_references(id, 'midimusic');
+      else if (is_user_on(['midimusic'], CollElementType.Midi, id)) show_removal_notice(userId);
+      app_store.dispatch(action_remove_midi(id));
+    }
+    mirror_order();
+    refresh_reference_labels('midimusic');
+  });
 
 const piece_inserted: EffectCallback = ({ op }) =>
-  follow_change(
-    () => {},
-    () => {
-      const [inserted_id] = op.i as [string, MidiEntry];
-      const piece = open_document().midimusic.find(([id]) => id === inserted_id)?.[1];
-      if (piece) app_store.dispatch(action_add_midi(piece));
-    },
-  );
+  queue_doc_task(() => {
+    const [inserted_id] = op.i as [string, MidiEntry];
+    const piece = open_document().midimusic.find(([id]) => id === inserted_id)?.[1];
+    if (piece) app_store.dispatch(action_add_midi(piece));
+  });
 
 const piece_changed =
   (follow?: (piece: MidiEntry) => void): EffectCallback =>
   ({ path }) => {
     // Pieces may move up before the work starts: the id is read at once.
     const changed_id = open_document().midimusic[Number(path[1])]?.[0];
-    follow_change(
-      () => {},
-      () => {
-        const piece = open_document().midimusic.find(([id]) => id === changed_id)?.[1];
-        if (!piece) return;
-        app_store.dispatch(action_update_midi(piece));
-        follow?.(piece);
-      },
-    );
+    queue_doc_task(() => {
+      const piece = open_document().midimusic.find(([id]) => id === changed_id)?.[1];
+      if (!piece) return;
+      app_store.dispatch(action_update_midi(piece));
+      follow?.(piece);
+    });
   };
 
 const volume_changed = piece_changed(({ id, vol }) => {

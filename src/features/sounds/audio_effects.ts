@@ -11,6 +11,7 @@ import { end_local_drag, is_user_on, show_removal_notice } from '#document/effec
 import { follow_change, on_removal } from '#document/effects/follow_change.ts';
 import { open_document } from '#document/open_document.ts';
 import type { AudioRecord } from '#document/project_document.ts';
+import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import type { EffectCallback, EffectTable } from '#document/store/project_doc_adapter.ts';
 import { action_update_audio_order } from './audio_order_state.ts';
 import { apply_sound_levels, load_document_sound } from './audio_resources.ts';
@@ -45,13 +46,10 @@ const sound_removed: EffectCallback = ({ path, fromServer, userId }) => {
 const sound_changed =
   (follow: (sound: AudioRecord) => void): EffectCallback =>
   ({ path }) =>
-    follow_change(
-      () => {},
-      () => {
-        const sound = open_document().audio[String(path[1])];
-        if (sound) follow(sound);
-      },
-    );
+    queue_doc_task(() => {
+      const sound = open_document().audio[String(path[1])];
+      if (sound) follow(sound);
+    });
 
 // Nothing waits for the data: the panel shows the sound as soon as it is loaded.
 const sound_inserted = sound_changed((sound) => void load_document_sound(sound));
