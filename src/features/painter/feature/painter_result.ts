@@ -18,22 +18,20 @@ import type { PainterData, PainterStyle } from '../painter_data.ts';
 import { PainterProjectType } from '../painter_state.ts';
 import { entity_position_from_painter, rotate_center_from_painter } from './painter_position.ts';
 
-/**
- * Brings the styles of an actor or scene in line with what was painted, and tells whether that is still there. `given`
- * holds the frames that the painter was opened with: one that comes back unchanged is left alone, and so is a style that
- * the painter has never seen.
- */
-export async function apply_painter_result(painted: PainterData, given: Record<string, PainterStyle>) {
-  const { current_entity_id: owner_id, stage } = painted;
-  const get_owner = () => open_document().theatre[get_entity_kind(owner_id)][owner_id];
-  if (!get_owner()) return false;
-  const project = open_project_signal();
-  const is_scene = painted.type === PainterProjectType.scene;
-  const drawing_center = is_scene ? { x: stage.width / 2, y: stage.height / 2 } : painted.rotate_center;
-  const center_of = (frame: PainterStyle) => rotate_center_from_painter(drawing_center, frame.position);
+type PaintedImage = NewImage & { frame: PainterStyle };
 
-  // All that can fail comes first, so that a failure leaves the project as it was.
-  const changed: (NewImage & { frame: PainterStyle })[] = [];
+const find_owner = (id: string) => open_document().theatre[get_entity_kind(id)][id];
+
+const frames_of = ({ style_order, painter_styles }: PainterData) =>
+  style_order.flatMap((id) => painter_styles[id] ?? []);
+
+/** A scene turns around the middle of the stage. */
+const center_of = ({ type, stage, rotate_center }: PainterData) =>
+  type === PainterProjectType.scene ? { x: stage.width / 2, y: stage.height / 2 } : rotate_center;
+
+/** The frames that have been painted on. Rejects when one cannot be read. */
+async function read_changed(painted: PainterData, given: Record<string, PainterStyle>) {
+  const changed: PaintedImage[] = [];
   for (const frame of frames_of(painted)) {
     if (frame.url === given[frame.id]?.url || frame.url === fallback_style_image) continue;
     const image = await resolve_style_image(frame.url);
@@ -41,59 +39,79 @@ export async function apply_painter_result(painted: PainterData, given: Record<s
     // The copy of an image that cannot be read is no loss.
     else if (!Object.values(given).some(({ url }) => url === frame.url)) throw new Error('A drawing cannot be read.');
   }
-  await publish_resources(changed);
-  if (project.aborted) throw new Error('What was painted on is closed.');
-  const owner = get_owner();
-  if (!owner) return false;
-  for (const { frame, ...image } of changed) {
-    const existing = open_document().theatre.styles[frame.id];
-    const name = existing?.name ?? unique_style_name(owner.name, owner_id);
-    const url = register_new_image(frame.id, image);
-    const style: StyleRecord = {
-      id: frame.id,
-      name,
-      url,
-      cdn_url: url,
-      rotate_center: center_of(frame),
-      adaptive: !is_scene || frame.adaptive !== false,
-      pivot: { ...drawing_center },
-      rotate_center_painter: center_of(frame),
-    };
-    if (existing) project_doc_ops.style.edit_style(style);
-    else project_doc_ops.style.add_style(style, owner_id);
-  }
+  return changed;
+}
 
-  const kept = painted.style_order.filter((id) => get_owner()?.styles.includes(id));
+function write_style(painted: PainterData, owner_name: string, { frame, ...image }: PaintedImage) {
+  const owner_id = painted.current_entity_id;
+  const existing = open_document().theatre.styles[frame.id];
+  const name = existing?.name ?? unique_style_name(owner_name, owner_id);
+  const url = register_new_image(frame.id, image);
+  const rotate_center = rotate_center_from_painter(center_of(painted), frame.position);
+  const style: StyleRecord = {
+    id: frame.id,
+    name,
+    url,
+    cdn_url: url,
+    rotate_center,
+    adaptive: painted.type !== PainterProjectType.scene || frame.adaptive !== false,
+    pivot: { ...center_of(painted) },
+    rotate_center_painter: rotate_center,
+  };
+  if (existing) project_doc_ops.style.edit_style(style);
+  else project_doc_ops.style.add_style(style, owner_id);
+}
+
+/** Removes and sorts the owner's styles as in the painter, and gives their new order. One that it has not seen stays. */
+function settle_styles({ current_entity_id: owner_id, style_order }: PainterData, given: Record<string, PainterStyle>) {
+  const present = find_owner(owner_id)?.styles ?? [];
+  const kept = style_order.filter((id) => present.includes(id));
   const order = [...kept];
-  for (const [index, id] of (get_owner()?.styles ?? []).entries()) {
+  for (const [index, id] of present.entries()) {
     if (kept.includes(id)) continue;
     if (given[id] && kept.length > 0) project_doc_ops.style.remove_style(owner_id, id);
     else order.splice(index, 0, id);
   }
-  if (order.join() !== get_owner()?.styles.join()) project_doc_ops.style.set_style_order(order, owner_id);
-  if (!is_scene && painted.user_change_r_c) {
-    const centers = frames_of({ ...painted, style_order: kept }).map((frame) => ({
-      id: frame.id,
-      rotate_center: center_of(frame),
-    }));
-    project_doc_ops.actor.set_actor_rotate_center(
-      owner_id,
-      entity_position_from_painter(drawing_center, stage),
-      centers,
-    );
-  }
-  set_entity_current_style(
-    owner_id,
-    order.includes(painted.current_style_id) ? painted.current_style_id : (order[0] ?? ''),
-  );
+  if (order.join() !== find_owner(owner_id)?.styles.join()) project_doc_ops.style.set_style_order(order, owner_id);
+  return order;
+}
+
+/** Puts the actor where its drawing turns, and the centre of each of its frames there. */
+function move_center(painted: PainterData, style_order: string[]) {
+  const center = center_of(painted);
+  const centers = frames_of(painted)
+    .filter(({ id }) => style_order.includes(id))
+    .map(({ id, position }) => ({ id, rotate_center: rotate_center_from_painter(center, position) }));
+  const place = entity_position_from_painter(center, painted.stage);
+  project_doc_ops.actor.set_actor_rotate_center(painted.current_entity_id, place, centers);
+}
+
+/**
+ * Brings the styles of an actor or scene in line with what was painted, and tells whether that is still there. `given`
+ * holds the frames that the painter was opened with: one that comes back unchanged is left alone, and so is a style that
+ * the painter has never seen.
+ */
+export async function apply_painter_result(painted: PainterData, given: Record<string, PainterStyle>) {
+  const owner_id = painted.current_entity_id;
+  if (!find_owner(owner_id)) return false;
+  const project = open_project_signal();
+  // All that can fail comes first, so that a failure leaves the project as it was.
+  const changed = await read_changed(painted, given);
+  await publish_resources(changed);
+  if (project.aborted) throw new Error('What was painted on is closed.');
+  const owner = find_owner(owner_id);
+  if (!owner) return false;
+
+  for (const image of changed) write_style(painted, owner.name, image);
+  const order = settle_styles(painted, given);
+  if (painted.type !== PainterProjectType.scene && painted.user_change_r_c) move_center(painted, order);
+  const current = order.includes(painted.current_style_id) ? painted.current_style_id : order[0];
+  set_entity_current_style(owner_id, current ?? '');
   if (!is_shared_live()) {
     upload_pending_styles().catch((error) => console.error('Images could not be uploaded', String(error?.message)));
   }
   return true;
 }
-
-const frames_of = ({ style_order, painter_styles }: PainterData) =>
-  style_order.flatMap((id) => painter_styles[id] ?? []);
 
 /** Adds a newly drawn sprite where it was drawn. */
 async function add_actor_from_painter(painted: PainterData) {
