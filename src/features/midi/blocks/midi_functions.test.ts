@@ -4,26 +4,16 @@ import { function_groups } from '#runtime/functions/function_groups.ts';
 import { open_theatre, start } from '#runtime/testing/theatre.ts';
 import { block, entity, forever, type TestBlock } from '#vorn/testing';
 import { build_piece, NO_OBB } from '../piece.ts';
+import { context } from '../testing/fake_audio.ts';
 import { midi_domain_functions } from './midi_functions.ts';
 import { inject_runtime_data } from './run_pieces.ts';
 
-const { context, struck } = vi.hoisted(() => ({ context: { currentTime: 0 }, struck: [] as number[] }));
-vi.mock('../playback/audio_output.ts', () => ({ get_output: () => ({ context }), activate_audio_context() {} }));
-vi.mock('../playback/resources.ts', () => {
-  const cache = { init() {}, get: () => [] };
-  return { instruments: cache, backing_tracks: cache };
-});
+const { struck } = vi.hoisted(() => ({ struck: [] as number[] }));
+vi.mock('../playback/audio_output.ts', () => import('../testing/fake_audio.ts'));
+vi.mock('../playback/resources.ts', () => import('../testing/fake_audio.ts'));
 vi.mock('../playback/voices.ts', () => ({
   start_note: (_instrument: string, _name: string, time: number) => void struck.push(time),
 }));
-vi.stubGlobal(
-  'GainNode',
-  class {
-    context = context;
-    gain = { setTargetAtTime() {} };
-    connect() {}
-  },
-);
 vi.useFakeTimers();
 
 function_groups.add({ midi: midi_domain_functions });

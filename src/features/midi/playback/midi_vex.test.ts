@@ -1,22 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { EMPTY_PIECE, NOTES, type ToneNote } from '../piece.ts';
+import { context } from '../testing/fake_audio.ts';
 import { MidiVex, StateEnum } from './midi_vex.ts';
 
-const { context, sounded } = vi.hoisted(() => ({ context: { currentTime: 0 }, sounded: [] as string[] }));
-vi.mock('./audio_output.ts', () => ({ get_output: () => ({ context }), activate_audio_context() {} }));
-vi.mock('./resources.ts', () => {
-  const cache = { init() {}, get: () => [] };
-  return { instruments: cache, backing_tracks: cache };
-});
+const { sounded } = vi.hoisted(() => ({ sounded: [] as string[] }));
+vi.mock('./audio_output.ts', () => import('../testing/fake_audio.ts'));
+vi.mock('./resources.ts', () => import('../testing/fake_audio.ts'));
 vi.mock('./voices.ts', () => ({ start_note: (_: string, name: string) => void sounded.push(name) }));
-vi.stubGlobal(
-  'GainNode',
-  class {
-    context = context;
-    gain = { setTargetAtTime() {} };
-    connect() {}
-  },
-);
 
 const scale = NOTES.slice(0, 8);
 const steps = scale.map((name, time): ToneNote => ({ name, time, duration: 1 }));
