@@ -1,8 +1,8 @@
-import type { Block, DropdownOption } from '#plyk';
+import type { Block } from '#plyk';
 import { ANYTHING, menu, number, project_menu, text_shadow, words } from './building/arguments.ts';
 import { blocks_of, reporter, statement } from './building/block_table.ts';
 import { buttons, growing, type InputPart, socket } from './building/changing_inputs.ts';
-import { actors, choices, LINE, option } from './building/options.ts';
+import { choices, self_and_actors } from './building/options.ts';
 
 const say_or_think = menu('type', choices(['TALK', 'say'], ['THINK', 'think']));
 const languages = menu(
@@ -17,11 +17,6 @@ const languages = menu(
   ),
 );
 
-function speakers(): DropdownOption[] {
-  const others = actors();
-  return [option('SELF', '__self'), ...(others.length > 0 ? [LINE, ...others] : [])];
-}
-
 const ask_and_choose_inputs = ({ itemCount_ = 0 }: Block): InputPart[] => [
   ...Array.from({ length: itemCount_ }, (_, index) => socket(`CHOICE${index}`, undefined, text_shadow(`${index + 1}`))),
   buttons({ minus: itemCount_ > 1, plus: itemCount_ < 4 }),
@@ -30,7 +25,7 @@ const ask_and_choose_inputs = ({ itemCount_ = 0 }: Block): InputPart[] => [
 export const dialog_blocks = blocks_of('APPEARANCE_HUE', {
   create_stage_dialog: statement(
     'CREATE_STAGE_DIALOG',
-    project_menu('actor', 'actor', speakers),
+    project_menu('actor', 'actor', self_and_actors),
     words('text', 'Hi', ANYTHING),
   ),
   self_dialog_wait: statement('SELF_DIALOG_WAIT', say_or_think, words('text', 'Hi')),

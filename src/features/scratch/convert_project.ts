@@ -1,5 +1,6 @@
 import { v4 as new_id } from 'uuid';
 import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/application.ts';
+import { by_id } from '#app/utils/by_id.ts';
 import type { AudioRecord } from '#document/project_document.ts';
 import type { StoredTpx } from '#files/load/check_tpx.ts';
 import { convert_scratch_blocks } from './blocks/convert_scratch_blocks.ts';
@@ -9,8 +10,6 @@ import { convert_variables, monitors_by_id } from './convert_variables.ts';
 import type { Sb3, Sb3Files } from './read_sb3.ts';
 import type { Sb3Target } from './sb3_project.ts';
 import { look_up, ROTATION_TYPES, STAGE_SCALE } from './scratch_values.ts';
-
-const by_id = <R extends { id: string }>(records: R[]) => Object.fromEntries(records.map((one) => [one.id, one]));
 
 /** By file name: a file that several sprites play is one sound. */
 async function convert_sounds(targets: Sb3Target[], files: Sb3Files) {

@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
+import { by_id } from '#app/utils/by_id.ts';
 import { image_budget } from '#app/utils/image_budget.ts';
 import { is_broken_style } from '#assets/resources/broken_styles.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
@@ -26,7 +27,7 @@ import { define_unknown_blocks_of } from '#files/load/unknown_blocks.ts';
 import { Plyk } from '#plyk';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import type { TpxpImportBatch } from './merge_packages.ts';
-import { by_id, names_of } from './variable_conflicts.ts';
+import { names_of } from './variable_conflicts.ts';
 
 const { dispatch } = app_store;
 

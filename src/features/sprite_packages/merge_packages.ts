@@ -1,9 +1,10 @@
 import { v4 as new_id } from 'uuid';
+import { by_id } from '#app/utils/by_id.ts';
 import { make_variable_name_unique } from '#document/naming/variable_name_rules.ts';
 import type { ActorRecord, VariableRecord } from '#document/project_document.ts';
 import { rename_in_block_json } from '#document/references/block_data_references.ts';
 import type { ReadPackage } from './read_package.ts';
-import { by_id, names_of } from './variable_conflicts.ts';
+import { names_of } from './variable_conflicts.ts';
 
 /** The packages of one import as one. */
 export type TpxpImportBatch = Omit<ReadPackage, 'theatre'> & {

@@ -6,6 +6,7 @@ import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import { on_action } from '#app/store/on_action.ts';
 import { show_until_closed } from '#app/store/show_until_closed.ts';
 import { show_toast } from '#app/store/toast_state.ts';
+import { by_id } from '#app/utils/by_id.ts';
 import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import { note_addition } from '#document/additions.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
@@ -23,7 +24,7 @@ import { stop_if_running } from '#runtime/control/run_control.ts';
 import { add_tpxp_to_project } from './add_tpxp_to_project.ts';
 import { merge_tpxp_packages, type TpxpImportBatch } from './merge_packages.ts';
 import { check_and_migrate_tpxp, type ReadPackage } from './read_package.ts';
-import { by_id, check_duplicate_variables, combine_duplicated_variables, names_of } from './variable_conflicts.ts';
+import { check_duplicate_variables, combine_duplicated_variables, names_of } from './variable_conflicts.ts';
 
 const { dispatch } = app_store;
 

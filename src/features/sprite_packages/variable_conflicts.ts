@@ -2,9 +2,6 @@ import { make_variable_name_unique } from '#document/naming/variable_name_rules.
 import type { ActorRecord, ProjectDocument, VariableRecord } from '#document/project_document.ts';
 import { rename_in_block_json } from '#document/references/block_data_references.ts';
 
-export const by_id = <R extends { id: string }>(records: R[]): Record<string, R> =>
-  Object.fromEntries(records.map((record) => [record.id, record]));
-
 export const names_of = (records: { name: string }[]) => records.map(({ name }) => name);
 
 /** Each under a name that is neither taken nor given to one before it. */

@@ -52,6 +52,11 @@ export const key_options = (): Option[] => [
 /** The actors of the scene, without the "?" that the provider puts first. */
 export const actors = () => get_block_data_provider().get_actors_current_scene().slice(1);
 
+export function self_and_actors(): Option[] {
+  const others = actors();
+  return [option('SELF', '__self'), ...(others.length > 0 ? [LINE, ...others] : [])];
+}
+
 export function actors_or_empty(): Option[] {
   const list = actors();
   return list.length > 0 ? list : [EMPTY_OPTION];

@@ -1,4 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
+import { by_id } from '#app/utils/by_id.ts';
 import { get_style_data_url, get_style_url } from '#assets/resources/style_url_registry.ts';
 import { open_document } from '#document/open_document.ts';
 import type { PainterData, PainterStyle } from '../painter_data.ts';
@@ -29,7 +30,7 @@ export function get_painter_data(): PainterData {
     stage,
     rotate_center: actor ? style_position_for_entity(actor, stage, ORIGIN) : ORIGIN,
     style_order: entity?.styles ?? [],
-    painter_styles: Object.fromEntries(styles.map((style) => [style.id, style])),
+    painter_styles: by_id(styles),
     color,
   };
 }

@@ -1,4 +1,5 @@
 /** From the record that the painter is opened with to the one it gives back. */
+import { by_id } from '#app/utils/by_id.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
 import { releaseBitmapsExcept } from '../document/bitmaps.ts';
 import { textsIn } from '../document/item_kinds.ts';
@@ -105,7 +106,7 @@ export async function buildResult(data: PainterData): Promise<PainterData> {
   const user_change_r_c = !data.current_entity_id || tools.sight.hasChanged;
   return {
     ...data,
-    painter_styles: Object.fromEntries(styles.map((style) => [style.id, style])),
+    painter_styles: by_id(styles),
     style_order: styles.map(({ id }) => id),
     current_style_id: getCurrentFrame()?.id ?? '',
     rotate_center: user_change_r_c ? project.toStage(tools.sight.center) : data.rotate_center,

@@ -1,6 +1,6 @@
 import { block_image_field, dial, menu, number, project_menu } from '#blocks/definitions/building/arguments.ts';
 import { blocks_of, reporter, statement } from '#blocks/definitions/building/block_table.ts';
-import { actors, choices, group, LINE, option } from '#blocks/definitions/building/options.ts';
+import { actors, choices, group, option, self_and_actors } from '#blocks/definitions/building/options.ts';
 import type { DropdownOption } from '#plyk';
 import { amount, boundary, direction, friction, mass, with_or_without_collision } from './shared_arguments.ts';
 
@@ -16,11 +16,6 @@ const actors_and_edges = (): DropdownOption[] => [
     option('BOUNDARY_BOTTOM', '__edge_bottom'),
   ]),
 ];
-
-function self_and_actors(): DropdownOption[] {
-  const others = actors();
-  return [option('SELF', '__self'), ...(others.length > 0 ? [LINE, ...others] : [])];
-}
 
 /** The second set: the toolbox's category "Physics". */
 export const physics2_blocks = blocks_of('PHYSICS_HUE', {
