@@ -14,7 +14,7 @@ import { open_as, sees_people } from './features/realtime/editors.ts';
 import { hear, install_audio_probe, MICROPHONE_PITCH } from './features/sounds/audio_probe.ts';
 import { notice, open_page, type Services } from './support/browser.ts';
 import { drag_block } from './support/drag_block.ts';
-import { button, choose_in_menu, editor_is_ready } from './support/editor.ts';
+import { button, choose_in_menu, editor_is_ready, x_field } from './support/editor.ts';
 import { stage_colour } from './support/stage_colour.ts';
 
 const PHONE = '13812345678';
@@ -29,7 +29,6 @@ const select_actor = (page: Page, name: string) =>
     .locator('.entity')
     .filter({ has: button(page, name) })
     .click();
-const x_field = (page: Page) => page.getByRole('textbox', { name: 'x', exact: true });
 const middle_colour = (page: Page) => stage_colour(page, { x: 0, y: 0 });
 
 async function leave_tutorial(page: Page) {

@@ -4,17 +4,12 @@ import { sleep } from '#app/utils/sleep.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { typical } from '../../tools/bench/report.ts';
 
 const ACTORS = 300;
 const FRAMES = 60;
 
 const next_frame = () => new Promise<number>((done) => requestAnimationFrame(done));
-
-/** The mean of the middle half: the browser's clock is too coarse for a median, and pauses do not count. */
-function typical(times: number[]) {
-  const middle = times.toSorted((a, b) => a - b).slice(times.length / 4, (times.length * 3) / 4);
-  return middle.reduce((sum, time) => sum + time, 0) / middle.length;
-}
 
 /** How long the script of one frame takes (ms), for each kind of work. They take turns, so that all have the same conditions. */
 async function frame_times(...works: ((frame: number) => void)[]) {

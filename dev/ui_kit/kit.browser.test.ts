@@ -1,13 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { notice, open_page } from '../../tests/support/browser.ts';
+import { notice, open_page, speak_english } from '../../tests/support/browser.ts';
 
 declare const notices: string[];
 
-const prepare = async (page: Page) => {
-  await page.addInitScript(() => localStorage.setItem('language', 'en'));
-};
-const open_kit = () => open_page('dev/ui_kit/', { prepare });
+const open_kit = () => open_page('dev/ui_kit/', { prepare: speak_english });
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
 const blur_marks = (page: Page) =>

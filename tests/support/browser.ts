@@ -5,7 +5,7 @@ import { start_test_services } from '../../services/testing.ts';
 export type Services = Awaited<ReturnType<typeof start_test_services>>;
 type Options = BrowserContextOptions & {
   /** Runs before the page is loaded: to set faults of the services, storage or routes. */
-  prepare?: (page: Page, services: Services) => void | Promise<void>;
+  prepare?: (page: Page, services: Services) => unknown;
 };
 
 /**
@@ -41,6 +41,9 @@ export async function open_page(path = '', { prepare, ...options }: Options = {}
     },
   };
 }
+
+/** Whatever the system speaks. To be called before the page is loaded. */
+export const speak_english = (page: Page) => page.addInitScript(() => localStorage.setItem('language', 'en'));
 
 declare const notices: string[];
 

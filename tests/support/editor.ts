@@ -1,7 +1,7 @@
 import { text as read_text } from 'node:stream/consumers';
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { at_rest, open_page } from './browser.ts';
+import { at_rest, open_page, speak_english } from './browser.ts';
 
 /** Waits until the editor takes presses, and its texts and blocks have the size that they keep. */
 export async function editor_is_ready(page: Page) {
@@ -17,13 +17,20 @@ export async function editor_is_ready(page: Page) {
 
 /** Opens the editor in English with its new project, as large as most screens show it. */
 export async function open_editor(options: BrowserContextOptions = {}) {
-  const prepare = async (page: Page) => void (await page.addInitScript(() => localStorage.setItem('language', 'en')));
-  const opened = await open_page('', { prepare, viewport: { width: 1440, height: 900 }, ...options });
+  const opened = await open_page('', { prepare: speak_english, viewport: { width: 1440, height: 900 }, ...options });
   await editor_is_ready(opened.page);
   return opened;
 }
 
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+export const x_field = (page: Pick<Page, 'getByRole'>) => page.getByRole('textbox', { name: 'x', exact: true });
+
+/** Moves the selected actor. */
+export async function move_actor(page: Page, x: number) {
+  await x_field(page).fill(String(x));
+  await page.keyboard.press('Enter');
+}
 
 export async function choose_in_menu(page: Page, menu: string, entry: string) {
   await button(page, menu).click();

@@ -3,13 +3,13 @@ import type { Page } from 'playwright-core';
 import { expect, vi } from 'vitest';
 import type { Point } from '#document/project_document.ts';
 import { OUT_PLACE } from '#runtime/testing/program_project.ts';
-import { open_page, type Services } from './browser.ts';
+import { open_page, type Services, speak_english } from './browser.ts';
 import { editor_is_ready } from './editor.ts';
 
 /** Opens the editor with the project that a file holds. */
 export async function open_project(body: string, before_load?: (page: Page, services: Services) => Promise<unknown>) {
   const prepare = async (page: Page, services: Services) => {
-    await page.addInitScript(() => localStorage.setItem('language', 'en'));
+    await speak_english(page);
     await before_load?.(page, services);
     await page.route('**/program.tpx4', (route) => route.fulfill({ body, contentType: 'application/json' }));
   };

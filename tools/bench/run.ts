@@ -6,7 +6,7 @@ import { start_test_services } from '../../services/testing.ts';
 import { build_all } from '../build.ts';
 import { find_chromium } from '../chromium.ts';
 import { open_program } from './open_program.ts';
-import { tell } from './report.ts';
+import { tell, typical } from './report.ts';
 import { time_frames } from './time_frames.ts';
 
 const STARTS = 9;
@@ -33,12 +33,6 @@ const walking_clones = (...more: TestBlock[]) => {
   return program_project({ Scene: { [CLONED]: scripts, [OTHER]: [] } });
 };
 const touch = block('controls_if', { IF0: block('bump', { sprite1: '__self', sprite2: OTHER }), DO0: [step] });
-
-/** The mean of the middle half: the browser's clock is too coarse for a median, and pauses do not count. */
-function typical(times: number[]) {
-  const middle = times.toSorted((a, b) => a - b).slice(times.length / 4, (times.length * 3) / 4);
-  return middle.reduce((sum, time) => sum + time, 0) / middle.length;
-}
 
 /** Presses start or stop, and gives how long the page is busy with it. */
 const press = (page: Page) =>

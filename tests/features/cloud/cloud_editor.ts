@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { open_page, type Services } from '../../support/browser.ts';
+import { open_page, type Services, speak_english } from '../../support/browser.ts';
 import { button, editor_is_ready } from '../../support/editor.ts';
 
 export type User = ReturnType<Services['add_user']>;
@@ -21,7 +21,7 @@ export async function open_signed_in(project?: (services: Services) => object) {
       // The community agreement, which comes before publishing.
       await users[0]?.request('POST', '/orlin/v3/user/level/signature');
       await page.context().addCookies(users.map(({ cookie }) => cookie));
-      await page.addInitScript(() => localStorage.setItem('language', 'en'));
+      await speak_english(page);
     },
   });
   await is_signed_in(opened.page);

@@ -3,19 +3,13 @@ import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
 import sample from '../../../services/jumping_velmora.json';
 import { notice, type Services } from '../../support/browser.ts';
-import { button, choose_in_menu, editor_is_ready } from '../../support/editor.ts';
+import { button, choose_in_menu, editor_is_ready, move_actor, x_field } from '../../support/editor.ts';
 import { open_signed_in, type User } from './cloud_editor.ts';
 
 const SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90"><circle cx="45" cy="45" r="40"/></svg>';
 const SAVE_WORK = '/tavlon/r2/work';
 const work_id = (page: Page) => new URL(page.url()).hash.slice(1);
-const x_field = (page: Pick<Page, 'getByRole'>) => page.getByRole('textbox', { name: 'x', exact: true });
 const save_has_ended = (page: Page) => page.locator('#tv4-save-btn[aria-busy=false]').waitFor();
-
-async function move_actor(page: Page, x: number) {
-  await x_field(page).fill(String(x));
-  await page.keyboard.press('Enter');
-}
 
 async function save(page: Page, start = () => button(page, 'Save').click()) {
   await Promise.all([page.waitForResponse(`**${SAVE_WORK}`), start()]);

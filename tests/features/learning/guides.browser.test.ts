@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { type GuideProject, guide_v2_projects } from '#features/learning/guides/guide_projects.ts';
 import type { Plyk } from '#plyk';
 import { find_snap } from '../../../tools/learning/guides/find_snap.ts';
-import { at_rest, open_page } from '../../support/browser.ts';
+import { at_rest, open_page, speak_english } from '../../support/browser.ts';
 import { button, editor_is_ready } from '../../support/editor.ts';
 
 declare const Blockly: typeof Plyk;
@@ -36,8 +36,10 @@ const read_places = (page: Page) =>
 
 test('a guide is finished with the mouse, whatever goes wrong on the way', async () => {
   const guide = guide_v2_projects.get('2') as GuideProject;
-  const prepare = async (page: Page) => void (await page.addInitScript(() => localStorage.setItem('language', 'en')));
-  await using opened = await open_page('?guide_id=2', { prepare, viewport: { width: 1440, height: 900 } });
+  await using opened = await open_page('?guide_id=2', {
+    prepare: speak_english,
+    viewport: { width: 1440, height: 900 },
+  });
   const { page } = opened;
   await editor_is_ready(page);
 

@@ -1,15 +1,13 @@
 import { expect, test } from 'vitest';
 import shipped from '../../../resources/offline/tpx4_demo/tpx4_demo.json';
-import { open_page } from '../../support/browser.ts';
+import { open_page, speak_english } from '../../support/browser.ts';
 import { button, editor_is_ready, save_to_local } from '../../support/editor.ts';
 import { press_start } from '../../support/program.ts';
 
 const samples = shipped.items.map(({ id, title }) => [JSON.parse(title).en, id]);
 
 test.each(samples)('%s opens by its link with known blocks, starts, and is saved whole', async (title, id) => {
-  await using opened = await open_page(`?code=${id}&pid=smpl4tav`, {
-    prepare: async (page) => void (await page.addInitScript(() => localStorage.setItem('language', 'en'))),
-  });
+  await using opened = await open_page(`?code=${id}&pid=smpl4tav`, { prepare: speak_english });
   const { page, problems } = opened;
   await editor_is_ready(page);
   await press_start(page);

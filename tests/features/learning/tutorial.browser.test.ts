@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { notice, open_page } from '../../support/browser.ts';
+import { notice, open_page, speak_english } from '../../support/browser.ts';
 import { button, editor_is_ready } from '../../support/editor.ts';
 import { choose_in_help, edit_work, expect_work, player } from './learner.ts';
 
@@ -7,7 +7,7 @@ test('the first visit brings the card, the video with its project and the hint; 
   await using opened = await open_page('', {
     async prepare(page, services) {
       services.allow_first_visit();
-      await page.addInitScript(() => localStorage.setItem('language', 'en'));
+      await speak_english(page);
     },
   });
   const { page, problems } = opened;

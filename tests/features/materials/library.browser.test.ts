@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { notice, open_page } from '../../support/browser.ts';
+import { notice, open_page, speak_english } from '../../support/browser.ts';
 import { button, editor_is_ready, open_editor, save_to_local } from '../../support/editor.ts';
 import { open_signed_in } from '../cloud/cloud_editor.ts';
 
@@ -84,7 +84,7 @@ test('offline, the desktop lists all sprites, and keeps uploads apart from searc
     async prepare(page, services) {
       services.set_fault('/tarsk/online/check', { drop: true });
       page.on('dialog', (question) => question.accept());
-      await page.addInitScript(() => localStorage.setItem('language', 'en'));
+      await speak_english(page);
     },
   });
   const { page } = desktop;

@@ -9,7 +9,7 @@ import sample from '../../../services/jumping_velmora.json';
 import { start_test_services } from '../../../services/testing.ts';
 import { at_rest, notice } from '../../support/browser.ts';
 import { drag_block } from '../../support/drag_block.ts';
-import { button, can_leave } from '../../support/editor.ts';
+import { button, can_leave, move_actor, x_field } from '../../support/editor.ts';
 import { tone_file } from '../sounds/audio_probe.ts';
 import { join_bare } from './bare_socket.ts';
 import { open_as, sees_people } from './editors.ts';
@@ -45,7 +45,6 @@ async function open_stage() {
 const card = (page: Page, name: string) => page.locator('.entity').filter({ has: button(page, name) });
 const script = (page: Page) => page.locator('#workspace .blocklySvg').getByText('when game starts').first();
 const holder = (page: Page) => page.locator('#workspace_user_list');
-const x_field = (page: Page) => page.getByRole('textbox', { name: 'x', exact: true });
 const theatre = (page: Page) => page.evaluate(() => ot_adapter.getDoc()?.theatre);
 const script_x = async (page: Page) => Math.round((await script(page).boundingBox())?.x ?? 0);
 
@@ -64,11 +63,6 @@ async function loaded_image(page: Page, name: string) {
   const style_id = Object.values(actors).find((actor) => actor.name === name)?.current_style_id ?? '';
   const url = styles[style_id]?.url;
   return Boolean(url) && (await page.request.get(String(url))).ok();
-}
-
-async function move_actor(page: Page, x: number) {
-  await x_field(page).fill(String(x));
-  await page.keyboard.press('Enter');
 }
 
 async function choose_file(page: Page, ask: () => Promise<void>, name: string, mimeType: string, buffer: Buffer) {
