@@ -12,6 +12,8 @@ export type Entity = {
   readonly hats: Hat[];
 };
 
+const NO_CLONES: ReadonlySet<string> = new Set();
+
 export class Entities {
   private readonly variables: Variables;
   private readonly entities = new Map<string, Entity>();
@@ -58,8 +60,8 @@ export class Entities {
     this.clones.get(source_id)?.delete(id);
   }
 
-  clones_of(id: string): string[] {
-    return [...(this.clones.get(this.entities.get(id)?.source_id ?? id) ?? [])];
+  clones_of(id: string): ReadonlySet<string> {
+    return this.clones.get(this.entities.get(id)?.source_id ?? id) ?? NO_CLONES;
   }
 
   private add(entity: Pick<Entity, 'id' | 'source_id' | 'cells'>): Entity {

@@ -68,7 +68,15 @@ export class Hats {
     this.is_outdated = true;
   }
 
-  create(entity: Entity, loaded: LoadedScript): Hat {
+  /** Gives an entity the hats of its scripts, in place of those that it has. */
+  give(entity: Entity, scripts: readonly LoadedScript[]) {
+    const hats = scripts.map((loaded) => this.create(entity, loaded));
+    // Nobody asks a hat without a trigger, and most clones have no others.
+    if ([...entity.hats, ...hats].some(({ trigger }) => trigger)) this.is_outdated = true;
+    entity.hats.splice(0, entity.hats.length, ...hats);
+  }
+
+  private create(entity: Entity, loaded: LoadedScript): Hat {
     if (!this.triggers.has(loaded)) this.triggers.set(loaded, this.create_trigger(loaded));
     const trigger = this.triggers.get(loaded);
     return { entity, loaded, trigger, running: undefined, candidate: undefined, is_spent: false };

@@ -103,9 +103,7 @@ export class RunManager implements ThreadHost, HatHost {
   /** Gives an entity its scripts. */
   add_hats(entity: Entity) {
     this.entities.place_last(entity);
-    const scripts = this.scripts.find(entity.source_id)?.scripts ?? [];
-    entity.hats.splice(0, entity.hats.length, ...scripts.map((loaded) => this.hats.create(entity, loaded)));
-    this.hats.is_outdated = true;
+    this.hats.give(entity, this.scripts.find(entity.source_id)?.scripts ?? []);
   }
 
   run() {
@@ -190,7 +188,7 @@ export class RunManager implements ThreadHost, HatHost {
     this.broadcasts.end_hearing();
     this.threads.take_turns((thread) => {
       if (this.step(thread)) this.finish(thread);
-    }, goes_on);
+    });
   }
 
   step(thread: Thread): boolean {
@@ -302,7 +300,7 @@ export class RunManager implements ThreadHost, HatHost {
     if (!source) throw new VornFault(['VORN.USER', 'clone_unknown_entity']);
     const { per_entity_clone_limit, entity_max_clones_per_frame } = this.services.config.get();
     if (this.clones_in_frame >= entity_max_clones_per_frame) return undefined;
-    if (this.entities.clones_of(entity_id).length >= per_entity_clone_limit) return undefined;
+    if (this.entities.clones_of(entity_id).size >= per_entity_clone_limit) return undefined;
     this.clones_in_frame++;
     const clone = this.entities.add_clone(source);
     this.start_clone(clone, is_mirror);
@@ -320,7 +318,7 @@ export class RunManager implements ThreadHost, HatHost {
     const entity = this.entities.find(entity_id);
     if (!entity || entity.source_id === entity_id) return;
     this.entities.remove_clone(entity);
-    this.hats.is_outdated = true;
+    this.hats.give(entity, []);
     this.threads.stop_those((thread) => thread.entity === entity);
     this.tasks.drop_those_of(entity_id);
     this.actions.forget_entity(entity_id);

@@ -35,7 +35,7 @@ export class RuntimeData {
 
   /** The living clones of an entity, or for a clone those of its source, oldest first. */
   get_sprite_clones(entity_id: string): string[] {
-    return this.manager.entities.clones_of(entity_id);
+    return [...this.manager.entities.clones_of(entity_id)];
   }
 
   /** Tells the monitors of a list that was changed in place. */

@@ -45,16 +45,18 @@ export class Threads {
   }
 
   /** Gives every thread its turn, and then those that began meanwhile. */
-  take_turns(take_turn: (thread: Thread) => void, goes_on: () => boolean) {
+  take_turns(take_turn: (thread: Thread) => void) {
     this.sort_in_new();
-    for (const threads of [this.running, this.new]) {
+    const { running } = this;
+    for (const threads of [running, this.new]) {
       // What begins in the turns of the new ones waits for the next frame, or a frame might never end.
       const count = threads.length;
       for (let i = 0; i < count; i++) {
         const thread = threads[i] as Thread;
         if (thread.is_held) continue;
         take_turn(thread);
-        if (!goes_on()) return;
+        // The run is over.
+        if (this.running !== running) return;
       }
     }
     this.sort_in_new();
