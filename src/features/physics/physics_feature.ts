@@ -1,5 +1,6 @@
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { block_images } from '#blocks/definitions/block_images.ts';
+import { inline_controllers } from '#blocks/engine/fields/inline_controller_tables.ts';
 import { flyout_help_texts } from '#blocks/engine/flyout_help_texts.ts';
 import { added_converters } from '#blocks/generators/added_converters.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
@@ -11,6 +12,7 @@ import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import physics from './block_images/physics.svg?inline';
 import physics_head from './block_images/physics_head.svg?inline';
 import { physics_blocks } from './blocks/physics_blocks.ts';
+import { physics_controllers } from './blocks/physics_controllers.ts';
 import { physics2_blocks } from './blocks/physics2_blocks.ts';
 import { physics_domain_functions } from './functions/physics_functions.ts';
 import { physics2_domain_functions } from './functions/physics2_functions.ts';
@@ -36,6 +38,7 @@ export function install_physics() {
   added_converters.add({ physics: async () => (await import('./physics_converters.ts')).physics_converters });
   flyout_help_texts.add(physics_help);
   block_definitions.add({ ...physics_blocks, ...physics2_blocks });
+  inline_controllers.add(physics_controllers);
   function_groups.add({
     physics: (parts) => physics_domain_functions(parts, get_physics()),
     physics2: (parts) => physics2_domain_functions(parts, get_physics()),

@@ -1,14 +1,7 @@
 import type { Block } from '#plyk';
-import {
-  angle_table_style,
-  default_slider_colours,
-  type Slider,
-  sliders,
-  sliders_by_choice,
-} from './inline_controller_tables.ts';
+import { type Dial, default_slider_colours, inline_controllers, type Slider } from './inline_controller_tables.ts';
 
-export type InlineControllerDetail =
-  { type: 'angle'; detail: { angle_table_style: string } } | { type: 'scroll'; detail: Slider };
+export type InlineControllerDetail = { type: 'angle'; detail: Dial } | { type: 'scroll'; detail: Slider };
 
 type End = [value: number, label: string];
 type ControllerOption = { controller?: boolean; min?: End; max?: End };
@@ -16,13 +9,17 @@ type ControllerOption = { controller?: boolean; min?: End; max?: End };
 /** What a number is set with beside typing; nothing when it is only typed. */
 export function choose_inline_controller(parent: Block | null, number: Block): InlineControllerDetail | undefined {
   if (!parent) return undefined;
-  const face = angle_table_style[parent.type];
-  if (face) {
+  const controller = inline_controllers.entries.get(parent.type);
+  if (controller && 'angle_table_style' in controller) {
     // In blocks with more numbers only one of them is a direction.
     const is_direction = parent.inputList.length <= 2 || parent.get_input_target_block('dir') === number;
-    return is_direction ? { type: 'angle', detail: { angle_table_style: face } } : undefined;
+    return is_direction ? { type: 'angle', detail: controller } : undefined;
   }
-  const detail = get_device_slider(parent.stash_opt) ?? get_slider(parent);
+  const slider =
+    controller && 'field' in controller
+      ? controller.sliders[parent.get_field_value(controller.field) ?? '']
+      : controller;
+  const detail = get_device_slider(parent.stash_opt) ?? slider;
   return detail && { type: 'scroll', detail };
 }
 
@@ -30,9 +27,4 @@ export function choose_inline_controller(parent: Block | null, number: Block): I
 function get_device_slider({ controller, min, max }: ControllerOption = {}): Slider | undefined {
   if (!controller || !min || !max) return undefined;
   return { min_value: min[0], text_left: min[1], max_value: max[0], text_right: max[1], ...default_slider_colours };
-}
-
-function get_slider(parent: Block) {
-  const by_choice = sliders_by_choice[parent.type];
-  return by_choice ? by_choice.sliders[parent.get_field_value(by_choice.field) ?? ''] : sliders[parent.type];
 }

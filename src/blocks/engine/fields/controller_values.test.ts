@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { read_dial, read_slider, to_dial_angle } from './controller_values.ts';
-import { sliders, sliders_by_choice } from './inline_controller_tables.ts';
 
 test.each([
   ['straight up', 0, -50, 90],
@@ -21,12 +20,11 @@ test.each([
   expect(to_dial_angle(value)).toBe(angle);
 });
 
-const rate = sliders_by_choice.set_volume_or_rate_2?.sliders.rate;
 test.each([
-  [rate, -20, 5],
-  [rate, 200, 400],
-  [sliders.self_set_friction, 50, 0.4],
-  [sliders.physics2_set_flexibility, 0, 1],
-])('on the slider %o the place %s px is the number %s', (slider, offset, value) => {
-  expect(slider && read_slider(offset, slider)).toBe(value);
+  [5, 400, -20, 5],
+  [5, 400, 200, 400],
+  [0, 1, 50, 0.4],
+  [1, 100, 0, 1],
+])('on a slider from %s to %s the place %s px is the number %s', (min_value, max_value, offset, value) => {
+  expect(read_slider(offset, { min_value, max_value })).toBe(value);
 });

@@ -20,12 +20,14 @@ export function read_dial(x: number, y: number): number {
 
 export const SLIDER_LENGTH = 140;
 
+type Range = Pick<Slider, 'min_value' | 'max_value'>;
+
 /** `offset`: px from the start of the bar, at scale 1. */
-export function read_slider(offset: number, { min_value, max_value }: Slider): number {
+export function read_slider(offset: number, { min_value, max_value }: Range): number {
   const value = (clamp(offset, (min_value / max_value) * SLIDER_LENGTH, SLIDER_LENGTH) / SLIDER_LENGTH) * max_value;
   return max_value <= 1 ? Math.round(value * 10) / 10 : Math.round(value);
 }
 
 /** Where the handle of a slider stands for a number. */
-export const slider_offset = (value: number, { min_value, max_value }: Slider) =>
+export const slider_offset = (value: number, { min_value, max_value }: Range) =>
   (clamp(value, min_value, max_value) / max_value) * SLIDER_LENGTH;
