@@ -52,10 +52,12 @@ test.each([
   expect(await image).toBe(expected);
 });
 
-test('after a cancel every fetch fails at once, also on the backup host, until fetching is allowed again', async () => {
+test('a cancel also keeps a fetch from the backup host, and the next ones work', async () => {
+  const fetching = fetch_image_data_url('https://static.tavlon.example/a.png');
   cancel_image_fetches();
-  await expect(fetch_image_data_url('https://static.tavlon.example/a.png')).rejects.toThrow('cancel request');
-  expect(asked).toHaveLength(1);
   renew_image_fetch_token();
-  expect(await fetch_image_data_url('https://else.example/a.png')).toBe('image');
+  const next = fetch_image_data_url('https://else.example/a.png');
+  await expect(fetching).rejects.toThrow();
+  expect(await next).toBe('image');
+  expect(asked).toEqual([expect.stringContaining('//static.'), expect.stringContaining('//else.')]);
 });

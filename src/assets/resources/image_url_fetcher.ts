@@ -16,20 +16,21 @@ export function renew_image_fetch_token() {
 }
 
 /** Gives the empty text when the server answers without the file. */
-async function fetch_data_url(url: string, time_limit?: number): Promise<string> {
-  const { signal } = cancellation;
-  const file = await fetch_file(url, time_limit ? AbortSignal.any([signal, AbortSignal.timeout(time_limit)]) : signal);
+async function fetch_data_url(url: string, signal = cancellation.signal): Promise<string> {
+  const file = await fetch_file(url, signal);
   return file ? read_as_data_url(file) : '';
 }
 
 /** Fetches an image or a sound as a data URL. A file of the content-delivery store has a second host. */
 export async function fetch_image_data_url(url: string, time_limit?: number): Promise<string> {
   if (!url) throw new Error('URL is empty');
+  const { signal } = cancellation;
+  const limited = () => (time_limit ? AbortSignal.any([signal, AbortSignal.timeout(time_limit)]) : signal);
   try {
-    return await fetch_data_url(url, time_limit);
+    return await fetch_data_url(url, limited());
   } catch (error) {
-    if (!is_cdn_url(url) || cancellation.signal.aborted) throw error;
-    return fetch_data_url(to_backup_url(url), time_limit);
+    if (!is_cdn_url(url) || signal.aborted) throw error;
+    return fetch_data_url(to_backup_url(url), limited());
   }
 }
 
