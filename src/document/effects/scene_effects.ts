@@ -7,12 +7,9 @@ import { open_document } from '../open_document.ts';
 import type { SceneRecord } from '../project_document.ts';
 import { stage_type_of_size } from '../stage_size.ts';
 import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
+import { action_select_entity } from '../theatre/entity_actions.ts';
 import { forget_last_entity, revoke_scene_shot } from '../theatre/scene_view_cache.ts';
-import {
-  action_set_current_theatre_entity_state,
-  action_set_scene_order_state,
-  action_set_stage_proportion_state,
-} from '../theatre/theatre_actions.ts';
+import { action_set_scene_order_state, action_set_stage_proportion_state } from '../theatre/theatre_actions.ts';
 import { end_local_drag, end_scene_drag, show_removal_notice } from './co_editors.ts';
 import {
   follow_change,
@@ -52,15 +49,14 @@ function mirror_scene_order() {
 /** When a co-editor takes a scene out of the order, the user comes to stand on a scene that is left. */
 function stay_on_a_scene(removed_index: number, user_id?: string) {
   const order = open_document().theatre.scenes_order;
-  const { current_scene, full_screen } = app_store.get_state().theatre_state;
+  const { current_scene } = app_store.get_state().theatre_state;
   const target = order.includes(current_scene) ? current_scene : (order[removed_index - 1] ?? order[0]);
   if (!target) return;
   editor_parts.stage.goto_scene_by_id(target);
   if (target === current_scene) return;
   show_removal_notice(user_id);
-  app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: target, current_entity: target }));
+  app_store.dispatch(action_select_entity({ current_scene: target, current_entity: target }));
   project_doc_ops.user.set_user_state(CollElementType.Scene, target);
-  if (!full_screen) editor_parts.workspace_panel.select_workspace_by_id(target, { with_loading: true });
 }
 
 const scene_left_order: EffectCallback = ({ path, fromServer, userId }) =>

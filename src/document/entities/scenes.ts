@@ -11,8 +11,8 @@ import { MAX_NAME_LENGTH } from '../naming/unique_names.ts';
 import { open_document } from '../open_document.ts';
 import { type StageType, size_of_stage_type } from '../stage_size.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
+import { action_select_entity } from '../theatre/entity_actions.ts';
 import { set_scene_shot } from '../theatre/scene_view_cache.ts';
-import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
 import { insert_copied_styles, receive_copies } from './copied_records.ts';
 import { unique_scene_name } from './entity_names.ts';
 import { delete_group } from './groups.ts';
@@ -38,13 +38,8 @@ async function add_alone(add: () => Promise<void>) {
 /** Shows a scene and its scripts, after all that follows from the changes made so far. */
 export function go_to_scene(scene_id: string) {
   queue_doc_task(() => {
-    editor_parts.stage.goto_scene_by_id(scene_id);
-    editor_parts.stage.hide_editor();
     editor_parts.stage.update_actors_order(scene_id, get_scene_actor_ids(scene_id).toReversed());
-    app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: scene_id, current_entity: scene_id }));
-    if (!app_store.get_state().theatre_state.full_screen) {
-      editor_parts.workspace_panel.select_workspace_by_id(scene_id, { with_loading: true });
-    }
+    app_store.dispatch(action_select_entity({ current_scene: scene_id, current_entity: scene_id }));
   });
 }
 

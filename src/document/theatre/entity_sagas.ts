@@ -24,12 +24,17 @@ import { get_scene_id_by_entity_id } from './theatre_selectors.ts';
 
 const { dispatch, get_state } = app_store;
 
-function select_entity(selection: EntitySelection) {
+/** On the stage and in the panels. */
+function show_entity(selection: EntitySelection) {
   const { current_entity, current_scene } = selection;
   dispatch(action_set_theatre_entity(selection));
   dispatch(action_set_current_theatre_entity_state({ current_entity, ...(current_scene && { current_scene }) }));
+}
+
+function select_entity(selection: EntitySelection) {
+  show_entity(selection);
   if (!get_state().theatre_state.full_screen)
-    editor_parts.workspace_panel.select_workspace_by_id(current_entity, { with_loading: true });
+    editor_parts.workspace_panel.select_workspace_by_id(selection.current_entity, { with_loading: true });
 }
 
 function reset_entities() {
@@ -64,8 +69,7 @@ function load_theatre(theatre: DocumentTheatre) {
 
 function select_error_entity({ error_entity: current_entity, block_id, vorn_error, tavlon_error }: ErrorPlace) {
   const place = { current_entity, current_scene: get_scene_id_by_entity_id(get_state().theatre_state, current_entity) };
-  dispatch(action_set_theatre_entity(place));
-  dispatch(action_set_current_theatre_entity_state(place));
+  show_entity(place);
   editor_parts.workspace_panel.select_workspace_by_id(current_entity);
   const { block_errors } = editor_parts;
   block_errors.unhighlight_error_block();

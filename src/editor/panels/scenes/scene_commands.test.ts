@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { additions_have_ended } from '#document/additions.ts';
@@ -9,11 +9,14 @@ import { close_project } from '#document/project_info.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
 import { images_can_load } from '#document/testing/page_images.ts';
+import { entity_sagas } from '#document/theatre/entity_sagas.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import type { BlockRecord } from '#plyk';
 import { add_scene, remove_scene, select_scene } from './scene_commands.ts';
 
 vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {}, is_running: () => false }));
+
+beforeAll(entity_sagas);
 
 const no_scripts = { blocks: {}, connections: {}, comments: {} };
 const naming_block = { type: 'get_current_scene', fields: { scene: SCENE } } as unknown as BlockRecord;

@@ -1,7 +1,5 @@
 import { type MouseEvent, type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { app_store } from '#app/store/app_store.ts';
-import { CollElementType } from '#document/collaboration_terms.ts';
-import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { TheatreScene } from '#document/theatre/theatre_records.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
@@ -71,10 +69,7 @@ export function SceneStrip({ scenes, shown_scene, disable }: SceneStripProps) {
             data_report="屏幕-收起选中"
             is_selected={id === shown_scene}
             disable={disable}
-            on_click={() => {
-              project_doc_ops.user.set_user_state(CollElementType.Scene, id);
-              select_scene(id);
-            }}
+            on_click={() => select_scene(id)}
             on_context_menu={(event) => open_menu(event, id, index)}
           >
             {index + 1}

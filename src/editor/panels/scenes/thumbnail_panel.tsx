@@ -97,8 +97,7 @@ function SceneThumbnail({ scene, index, is_selected, is_only, is_panel_open }: S
   const select = () => {
     // A friend has added it.
     waits_for_name.current = false;
-    project_doc_ops.user.set_user_state(CollElementType.Scene, id);
-    select_scene(id);
+    void select_scene(id);
   };
   const open_menu = (event: MouseEvent) => {
     event.preventDefault();
