@@ -17,7 +17,7 @@ import {
   go_to_scene,
 } from '#document/entities/scenes.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
-import { take_name } from '#document/naming/take_name.ts';
+import { rename } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
 import { open_project_signal } from '#document/project_info.ts';
 import { is_named_in_scripts } from '#document/references/block_data_references.ts';
@@ -104,13 +104,14 @@ function shorten(name: string) {
   return chars.length > SHOWN_LENGTH ? `${chars.slice(0, SHOWN_LENGTH).join('')}...` : name;
 }
 
-/** Gives a scene the name typed, as far as it may be one. */
-export function rename_scene(scene_id: string, typed: string, old_name: string) {
-  if (!app_store.get_state().theatre_state.scenes[scene_id]) return;
+export function rename_scene(scene_id: string, typed: string) {
+  const scene = open_document().theatre.scenes[scene_id];
+  if (!scene) return;
   report_click('屏幕-双击改名');
-  stop_if_running();
-  const screen_name = unique_screen_name(take_name(typed, old_name), old_name);
-  if (screen_name !== old_name) project_doc_ops.scene.set_scene_props_value(scene_id, { screen_name });
+  rename({ name: scene.screen_name }, typed, unique_screen_name, (screen_name) => {
+    stop_if_running();
+    project_doc_ops.scene.set_scene_props_value(scene_id, { screen_name });
+  });
 }
 
 export function move_scene(from: number, to: number) {

@@ -167,7 +167,7 @@ function SceneThumbnail({ scene, index, is_selected, is_only, is_panel_open }: S
           is_chosen={is_selected}
           on_second_click={() => report_click('屏幕-修改名称')}
           rename={(typed) => {
-            rename_scene(id, typed, screen_name);
+            rename_scene(id, typed);
             return true;
           }}
         />

@@ -10,7 +10,7 @@ import { unique_actor_name, unique_scene_name } from '#document/entities/entity_
 import { reset_scene_background } from '#document/entities/scenes.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
-import { take_name } from '#document/naming/take_name.ts';
+import { rename } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
 import { is_named_in_scripts } from '#document/references/block_data_references.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
@@ -19,21 +19,18 @@ import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
 
 const TITLE_NAME_LENGTH = 10;
 
-export function rename_actor(id: string, typed: string) {
-  const { name: old_name } = open_document().theatre.actors[id] ?? {};
-  if (old_name === undefined || typed === old_name) return;
-  stop_if_running();
-  const name = take_name(typed, old_name);
-  if (name !== old_name) project_doc_ops.actor.set_actor_props(id, { name: unique_actor_name(name, old_name) });
-}
+export const rename_actor = (id: string, typed: string) =>
+  rename(open_document().theatre.actors[id], typed, unique_actor_name, (name) => {
+    stop_if_running();
+    project_doc_ops.actor.set_actor_props(id, { name });
+  });
 
-export function rename_scene(id: string, typed: string) {
-  const { name: old_name } = open_document().theatre.scenes[id] ?? {};
-  if (old_name === undefined || typed === old_name) return;
-  stop_if_running();
-  const name = take_name(typed, old_name);
-  if (name !== old_name) project_doc_ops.scene.set_scene_props_value(id, { name: unique_scene_name(name, old_name) });
-}
+/** The name under which a scene's card stands: that of its background. */
+export const rename_background = (id: string, typed: string) =>
+  rename(open_document().theatre.scenes[id], typed, unique_scene_name, (name) => {
+    stop_if_running();
+    project_doc_ops.scene.set_scene_props_value(id, { name });
+  });
 
 export function add_copy_of_actor(id: string) {
   stop_if_running();

@@ -16,7 +16,7 @@ import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import { remove_actor, remove_background, rename_actor, rename_scene } from './entity_commands.ts';
+import { remove_actor, remove_background, rename_actor, rename_background } from './entity_commands.ts';
 import { get_actor_menu, rename_entry } from './entity_menus.ts';
 import { EntityNameInput } from './entity_name_input.tsx';
 import { StylePanelSwitch } from './style_panel_switch.ts';
@@ -164,7 +164,7 @@ export function SceneItem({ scene }: { scene: TheatreScene }) {
       entity={scene}
       class_name="of-scene"
       get_menu={(rename) => [rename_entry(rename)]}
-      on_rename={(typed) => rename_scene(scene.id, typed)}
+      on_rename={(typed) => rename_background(scene.id, typed)}
       on_remove={has_image ? () => remove_background(scene.id) : undefined}
     />
   );

@@ -9,7 +9,7 @@ import { unique_group_name } from '#document/entities/entity_names.ts';
 import { copy_group, delete_group, get_actor_group, ungroup } from '#document/entities/groups.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
-import { take_name } from '#document/naming/take_name.ts';
+import { rename } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
 import { is_named_in_scripts } from '#document/references/block_data_references.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
@@ -32,13 +32,11 @@ export function create_group(actor_id: string) {
   project_doc_ops.group.set_group(get_actor_group(actor_id), { is_group: true, name, visible });
 }
 
-export function rename_group(id: string, typed: string) {
-  const { name: old_name } = open_document().theatre.groups[id] ?? {};
-  if (old_name === undefined || typed === old_name) return;
-  stop_if_running();
-  const name = take_name(typed, old_name);
-  if (name !== old_name) project_doc_ops.group.set_group(id, { name: unique_group_name(name, old_name) });
-}
+export const rename_group = (id: string, typed: string) =>
+  rename(open_document().theatre.groups[id], typed, unique_group_name, (name) => {
+    stop_if_running();
+    project_doc_ops.group.set_group(id, { name });
+  });
 
 export const set_fold = (id: string, is_fold: boolean) => project_doc_ops.group.set_group(id, { is_fold });
 

@@ -7,7 +7,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { unique_style_name } from '#document/entities/entity_names.ts';
 import { add_style_from_url, delete_style } from '#document/entities/styles.ts';
-import { take_name } from '#document/naming/take_name.ts';
+import { rename } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
 import { ask_to_remove } from '#document/references/ask_to_remove.ts';
 import type { StyleSummary } from '#document/theatre/theatre_records.ts';
@@ -17,14 +17,13 @@ import { import_image_files } from '#files/import/import_image_files.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
 import { has_painter, paint_style } from '../open_painter.ts';
 
-export function rename_style(owner_id: string, id: string, typed: string) {
-  const { name: old_name } = open_document().theatre.styles[id] ?? {};
-  if (old_name === undefined || typed === old_name) return;
-  const name = take_name(typed, old_name);
-  if (name !== old_name) {
-    project_doc_ops.style.set_style_props(id, { name: unique_style_name(name, owner_id, old_name) });
-  }
-}
+export const rename_style = (owner_id: string, id: string, typed: string) =>
+  rename(
+    open_document().theatre.styles[id],
+    typed,
+    (name, exclude) => unique_style_name(name, owner_id, exclude),
+    (name) => project_doc_ops.style.set_style_props(id, { name }),
+  );
 
 /** Puts a copy of a style right after it, and shows it. */
 export function copy_style(owner_id: string, style: StyleSummary) {
