@@ -8,6 +8,7 @@ import { CollElementType } from '../collaboration_terms.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { MAX_NAME_LENGTH } from '../naming/unique_names.ts';
+import { one_at_a_time } from '../one_at_a_time.ts';
 import { open_document } from '../open_document.ts';
 import { type StageType, size_of_stage_type } from '../stage_size.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
@@ -22,18 +23,7 @@ import { reid_copy_package } from './reid_package.ts';
 import { get_scene_actor_ids } from './scene_actors.ts';
 import { add_new_style, add_style_from_url, delete_style } from './styles.ts';
 
-let scene_adding = false;
-
-/** One scene is added at a time: a second click while the first one's images load does nothing. */
-async function add_alone(add: () => Promise<void>) {
-  if (scene_adding) return;
-  scene_adding = true;
-  try {
-    await add();
-  } finally {
-    scene_adding = false;
-  }
-}
+const add_alone = one_at_a_time((add: () => Promise<void>) => add());
 
 /** Shows a scene and its scripts, after all that follows from the changes made so far. */
 export function go_to_scene(scene_id: string) {

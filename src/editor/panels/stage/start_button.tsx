@@ -1,5 +1,6 @@
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { cloud_variable_records } from '#document/cloud_variable_records.ts';
+import { one_at_a_time } from '#document/one_at_a_time.ts';
 import { start_cloud_variables } from '#features/cloud_variables/start_cloud_variables.ts';
 import { request_stop, start_work } from '#runtime/control/run_control.ts';
 import { action_set_current_scene_start, RunType } from '#runtime/control/run_state.ts';
@@ -9,21 +10,13 @@ import { Icon, IntlMenu } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { update_thumbnail } from '../scenes/scene_commands.ts';
 
-let is_preparing = false;
-
-async function start() {
-  if (is_preparing) return;
-  is_preparing = true;
-  try {
-    const { current_scene, scenes_order } = app_store.get_state().theatre_state;
-    // The run may leave the scene for the first one.
-    if (current_scene !== scenes_order[0]) await update_thumbnail(current_scene);
-    if (Object.keys(cloud_variable_records()).length > 0) await start_cloud_variables();
-    else start_work();
-  } finally {
-    is_preparing = false;
-  }
-}
+const start = one_at_a_time(async () => {
+  const { current_scene, scenes_order } = app_store.get_state().theatre_state;
+  // The run may leave the scene for the first one.
+  if (current_scene !== scenes_order[0]) await update_thumbnail(current_scene);
+  if (Object.keys(cloud_variable_records()).length > 0) await start_cloud_variables();
+  else start_work();
+});
 
 const set_start_option = (from_current_scene: boolean) =>
   app_store.dispatch(action_set_current_scene_start(from_current_scene));
