@@ -10,6 +10,7 @@ import { saved_part } from '../saved_parts.ts';
 import { entity_of_now } from './entity_of_now.ts';
 import { map_values } from './map_values.ts';
 import { remove_orphan_entities } from './orphans.ts';
+import { project_things } from './project_things.ts';
 
 function copy_entity<R extends ActorRecord | SceneRecord>(record: R) {
   const { block_data_json, ...rest } = entity_of_now(record);
@@ -26,7 +27,8 @@ export function generate_tpx(copy = false): ProjectDocument {
   const doc = open_document();
   const { work_name, work_id, base_sample_project_id } = app_store.get_state().project_state;
   const { work_source_label, parent_id } = get_work_source();
-  const { scenes, actors, groups, styles, variables, variable_order } = remove_orphan_entities(doc);
+  const kept = remove_orphan_entities(doc);
+  const { scenes, actors, groups, styles } = kept;
   const tpx = structuredClone({
     hidden_toolbox: saved_part('hidden_toolbox'),
     work_source_label,
@@ -48,15 +50,7 @@ export function generate_tpx(copy = false): ProjectDocument {
       groups,
       timer: doc.theatre.timer ?? {},
     },
-    variables,
-    variable_order,
-    cloud_variables: doc.cloud_variables,
-    audio: saved_part('audio'),
-    audio_order: saved_part('audio_order'),
-    midimusic: saved_part('midimusic'),
-    midi_order: saved_part('midi_order'),
-    matrix: saved_part('matrix'),
-    models: saved_part('models'),
+    ...project_things(kept),
     toolbox: doc.toolbox,
     toolbox_order: saved_part('toolbox_order'),
     last_toolbox_order: saved_part('last_toolbox_order'),

@@ -9,6 +9,7 @@ import { get_current_tpx_version } from '../project_info.ts';
 import { saved_part } from '../saved_parts.ts';
 import { map_values } from './map_values.ts';
 import { remove_orphan_entities } from './orphans.ts';
+import { project_things } from './project_things.ts';
 import type { CompiledDocument } from './saved_forms.ts';
 
 /** The open project compiled for publishing. Throws when a script cannot be compiled. */
@@ -16,7 +17,8 @@ export function generate_tpxc(): CompiledDocument {
   editor_parts.workspace_panel.save_blocks();
   const doc = open_document();
   const { project_state, theatre_state, userinfo_state } = app_store.get_state();
-  const { scenes, actors, groups, styles, variables, variable_order } = remove_orphan_entities(doc);
+  const kept = remove_orphan_entities(doc);
+  const { scenes, actors, groups, styles } = kept;
   const published: CompiledDocument = structuredClone({
     version: get_current_tpx_version(),
     application_version: APPLICATION_VERSION,
@@ -39,15 +41,7 @@ export function generate_tpxc(): CompiledDocument {
       groups,
       timer: doc.theatre.timer ?? {},
     },
-    variables,
-    variable_order,
-    cloud_variables: doc.cloud_variables,
-    audio: saved_part('audio'),
-    audio_order: saved_part('audio_order'),
-    midimusic: saved_part('midimusic'),
-    midi_order: saved_part('midi_order'),
-    matrix: saved_part('matrix'),
-    models: saved_part('models'),
+    ...project_things(kept),
     toolbox: doc.toolbox,
     hardware_type: doc.hardware_type,
     is_partial: false,
