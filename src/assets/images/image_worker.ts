@@ -10,7 +10,7 @@ let worker: Worker | undefined;
 let idle_timer: ReturnType<typeof setTimeout> | undefined;
 let waiting = 0;
 let last_answer: Promise<unknown> = Promise.resolve();
-/** Its code could not be loaded, or it has crashed. */
+/** Its code could not be loaded, or it has crashed: nothing more is asked of it, until another import tries again. */
 let is_broken = false;
 
 function ask<T extends Task>(task: T, request: ImageRequests[T]['request']) {
@@ -44,4 +44,5 @@ export async function ask_image_worker<T extends Task>(task: T, request: ImageRe
 function end_worker() {
   worker?.terminate();
   worker = undefined;
+  is_broken = false;
 }
