@@ -1,15 +1,15 @@
-import '#blocks/toolbox/list_panel/add_variable_dialog.css';
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { useDispatch } from 'react-redux';
 import { v4 as new_id } from 'uuid';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { VariableNameRow } from '#blocks/toolbox/list_panel/variable_name_row.tsx';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
-import { DialogActions, DialogFrame, Icon, IntlInput } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import type { VariableKind } from './listed_variables.ts';
 import { ThemeButtons } from './theme_choice.tsx';
@@ -62,7 +62,7 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
   const [is_checked, set_is_checked] = useState(false);
   const is_done = useRef(false);
 
-  const error = is_checked && variable_name_validator(name, type === 'variable', is_global, current_entity_id);
+  const error = is_checked ? variable_name_validator(name, type === 'variable', is_global, current_entity_id) : '';
   const is_ready = name !== '' && !error;
   const confirm = () => {
     if (!is_ready || is_done.current) return;
@@ -99,25 +99,15 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
       on_enter={confirm}
       on_request_close={close}
     >
-      <div className="dialog-row">
-        <span>{text('dialog/add_variable_dialog/name')}</span>
-        <IntlInput
-          autofocus
-          width="100%"
-          placeholder={`dialog/add_variable_dialog/variable_name_placeholder_${type}`}
-          value={name}
-          is_error={Boolean(error)}
-          on_change={({ currentTarget }) => {
-            set_name(currentTarget.value);
-            set_is_checked(true);
-          }}
-          // The next Enter answers the dialog.
-          on_enter_down={({ currentTarget }) => is_ready && currentTarget.blur()}
-        />
-      </div>
-      <p className="dialog-error" role="alert">
-        {error && text(error_map[error])}
-      </p>
+      <VariableNameRow
+        name={name}
+        error={error && error_map[error]}
+        placeholder={`dialog/add_variable_dialog/variable_name_placeholder_${type}`}
+        on_type={(typed) => {
+          set_name(typed);
+          set_is_checked(true);
+        }}
+      />
       <div className="dialog-row">
         <span>{text('dialog/add_variable_dialog/property')}</span>
         <div className="scope-tiles" role="radiogroup" aria-label={text('dialog/add_variable_dialog/property')}>

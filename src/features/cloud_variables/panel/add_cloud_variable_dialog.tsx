@@ -1,8 +1,8 @@
-import '#blocks/toolbox/list_panel/add_variable_dialog.css';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
+import { VariableNameRow } from '#blocks/toolbox/list_panel/variable_name_row.tsx';
 import { type CVType, CvErrorCode } from '#cloud_data';
 import { cloud_variables_of } from '#document/cloud_variable_records.ts';
 import { error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
@@ -12,7 +12,7 @@ import {
   is_history_preview,
   post_history_message,
 } from '#features/cloud/history/history_page_bridge.ts';
-import { DialogActions, DialogFrame, Icon, IntlInput } from '#ui_kit/ui_kit_index.ts';
+import { DialogActions, DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { cv_icons, cv_report } from '../cv_types.ts';
 import { create_cloud_variable } from '../edit_cloud_variables.ts';
@@ -70,23 +70,13 @@ export function AddCloudVariableDialogComponent({ type: dialog_type }: { type: s
       on_enter={confirm}
       on_request_close={close}
     >
-      <div className="dialog-row">
-        <span>{text('dialog/add_variable_dialog/name')}</span>
-        <IntlInput
-          autofocus
-          width="100%"
-          placeholder={`cloud_variable/add_${kind}/placeholder`}
-          value={name}
-          is_error={Boolean(error)}
-          data_report_on_blur={cv_report(type, '名称')}
-          on_change={({ currentTarget }) => type_name(currentTarget.value)}
-          // The next Enter answers the dialog.
-          on_enter_down={({ currentTarget }) => is_ready && currentTarget.blur()}
-        />
-      </div>
-      <p className="dialog-error" role="alert">
-        {text(error)}
-      </p>
+      <VariableNameRow
+        name={name}
+        error={error}
+        placeholder={`cloud_variable/add_${kind}/placeholder`}
+        data_report_on_blur={cv_report(type, '名称')}
+        on_type={type_name}
+      />
       {!is_list && (
         <div className="dialog-row">
           <span>{text('dialog/add_variable_dialog/property')}</span>
