@@ -1,5 +1,6 @@
 import { APPLICATION_VERSION } from '#app/config/application.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { compare_versions } from '#app/utils/versions.ts';
 import { CollRole, PROJECT_VERSION } from '#coll';
 import { WorkSourceLabel } from './project_document.ts';
 import { action_set_project_state } from './project_state.ts';
@@ -9,18 +10,13 @@ export const get_current_tpx_version = () => PROJECT_VERSION;
 
 export const is_tpx_version_too_new = (version: number | string) => Number(version) > PROJECT_VERSION;
 
+const without_patch = (version: string) => version.split('.').slice(0, 2).join('.');
+
 /** Whether a document written by that version of the application opens without a question. Patches don't matter. */
-export function is_application_version_supported(version: string): boolean {
-  if (version === '5.0.0') return true;
-  const parts = version.split('.').map(Number);
-  if (parts.length !== 3) return false;
-  const own = APPLICATION_VERSION.split('.').map(Number);
-  for (const i of [0, 1]) {
-    const [ours, theirs] = [Number(own[i]), Number(parts[i])];
-    if (ours !== theirs && !Number.isNaN(theirs)) return ours > theirs;
-  }
-  return true;
-}
+export const is_application_version_supported = (version: string) =>
+  version === '5.0.0' ||
+  (version.split('.').length === 3 &&
+    compare_versions(without_patch(version), without_patch(APPLICATION_VERSION)) !== 1);
 
 /** What the maker's server knows of a project. */
 export type ProjectInfo = {

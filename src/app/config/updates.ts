@@ -1,5 +1,6 @@
 import { get_client_config } from '#app/config/client_config.ts';
 import { http_request } from '#app/http/http_client.ts';
+import { compare_versions } from '#app/utils/versions.ts';
 
 export type UpdateInfo = {
   /** "x.y.z" */
@@ -15,11 +16,8 @@ export function fetch_update_info() {
   return http_request<UpdateInfo>({ url, params: { time: Date.now() } });
 }
 
+const is_version = (text: string) => /^\d+\.\d+\.\d+$/.test(text) && Number.parseInt(text, 10) >= 4;
+
 /** True for versions "x.y.z" from 4 on, when `a` is newer than `b`. */
-export function is_newer_version(a: string, b: string) {
-  const [left, right] = [a.split('.').map(Number), b.split('.').map(Number)];
-  const is_version = (parts: number[]) => parts.length === 3 && (parts[0] ?? 0) >= 4;
-  if (!is_version(left) || !is_version(right)) return false;
-  const differing = left.findIndex((part, i) => part !== right[i]);
-  return differing >= 0 && (left[differing] ?? 0) > (right[differing] ?? 0);
-}
+export const is_newer_version = (a: string, b: string) =>
+  is_version(a) && is_version(b) && compare_versions(a, b) === 1;
