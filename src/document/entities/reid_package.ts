@@ -1,6 +1,7 @@
 import { v4 as new_id } from 'uuid';
 import { get_style_url } from '#assets/resources/style_url_registry.ts';
 import { type BlockDataJson, Plyk } from '#plyk';
+import { filter_values } from '../builders/map_values.ts';
 import type { CopyPackage } from '../builders/saved_forms.ts';
 import type { ActorRecord, SceneRecord, StyleRecord, VariableRecord } from '../project_document.ts';
 import { rename_references_in } from '../references/block_data_references.ts';
@@ -91,7 +92,7 @@ const copied_screen_name = (name: string) => unique_screen_name(/^(.+)\(\d+\)$/s
  */
 export function reid_copy_package(copy: CopyPackage): CopyPackage {
   const { scene, actor: actors, groups, styles } = copy.theatre;
-  const variables = Object.fromEntries(Object.entries(copy.variables).filter(([, variable]) => !variable.is_global));
+  const variables = filter_values(copy.variables, (variable) => !variable.is_global);
   const ids: NewIds = new Map();
   if (scene) ids.set(scene.id, new_id());
   for (const records of [actors, groups, styles, variables]) give_new_ids(ids, records);

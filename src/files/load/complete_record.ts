@@ -1,3 +1,5 @@
+import { filter_values } from '#document/builders/map_values.ts';
+
 /** The defaults under what is given; a key without a value counts as missing. */
 export function complete<T extends object>(defaults: T, given: Partial<T> = {}): T {
   const kept = Object.fromEntries(Object.entries(given).filter(([, value]) => value !== undefined && value !== null));
@@ -9,8 +11,7 @@ export const is_record = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Without what is no record at all. */
-export const only_records = <R>(records: Record<string, R>): Record<string, R> =>
-  Object.fromEntries(Object.entries(records).filter(([, record]) => is_record(record)));
+export const only_records = <R>(records: Record<string, R>) => filter_values(records, is_record);
 
 export const complete_all = <R extends { id: string }>(
   records: Record<string, R>,

@@ -1,4 +1,5 @@
 import { complete_broadcasts } from '#document/broadcasts/broadcast_manager.ts';
+import { filter_values } from '#document/builders/map_values.ts';
 import type { Point, ProjectDocument, Size, TheatreRecord, VariableRecord } from '#document/project_document.ts';
 import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
 import * as defaults from '#document/templates/record_defaults.ts';
@@ -18,7 +19,7 @@ function keep_valid<R>(records: Record<string, R>, is_valid: (record: R) => bool
   const invalid = Object.keys(records).filter((id) => !is_valid(records[id] as R));
   if (invalid.length === 0) return records;
   console.warn('Invalid variables have been removed', invalid);
-  return Object.fromEntries(Object.entries(records).filter(([id]) => !invalid.includes(id)));
+  return filter_values(records, (_, id) => !invalid.includes(id));
 }
 
 /** The panel of the music shows what the order lists: pieces that it lacks come first. */

@@ -1,5 +1,6 @@
 /** Copied scripts can be pasted into another project: the clipboard keeps the variables and functions that they use. */
 import { app_store } from '#app/store/app_store.ts';
+import { filter_values } from '#document/builders/map_values.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { make_variable_name_unique } from '#document/naming/variable_name_rules.ts';
 import { open_document } from '#document/open_document.ts';
@@ -51,9 +52,12 @@ function read_definition(name: string): BlockDataJson | undefined {
 function stack_from(root: string, { blocks, connections }: BlockDataJson): BlockDataJson {
   const ids = new Set([root]);
   for (const id of ids) for (const child of Object.keys(connections[id] ?? {})) ids.add(child);
-  const pick = <R>(records: Record<string, R>) =>
-    Object.fromEntries(Object.entries(records).filter(([id]) => ids.has(id)));
-  return structuredClone({ blocks: pick(blocks), connections: pick(connections), comments: {} });
+  const is_in_stack = (_: unknown, id: string) => ids.has(id);
+  return structuredClone({
+    blocks: filter_values(blocks, is_in_stack),
+    connections: filter_values(connections, is_in_stack),
+    comments: {},
+  });
 }
 
 function note_parts(scripts: BlockDataJson) {
