@@ -13,7 +13,7 @@ type ListItemProps = {
   select: (id: string) => void;
   name_input: RefObject<HTMLInputElement | null>;
   /** The first entry of the context menu, which also focuses `name_input`. */
-  rename_entry: { text: string; data_report?: string; on_click?: () => void };
+  rename_entry: { text: string; data_report?: string };
   more_entries?: IntlMenuEntry[];
   children: ReactNode;
 };
@@ -21,11 +21,8 @@ type ListItemProps = {
 /** An item of a `ListPanel` that can be selected and renamed. */
 export function ListItem(props: ListItemProps) {
   const { class_name, id, is_selected, is_editing, select, name_input, rename_entry, more_entries = [] } = props;
-  const start_renaming = () => {
-    rename_entry.on_click?.();
-    // Once the menu has closed.
-    setTimeout(() => name_input.current?.focus());
-  };
+  // Once the menu has closed.
+  const start_renaming = () => void setTimeout(() => name_input.current?.focus());
   const open_menu = (event: MouseEvent) => {
     event.preventDefault();
     if (is_editing || document.activeElement === name_input.current) return;

@@ -15,17 +15,22 @@ type NameInputProps = {
   /** It stands there as a text field, which the first press enters. */
   is_open?: boolean;
   on_second_click?: () => void;
-  /** Takes another name; false when it may not be one, and the user is to try again. */
-  rename: (typed: string) => boolean;
+  /**
+   * Takes another name; false when it may not be one, and the user is to try again. `was_clicked`: a second click had
+   * opened the field.
+   */
+  rename: (typed: string, was_clicked: boolean) => boolean;
 };
 
 /** The name of something in a list. It is written in while it has the focus. */
 export function NameInput(props: NameInputProps) {
   const { name, label, class_name, is_chosen, is_open = false, rename } = props;
   const input = useRef<HTMLInputElement>(null);
+  const was_clicked = useRef(false);
   const [typed, set_typed] = useState<string>();
   useImperativeHandle(props.ref, () => input.current as HTMLInputElement);
   const second_click = useSecondClick(is_chosen && !is_open, () => {
+    was_clicked.current = true;
     props.on_second_click?.();
     input.current?.focus();
   });
@@ -45,7 +50,9 @@ export function NameInput(props: NameInputProps) {
       }}
       onBlur={({ target }) => {
         set_typed(undefined);
-        if (target.value !== name && !rename(target.value)) setTimeout(() => input.current?.focus());
+        const by_click = was_clicked.current;
+        was_clicked.current = false;
+        if (target.value !== name && !rename(target.value, by_click)) setTimeout(() => input.current?.focus());
       }}
       onKeyDown={(event) => {
         event.stopPropagation();

@@ -38,12 +38,11 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
   const { id, name, is_playing, duration = 0 } = sound;
   const text = useText();
   const name_input = useRef<HTMLInputElement>(null);
-  const is_renamed_by_click = useRef(false);
 
-  const rename = (typed: string) => {
+  const rename = (typed: string, was_clicked: boolean) => {
     const new_name = unique_sound_name(take_name(typed, name), name);
     if (new_name === name) return true;
-    if (is_renamed_by_click.current) report_click('声音-双击改名');
+    if (was_clicked) report_click('声音-双击改名');
     project_doc_ops.audio.set_audio(id, 'name', new_name);
     return true;
   };
@@ -57,13 +56,7 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
     <ListItem
       class_name="audio-item"
       {...{ id, is_selected, is_editing, select, name_input }}
-      rename_entry={{
-        text: 'variable/variable_panel/modify_name',
-        data_report: '声音-右键改名',
-        on_click: () => {
-          is_renamed_by_click.current = false;
-        },
-      }}
+      rename_entry={{ text: 'variable/variable_panel/modify_name', data_report: '声音-右键改名' }}
     >
       {is_playing && !is_editing && <PlayProgress get_progress={() => AudioPlayer.get_progress(id)} />}
       <div className="list-row">
@@ -74,10 +67,7 @@ export function AudioItem({ sound, index, is_selected, is_editing, select, toggl
           name={name}
           is_chosen={is_selected && !is_playing}
           is_open={is_editing}
-          on_second_click={() => {
-            is_renamed_by_click.current = true;
-            report_click('声音-修改名称');
-          }}
+          on_second_click={() => report_click('声音-修改名称')}
           rename={rename}
         />
         <span className="audio-duration">{format_mm_ss(whole_seconds(duration))}</span>

@@ -21,12 +21,11 @@ export function VideoItem({ video, is_selected, select }: VideoItemProps) {
   const is_converted = video.sound_url || video.img_array || video.json_array;
   const text = useText();
   const name_input = useRef<HTMLInputElement>(null);
-  const is_renamed_by_click = useRef(false);
 
-  const rename = (typed: string) => {
+  const rename = (typed: string, was_clicked: boolean) => {
     const new_name = take_name(typed, name);
     if (new_name === name) return true;
-    if (is_renamed_by_click.current) report_click('视频-修改名称');
+    if (was_clicked) report_click('视频-修改名称');
     project_doc_ops.video.set_video_props(id, { name: new_name });
     return true;
   };
@@ -35,15 +34,7 @@ export function VideoItem({ video, is_selected, select }: VideoItemProps) {
     remove_unless_in_use(CollElementType.Video, id, remove_now, ask_to_remove('video', video, true));
   };
   return (
-    <ListItem
-      {...{ id, is_selected, select, name_input }}
-      rename_entry={{
-        text: 'video/video_panel/modify_name',
-        on_click: () => {
-          is_renamed_by_click.current = false;
-        },
-      }}
-    >
+    <ListItem {...{ id, is_selected, select, name_input }} rename_entry={{ text: 'video/video_panel/modify_name' }}>
       <div className="list-row">
         <Icon id={is_converted ? '#iconicon_shipinzhuanhua1' : '#iconicon_shipin2'} size={24} />
         <NameInput
@@ -51,9 +42,6 @@ export function VideoItem({ video, is_selected, select }: VideoItemProps) {
           label={text('video/video_panel/modify_name')}
           name={name}
           is_chosen={is_selected}
-          on_second_click={() => {
-            is_renamed_by_click.current = true;
-          }}
           rename={rename}
         />
         <DeleteButton name={name} data_report="视频-删除" remove={remove} />
