@@ -298,28 +298,36 @@ test('a monitor whose value grows at the edge stays in view, and goes back when 
   expect(places[1]?.left).toBe(200);
 });
 
-test('a monitor that changes while it is hidden looks as if it had always been shown', async () => {
+test.each([
+  ['variable', 'any', 12345],
+  ['list', 'list', ['one', 'two']],
+])('a %s that changes while it is hidden looks as if it had always been shown', async (_, type, value) => {
   await using opened = await open_stage();
-  const [without, always_shown, shown_late] = await opened.page.evaluate(() => {
-    const { stage } = window;
-    const view = () => {
-      stage.core.app.draw();
-      return stage.core.app.extract_canvas({ x: 0, y: 0, width: 620, height: 900 }).toDataURL();
-    };
-    const view_with = (visible: boolean) => {
-      const record = { id: 'score', name: 'score', type: 'any', is_global: true, visible, theme: 'common', value: 0 };
-      stage.add_variable({ ...record, position: { x: 0, y: 0 }, offset: { x: 0, y: 0 }, scale: 1 });
-      stage.set_variable_value('score', 12345);
-      stage.set_variable_name('score', 'points');
-      stage.set_variable_scale('score', 2);
-      stage.set_variable_position('score', { x: -200, y: 300 });
-      stage.show_variable('score');
-      const image = view();
-      stage.remove_variable('score');
-      return image;
-    };
-    return [view(), view_with(true), view_with(false)];
-  });
+  const images = await opened.page.evaluate(
+    ([type, value]) => {
+      const { stage } = window;
+      const view = () => {
+        stage.core.app.draw();
+        return stage.core.app.extract_canvas({ x: 0, y: 0, width: 620, height: 900 }).toDataURL();
+      };
+      const view_with = (visible: boolean) => {
+        const record = { id: 'score', name: 'score', type, is_global: true, visible, theme: 'common', value: 0 };
+        stage.add_variable({ ...record, position: { x: 0, y: 0 }, offset: { x: 0, y: 0 }, scale: 1 });
+        stage.set_variable_value('score', value);
+        stage.set_variable_name('score', 'points');
+        stage.set_variable_scale('score', 2);
+        stage.set_variable_offset('score', { x: 60, y: 90 });
+        stage.set_variable_position('score', { x: -200, y: 300 });
+        stage.show_variable('score');
+        const image = view();
+        stage.remove_variable('score');
+        return image;
+      };
+      return [view(), view_with(true), view_with(false)];
+    },
+    [type, value] as const,
+  );
+  const [without, always_shown, shown_late] = images;
   expect(shown_late === always_shown).toBe(true);
   expect(shown_late === without).toBe(false);
 });

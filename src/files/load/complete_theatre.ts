@@ -19,11 +19,15 @@ function complete_scripts(stored: BlockDataJson): BlockDataJson {
   return { ...scripts, blocks: map_values(only_records<BlockRecord>(scripts.blocks), repair) };
 }
 
+/** What a list names twice would be shown twice, or a hundred thousand times. */
+const once = (ids: string[]) => [...new Set(ids)];
+
 /** An entity wears one of its own styles. */
 export const repair_entity =
   (styles: Record<string, StyleRecord>) =>
   <E extends ActorRecord | SceneRecord>(entity: E): E => ({
     ...entity,
+    styles: once(entity.styles),
     current_style_id: entity.styles.includes(entity.current_style_id)
       ? entity.current_style_id
       : (entity.styles.find((id) => styles[id]) ?? ''),
@@ -57,7 +61,9 @@ export function complete_theatre(stored: Partial<TheatreRecord>): TheatreRecord 
   const { current_entity, current_scene, ...blank } = get_blank_project_tpx().theatre;
   const theatre = complete<TheatreRecord>(blank, stored);
   const styles = complete_all(theatre.styles, defaults.style);
-  const scenes = map_values(complete_all(theatre.scenes, defaults.scene), repair_entity(styles));
+  const scenes = map_values(complete_all(theatre.scenes, defaults.scene), (scene) =>
+    repair_entity(styles)({ ...scene, group_order: once(scene.group_order) }),
+  );
   const ordered = (stored.scenes_order ?? []).filter((id) => scenes[id]);
   return with_groups_for_all({
     ...theatre,
@@ -65,6 +71,9 @@ export function complete_theatre(stored: Partial<TheatreRecord>): TheatreRecord 
     scenes,
     scenes_order: [...new Set([...ordered, ...Object.keys(scenes)])],
     actors: map_values(complete_all(theatre.actors, defaults.actor), repair_entity(styles)),
-    groups: complete_all(theatre.groups, defaults.group),
+    groups: map_values(complete_all(theatre.groups, defaults.group), (group) => ({
+      ...group,
+      actors: once(group.actors),
+    })),
   });
 }

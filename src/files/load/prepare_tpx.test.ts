@@ -26,3 +26,17 @@ test('monitors without a stored place come one below the other', () => {
   const places = Object.values(tpx.variables).map(({ position }) => position);
   expect(places).toEqual([{ x: -300, y: 440 }, kept, { x: -300, y: 320 }]);
 });
+
+test('what a file lists again and again is there once', () => {
+  const again = (id: string) => [id, id, id];
+  const { tpx } = prepare_tpx({
+    version: 25,
+    theatre: {
+      scenes: { scene: { group_order: again('group') } },
+      groups: { group: { actors: again('cat') } },
+      actors: { cat: { styles: again('grey') } },
+    } as never,
+  });
+  const { scenes, groups, actors } = tpx.theatre;
+  expect([scenes.scene?.group_order, groups.group?.actors, actors.cat?.styles]).toEqual([['group'], ['cat'], ['grey']]);
+});

@@ -1,4 +1,5 @@
 import { Container } from 'pixi.js';
+import type { Size } from '#document/project_document.ts';
 import { ErrorMsg } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { ListMonitor, type ListMonitorOptions } from './list/list_monitor.ts';
@@ -8,6 +9,8 @@ import { VariableMonitor, type VariableMonitorOptions } from './variable_monitor
 
 /** The stage has room for half as many. Those below others are not drawn: each takes as long as an actor. */
 const MOST_DRAWN = 400;
+/** Large ones take longer. Below so many stages full of monitors nothing is seen. */
+const MOST_LAYERS = 6;
 
 /** The monitors of variables and lists, and above them the timer. */
 export class DataWidgetContainer {
@@ -36,11 +39,26 @@ export class DataWidgetContainer {
     if (this.is_in_place) return;
     const widgets = [...this.monitors.values(), ...(this.timer ? [this.timer] : [])];
     const shown = widgets.filter((widget) => widget.get_visible() && !widget.is_dragging());
+    // To measure them takes long, too.
+    for (const { container } of shown.splice(0, shown.length - MOST_DRAWN)) container.culled = true;
     const boxes = shown.map((widget) => ({ ...widget.get_position(), ...widget.get_size() }));
     for (const [i, place] of places_in_view(boxes, this.app).entries()) shown[i]?.show_at(place);
-    for (const [i, { container }] of shown.entries()) container.culled = i < shown.length - MOST_DRAWN;
+    this.draw_upper(shown, boxes);
     this.is_in_place = true;
   };
+
+  private draw_upper(shown: (VariableMonitor | ListMonitor | TimerWidget)[], sizes: Size[]) {
+    const { width: stage_width, height: stage_height } = this.app;
+    let room = MOST_LAYERS * stage_width * stage_height;
+    for (const [i, widget] of [...shown.entries()].reverse()) {
+      const { width, height } = sizes[i] as Size;
+      const is_drawn = room > 0;
+      widget.container.culled = !is_drawn;
+      if (is_drawn && widget instanceof ListMonitor) widget.make_parts();
+      // A project may name any size, also one that is no number.
+      room -= width * Math.min(height, stage_height) || 0;
+    }
+  }
 
   load_variable(id: string, options: VariableMonitorOptions): VariableMonitor {
     return this.get_variable(id) ?? this.add(new VariableMonitor(id, options, this.app));

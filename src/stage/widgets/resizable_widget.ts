@@ -1,6 +1,5 @@
-import type { Container } from 'pixi.js';
+import type { Container, Graphics } from 'pixi.js';
 import type { Point, Size } from '#document/project_document.ts';
-import type { StageApp } from '../core/stage_app.ts';
 import { DraggableWidget, on_press } from './draggable_widget.ts';
 import { scale_handle } from './scale_handle.ts';
 
@@ -12,10 +11,13 @@ export abstract class ResizableWidget extends DraggableWidget {
   /** How far the handle stands inside the body's lower right corner. */
   protected abstract get_handle_inset(): Point;
   protected abstract on_scaled(scale: number): void;
-  private readonly handle = scale_handle();
+  private handle?: Graphics;
+  private is_handle_visible = true;
 
-  constructor(id: string, app: StageApp) {
-    super(id, app);
+  /** To be called when the body is there. */
+  protected add_handle() {
+    this.handle = scale_handle();
+    this.handle.visible = this.is_handle_visible;
     on_press(this.handle, (event) =>
       this.follow(
         event,
@@ -23,15 +25,12 @@ export abstract class ResizableWidget extends DraggableWidget {
         () => this.on_scaled(this.get_scale().x),
       ),
     );
-  }
-
-  /** To be called when the body is there. */
-  protected add_handle() {
     this.container.addChild(this.handle);
     this.place_handle();
   }
 
   protected place_handle() {
+    if (!this.handle) return;
     const { width, height } = this.get_body_size();
     const inset = this.get_handle_inset();
     const { x, y } = this.get_scale();
@@ -56,6 +55,7 @@ export abstract class ResizableWidget extends DraggableWidget {
   }
 
   set_scale_btn_visible(visible: boolean) {
-    this.handle.visible = visible;
+    this.is_handle_visible = visible;
+    if (this.handle) this.handle.visible = visible;
   }
 }

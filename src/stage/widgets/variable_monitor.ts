@@ -42,7 +42,7 @@ function new_parts(): MonitorParts {
 /** Shows the value of a variable on the stage. */
 export class VariableMonitor extends ResizableWidget {
   protected readonly body = new Container();
-  /** Not before somebody sees it or asks for its size: a project may have thousands of hidden variables. */
+  /** Not before somebody asks for its size, as whoever draws it does: a project may have thousands of variables. */
   private parts?: MonitorParts;
   private theme: MonitorTheme;
   private icon?: string;
@@ -59,7 +59,6 @@ export class VariableMonitor extends ResizableWidget {
       name: seen_part(options.variable_name),
       value: options.value,
     };
-    this.add_handle();
     this.set_scale(options.scale);
     this.set_position(options.position.x, options.position.y);
     this.add_listener('drag_end', () =>
@@ -74,12 +73,8 @@ export class VariableMonitor extends ResizableWidget {
     this.body.addChild(background, icon, prefix, name, value);
     prefix.text = this.texts.prefix;
     name.text = this.texts.name;
+    this.add_handle();
     this.set_theme(this.theme, this.icon);
-  }
-
-  override set_visible(visible: boolean) {
-    if (visible) this.make_parts();
-    super.set_visible(visible);
   }
 
   protected on_scaled() {

@@ -34,57 +34,68 @@ export type ListMonitorOptions = {
   bg_color: number;
 };
 
+type ListParts = { card: Graphics; header: ListTitle; body: ListBody; handle: Graphics; export_icon: Sprite };
+
 /** Shows a list on the stage: a coloured card with a title and the values. Its handle changes how many fit. */
 export class ListMonitor extends DraggableWidget {
-  private readonly card = new Graphics();
-  private readonly header = new ListTitle(MIN_BODY.width - HEADER_MARGIN);
-  private readonly body: ListBody;
-  private readonly handle = scale_handle();
-  private readonly export_icon = new Sprite({ y: HEADER_TOP, eventMode: 'static', cursor: 'pointer', visible: false });
-  private readonly get_values: ListMonitorOptions['get_values'];
-  private has_values = false;
-  private bg_color: number;
-  private offset: Point;
+  /** Not before somebody sees it: a project may have thousands of lists, most of them hidden or below others. */
+  private parts?: ListParts;
+  private readonly options: ListMonitorOptions;
+  private is_export_icon_visible = false;
+  private has_values: boolean;
 
   constructor(id: string, options: ListMonitorOptions, app: StageApp) {
     super(id, app);
-    this.get_values = options.get_values;
-    this.bg_color = options.bg_color;
-    this.offset = { ...options.offset };
-    this.body = new ListBody(options.blank_text, (event, on_move) =>
-      this.follow(
-        event,
-        (_, moved) => on_move(moved),
-        () => {},
-      ),
+    this.options = { ...options, offset: { ...options.offset } };
+    this.has_values = Boolean(options.get_values()?.length);
+    this.add_listener('drag_end', () =>
+      app.events.fire('list:drag_end', { target_id: id, data: { position: this.get_position() } }),
     );
-    this.container.addChild(this.card, this.header.container, this.body.container, this.export_icon, this.handle);
-    this.header.container.y = HEADER_TOP;
-    this.body.container.position.set(PADDING, BODY_TOP);
-    this.header.set_prefix(options.prefix);
-    this.header.set_title(options.title);
-    if (options.title_icon) this.header.set_icon(options.title_icon, () => app.render());
-    void show_icon(this.export_icon, 'list_export', 24, () => app.render());
-    this.listen();
     this.set_position(options.position.x, options.position.y);
+    this.paint();
+  }
+
+  make_parts() {
+    if (this.parts) return;
+    const { options, app } = this;
+    this.parts = {
+      card: new Graphics(),
+      header: new ListTitle(MIN_BODY.width - HEADER_MARGIN),
+      body: new ListBody(options.blank_text, (event, on_move) =>
+        this.follow(
+          event,
+          (_, moved) => on_move(moved),
+          () => {},
+        ),
+      ),
+      handle: scale_handle(),
+      export_icon: new Sprite({ y: HEADER_TOP, eventMode: 'static', cursor: 'pointer' }),
+    };
+    const { card, header, body, handle, export_icon } = this.parts;
+    this.container.addChild(card, header.container, body.container, export_icon, handle);
+    header.container.y = HEADER_TOP;
+    body.container.position.set(PADDING, BODY_TOP);
+    header.set_prefix(options.prefix);
+    header.set_title(options.title);
+    if (options.title_icon) header.set_icon(options.title_icon, () => app.render());
+    export_icon.visible = this.is_export_icon_visible;
+    void show_icon(export_icon, 'list_export', 24, () => app.render());
+    this.listen(this.parts);
     this.update_values();
     this.paint();
   }
 
-  private listen() {
+  private listen({ handle, export_icon }: ListParts) {
     const { events } = this.app;
     const target_id = this.id;
-    this.add_listener('drag_end', () =>
-      events.fire('list:drag_end', { target_id, data: { position: this.get_position() } }),
-    );
-    on_press(this.handle, (event) =>
+    on_press(handle, (event) =>
       this.follow(
         event,
         ({ x, y }) => this.set_offset({ x: x - this.container.x - HANDLE.x, y: y - this.container.y - HANDLE.y }),
-        () => events.fire('list_scale_btn:drag_end', { target_id, data: { offset: { ...this.offset } } }),
+        () => events.fire('list_scale_btn:drag_end', { target_id, data: { offset: { ...this.options.offset } } }),
       ),
     );
-    this.export_icon.on('pointertap', () => events.fire('list_export_icon:selected', { target_id, data: undefined }));
+    export_icon.on('pointertap', () => events.fire('list_export_icon:selected', { target_id, data: undefined }));
   }
 
   override get_size(): Size {
@@ -93,55 +104,63 @@ export class ListMonitor extends DraggableWidget {
   }
 
   private get_body_size(): Size {
-    return { width: MIN_BODY.width + this.offset.x, height: MIN_BODY.height + this.offset.y };
+    const { offset } = this.options;
+    return { width: MIN_BODY.width + offset.x, height: MIN_BODY.height + offset.y };
   }
 
   /** With values, the height is one of whole rows. */
   set_offset({ x, y }: Point) {
-    this.offset = { x: Math.max(x || 0, 0), y: Math.max(y || 0, 0) };
+    this.options.offset = { x: Math.max(x || 0, 0), y: Math.max(y || 0, 0) };
     this.paint();
   }
 
   set_title(text: string) {
-    this.header.set_title(text);
+    this.options.title = text;
+    this.parts?.header.set_title(text);
     this.place_header();
   }
 
   set_title_prefix(text: string) {
-    this.header.set_prefix(text);
+    this.options.prefix = text;
+    this.parts?.header.set_prefix(text);
     this.place_header();
   }
 
   set_bg_color(color: number) {
-    this.bg_color = color;
+    this.options.bg_color = color;
     this.paint();
   }
 
   set_export_icon_visible(visible: boolean) {
-    this.export_icon.visible = visible;
+    this.is_export_icon_visible = visible;
+    if (this.parts) this.parts.export_icon.visible = visible;
   }
 
-  update_values(values = this.get_values()) {
+  update_values(values = this.options.get_values()) {
     const has_values = Boolean(values?.length);
-    this.body.show_values(values);
+    this.parts?.body.show_values(values);
     if (has_values === this.has_values) return;
     this.has_values = has_values;
     this.paint();
   }
 
   private place_header() {
-    this.header.container.x = (this.get_size().width - this.header.get_width()) / 2;
+    const header = this.parts?.header;
+    if (header) header.container.x = (this.get_size().width - header.get_width()) / 2;
   }
 
   private paint() {
-    if (this.has_values) this.offset.y -= this.offset.y % ROW_HEIGHT;
-    const body = this.get_body_size();
+    const { offset, bg_color } = this.options;
+    if (this.has_values) offset.y -= offset.y % ROW_HEIGHT;
+    if (!this.parts) return;
+    const { card, header, body, handle, export_icon } = this.parts;
+    const body_size = this.get_body_size();
     const { width, height } = this.get_size();
-    this.card.clear().roundRect(0, 0, width, height, 20).fill(this.bg_color).stroke({ width: 2, color: '#ccc' });
-    this.body.set_size(body);
-    this.header.set_max_width(body.width - HEADER_MARGIN);
+    card.clear().roundRect(0, 0, width, height, 20).fill(bg_color).stroke({ width: 2, color: '#ccc' });
+    body.set_size(body_size);
+    header.set_max_width(body_size.width - HEADER_MARGIN);
     this.place_header();
-    this.export_icon.x = body.width - 14;
-    this.handle.position.set(HANDLE.x + this.offset.x, HANDLE.y + this.offset.y);
+    export_icon.x = body_size.width - 14;
+    handle.position.set(HANDLE.x + offset.x, HANDLE.y + offset.y);
   }
 }
