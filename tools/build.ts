@@ -18,10 +18,12 @@ export async function build_all() {
   // How the build spends its time is no warning for whoever starts the editor.
   const rolldownOptions = { checks: { pluginTimings: false } };
   const quietly: InlineConfig = { logLevel: 'warn', build: { rolldownOptions }, worker: { rolldownOptions } };
-  await build(quietly);
-  if (dev_pages.length) await build({ ...quietly, mode: 'pages' });
-  await build({ ...quietly, configFile: 'vite.phone.config.ts' });
-  await build({ ...quietly, configFile: 'vite.main.config.ts' });
+  await Promise.all([
+    // The page empties its folder, in which the phone's has its own.
+    build(quietly).then(() => build({ ...quietly, configFile: 'vite.phone.config.ts' })),
+    dev_pages.length && build({ ...quietly, mode: 'pages' }),
+    build({ ...quietly, configFile: 'vite.main.config.ts' }),
+  ]);
   writeFileSync('build/page/third_party_licenses.txt', license_notices());
   writeFileSync(STAMP, now);
 }
