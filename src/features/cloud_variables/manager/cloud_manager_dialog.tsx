@@ -8,6 +8,8 @@ import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { CapacitySection } from './capacity_section.tsx';
 import * as actions from './cloud_manager_state.ts';
+import { get_dashboard_works } from './cloud_storage_dashboard_api.ts';
+import { page_through } from './page_through.ts';
 import { SelectedWork } from './selected_work.tsx';
 
 const PAGE_SIZE = 12;
@@ -24,20 +26,6 @@ function list_open_work() {
     .then((preview) => dispatch(actions.action_update_project({ id, preview })), console.warn);
 }
 
-/** Gives what asks for the next page of works, unless one is on its way or the last was empty. */
-function create_pager() {
-  let next_page: number | undefined = 1;
-  return () => {
-    const page = next_page;
-    if (!page) return;
-    next_page = undefined;
-    const on_success = (is_last_page: boolean) => {
-      if (!is_last_page) next_page = page + 1;
-    };
-    dispatch(actions.fetch_projects({ page, limit: PAGE_SIZE, on_success }));
-  };
-}
-
 /** Shows an author how the cloud data of their works fills their capacity. */
 export function CloudManagerDialogComponent({ type: dialog_type }: { type: string }) {
   const { cloud_projects, cloud_projects_num, selected_project_id } = useAppSelector(
@@ -50,8 +38,17 @@ export function CloudManagerDialogComponent({ type: dialog_type }: { type: strin
     dispatch(actions.action_clear_dashboard());
     list_open_work();
     dispatch(actions.fetch_summary_info());
-    fetch_next_page.current = create_pager();
+    let is_closed = false;
+    fetch_next_page.current = page_through(
+      (page) => get_dashboard_works(page, PAGE_SIZE),
+      (works) => {
+        if (!is_closed) for (const work of works) dispatch(actions.action_set_project_list(work));
+      },
+    );
     fetch_next_page.current();
+    return () => {
+      is_closed = true;
+    };
   }, []);
 
   return (

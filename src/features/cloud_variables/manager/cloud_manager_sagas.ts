@@ -14,23 +14,10 @@ async function load_work_info(id: string) {
 }
 
 /** The HTTP client has told the user of a failure. */
-const serve = <P>(
-  creator: ActionCreator<never, P>,
-  failure: string,
-  work: (payload: P, signal: AbortSignal) => Promise<void>,
-) =>
-  on_action(creator, (payload, signal) =>
-    work(payload, signal).catch((error) => console.warn(`API: ${failure} failed.`, error)),
-  );
+const serve = <P>(creator: ActionCreator<never, P>, failure: string, work: (payload: P) => Promise<void>) =>
+  on_action(creator, (payload) => work(payload).catch((error) => console.warn(`API: ${failure} failed.`, error)));
 
 export function cloud_manager_sagas() {
-  serve(actions.fetch_projects, 'Request projects', async ({ page, limit, on_success }, signal) => {
-    const works = await api.get_dashboard_works(page, limit);
-    // The dialog has been opened again.
-    if (signal.aborted) return;
-    for (const work of works) dispatch(actions.action_set_project_list(work));
-    on_success(works.length === 0);
-  });
   serve(actions.fetch_project_info, 'Request project info', load_work_info);
   serve(actions.fetch_summary_info, 'Request summary info', async () => {
     dispatch(actions.action_set_summary_info(await api.get_dashboard_summary()));

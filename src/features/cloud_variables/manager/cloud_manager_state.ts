@@ -36,8 +36,6 @@ export type CloudManagerState = typeof empty;
 
 const action = <P = void>(name: string) => create_action<P>(`cloud_manager_dialog/${name}`);
 
-type PageRequest = { page: number; limit: number; on_success(is_last_page: boolean): void };
-export const fetch_projects = action<PageRequest>('fetch_projects');
 /** Also selects the work. */
 export const fetch_project_info = action<string>('fetch_project_info');
 export const fetch_summary_info = action('fetch_summary_info');
