@@ -17,7 +17,7 @@ import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { find_chromium } from '../chromium.ts';
 import { on_request } from './network.ts';
-import { type Any, chrome, emit_refusable, windows } from './shared.ts';
+import { chrome, emit_refusable, windows } from './shared.ts';
 
 const executablePath = find_chromium() ?? '';
 const version = execFileSync(executablePath, ['--version'], { encoding: 'utf8' }).match(/[\d.]+/)?.[0];
@@ -62,7 +62,9 @@ class App extends EventEmitter {
         ...(process.env.SHELL_DEBUG_PORT ? [`--remote-debugging-port=${process.env.SHELL_DEBUG_PORT}`] : []),
       ],
     });
-    chrome.cdp = await (chrome.context.browser() as Any).newBrowserCDPSession();
+    const browser = chrome.context.browser();
+    if (!browser) throw new Error('Chromium has ended.');
+    chrome.cdp = await browser.newBrowserCDPSession();
     chrome.cdp.on(
       'Fetch.requestPaused',
       (e) => void on_request(e).catch((error) => console.error(e.request.url, error)),

@@ -3,20 +3,29 @@ import { EventEmitter } from 'node:events';
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 
-import { type Any, HOST } from './shared.ts';
+import { HOST } from './shared.ts';
 
 /** Only the page of a window with a bridge script learns this address. */
 export const BRIDGE = `https://${randomUUID()}${HOST}/`;
 
+type Callable = (...args: unknown[]) => unknown;
+
+declare global {
+  interface Window {
+    /** Calls a function that the page has passed to a shown one. */
+    __shell(number: number, args: unknown[]): void;
+  }
+}
+
 class IpcMain extends EventEmitter {
-  handlers = new Map<string, (...args: Any[]) => unknown>();
-  handle = (channel: string, handler: (...args: Any[]) => unknown) => void this.handlers.set(channel, handler);
+  handlers = new Map<string, Callable>();
+  handle = (channel: string, handler: Callable) => void this.handlers.set(channel, handler);
   removeHandler = (channel: string) => void this.handlers.delete(channel);
 }
 export const ipcMain = new IpcMain();
 
 /** Functions that a bridge script shows to its page, called by the page with a synchronous request. */
-const shown: ((...args: Any[]) => unknown)[] = [];
+const shown: Callable[] = [];
 const waiting = new Map<string, Promise<unknown>>();
 export async function answer_page(path: string, body = '[]') {
   const [number = '', page = ''] = path.split('/');
@@ -25,9 +34,7 @@ export async function answer_page(path: string, body = '[]') {
     const wait = waiting.get(number);
     waiting.delete(number);
     const args = JSON.parse(body, (_key, v) =>
-      v?.$fn
-        ? (...a: unknown[]) => void pages.get(page)?.evaluate(([n, x]) => (globalThis as Any).__shell(n, x), [v.$fn, a])
-        : v,
+      v?.$fn ? (...a: unknown[]) => void pages.get(page)?.evaluate(([n, x]) => window.__shell(n, x), [v.$fn, a]) : v,
     );
     const value = wait ? await wait : shown[Number(number)]?.(...args);
     if (!(value instanceof Promise)) return new Response(JSON.stringify({ value }), { headers });
@@ -42,7 +49,7 @@ export async function answer_page(path: string, body = '[]') {
 export const pages = new Map<string, Page>();
 
 /** Runs in the page before its own scripts: builds the shown objects. */
-export function install(setup: { bridge: string; page: string; objects: Record<string, Any> }) {
+export function install(setup: { bridge: string; page: string; objects: Record<string, unknown> }) {
   if (window !== window.top) return;
   const callbacks: ((...args: unknown[]) => void)[] = [() => {}];
   const pack = (args: unknown[]) =>
@@ -60,14 +67,13 @@ export function install(setup: { bridge: string; page: string; objects: Record<s
       return late.value;
     });
   };
-  const show = (v: Any): Any =>
-    v?.$shown !== undefined
-      ? (...args: unknown[]) => call(v.$shown, args)
-      : v && typeof v === 'object' && !Array.isArray(v)
-        ? Object.fromEntries(Object.entries(v).map(([k, x]) => [k, show(x)]))
-        : v;
+  const show = (v: unknown): unknown => {
+    if (!v || typeof v !== 'object' || Array.isArray(v)) return v;
+    if ('$shown' in v) return (...args: unknown[]) => call(Number(v.$shown), args);
+    return Object.fromEntries(Object.entries(v).map(([k, x]) => [k, show(x)]));
+  };
   for (const [name, object] of Object.entries(setup.objects)) Object.assign(window, { [name]: show(object) });
-  Object.assign(window, { __shell: (n: number, args: unknown[]) => callbacks[n]?.(...args) });
+  window.__shell = (n, args) => callbacks[n]?.(...args);
   window.addEventListener('beforeunload', (event) => event.preventDefault());
 }
 
@@ -75,13 +81,12 @@ export function install(setup: { bridge: string; page: string; objects: Record<s
 export function run_preload(path: string, web_contents: { renderer: EventEmitter; mainFrame: object }) {
   shown.length = 0;
   web_contents.renderer.removeAllListeners();
-  const objects: Record<string, Any> = {};
-  const show = (v: Any): Any =>
-    typeof v === 'function'
-      ? { $shown: shown.push(v) - 1 }
-      : v && typeof v === 'object' && !Array.isArray(v)
-        ? Object.fromEntries(Object.entries(v).map(([k, x]) => [k, show(x)]))
-        : v;
+  const objects: Record<string, unknown> = {};
+  const show = (v: unknown): unknown => {
+    if (typeof v === 'function') return { $shown: shown.push(v as Callable) - 1 };
+    if (!v || typeof v !== 'object' || Array.isArray(v)) return v;
+    return Object.fromEntries(Object.entries(v).map(([k, x]) => [k, show(x)]));
+  };
   const event = { sender: web_contents, senderFrame: web_contents.mainFrame };
   const ipcRenderer = Object.assign(web_contents.renderer, {
     invoke: async (channel: string, ...args: unknown[]) => {
@@ -91,7 +96,7 @@ export function run_preload(path: string, web_contents: { renderer: EventEmitter
     },
     send: (channel: string, ...args: unknown[]) => void ipcMain.emit(channel, event, ...structuredClone(args)),
     sendSync(channel: string, ...args: unknown[]) {
-      const asking: Any = { ...event };
+      const asking: typeof event & { returnValue?: unknown } = { ...event };
       ipcMain.emit(channel, asking, ...structuredClone(args));
       return structuredClone(asking.returnValue);
     },

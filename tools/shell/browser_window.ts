@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { app } from './app.ts';
 import { BRIDGE, install, pages, run_preload } from './bridge.ts';
 import { from_page, raw_arrivals, raw_headers, session, to_page } from './network.ts';
-import { type Any, chrome, emit_refusable, windows } from './shared.ts';
+import { chrome, emit_refusable, windows } from './shared.ts';
 
 class WebContents extends EventEmitter {
   renderer = new EventEmitter();
@@ -17,24 +17,24 @@ class WebContents extends EventEmitter {
   send = (channel: string, ...args: unknown[]) => void this.renderer.emit(channel, {}, ...structuredClone(args));
 }
 
+type Options = { width?: number; height?: number; webPreferences?: { preload?: string } };
+type Bounds = { width?: number; height?: number; windowState?: 'normal' | 'minimized' | 'maximized' };
+
 export class BrowserWindow extends EventEmitter {
   static getAllWindows = () => [...windows];
   webContents = new WebContents();
   private page: Promise<Page>;
   private leaving = false;
-  options: Any;
-  constructor(options: Any = {}) {
+  constructor(options: Options = {}) {
     super();
-    this.options = options;
     windows.add(this);
-    this.page = this.open();
+    this.page = this.open(options);
   }
-  private async open() {
+  private async open({ width = 800, height = 600, webPreferences: { preload } = {} }: Options) {
     const page = (windows.size === 1 && chrome.context.pages()[0]) || (await chrome.context.newPage());
     const id = String(windows.size);
     pages.set(id, page);
-    await this.bounds({ width: this.options.width ?? 800, height: this.options.height ?? 600 }, page);
-    const { preload } = this.options.webPreferences ?? {};
+    await this.bounds({ width, height }, page);
     const objects = preload ? run_preload(preload, this.webContents) : {};
     await page.addInitScript('globalThis.__name ??= (f) => f'); // tsx wraps functions in calls of __name
     await page.addInitScript(install, { bridge: BRIDGE, page: id, objects });
@@ -77,7 +77,7 @@ export class BrowserWindow extends EventEmitter {
     });
     return page;
   }
-  private async bounds(bounds: Any, page?: Page) {
+  private async bounds(bounds: Bounds, page?: Page) {
     const session = await chrome.context.newCDPSession(page ?? (await this.page));
     const { windowId } = await session.send('Browser.getWindowForTarget');
     await session.send('Browser.setWindowBounds', { windowId, bounds });

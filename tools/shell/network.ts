@@ -1,6 +1,6 @@
 import { EventEmitter, once } from 'node:events';
 import { answer_page, BRIDGE } from './bridge.ts';
-import { type Any, chrome, HOST } from './shared.ts';
+import { chrome, HOST } from './shared.ts';
 
 const handlers = new Map<string, (request: Request) => Response | Promise<Response>>();
 export const protocol = {
@@ -8,17 +8,20 @@ export const protocol = {
   handle: (scheme: string, handler: (request: Request) => Response) => void handlers.set(scheme, handler),
 };
 
-type Listener = (details: Any, reply: (answer: Any) => void) => void;
+type Headers = Record<string, string[]>;
+type Details = { url: string; method?: string; responseHeaders?: Headers };
+type Answer = { cancel?: boolean; redirectURL?: string; responseHeaders?: Headers };
+type Listener = (details: Details, reply: (answer: Answer) => void) => void;
 const web_request = new Map<string, { urls: RegExp[]; listener: Listener }>();
 const on_web_request =
   (name: string) =>
-  (filter: Any, listener: Listener = filter) => {
-    const urls = (filter.urls ?? ['*']).map(
-      (u: string) => new RegExp(`^${u.replace(/[.+?^${}()|[\]\\]/g, '\\$&').replaceAll('*', '.*')}$`),
+  (filter: { urls: string[] } | Listener, listener = filter as Listener) => {
+    const urls = ('urls' in filter ? filter.urls : ['*']).map(
+      (u) => new RegExp(`^${u.replace(/[.+?^${}()|[\]\\]/g, '\\$&').replaceAll('*', '.*')}$`),
     );
     web_request.set(name, { urls, listener });
   };
-async function ask_listener(name: string, details: { url: string; [key: string]: unknown }): Promise<Any> {
+async function ask_listener(name: string, details: Details): Promise<Answer> {
   const entry = web_request.get(name);
   if (!entry?.urls.some((u) => u.test(details.url))) return {};
   return new Promise((reply) => entry.listener(details, reply));
@@ -79,7 +82,18 @@ async function store_cookies(url: string, lines: string[]) {
   }
 }
 
-export async function on_request({ requestId, request, ...event }: Any) {
+/** What is used of Chromium's event. */
+type PausedRequest = {
+  requestId: string;
+  /** Of the request in the `Network` events. */
+  networkId?: string;
+  request: { url: string; method: string; headers: Record<string, string>; postData?: string };
+  responseStatusCode?: number;
+  responseErrorReason?: string;
+  responseHeaders?: { name: string; value: string }[];
+};
+
+export async function on_request({ requestId, request, ...event }: PausedRequest) {
   const fulfil = async (response: Response) =>
     chrome.cdp.send('Fetch.fulfillRequest', {
       requestId,
@@ -88,14 +102,14 @@ export async function on_request({ requestId, request, ...event }: Any) {
       body: Buffer.from(await response.arrayBuffer()).toString('base64'),
     });
   if (event.responseStatusCode) {
-    const responseHeaders: Record<string, string[]> = {};
-    for (const { name, value } of event.responseHeaders)
+    const responseHeaders: Headers = {};
+    for (const { name, value } of event.responseHeaders ?? [])
       responseHeaders[name] = [...(responseHeaders[name] ?? []), value];
-    const cookies = await raw_cookies(event.networkId);
+    const cookies = event.networkId && (await raw_cookies(event.networkId));
     if (cookies) responseHeaders['set-cookie'] = cookies;
     const answer = await ask_listener('headers', { url: request.url, responseHeaders });
     // Chromium has judged the cookies of the response already, so those of the answer are stored here.
-    for (const [name, values] of Object.entries((answer.responseHeaders ?? {}) as typeof responseHeaders))
+    for (const [name, values] of Object.entries(answer.responseHeaders ?? {}))
       if (name.toLowerCase() === 'set-cookie') await store_cookies(request.url, values);
     return chrome.cdp.send('Fetch.continueRequest', { requestId });
   }
@@ -108,7 +122,8 @@ export async function on_request({ requestId, request, ...event }: Any) {
   });
   if (cancel) return chrome.cdp.send('Fetch.failRequest', { requestId, errorReason: 'BlockedByClient' });
   const url = redirectURL ?? from_page(request.url);
-  const handler = handlers.get(url.split(':')[0]);
+  const [scheme = ''] = url.split(':');
+  const handler = handlers.get(scheme);
   if (handler) return fulfil(await handler(new Request(url, { method: request.method, headers: request.headers })));
   if (redirectURL) return fulfil(new Response(null, { status: 307, headers: { location: redirectURL } }));
   return chrome.cdp.send('Fetch.continueRequest', { requestId });

@@ -1,9 +1,6 @@
 import type { EventEmitter } from 'node:events';
 import type { BrowserContext, CDPSession } from 'playwright-core';
 
-// biome-ignore lint/suspicious/noExplicitAny: values that pass between the page, the shell and main/
-export type Any = any;
-
 /** Custom schemes and the bridge are served under this domain. */
 export const HOST = '.scheme.localhost';
 
