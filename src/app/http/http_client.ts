@@ -5,6 +5,9 @@ import { app_store } from '#app/store/app_store.ts';
 import { hide_toast, show_toast } from '#app/store/toast_state.ts';
 import { mark_as_told } from './told_errors.ts';
 
+// No server asks for it, and every request would first wait for the browser's cookie store, which may be dead.
+axios.defaults.xsrfCookieName = undefined;
+
 type RequestOptions = {
   /** The caller has notices of its own for the answers that it is to judge. */
   caller_tells?: boolean;

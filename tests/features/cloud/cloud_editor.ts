@@ -22,6 +22,10 @@ export async function open_signed_in(project?: (services: Services) => object) {
       await users[0]?.request('POST', '/orlin/v3/user/level/signature');
       await page.context().addCookies(users.map(({ cookie }) => cookie));
       await speak_english(page);
+      // A browser whose cookie store no longer answers still saves.
+      await page.addInitScript(() => {
+        CookieStore.prototype.get = () => new Promise(() => {});
+      });
     },
   });
   await is_signed_in(opened.page);
