@@ -1,12 +1,20 @@
-import { insertOp, type JSONOpList, moveOp, removeOp } from 'ot-json1';
+import { type Doc, insertOp, type JSONOpList, moveOp, removeOp } from 'ot-json1';
 import type { DocPath } from '../store/doc_op.ts';
 
 /** A list in which each id stands once, so that what came, went and moved can be told. */
 export const is_id_list = (value: unknown): value is string[] =>
   Array.isArray(value) && value.every((id) => typeof id === 'string') && new Set(value).size === value.length;
 
-/** Leads from one state of a list of ids to a later one, and leaves alone what co-editors do to it meanwhile. */
-export function list_changes(path: DocPath, before: string[], now: string[]): JSONOpList[] {
+/**
+ * Leads from one state of a list of ids to a later one, and leaves alone what co-editors do to it meanwhile. `entry_of`
+ * gives what the list holds for a new id.
+ */
+export function list_changes(
+  path: DocPath,
+  before: string[],
+  now: string[],
+  entry_of: (id: string) => Doc = (id) => id,
+): JSONOpList[] {
   const list = [...before];
   const left = new Set(now);
   const ops: (JSONOpList | null)[] = [];
@@ -26,7 +34,7 @@ export function list_changes(path: DocPath, before: string[], now: string[]): JS
     if (from === index) continue;
     if (from > 0) move(from, index);
     else {
-      ops.push(insertOp([...path, index], id));
+      ops.push(insertOp([...path, index], entry_of(id)));
       list.splice(index, 0, id);
     }
   }

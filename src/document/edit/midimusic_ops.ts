@@ -1,6 +1,6 @@
 import { open_document } from '../open_document.ts';
 import type { MidiEntry } from '../project_document.ts';
-import { apply_ops, insert, move, remove, set } from './doc_ops.ts';
+import { apply_ops, insert, move, remove, set, set_props } from './doc_ops.ts';
 
 const position_of = (midi_id: string) => open_document().midimusic?.findIndex(([id]) => id === midi_id) ?? -1;
 
@@ -30,9 +30,13 @@ export const midimusic_op = {
     );
   },
 
+  /** Field by field: the piece stands in a list, where one that a co-editor writes at the same moment would come to it. */
   set_midimusic(entry: MidiEntry) {
     const index = position_of(entry.id);
-    if (index >= 0) apply_ops(set(['midimusic', index, 1], entry));
+    const piece = open_document().midimusic[index]?.[1];
+    if (!piece) return;
+    const changed = Object.entries(entry).filter(([key, value]) => value !== piece[key as keyof MidiEntry]);
+    apply_ops(...set_props(['midimusic', index, 1], Object.fromEntries(changed)));
   },
 
   remove_midimusic(entry: MidiEntry) {

@@ -21,11 +21,13 @@ export function is_same(a: unknown, b: unknown): boolean {
 /** These change as a whole, as they do when a co-editor changes them. */
 const WHOLE = /^(theatre\/videos|theatre\/styles\/:id|matrix\/:id|models\/:id)$/;
 
+const BY_KEY = /^(|theatre|toolbox|midimusic\/:d\/:d)$/;
+
 /** Maps whose keys change one by one: those of records, a record with its fields, and all of its scripts. */
 function changes_by_key(path: DocPath) {
   if (path[3] === 'block_data_json') return true;
   const place = format_op_path(path);
-  if (place === '' || place === 'theatre' || place === 'toolbox') return true;
+  if (BY_KEY.test(place)) return true;
   return !WHOLE.test(place) && (place.endsWith(':id') || format_op_path([...path, 'id']).endsWith(':id'));
 }
 
@@ -47,6 +49,7 @@ function find_changes(before: unknown, now: unknown, path: DocPath): JSONOpList[
     return Object.keys({ ...before, ...now }).flatMap((key) => find_changes(before[key], now[key], [...path, key]));
   if (is_same(before, now)) return [];
   if (is_id_list(before) && is_id_list(now)) return list_changes(path, before, now);
+  if (is_record_list(before) && is_record_list(now)) return record_list_changes(path, before, now);
   if (before === undefined && is_map(now) && is_id_list(now.group_order))
     // The stage stacks actors as they enter the order of a scene that it has.
     return [
@@ -54,6 +57,25 @@ function find_changes(before: unknown, now: unknown, path: DocPath): JSONOpList[
       ...list_changes([...path, 'group_order'], [], now.group_order),
     ];
   return [replacement(path, before, now)];
+}
+
+/** Each with its id before it, as pieces of music are kept. */
+type RecordList = [id: string, record: Container][];
+
+const ids_of = (list: RecordList) => list.map(([id]) => id);
+
+const is_record_list = (value: unknown): value is RecordList =>
+  Array.isArray(value) &&
+  value.every((entry) => Array.isArray(entry) && entry.length === 2 && is_map(entry[1])) &&
+  is_id_list(ids_of(value as RecordList));
+
+function record_list_changes(path: DocPath, before: RecordList, now: RecordList): JSONOpList[] {
+  const [old_records, records] = [new Map(before), new Map(now)];
+  const edits = now.flatMap(([id, record], index) => {
+    const old = old_records.get(id);
+    return old ? find_changes(old, record, [...path, index, 1]) : [];
+  });
+  return [...list_changes(path, ids_of(before), ids_of(now), (id) => [id, records.get(id)] as Doc), ...edits];
 }
 
 const replacement = (path: DocPath, before: unknown, now: unknown): JSONOpList => [

@@ -74,6 +74,7 @@ const base = {
     actors: { cat: { x: 1, block_data_json: scripts() }, dog: { x: 1, block_data_json: scripts() } },
     scenes_order: ['a', 'b'],
   },
+  midimusic: [['old', { vol: 1 }]],
 };
 const set = (path: string, i: Doc): JSONOpList => ['theatre', ...path.split('/'), { r: true, i }];
 const add_script = add_block('new');
@@ -81,7 +82,8 @@ const add_scene = (id: string, at = 0): JSONOpList => ['theatre', 'scenes_order'
 const remove_cat: JSONOpList = ['theatre', 'actors', 'cat', { r: true }];
 const move_scene = moveOp(['theatre', 'scenes_order', 0], ['theatre', 'scenes_order', 1]) as JSONOpList;
 const after = (...ops: JSONOpList[]) => apply_ops(base, ops);
-const with_scenes = (...scenes_order: string[]) => ({ theatre: { ...base.theatre, scenes_order } });
+const with_scenes = (...scenes_order: string[]) => ({ ...base, theatre: { ...base.theatre, scenes_order } });
+const with_pieces = (...ids: string[]) => ({ ...base, midimusic: ids.map((id) => [id, { vol: 1 }]) });
 
 test.each<[string, JSONOpList, Doc, Doc, boolean]>([
   [
@@ -99,6 +101,13 @@ test.each<[string, JSONOpList, Doc, Doc, boolean]>([
     false,
   ],
   ['one list', add_scene('mine', 1), with_scenes('b', 'theirs'), with_scenes('mine', 'b', 'theirs'), false],
+  [
+    'the pieces of music',
+    ['midimusic', 1, { i: ['mine', { vol: 1 }] }],
+    with_pieces('theirs', 'old'),
+    with_pieces('theirs', 'old', 'mine'),
+    false,
+  ],
   ['the same, alike', remove_cat, after(remove_cat), after(remove_cat), false],
   ['one value', set('actors/cat/x', 2), after(set('actors/cat/x', 3)), after(set('actors/cat/x', 3)), true],
   ['an actor that is gone', set('actors/cat/x', 2), after(remove_cat), after(remove_cat), true],
