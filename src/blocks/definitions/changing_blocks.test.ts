@@ -219,6 +219,11 @@ test('another actor is not asked for a variable of the first', () => {
   expect(block.get_field_value('attribute')).toBe('0');
 });
 
+test('a message keeps its name though the list of the scene has lost it', () => {
+  const message = put('<block type="broadcast_input"><field name="MESSAGE">go</field></block>');
+  expect(message.get_field('MESSAGE')?.get_text()).toBe('go');
+});
+
 test('a clone cannot clone itself when it starts', () => {
   const hat = take('start_as_a_mirror');
   const mirror = take('mirror');

@@ -1,4 +1,4 @@
-import type { DropdownOption } from '#plyk';
+import type { DropdownOption, FieldDropdown } from '#plyk';
 import {
   body,
   condition,
@@ -37,6 +37,15 @@ const numbered_scenes = () =>
   scenes().map((scene, index) => ({ ...scene, icon: get_num_svg(BlockColor.event, index + 1) }));
 
 const broadcast = value('message', WORDS, picker_shadow('broadcast_input'));
+/** A run drops the names that no block has, so that the list may lack one that was undone or comes from a co-editor. */
+function broadcasts(this: FieldDropdown) {
+  const names = provider().get_broadcasts();
+  const value = this.get_value();
+  const example = names.at(-1);
+  if (!value || !example || names.some((name) => name.value === value)) return names;
+  return [...names, { ...example, text: value, value }];
+}
+
 const scene_picker = picker_shadow('get_current_scene');
 
 export const event_blocks = blocks_of('EVENTS_HUE', {
@@ -69,11 +78,7 @@ export const event_blocks = blocks_of('EVENTS_HUE', {
 
   // Stand in inputs only.
   broadcast_input: {
-    ...reporter(
-      'String',
-      '%1',
-      project_menu('MESSAGE', 'broadcast', () => provider().get_broadcasts(), 1),
-    ),
+    ...reporter('String', '%1', project_menu('MESSAGE', 'broadcast', broadcasts, 1)),
     colour: '#ffffff',
   },
   get_current_scene: reporter(

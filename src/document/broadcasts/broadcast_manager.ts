@@ -60,11 +60,11 @@ export class BroadcastManager {
 
   /** When a run starts: drops the names that no script uses any more. */
   remove_unused_broadcasts() {
-    const { theatre } = open_document();
+    const { theatre, broadcasts } = open_document();
     const saved_scripts = scripts_in(theatre);
     const used = names_in_theatre(theatre, (id) => [...saved_scripts(id), ...shown_scripts(id)]);
     for (const scene_id of Object.keys(theatre.scenes)) {
-      const names = this.names_of(scene_id);
+      const names = broadcasts[scene_id] ?? [];
       const kept = names.filter((name) => used[scene_id]?.includes(name));
       const is_default = names.join() === DEFAULT_NAMES.join();
       if (kept.length < names.length && !is_default) project_doc_ops.broadcast.updata_broadcast(scene_id, kept);
@@ -78,6 +78,13 @@ export class BroadcastManager {
     if (!names.includes(name)) {
       this.names[scene_id] = names.toSpliced(index < names.length ? index : 0, 0, name);
     }
+    this.after_change(scene_id);
+  }
+
+  /** Keeps those that the document still has. */
+  remove_broadcast_effect(scene_id: string) {
+    const kept = open_document().broadcasts[scene_id] ?? [];
+    this.names[scene_id] = this.names_of(scene_id).filter((name) => kept.includes(name));
     this.after_change(scene_id);
   }
 

@@ -1,5 +1,7 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { type Doc, insertOp, type JSONOpList } from 'ot-json1';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
+import { apply_ops, rebase } from '#coll';
 import type { BlockRecord } from '#plyk';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { open_document } from '../open_document.ts';
@@ -17,7 +19,7 @@ let manager: BroadcastManager;
 
 project_doc_adapter.registerEffects(
   {
-    pick: {},
+    pick: { 'broadcasts/:id/:d': ({ path }) => manager.remove_broadcast_effect(String(path[1])) },
     drop: {
       'broadcasts/:id/:d': ({ op, path }) =>
         manager.add_broadcast_effect(String(path[1]), String(op.i), Number(path[2])),
@@ -68,11 +70,20 @@ describe('the names of a scene', () => {
     expect(manager.get()).toEqual(['go']);
   });
 
-  test('keep only those that scripts use when a run starts', () => {
+  test('keep only those that scripts use when a run starts, and what a co-editor adds at that moment', () => {
     send('go', 'not in the list');
-    project_doc_ops.broadcast.updata_broadcast(SCENE, ['Hi', 'go', 'old']);
+    for (const name of ['go', 'old']) manager.add_broadcast(name);
+    const theirs = insertOp(['broadcasts', SCENE, 3], 'new') as JSONOpList;
+    const with_theirs = apply_ops(open_document() as unknown as Doc, [theirs]);
+    const ops: JSONOpList[] = [];
+    onTestFinished(
+      project_doc_adapter.observe({ edited: (list) => ops.push(...(list as JSONOpList[])), replaced() {} }),
+    );
     manager.remove_unused_broadcasts();
     expect(open_document().broadcasts[SCENE]).toEqual(['go']);
+    expect(manager.get()).toEqual(['go']);
+    const moved = rebase(ops, theirs).own;
+    expect(apply_ops(with_theirs, moved)).toMatchObject({ broadcasts: { [SCENE]: ['go', 'new'] } });
   });
 });
 

@@ -1,5 +1,5 @@
 import { open_document } from '../open_document.ts';
-import { apply_ops, insert, remove, set } from './doc_ops.ts';
+import { apply_ops, insert, remove, set_order } from './doc_ops.ts';
 
 export const broadcast = {
   add_broadcast(scene_id: string, name: string) {
@@ -8,7 +8,7 @@ export const broadcast = {
   },
 
   updata_broadcast(scene_id: string, names: string[]) {
-    apply_ops(set(['broadcasts', scene_id], names));
+    apply_ops(...set_order(['broadcasts', scene_id], names));
   },
 
   remove_broadcast_by_scene(scene_id: string) {

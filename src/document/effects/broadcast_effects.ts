@@ -9,6 +9,9 @@ export const broadcast_effects: EffectTable = {
     'broadcasts/:id': on_removal(({ path }) =>
       queue_doc_task(() => broadcast_manager.remove_broadcast_by_scene_effect(String(path[1]))),
     ),
+    'broadcasts/:id/:d': on_removal(({ path }) =>
+      queue_doc_task(() => broadcast_manager.remove_broadcast_effect(String(path[1]))),
+    ),
   },
   drop: {
     'broadcasts/:id': ({ path, op }) =>
