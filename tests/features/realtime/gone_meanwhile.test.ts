@@ -24,6 +24,9 @@ import { PainterProjectType } from '#features/painter/painter_state.ts';
 import { add_recorded_sound } from '#features/sounds/add_sounds.ts';
 import { import_image_files } from '#files/import/import_image_files.ts';
 
+const round = vi.hoisted(() => ({ number: 0 }));
+// An image that was uploaded in an earlier test counts as another.
+vi.mock('js-md5', () => ({ md5: (text: string) => `${round.number} ${text}` }));
 vi.mock('howler', () => import('#features/sounds/testing/fake_howler.ts'));
 vi.mock('#assets/images/compress_image.ts', () => ({
   compress_image: async (image: Blob) => ({ image, is_resize: false }),
@@ -97,6 +100,7 @@ function restore_older_version() {
 }
 
 beforeEach(() => {
+  round.number += 1;
   images_can_load();
   remove_style_urls();
   open_project();
@@ -169,4 +173,15 @@ test('a plain background takes the place of all, though a co-editor deletes one 
   });
   await reset_scene_background(SCENE);
   expect(added_urls()).toEqual([cdn_url('plain')]);
+});
+
+test('the copy of a sprite takes the URLs of its images', async () => {
+  const upload = vi
+    .spyOn(get_resource_manager(), 'save_to_cdn')
+    .mockImplementation(async (data) => cdn_url(String(data)));
+  await with_costumes(() => copy_actor(MASCOT));
+  const uploads = upload.mock.calls.length;
+  await copy_actor(MASCOT);
+  expect(upload).toHaveBeenCalledTimes(uploads);
+  expect(new Set(added_urls()).size).toBe(added_urls().length / 2);
 });
