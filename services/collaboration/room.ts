@@ -19,6 +19,7 @@ import type { StoreContext } from '../uploads/uploads.ts';
 import type { SharedProject } from './document_shape.ts';
 import { lock_request, may_write, operation_message, upload_message } from './messages.ts';
 import { regroup_actors } from './regroup_actors.ts';
+import { settle_scripts } from './settle_scripts.ts';
 import { SharedDocument } from './shared_document.ts';
 import { is_unsaved, mark_as_saved, mark_as_unsaved, newest_version, save_version } from './unsaved_work.ts';
 
@@ -124,7 +125,8 @@ export class Room {
   /** What two edits have broken that are sound alone comes right by a third, which goes to everybody. */
   private repair(member: Member, before: SharedProject | undefined) {
     const { shared } = this;
-    const ops = before && shared.doc ? regroup_actors(before, shared.doc) : [];
+    const ops =
+      before && shared.doc ? [...regroup_actors(before, shared.doc), ...settle_scripts(before, shared.doc)] : [];
     if (ops.length === 0) return;
     shared.submit(member.user.coll_user_id, shared.revision, ops);
     this.relay(member, ops, [member, ...this.others(member)]);

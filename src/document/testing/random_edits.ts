@@ -15,7 +15,7 @@ import { open_document } from '../open_document.ts';
 import type { AudioRecord, GroupRecord, MidiEntry, SceneRecord, VariableRecord } from '../project_document.ts';
 import { stage_size } from '../stage_size.ts';
 
-const { scene, actor, group, style, variable, audio, midimusic_op, timer, video, project } = project_doc_ops;
+const { scene, actor, group, style, variable, audio, midimusic_op, timer, video, project, broadcast } = project_doc_ops;
 
 /** Gives the same whole numbers, each below the one asked for, whenever the seed is the same. */
 export function random_numbers(seed: number) {
@@ -180,6 +180,8 @@ export function random_edits(seed: number) {
       () => midimusic_op.add_midimusic(new_piece(), gap_in(midi_order)),
       () => a_piece && midimusic_op.remove_midimusic(a_piece),
       () => a_piece && midimusic_op.edit_midimusic(a_piece.id, 'name', name()),
+      () => a_piece && midimusic_op.edit_midimusic(a_piece.id, 'vol', random(100)),
+      () => a_piece && midimusic_op.set_midimusic({ ...a_piece, mode: random(3) }),
       () => a_piece && midimusic_op.set_midimusic_order(place_in(midi_order), place_in(midi_order)),
       () => video.add_video({ id: new_id(), name: name(), url: 'clip', visible: true, ...point(), ...size }),
       () => a_video && video.set_video_props(a_video, one_of({ ...point(), name: name(), visible: coin(), scale: 2 })),
@@ -187,8 +189,13 @@ export function random_edits(seed: number) {
     ];
   }
 
+  const edit_broadcasts = (scene_id: string, names: string[] = []) => [
+    () => broadcast.add_broadcast(scene_id, name()),
+    () => broadcast.updata_broadcast(scene_id, names.filter(coin)),
+  ];
+
   return function edit_something() {
-    const { theatre, variable_order, audio_order, midimusic, midi_order } = open_document();
+    const { theatre, broadcasts, variable_order, audio_order, midimusic, midi_order } = open_document();
     const a_scene = pick(Object.values(theatre.scenes)) as SceneRecord;
     const owner = pick([a_scene, ...Object.values(theatre.actors)]) ?? a_scene;
     const actor_ids = Object.keys(theatre.actors);
@@ -201,6 +208,7 @@ export function random_edits(seed: number) {
       () => edit_variables(variable_order, actor_ids),
       () => edit_media(audio_order, pieces, midi_order, Object.keys(theatre.videos)),
       () => [() => timer.add_timer(point(), 1), () => theatre.timer && timer.remove_timer()],
+      () => edit_broadcasts(a_scene.id, broadcasts[a_scene.id]),
       () => [() => project.set_project_name(name())],
     ]);
     pick<() => unknown>(kind?.() ?? [])?.();

@@ -1,48 +1,18 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { apply_ops, insert, remove, set } from '#document/edit/doc_ops.ts';
-import { get_entity_kind } from '#document/entity_kind.ts';
-import { open_document } from '#document/open_document.ts';
+import { apply_ops, insert } from '#document/edit/doc_ops.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import { block as blank_block } from '#document/templates/record_defaults.ts';
 import { open_project } from '#document/testing/open_project.ts';
 import { random_edits, random_numbers } from '#document/testing/random_edits.ts';
+import { random_script_edits } from './block_edits.ts';
+import { list_faults } from './list_faults.ts';
 import { Friend, lasting, OneProcess } from './one_process.ts';
 
 const STEPS = 1200;
-/** A seed always gives the same run. After a change to the exchange, try many others. */
-const seeds = process.env.SEED ? [Number(process.env.SEED)] : [1, 2, 3, 4, 5];
+/** A seed always gives the same run. After a change to the exchange, try many others: SEED is the first of RUNS. */
+const { SEED = 1, RUNS = process.env.SEED ? 1 : 5 } = process.env;
+const seeds = Array.from({ length: Number(RUNS) }, (_, index) => Number(SEED) + index);
 let random = random_numbers(0);
 const pick = <T>(items: T[]) => items[random(items.length)] as T;
-
-/** Few entities, so that the clients meet. */
-function pick_scripts() {
-  const { scenes, actors } = open_document().theatre;
-  const entity = pick([...Object.values(scenes).slice(0, 1), ...Object.values(actors).slice(0, 2)]);
-  return { ...entity, path: ['theatre', get_entity_kind(entity.id), entity.id, 'block_data_json'] };
-}
-
-/** Few ids, for the same reason. Blocks come, change and go, are hung below others and set free. */
-function edit_blocks() {
-  const { path, block_data_json } = pick_scripts();
-  const { blocks, connections } = block_data_json;
-  const [id, other] = [`block ${random(6)}`, `block ${random(6)}`];
-  const dice = random(9);
-  const place = (...keys: string[]) => [...path, ...keys];
-  const above = (child: string) => Object.keys(connections).find((parent) => connections[parent]?.[child]);
-  const parent = above(id);
-  const unhook = parent === undefined ? null : remove(place('connections', parent, id));
-  const script = new Set([id]);
-  // It grows while it is walked.
-  for (const member of script) for (const child of Object.keys(connections[member] ?? {})) script.add(child);
-  if (!blocks[id]) {
-    const block = { ...blank_block(), id, type: 'self_go_forward' };
-    apply_ops(insert(place('blocks', id), block), set(place('connections', id), {}));
-  } else if (dice < 3) apply_ops(set(place('blocks', id, 'fields', 'NUM'), random(99)));
-  else if (dice < 4) apply_ops(unhook, set(place('connections', id), undefined), remove(place('blocks', id)));
-  else if (unhook) apply_ops(unhook);
-  else if (blocks[other] && !script.has(other) && Object.keys(connections[other] ?? {}).length === 0)
-    apply_ops(set(place('connections', other), { [id]: { type: 'next' } }));
-}
 
 test.each(seeds)(
   'three friends on a bad network end with the server’s document, and no edit is lost (SEED=%i)',
@@ -52,6 +22,8 @@ test.each(seeds)(
     const project = open_project();
     // Without large images, the runs are quick.
     for (const style of Object.values(project.theatre.styles)) style.url = '';
+    for (const entity of Object.values({ ...project.theatre.scenes, ...project.theatre.actors }))
+      entity.block_data_json = { blocks: {}, connections: {}, comments: {} };
     const work = new OneProcess({ ...project, toolbox_order: [] });
     const friends = [1, 2, 3].map(() => new Friend(work));
     for (const friend of friends) friend.join();
@@ -63,6 +35,7 @@ test.each(seeds)(
     let editing = friends[0] as Friend;
     onTestFinished(project_doc_adapter.observe({ edited: (ops) => editing.store.applyOpFromIDE(ops), replaced() {} }));
     const edit_something = random_edits(seed);
+    const { edit_blocks, pick_scripts } = random_script_edits(random);
     for (let step = 0; step < STEPS; step++) {
       if (step % 100 === 0) await work.calm_down();
       const friend = pick(friends);
@@ -101,12 +74,13 @@ test.each(seeds)(
       expect(session.has_unsent_edits).toBe(false);
       expect(lasting(store.getDoc())).toEqual(on_server);
     }
+    if (log.mock.calls.length)
+      process.stderr.write(JSON.stringify(log.mock.calls.map((c) => c.map(String))).slice(0, 3000) + '\n');
     const failures = friends.flatMap(({ heard }) => heard).filter((what) => /Error|refused/.test(what));
     expect(failures).toEqual([]);
     expect([...on_server.toolbox_order].sort()).toEqual([...marks].sort());
-    const { scenes, actors, groups } = on_server.theatre;
-    const listed = Object.values(groups).flatMap((group) => group.actors);
-    expect(Object.values(actors).filter(({ id, scene }) => scenes[scene] && !listed.includes(id))).toEqual([]);
+    expect(list_faults(on_server)).toEqual([]);
+    const { scenes, actors } = on_server.theatre;
     const lost_notes = [...notes].filter(([note, entity_id]) => {
       const scripts = (scenes[entity_id] ?? actors[entity_id])?.block_data_json;
       return scripts && !scripts.comments[note];

@@ -54,6 +54,15 @@ export function settle_conflicts(scripts: BlockDataJson, get_place: (id: string)
 
 const is_free = ({ location: [x, y] }: BlockRecord) => x !== 0 || y !== 0;
 
+/** Whether anything is wrong that a run or a workspace would stumble over. Older records may say less of their place. */
+export function has_conflict(scripts: BlockDataJson) {
+  const { blocks } = scripts;
+  const links = list_links(scripts);
+  const tree = hang(links.filter(({ parent_id, child_id }) => blocks[parent_id] && blocks[child_id]));
+  cut_circles(tree);
+  return tree.size < links.length || Object.values(blocks).some(({ id, parent_id }) => parent_id && !tree.has(id));
+}
+
 /** Older records name no parent. */
 function knows_its_place({ parent_id, child_id }: Link, blocks: Record<string, BlockRecord>) {
   const child = blocks[child_id];

@@ -1,0 +1,26 @@
+import type { BlockDataJson } from '../stored/block_data.ts';
+import { type BlockOp, ops_between } from './block_ops.ts';
+import { has_conflict, settle_conflicts } from './settle_conflicts.ts';
+
+/** How far a block that has lost its place lies from the script in which it was. In workspace units. */
+const BESIDE = 40;
+
+/** Settles the conflicts in stored scripts that no workspace shows. */
+export const settling_ops = (stored: BlockDataJson): BlockOp[] =>
+  has_conflict(stored)
+    ? ops_between(
+        stored,
+        settle_conflicts(stored, (id) => place_beside(stored, id)),
+      )
+    : [];
+
+function place_beside({ blocks }: BlockDataJson, id: string): [number, number] {
+  const seen = new Set<string>();
+  let top = blocks[id];
+  for (let above = top; above && !seen.has(above.id); above = blocks[above.parent_id ?? '']) {
+    seen.add(above.id);
+    top = above;
+  }
+  const [x, y] = top?.location ?? [0, 0];
+  return [x + BESIDE, y + BESIDE];
+}
