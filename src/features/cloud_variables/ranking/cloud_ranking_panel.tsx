@@ -44,6 +44,7 @@ export function CloudRankingPanel() {
   const area = useRef<HTMLDivElement>(null);
   const grip = useRef(CENTRE);
   const [dragged, set_dragged] = useState({ ...CENTRE, scale });
+  const own = own_ranking_entry();
   const shift = dragged.scale === scale ? dragged : CENTRE;
 
   useEffect(() => {
@@ -81,12 +82,15 @@ export function CloudRankingPanel() {
           </button>
         </header>
         <div className="ranking-row own">
-          <Player place={rank_num} entry={own_ranking_entry()} />
+          <Player place={rank_num} entry={own} />
         </div>
         {loading_status === RankingLoadingStatus.DONE && (
           <ol>
             {user_list.map((entry, index) => (
-              <li key={entry.identifier} className="ranking-row">
+              <li
+                key={entry.identifier}
+                className={class_names('ranking-row', entry.identifier === own.identifier && 'own')}
+              >
                 <Player place={index + 1} entry={entry} />
               </li>
             ))}
