@@ -57,16 +57,22 @@ async function run_tests(project: string, ...options: string[]) {
 
 mkdirSync('.cache', { recursive: true });
 const browser_ready = ready_chromium();
-const [is_built] = await Promise.all([
-  check('build', '--import', 'tsx', 'tools/build.ts'),
+
+/** These take longest, and each page keeps more than one core busy. */
+async function test_built_page() {
+  const is_built = await check('build', '--import', 'tsx', 'tools/build.ts');
+  count(is_built);
+  if (is_built && browser_ready) await run_tests('browser', '--maxWorkers=75%');
+  else counts.failed++;
+}
+
+await Promise.all([
+  test_built_page(),
   check('format and lint', 'node_modules/@biomejs/biome/bin/biome', 'ci', '--colors=off', '.').then(count),
   check('layers', '--import', 'tsx', 'tools/check_layers.ts').then(count),
   check('types', 'node_modules/typescript/bin/tsc', '--noEmit').then(count),
-  run_tests('unit'),
+  // They fill the cores that the others leave idle.
+  run_tests('unit', '--maxWorkers=50%'),
 ]);
-count(is_built);
-// Each page keeps more than one core busy, so these tests have the machine to themselves and fewer workers.
-if (is_built && browser_ready) await run_tests('browser', '--maxWorkers=60%');
-else counts.failed++;
 console.log(`${counts.passed} passed, ${counts.failed} failed`);
 process.exitCode = counts.failed ? 1 : 0;
