@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { classify_project_files, split_file_name } from './files.ts';
 import { nearest_value } from './numbers.ts';
+import { create_task_queue } from './task_queue.ts';
 import { format_mm_ss, list_to_texts, parse_numeric_text } from './texts.ts';
 import { time_since } from './time_since.ts';
 import { is_data_url, is_url, make_data_url } from './urls.ts';
@@ -79,4 +80,19 @@ test('only whole web URLs are URLs, and only long texts are data', () => {
 test('SVG has a name of its own in data URLs', () => {
   expect(make_data_url('QQ==', 'image', 'svg')).toBe('data:image/svg+xml;base64,QQ==');
   expect(make_data_url('QQ==', 'audio', 'mp3')).toBe('data:audio/mp3;base64,QQ==');
+});
+
+test('tasks run one after another, also behind one that fails', async () => {
+  const in_turn = create_task_queue();
+  const log: string[] = [];
+  const slow = in_turn(async () => {
+    await vi.waitFor(() => expect(log).toEqual(['queued']));
+    log.push('slow');
+    throw new Error('Failed');
+  });
+  const next = in_turn(() => log.push('next'));
+  log.push('queued');
+  await expect(slow).rejects.toThrow('Failed');
+  expect(await next).toBe(3);
+  expect(log).toEqual(['queued', 'slow', 'next']);
 });

@@ -1,3 +1,4 @@
+import { create_task_queue } from '#app/utils/task_queue.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import type { ImageRequests } from './compression_worker.ts';
 
@@ -9,7 +10,7 @@ const IDLE_TIME = 1000;
 let worker: Worker | undefined;
 let idle_timer: ReturnType<typeof setTimeout> | undefined;
 let waiting = 0;
-let last_answer: Promise<unknown> = Promise.resolve();
+const in_turn = create_task_queue();
 /** Its code could not be loaded, or it has crashed: nothing more is asked of it, until another import tries again. */
 let is_broken = false;
 
@@ -31,10 +32,8 @@ function ask<T extends Task>(task: T, request: ImageRequests[T]['request']) {
 export async function ask_image_worker<T extends Task>(task: T, request: ImageRequests[T]['request']) {
   waiting += 1;
   clearTimeout(idle_timer);
-  const answer = last_answer.then(() => ask(task, request));
-  last_answer = answer.catch(() => {});
   try {
-    return await answer;
+    return await in_turn(() => ask(task, request));
   } finally {
     waiting -= 1;
     if (waiting === 0) idle_timer = setTimeout(end_worker, IDLE_TIME);

@@ -1,3 +1,4 @@
+import { create_task_queue } from '#app/utils/task_queue.ts';
 import { note_addition } from '#document/additions.ts';
 import { add_actor_from_material } from '#document/entities/actors.ts';
 import { add_styles_from_material } from '#document/entities/add_styles.ts';
@@ -17,7 +18,7 @@ async function add_material(material: MaterialItem, as_styles: boolean, place: P
   else await add_actor_from_material(item, place.scene);
 }
 
-let queue = Promise.resolve();
+const in_turn = create_task_queue();
 
 /**
  * Adds materials in their order, after all batches before them; one that fails does not keep the others away.
@@ -31,12 +32,14 @@ export function add_materials_to_project(
   take_sound?: TakeSound,
 ) {
   const place = { ...selected };
-  for (const material of materials)
-    queue = queue
-      .then(() => (place.project.aborted ? undefined : add_material(material, as_styles, place, take_sound)))
-      .catch((error) => {
+  const added = in_turn(async () => {
+    for (const material of materials) {
+      if (place.project.aborted) return;
+      await add_material(material, as_styles, place, take_sound).catch((error) => {
         console.error('A material could not be added', error);
         if (!place.project.aborted) show_material_request_error();
       });
-  return note_addition(queue);
+    }
+  });
+  return note_addition(added);
 }

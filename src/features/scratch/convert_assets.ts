@@ -3,6 +3,7 @@ import { is_audio_file_name, is_image_file_name } from '#app/utils/files.ts';
 import { type ImageBudget, image_budget } from '#app/utils/image_budget.ts';
 import { declared_size } from '#app/utils/image_size.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
+import { create_task_queue, type TaskQueue } from '#app/utils/task_queue.ts';
 import type { AudioRecord, StyleRecord } from '#document/project_document.ts';
 import * as defaults from '#document/templates/record_defaults.ts';
 import { encode_wav } from '#features/sounds/microphone/wav.ts';
@@ -58,15 +59,10 @@ async function convert_bitmap(bytes: Bytes, { bitmapResolution, dataFormat }: Sb
 /** Each image waits for the page and for the browser. More at once would only fill the memory. */
 const IMAGES_AT_ONCE = 8;
 
-function task_lanes(count: number) {
-  const lanes: Promise<unknown>[] = Array.from({ length: count }, () => Promise.resolve());
+function task_lanes(count: number): TaskQueue {
+  const lanes = Array.from({ length: count }, create_task_queue);
   let next = 0;
-  return <T>(task: () => Promise<T>): Promise<T> => {
-    const lane = next++ % count;
-    const result = (lanes[lane] as Promise<unknown>).then(task);
-    lanes[lane] = result.catch(() => {});
-    return result;
-  };
+  return (task) => (lanes[next++ % count] as TaskQueue)(task);
 }
 
 /** Sprites that are copies of each other share their images, which are converted once. */

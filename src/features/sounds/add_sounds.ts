@@ -1,10 +1,12 @@
 /** New sounds, from files, the material library and the recorder. They are added one at a time. */
+
 import { v4 as new_id } from 'uuid';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { hide_toast, remove_toast, show_toast, update_toast } from '#app/store/toast_state.ts';
 import { split_file_name } from '#app/utils/files.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
+import { create_task_queue } from '#app/utils/task_queue.ts';
 import { add_audio_url } from '#assets/resources/audio_url_registry.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import { note_addition } from '#document/additions.ts';
@@ -61,19 +63,15 @@ function check_still_open(project: AbortSignal) {
   if (project.aborted) throw new Error('The project of the sound is closed.');
 }
 
-let sound_add_queue: Promise<unknown> = Promise.resolve();
+const in_turn = create_task_queue();
 
-/**
- * Resolves with the sound's id when it is in the project; rejects also when that has been closed meanwhile. A failure does
- * not hold up the adds after it.
- */
+/** Resolves with the sound's id when it is in the project; rejects also when that has been closed meanwhile. */
 function enqueue_sound_add(name: string, get_url: () => string | Promise<string>): Promise<string> {
   const project = open_project_signal();
-  const added = sound_add_queue.then(async () => {
+  const added = in_turn(async () => {
     check_still_open(project);
     return add_sound_to_project(name, await get_url(), project);
   });
-  sound_add_queue = added.catch(() => {});
   return note_addition(added);
 }
 

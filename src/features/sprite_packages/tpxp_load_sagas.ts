@@ -7,6 +7,7 @@ import { on_action } from '#app/store/on_action.ts';
 import { show_until_closed } from '#app/store/show_until_closed.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { by_id } from '#app/utils/by_id.ts';
+import { create_task_queue } from '#app/utils/task_queue.ts';
 import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import { note_addition } from '#document/additions.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
@@ -125,9 +126,9 @@ async function import_tpxp_packages(jsons: unknown[], project: AbortSignal) {
 
 /** One import after the other, so that each sees the names and variables that the one before has added. */
 export function tpxp_load_sagas() {
-  let imports = Promise.resolve();
+  const in_turn = create_task_queue();
   on_action(action_load_tpxp_jsons, ({ tpxp_jsons }) => {
     const project = open_project_signal();
-    imports = note_addition(imports.then(() => import_tpxp_packages(tpxp_jsons, project)));
+    void note_addition(in_turn(() => import_tpxp_packages(tpxp_jsons, project)));
   });
 }

@@ -1,6 +1,7 @@
 import { split_file_name } from '#app/utils/files.ts';
 import { is_gif_file, load_image_files } from '#app/utils/images.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
+import { create_task_queue } from '#app/utils/task_queue.ts';
 import { compress_image } from '#assets/images/compress_image.ts';
 import { show_compress_progress, show_resize_notice } from '#assets/images/compression_toasts.ts';
 import { ask_image_worker } from '#assets/images/image_worker.ts';
@@ -13,7 +14,7 @@ import { check_name } from '#document/naming/name_rules.ts';
 import { open_document } from '#document/open_document.ts';
 import { is_line_failure } from '#document/publish_resources.ts';
 
-let last_import: Promise<void> = Promise.resolve();
+const in_turn = create_task_queue();
 
 /**
  * Adds the images among the files: each as an actor of its own or, with an owner, as styles of that actor or scene.
@@ -25,10 +26,8 @@ export function import_image_files(
   show_error = make_upload_errors(files.length),
 ): Promise<void> {
   const place = selected_place();
-  last_import = last_import
-    .then(() => (place.project.aborted ? undefined : add_images(files, owner_id, place, show_error)))
-    .catch((error) => console.error('Images could not be added', error));
-  return note_addition(last_import);
+  const added = in_turn(() => (place.project.aborted ? undefined : add_images(files, owner_id, place, show_error)));
+  return note_addition(added.catch((error) => console.error('Images could not be added', error)));
 }
 
 /** Those of the files that can be added. */

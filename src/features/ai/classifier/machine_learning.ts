@@ -1,4 +1,5 @@
 import { clamp } from '#app/utils/numbers.ts';
+import { create_task_queue } from '#app/utils/task_queue.ts';
 import { domain_error } from '#runtime/functions/domain_error.ts';
 import type { Plot } from '../charts/heat_map.tsx';
 import type { MlModelManager } from '../models/ml_model_manager.ts';
@@ -37,7 +38,7 @@ export class MachineLearning {
   private prediction: { labels: unknown[]; probabilities: number[] } | undefined;
   private worker: Worker | undefined;
   /** Trainings take turns, so that each goes on from the network that the one before has left. */
-  private last_training: Promise<unknown> = Promise.resolve();
+  private in_turn = create_task_queue();
 
   constructor(host: ClassifierHost) {
     this.host = host;
@@ -49,7 +50,7 @@ export class MachineLearning {
     this.input = undefined;
     this.output = undefined;
     this.prediction = undefined;
-    this.last_training = Promise.resolve();
+    this.in_turn = create_task_queue();
   }
 
   /** One list for each feature. */
@@ -79,9 +80,7 @@ export class MachineLearning {
     if (!input?.rows.length) throw domain_error('empty_input_tensor_error');
     if (!output?.classes.length) throw domain_error('empty_output_tensor_error');
     if (input.rows.length !== output.classes.length) throw domain_error('output_shape_error');
-    const training = this.last_training.then(() => this.run_training(id, input, output));
-    this.last_training = training.catch(() => {});
-    return training;
+    return this.in_turn(() => this.run_training(id, input, output));
   }
 
   predict(id: string, values: number[]) {

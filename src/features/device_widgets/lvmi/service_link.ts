@@ -1,4 +1,5 @@
 import { io, type Socket } from 'socket.io-client';
+import { create_task_queue } from '#app/utils/task_queue.ts';
 
 /** The service answers each with the event of the same name and "_ack". */
 export const LvmiServiceEvent = {
@@ -34,7 +35,7 @@ function read_reports(relayed: { data?: unknown }): ResourceReport[] {
 /** One socket to the smart-home service. It reconnects by itself. */
 export class ServiceLink {
   readonly socket: Socket;
-  private sendPromise: Promise<unknown> = Promise.resolve();
+  private readonly in_turn = create_task_queue();
 
   constructor(url: string, access_token: string, on_report: (report: ResourceReport) => void) {
     this.socket = io(url, {
@@ -48,13 +49,11 @@ export class ServiceLink {
 
   /** One request at a time, since answers are told apart by their event only. Gives the answer's data. */
   send<Data>(event: LvmiServiceEvent, request: Request = {}): Promise<Data | undefined> {
-    const answered = this.sendPromise.then(async () => {
+    return this.in_turn(async () => {
       const answer = await this.ask(event, request);
       if (answer?.code !== 1) throw new Error(`The smart-home service refused "${event}".`, { cause: answer });
       return parsed(answer.data);
     });
-    this.sendPromise = answered.catch(() => {});
-    return answered;
   }
 
   private ask(event: string, request: Request) {
