@@ -9,6 +9,11 @@ const LARGE = 12_000_000;
 /** A simple shape of an SVG takes about as long as so many. */
 const PIXELS_PER_SHAPE = 2000;
 
+/** What a bitmap takes, in pixels of a small one. */
+const weight_of = (pixels: number) => pixels * Math.max(1, pixels / LARGE);
+/** The same, in simple shapes. */
+export const bitmap_cost = (pixels: number) => weight_of(pixels) / PIXELS_PER_SHAPE;
+
 /**
  * Throws for an image that takes too long to draw. A few kilobytes can ask for hundreds of millions of pixels, and as many
  * such images as somebody likes: what has no bytes of its own counts for all images of a file together. `density` is the
@@ -24,8 +29,7 @@ export function image_budget(density = 1) {
   return {
     add_bitmap(width: number, height: number, bytes: number) {
       if (width * height > MOST_OF_ONE) throw new Error('The image has too many pixels.');
-      const pixels = width * height;
-      spend(pixels * Math.max(1, pixels / LARGE), bytes);
+      spend(weight_of(width * height), bytes);
     },
     add_shapes: (shapes: number, bytes: number) => spend(PIXELS_PER_SHAPE * density ** 2 * shapes, bytes),
   };

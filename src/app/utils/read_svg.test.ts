@@ -3,6 +3,10 @@ import { expect, test } from 'vitest';
 import { image_budget } from './image_budget.ts';
 import { drawable_svg } from './read_svg.ts';
 
+/** A GIF that says it has so many pixels. */
+const gif = (width: number, height: number) =>
+  `data:image/gif;base64,${btoa(`GIF89a${String.fromCharCode(width & 255, width >> 8, height & 255, height >> 8)}${'\0'.repeat(30)}`)}`;
+
 /** Each level is drawn ten times by the next. */
 const nested = (levels: number, draw: (inner: string) => string) => {
   const level = (_: unknown, at: number) => `<g id="level${at}">${draw(`#level${at - 1}`).repeat(10)}</g>`;
@@ -73,6 +77,12 @@ test.each([
     `<path id="p" d="M0 0${'h1v1'.repeat(9000)}"/>${'<text><textPath href="#p">a</textPath></text>'.repeat(500)}`,
   ],
   ['a long line that crosses itself everywhere', `<polyline points="${'0 0 900 900 '.repeat(9000)}"/>`],
+  ['a line whose stroke crosses itself', `<polyline stroke="red" points="${'0 0 100 100 '.repeat(4500)}"/>`],
+  ['letters', `<text>${'a'.repeat(200_000)}</text>`],
+  ['letters that each have a place', `<text x="${'1 '.repeat(50_000)}">${'a'.repeat(50_000)}</text>`],
+  ['blurs that reach far', '<path style="filter: blur(900px)"/>'.repeat(40)],
+  ['bitmaps with many pixels', `<image href="${gif(9000, 9000)}"/>`.repeat(2)],
+  ['tags', '<g/>'.repeat(300_000)],
   ['a mask for the whole drawing', `<mask id="m"/>${'<g mask="url(#m)"/>'.repeat(400)}`],
 ])('an SVG that repeats too much by %s is refused', (_, content) => {
   expect(() => drawable_svg(`<svg xmlns="http://www.w3.org/2000/svg">${content}</svg>`)).toThrow('too long');
@@ -111,8 +121,11 @@ test('an SVG that refers to itself is read', () => {
   expect(drawable_svg(circle)).toBe(circle);
 });
 
-test('the rules of a style sheet are not held against the elements without end', () => {
-  const rules = '<style>*{clip-path:url(#a)}</style>'.repeat(300);
+test.each([
+  ['clip every shape', '*{clip-path:url(#a)}', 300],
+  ['look at the shapes around', 'path:has(~ path .a){fill:red}', 300],
+])('rules that %s are not held against the elements without end', (_, rule, count) => {
+  const rules = `<style>${rule}</style>`.repeat(count);
   expect(() => drawable_svg(`<svg xmlns="http://www.w3.org/2000/svg">${rules}${'<path/>'.repeat(2000)}</svg>`)).toThrow(
     'too many rules',
   );

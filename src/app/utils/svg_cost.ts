@@ -1,4 +1,6 @@
 /** What it takes to draw an SVG of which nobody knows who wrote it. */
+import { embedded_pixels, embedded_svg } from './embedded_images.ts';
+import { bitmap_cost } from './image_budget.ts';
 import { clamp } from './numbers.ts';
 import { href_of, parse_svg } from './svg.ts';
 import { extent_reader } from './svg_extent.ts';
@@ -9,6 +11,8 @@ const FILTER_STEP = 1200;
 /** These look at many pixels for each, and at more with a large radius. */
 const WIDE_STEP = 3000;
 const USUAL_RADIUS = 5;
+/** A blur looks at no more for a larger radius, but at what lies around the drawing. */
+const USUAL_BLUR = 50;
 const IS_WIDE = /^fe(GaussianBlur|DropShadow|Morphology|Turbulence|ConvolveMatrix|DiffuseLighting|SpecularLighting)$/;
 const MASK = 3000;
 /** A layer that is drawn apart, and then put over the rest. */
@@ -16,13 +20,21 @@ const LAYER = 800;
 /** The stage enlarges small drawings, and draws none with more pixels. */
 const [LEAST_MEGAPIXELS, MOST_MEGAPIXELS] = [0.25, 9];
 /** Each letter of a text is placed by itself. */
-const LETTERS_PER_SHAPE = 10;
+const LETTERS_PER_SHAPE = 2;
+/** In a longer text each letter takes longer. */
+const LONG_TEXT = 20_000;
+/** One that has its own place in a list takes much longer. */
+const PLACED_LETTER = 10;
+const PLACES = ['x', 'y', 'dx', 'dy', 'rotate'];
 /** A text on a line measures the line, which has more numbers than this for each shape that could be drawn meanwhile. */
 const NUMBERS_PER_SHAPE = 25;
 /** To follow a reference from one gradient or pattern to the next. */
 const LINK = 5;
 /** How often the rules of style sheets are held against elements. Drawings by people stay far below. */
 const MOST_MATCHES = 20_000_000;
+/** To hold these against an element takes a look at those around it. */
+const LOOKS_AROUND = /~|:(has|is|where|not|nth)/;
+const AROUND = 200;
 
 /** What is drawn again for each element that names it, and a variable, which may stand for any of these. */
 const DRAWING_PROPERTY = /^(fill|stroke|marker|mask|clip-path|filter|mix-blend-mode|opacity|--)/;
@@ -49,6 +61,14 @@ function id_in(fragment: string) {
   }
 }
 
+const blur_reach = (radius: number) => Math.max(1, radius / USUAL_BLUR);
+
+/** The blurs and shadows of a filter property. */
+function blurs_in(value: string) {
+  const steps = value.split(/(?:blur|shadow)\(/i).slice(1);
+  return steps.reduce((sum, step) => sum + blur_reach(Math.max(0, ...(step.match(/\d+/g) ?? []).map(Number))), 0);
+}
+
 /** Declarations come as the browser has understood them, however they were written. */
 function drawn_by_style(style: CSSStyleDeclaration): Drawn {
   const drawn: Drawn = { uses: [], filter_steps: 0, is_blended: false, is_faded: false };
@@ -60,7 +80,7 @@ function drawn_by_style(style: CSSStyleDeclaration): Drawn {
     const is_inherited = !OWN_PROPERTY.test(name);
     for (const [, , fragment = ''] of value.matchAll(REFERENCE))
       drawn.uses.push({ id: id_in(fragment.replace(/\\(.)/g, '$1').trim()), is_inherited });
-    if (/^(filter|--)/.test(name)) drawn.filter_steps += value.match(/(blur|shadow)\(/gi)?.length ?? 0;
+    if (/^(filter|--)/.test(name)) drawn.filter_steps += blurs_in(value);
   }
   return drawn;
 }
@@ -75,8 +95,10 @@ function drawn_by_sheets(root: Element, element_count: number) {
   const read = (rules: Iterable<CSSRule>) => {
     for (const rule of rules as Iterable<Partial<CSSStyleRule>>) {
       const asked = rule.style && drawn_by_style(rule.style);
+      const { selectorText: selector = '&' } = rule;
+      if (LOOKS_AROUND.test(selector)) matches += AROUND * element_count;
+      if (matches > MOST_MATCHES) throw new Error('The SVG has too many rules.');
       if (asked && is_asking(asked)) {
-        const { selectorText: selector = '&' } = rule;
         // To take all elements is on the safe side.
         const chosen = root.ownerDocument.querySelectorAll(DEPENDS_ON_SHEET.test(selector) ? '*' : selector);
         // To note a match takes longer than a comparison.
@@ -128,18 +150,6 @@ function attribute_reader() {
   };
 }
 
-/** The text of an SVG that an element shows from a data URL. */
-function embedded_svg(element: Element) {
-  const [, encoding, data = ''] = /^\s*data:image\/svg\+xml([^,]*),(.*)/is.exec(href_of(element)) ?? [];
-  if (encoding === undefined) return undefined;
-  try {
-    return /;\s*base64/i.test(encoding) ? atob(data) : decodeURIComponent(data);
-  } catch {
-    // It is not drawn either.
-    return undefined;
-  }
-}
-
 const numbers = new WeakMap<Element, number>();
 
 /** How many numbers describe a line. It has no more corners, at each of which a marker is drawn. */
@@ -156,9 +166,23 @@ const GRADIENT = /^(linear|radial)Gradient$/;
 /** A gradient with fewer stops takes no longer than a plain colour. */
 const MANY_STOPS = 50;
 
+/** How many letters of a text stand where a list says. */
+const placed_letters = (text: Element) =>
+  Math.max(
+    ...PLACES.map(
+      (name) =>
+        (text
+          .getAttribute(name)
+          ?.trim()
+          .split(/[\s,]+/).length ?? 1) - 1,
+    ),
+  );
+
 /** How many times the usual number of pixels a step looks at. */
-const reach_of = (step: Element) =>
-  Math.max(1, ...['radius', 'order'].map((name) => Number.parseFloat(step.getAttribute(name) ?? '0') / USUAL_RADIUS));
+function reach_of(step: Element) {
+  const number = (name: string) => Number.parseFloat(step.getAttribute(name) ?? '') || 0;
+  return Math.max(blur_reach(number('stdDeviation')), number('radius') / USUAL_RADIUS, number('order') / USUAL_RADIUS);
+}
 
 /** Filters, masks and layers change every pixel of a drawing. */
 function megapixels(root: Element) {
@@ -225,7 +249,10 @@ export function count_drawn(root: Element, text: string): Size {
     if (known) return known;
     // What refers to itself is not drawn.
     sizes.set(element, NOTHING);
-    const size = { shapes: element.firstElementChild ? 0 : 1, cost: 1 + lines_of(element) };
+    const size = {
+      shapes: element.firstElementChild ? 0 : 1,
+      cost: 1 + lines_of(element) + bitmap_cost(embedded_pixels(element)),
+    };
     const add = ({ shapes, cost }: Size) => {
       size.shapes += shapes;
       size.cost += cost;
@@ -238,7 +265,11 @@ export function count_drawn(root: Element, text: string): Size {
     if (used && kind === 'use') add(size_of(used));
     if (used && (kind === 'pattern' || GRADIENT.test(kind))) size.cost += LINK + size_of(used).cost;
     if (used && kind === 'textPath') size.cost += Math.floor(numbers_of(used) / NUMBERS_PER_SHAPE);
-    if (kind === 'text') size.cost += Math.floor((element.textContent?.length ?? 0) / LETTERS_PER_SHAPE);
+    if (kind === 'text') {
+      const letters = element.textContent?.length ?? 0;
+      size.cost += Math.floor((letters / LETTERS_PER_SHAPE) * Math.max(1, letters / LONG_TEXT));
+    }
+    if (kind === 'text' || kind === 'tspan') size.cost += PLACED_LETTER * placed_letters(element);
     const { shapes } = size;
     for (const attribute of element.attributes) {
       const drawn = drawn_by_attribute(attribute);

@@ -8,6 +8,9 @@ const LONG = 5000;
 const LETTERS_PER_CORNER = 10;
 /** For each time that a long line goes through the whole drawing. */
 const CROSSING = 16;
+/** The outline of a stroke goes there and back, and around each corner. */
+const STROKE = 4;
+const HAS_STROKE = /stroke\s*[=:]\s*["']?\s*(?!none)[^"'\s]/i;
 
 const LINES = /^(path|line|polyline|polygon|rect|circle|ellipse)$/;
 const PLACES = ['points', 'x1', 'y1', 'x2', 'y2', 'width', 'height', 'r', 'rx', 'ry'];
@@ -33,6 +36,7 @@ const finest_dashes = (text: string) =>
 export function line_reader(root: Element, text: string) {
   const finest = finest_dashes(text);
   const side = Math.sqrt(area_of_view(root)) || 1000;
+  const crossing = HAS_STROKE.test(text) ? STROKE * CROSSING : CROSSING;
   const widest = [...text.matchAll(WIDTHS)].reduce((most, [, width]) => Math.max(most, Number(width)), 0);
   return (line: Element) => {
     const letters = (line.getAttribute('d') ?? line.getAttribute('points') ?? '').length;
@@ -40,6 +44,6 @@ export function line_reader(root: Element, text: string) {
     const length = length_of(line);
     const dashes = (Number(line.getAttribute('pathLength')) || length) / finest;
     const width = (letters / LETTERS_PER_CORNER) * Math.min(widest, side);
-    return dashes / DASHES_PER_SHAPE + (letters < LONG ? 0 : (CROSSING * (length + width)) / side);
+    return dashes / DASHES_PER_SHAPE + (letters < LONG ? 0 : (crossing * (length + width)) / side);
   };
 }
