@@ -47,12 +47,18 @@ const placement = ({ x = 0, y = 0, size = 100, direction = 90, ...sprite }: Sb3T
   visible: sprite.visible ?? true,
 });
 
-/** Gives a document of version 15, whose scripts are XML. Loading migrates and completes it. */
+/** A document of version 15, whose scripts are XML: loading migrates and completes it. */
+export type ConvertedSb3 = {
+  tpx: StoredTpx;
+  /** A costume or a sound is missing in the archive, or cannot be used. */
+  has_losses: boolean;
+};
+
 export async function convert_project(
   { project, files }: Sb3,
   project_name: string,
   draw_svg: DrawSvg,
-): Promise<StoredTpx> {
+): Promise<ConvertedSb3> {
   const targets = project.targets.toSorted((a, b) => (a.layerOrder ?? 0) - (b.layerOrder ?? 0));
   const sounds = await convert_sounds(targets, files);
   const convert_costume = costume_converter(files, draw_svg);
@@ -113,5 +119,9 @@ export async function convert_project(
     audio: by_id([...sounds.values()]),
     toolbox: scope.toolbox,
   };
-  return tpx as unknown as StoredTpx;
+  const has_losses = parts.some(
+    ({ target, styles }) =>
+      styles.length < target.costumes.length || target.sounds.some((sound) => !sounds.has(file_name_of(sound))),
+  );
+  return { tpx: tpx as unknown as StoredTpx, has_losses };
 }

@@ -1,8 +1,8 @@
 import { type ImageBudget, image_budget } from '#app/utils/image_budget.ts';
 import { load_svg } from '#app/utils/images.ts';
 import { drawable_svg } from '#app/utils/read_svg.ts';
-import type { StoredTpx } from '#files/load/check_tpx.ts';
 import type { SvgDrawing } from './convert_assets.ts';
+import type { ConvertedSb3 } from './convert_project.ts';
 import type { Sb3Message, Sb3Request } from './sb3_worker.ts';
 import { STAGE_SCALE } from './scratch_values.ts';
 
@@ -30,10 +30,10 @@ async function answer(port: MessagePort, svg: string, budget: ImageBudget) {
 export function convert_sb3(request: Sb3Request, signal: AbortSignal) {
   const worker = new Worker(new URL('./sb3_worker.ts', import.meta.url), { type: 'module' });
   const budget = image_budget(STAGE_SCALE);
-  return new Promise<StoredTpx>((resolve, reject) => {
+  return new Promise<ConvertedSb3>((resolve, reject) => {
     worker.onmessage = ({ data, ports: [port] }: MessageEvent<Sb3Message>) => {
       if ('svg' in data) void answer(port as MessagePort, data.svg, budget);
-      else if ('tpx' in data) resolve(data.tpx);
+      else if ('tpx' in data) resolve(data);
       else reject(new Error(data.error));
     };
     worker.onerror = reject;

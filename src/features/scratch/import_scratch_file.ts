@@ -8,12 +8,12 @@ import { open_project } from '#files/load/open_project.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { convert_sb3 } from './convert_sb3.ts';
 
-async function read_as_tpx(file: File, name: string, signal: AbortSignal) {
+async function convert(file: File, name: string, signal: AbortSignal) {
   try {
     const project_name = name || get_intl().formatMessage({ id: 'project/open_default_project' });
-    const tpx = await convert_sb3({ file, project_name }, signal);
+    const converted = await convert_sb3({ file, project_name }, signal);
     app_store.dispatch(show_toast({ content: 'scratch/sb3_notice' }));
-    return tpx;
+    return converted;
   } catch (error) {
     console.warn('The Scratch file cannot be imported', error);
     // The worker sends an event only when its own code could not be loaded.
@@ -26,7 +26,15 @@ async function read_as_tpx(file: File, name: string, signal: AbortSignal) {
 /** Opens a Scratch 3 file as a new project. The open one stays when that fails or the user gives it up. */
 export async function import_scratch_file(file: File) {
   const { file_name, file_type } = split_file_name(file.name);
-  if (file_type !== 'sb3') show_error_toast(file_type === 'sb2' ? 'scratch/sb2_notice' : 'scratch/sb3_type_error');
-  else if (await open_project({ make: (signal) => read_as_tpx(file, file_name, signal) }))
-    report_click('Scratch文件-导入成功');
+  if (file_type !== 'sb3')
+    return show_error_toast(file_type === 'sb2' ? 'scratch/sb2_notice' : 'scratch/sb3_type_error');
+  let is_partial = false;
+  const make = async (signal: AbortSignal) => {
+    const { tpx, has_losses } = await convert(file, file_name, signal);
+    is_partial = has_losses;
+    return tpx;
+  };
+  if (!(await open_project({ make }))) return;
+  if (is_partial) show_error_toast('upload_error/partial_error');
+  report_click('Scratch文件-导入成功');
 }

@@ -1,12 +1,11 @@
 /** Reads and converts a Scratch 3 file away from the page, which draws only the SVGs: workers cannot. */
-import type { StoredTpx } from '#files/load/check_tpx.ts';
 import type { DrawSvg, SvgDrawing } from './convert_assets.ts';
-import { convert_project } from './convert_project.ts';
+import { type ConvertedSb3, convert_project } from './convert_project.ts';
 import { read_sb3 } from './read_sb3.ts';
 
 export type Sb3Request = { file: Blob; project_name: string };
 /** An SVG comes with a port for the drawing, which is nothing when the SVG cannot be drawn. */
-export type Sb3Message = { svg: string } | { tpx: StoredTpx } | { error: string };
+export type Sb3Message = { svg: string } | ConvertedSb3 | { error: string };
 
 const draw_svg: DrawSvg = async (svg) => {
   const { port1, port2 } = new MessageChannel();
@@ -21,7 +20,7 @@ const draw_svg: DrawSvg = async (svg) => {
 
 async function convert({ file, project_name }: Sb3Request): Promise<Sb3Message> {
   try {
-    return { tpx: await convert_project(await read_sb3(file), project_name, draw_svg) };
+    return await convert_project(await read_sb3(file), project_name, draw_svg);
   } catch (error) {
     return { error: String(error) };
   }

@@ -103,6 +103,8 @@ test('a Scratch project takes the place of the open one and runs; a file that is
 
   await import_file(page, 'my.game.sb3', sb3_file());
   await actor(page, 'Dog').waitFor();
+  // The broken costume.
+  await notice(page, 'Some files failed to upload');
   const tpx = await save_to_local(page);
   expect(tpx.project_name).toBe('my.game');
   expect(Object.values(tpx.theatre.actors)).toMatchObject([{ x: 20, y: -40, rotation: 0, scale: 50 }]);
