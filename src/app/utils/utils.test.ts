@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { classify_project_files, split_file_name } from './files.ts';
+import { load_once } from './load_once.ts';
 import { nearest_value } from './numbers.ts';
 import { create_task_queue } from './task_queue.ts';
 import { format_mm_ss, list_to_texts, parse_numeric_text } from './texts.ts';
@@ -95,4 +96,12 @@ test('tasks run one after another, also behind one that fails', async () => {
   await expect(slow).rejects.toThrow('Failed');
   expect(await next).toBe(3);
   expect(log).toEqual(['queued', 'slow', 'next']);
+});
+
+test('what is asked for twice is loaded once, and again after a failure', async () => {
+  const load = vi.fn(async (name: string) => `${name}!`).mockRejectedValueOnce(new Error('Offline'));
+  const get = load_once(load);
+  await expect(Promise.allSettled([get('a'), get('a')])).resolves.toMatchObject([{ status: 'rejected' }, {}]);
+  expect(await Promise.all([get('a'), get('a'), get('b')])).toEqual(['a!', 'a!', 'b!']);
+  expect(load.mock.calls).toEqual([['a'], ['a'], ['b']]);
 });

@@ -1,11 +1,10 @@
 /** Holds the live widgets, and joins them to the runtime. */
+import { load_once } from '#app/utils/load_once.ts';
 import type { FunctionParts, FunctionTable } from '#runtime/functions/function_parts.ts';
 import { get_vorn } from '#runtime/vorn_instance.ts';
 import { ResponderType, type TriggerFunction } from '#vorn';
-import { type DeviceWidget, type WidgetEvent, type WidgetInfo, widget_block_type } from './widget_info.ts';
+import { type WidgetEvent, type WidgetInfo, widget_block_type } from './widget_info.ts';
 import { widget_registry } from './widget_registry.ts';
-
-const instances = new Map<string, Promise<DeviceWidget>>();
 
 function forward_event({ type, groups }: WidgetInfo, event: WidgetEvent) {
   const spec = groups.flat().find((one) => one.type === 'event' && one.key === event.type);
@@ -16,13 +15,10 @@ function forward_event({ type, groups }: WidgetInfo, event: WidgetEvent) {
 }
 
 /** Made on first use, it lives as long as the page. */
-function get_instance(type: string) {
+const get_instance = load_once((type: string) => {
   const { info, create } = widget_registry.get(type);
-  const instance = instances.get(type) ?? create((event) => forward_event(info, event));
-  instances.set(type, instance);
-  instance.catch(() => instances.delete(type));
-  return instance;
-}
+  return create((event) => forward_event(info, event));
+});
 
 export const device_widget_manager = {
   connect: async (type: string, path?: string) => (await get_instance(type)).connect(path),

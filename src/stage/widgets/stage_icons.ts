@@ -1,20 +1,18 @@
-import type { Sprite, Texture } from 'pixi.js';
+import type { Sprite } from 'pixi.js';
+import { load_once } from '#app/utils/load_once.ts';
 import { texture_from_url } from '../textures/texture_from_url.ts';
 
 /** In the page itself: most are needed only later, when the network may be gone. */
 const urls = import.meta.glob<string>('../icons/*.svg', { query: '?inline', import: 'default', eager: true });
-const loaded = new Map<string, Promise<Texture>>();
 
 export const icon_url = (name: string) => urls[`../icons/${name}.svg`];
 
 /** The same texture for everybody who asks. */
-function load_icon(name: string): Promise<Texture> {
+const load_icon = load_once(async (name: string) => {
   const url = icon_url(name);
   if (!url) throw new Error(`The stage has no icon ${name}.`);
-  const known = loaded.get(name) ?? texture_from_url(url);
-  loaded.set(name, known);
-  return known;
-}
+  return texture_from_url(url);
+});
 
 /** Shows the icon as soon as it is there. One that cannot be loaded leaves its place empty. */
 export async function show_icon(sprite: Sprite, name: string, size: number, render: () => void) {
@@ -26,7 +24,6 @@ export async function show_icon(sprite: Sprite, name: string, size: number, rend
     sprite.setSize(size);
     render();
   } catch (error) {
-    loaded.delete(name);
     console.warn(`The icon ${name} could not be loaded.`, error);
   }
 }

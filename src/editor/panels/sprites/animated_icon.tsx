@@ -3,21 +3,16 @@ import type { AnimationItem } from 'lottie-web';
 import { useEffect, useRef } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
 import { fetch_json } from '#app/http/fetch_json.ts';
+import { load_once } from '#app/utils/load_once.ts';
 
 const FOLDER = 'asset/lottie/';
 
-const drawings = new Map<string, Promise<unknown>>();
-
 /** The drawing from beside the page, else from the store's second copy of the page. */
-function get_drawing(file: string) {
-  const known = drawings.get(file);
-  if (known) return known;
-  const second_copy = () => fetch_json(`${get_client_config().bk_creation_cdn_path}/tavlon/build/${FOLDER}${file}`);
-  const drawing = fetch_json(`./${FOLDER}${file}`).catch(second_copy);
-  drawings.set(file, drawing);
-  drawing.catch(() => drawings.delete(file));
-  return drawing;
-}
+const get_drawing = load_once((file: string) =>
+  fetch_json(`./${FOLDER}${file}`).catch(() =>
+    fetch_json(`${get_client_config().bk_creation_cdn_path}/tavlon/build/${FOLDER}${file}`),
+  ),
+);
 
 /** A drawing that moves while `is_playing`, in the colour of the text around it. */
 export function AnimatedIcon({ file, is_playing }: { file: string; is_playing: boolean }) {

@@ -1,5 +1,7 @@
 /** The samples of the instruments and the backing tracks. Each is decoded once, when it is first asked for. */
+
 import { get_client_config } from '#app/config/client_config.ts';
+import { load_once } from '#app/utils/load_once.ts';
 import { type InstrumentEnum, key_of, NO_OBB, NOTES } from '../piece.ts';
 import { get_output } from './audio_output.ts';
 
@@ -19,22 +21,10 @@ async function decode(path: string) {
 /** What fails to load stays absent, and is tried again by the next `init`. */
 function create_cache<Name extends string, Value>(load: (name: Name) => Promise<Value>) {
   const values = new Map<Name, Value>();
-  const loads = new Map<Name, Promise<void>>();
-  async function fill(name: Name) {
-    try {
-      values.set(name, await load(name));
-    } catch (error) {
-      loads.delete(name);
-      console.warn(error);
-    }
-  }
+  const fill = load_once(async (name: Name) => void values.set(name, await load(name)));
   return {
     get: (name: Name) => values.get(name),
-    init(name: Name) {
-      const loading = loads.get(name) ?? fill(name);
-      loads.set(name, loading);
-      return loading;
-    },
+    init: (name: Name) => fill(name).catch(console.warn),
   };
 }
 
