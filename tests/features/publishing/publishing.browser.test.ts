@@ -119,7 +119,7 @@ test('without a phone player or a packager the user is told so at once', async (
   expect(await page.getByRole('dialog').count()).toBe(0);
 });
 
-test('the phone preview’s poster has a QR code of the link to the compiled work', async () => {
+test('the phone preview’s poster has a QR code of the link to the compiled work, which can be copied', async () => {
   await using opened = await open_beside_player_and_packager();
   const { page, services } = opened;
   await button(page, 'Preview on phone').click();
@@ -130,6 +130,11 @@ test('the phone preview’s poster has a QR code of the link to the compiled wor
   const [player, tpxc_url = '', origin] = code?.data.split('?') ?? [];
   expect([player, origin]).toEqual([`${services.url}/outside/new/preview`, 'origin=tavlon_qrcode']);
   expect(String(await read_bytes(tpxc_url.replace('tpxc_url=', '')))).toContain('compiled_block_map');
+
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await button(page, 'Copy Link').click();
+  await notice(page, 'Copy link successfully');
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(`${player}?${tpxc_url}`);
 });
 
 test('a conversion that is retried waits in the queue, goes on as a toast and ends in a download', async () => {

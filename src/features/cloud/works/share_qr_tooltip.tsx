@@ -1,8 +1,7 @@
 import { createPortal } from 'react-dom';
 import { get_client_config } from '#app/config/client_config.ts';
-import { app_store } from '#app/store/app_store.ts';
-import { show_toast } from '#app/store/toast_state.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { copy_text } from '#ui_kit/notices/copy_text.ts';
 import { QrCode } from '#ui_kit/qr_code.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 
@@ -15,13 +14,6 @@ const SIDE = 230;
 export function ShareQrTooltip({ id, x, y }: SharedWork) {
   const text = useText();
   const link = `${get_client_config().player}/new/${id}`;
-  const copy = () =>
-    navigator.clipboard
-      .writeText(link)
-      .then(
-        () => app_store.dispatch(show_toast({ content: 'project_dashboard/link_copied', type: 'success' })),
-        console.warn,
-      );
   const [goes_left, goes_up] = [innerWidth - x < SIDE, innerHeight - y < SIDE];
   return createPortal(
     <div
@@ -30,7 +22,7 @@ export function ShareQrTooltip({ id, x, y }: SharedWork) {
     >
       <QrCode text={link} size={123} version={4} level="L" />
       <span>- {text('project_dashboard/scan_text')} -</span>
-      <button type="button" onClick={copy}>
+      <button type="button" onClick={() => copy_text(link, 'project_dashboard/link_copied')}>
         {text('project_dashboard/copy_link')}
       </button>
     </div>,

@@ -1,10 +1,3 @@
-import { app_store } from '#app/store/app_store.ts';
-import { show_toast } from '#app/store/toast_state.ts';
+import { copy_text } from '#ui_kit/notices/copy_text.ts';
 
-export const copy_link = (link: string) =>
-  navigator.clipboard
-    .writeText(link)
-    .then(
-      () => app_store.dispatch(show_toast({ content: 'qrcode_share/copy_success', type: 'success' })),
-      console.warn,
-    );
+export const copy_link = (link: string) => copy_text(link, 'qrcode_share/copy_success');

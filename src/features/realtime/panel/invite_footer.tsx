@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
-import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { show_toast } from '#app/store/toast_state.ts';
+import { useAppSelector } from '#app/store/app_store.ts';
+import { copy_text } from '#ui_kit/notices/copy_text.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -27,10 +27,7 @@ export function InviteFooter({ work_id }: { work_id: string }) {
     if (!current) return;
     set_code(current);
     // Where the clipboard refuses, the fields are there to copy from.
-    await navigator.clipboard.writeText(format(current)).then(
-      () => app_store.dispatch(show_toast({ content, type: 'success' })),
-      () => {},
-    );
+    await copy_text(format(current), content);
   }
   const copy_link = () => copy(invitation, 'coll/invite_url_copy/success');
   const refresh_link = () =>
