@@ -87,6 +87,7 @@ export {
   PROCEDURE_BLOCK_TYPES,
 } from './procedures/procedure_names.ts';
 export { ProcedurePlugin } from './procedures/procedure_plugin.ts';
+export { get_free_name, rename_procedures } from './procedures/procedure_records.ts';
 
 // Outlines and looks, for images of blocks
 

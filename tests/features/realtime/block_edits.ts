@@ -2,10 +2,22 @@ import { apply_ops } from '#document/edit/doc_ops.ts';
 import { get_entity_kind } from '#document/entity_kind.ts';
 import { open_document } from '#document/open_document.ts';
 import type { DocPath } from '#document/store/doc_op.ts';
-import { type Block, GlobalCommentPlugin, OTAdapter, Plyk, Workspace, type WorkspaceSvg } from '#plyk';
+import {
+  type Block,
+  GlobalCommentPlugin,
+  OTAdapter,
+  Plyk,
+  ProcedureManager,
+  register_procedure_blocks,
+  Workspace,
+  type WorkspaceSvg,
+} from '#plyk';
 import { define_test_blocks } from '../../../packages/plyk/src/utils/test_support.ts';
 
+const ignore = async () => undefined;
+
 define_test_blocks();
+register_procedure_blocks(Plyk, new ProcedureManager(ignore, ignore, ignore), ignore, ignore);
 
 const NUMBER = "<shadow type='math_number'><field name='NUM'>1</field></shadow>";
 
@@ -16,6 +28,8 @@ const CONTENT: Record<string, string> = {
   self_go_forward: `<value name='steps'>${NUMBER}</value>`,
   wait: `<value name='time'>${NUMBER}</value>`,
   math_arithmetic: `<value name='A'>${NUMBER}</value><value name='B'>${NUMBER}</value>`,
+  procedures_2_defnoreturn: "<field name='NAME'>jump</field>",
+  procedures_2_callnoreturn: "<mutation name='jump'/><field name='NAME'>jump</field>",
 };
 
 /** The few actors and scenes in whose scripts friends meet. */

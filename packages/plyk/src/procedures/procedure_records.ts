@@ -73,6 +73,11 @@ export function with_free_names(data: BlockDataJson, taken_names: string[]): Blo
     taken.add(name);
     new_names.set(name_of(record), name);
   }
+  return rename_procedures(data, new_names);
+}
+
+/** The scripts with other names for these procedures, where they are defined and called. */
+export function rename_procedures(data: BlockDataJson, new_names: ReadonlyMap<string, string>): BlockDataJson {
   const blocks = Object.entries(data.blocks).map(([id, record]) => {
     const name = is_definition(record) || is_call(record) ? new_names.get(name_of(record)) : undefined;
     return [id, name === undefined ? record : with_name(record, name)];

@@ -68,3 +68,13 @@ test.each([
 ])('two people have changed %s', (_, base, mine, theirs, merged, has_conflict) => {
   expect(merge_scripts(read(base), read(mine), read(theirs))).toEqual({ merged: read(merged), has_conflict });
 });
+
+test('scripts that call a function which a co-editor has deleted stay, with the call off', () => {
+  const base = read('define1=f, call1=f a');
+  const mine = read('define1=f, call1=f a=1, b call2=f');
+  const theirs = read('call1=f a');
+  const merged = read('call1=f a=1, b call2=f');
+  for (const { blocks } of [mine, theirs, merged])
+    for (const call of [blocks.call1, blocks.call2]) if (call) call.disabled = true;
+  expect(merge_scripts(base, mine, theirs, new Set(['f']))).toEqual({ merged, has_conflict: false });
+});

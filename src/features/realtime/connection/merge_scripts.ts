@@ -1,4 +1,5 @@
 import { type BlockDataJson, CALL_TYPES, PROCEDURE_BLOCK_FIELD_NAMES, PROCEDURE_BLOCK_TYPES } from '#plyk';
+import { without_calls } from './function_names.ts';
 import { is_same } from './missed_changes.ts';
 
 /** A block or a note. */
@@ -17,12 +18,19 @@ function is_alike(a: BlockDataJson, b: BlockDataJson, id: string) {
 
 /**
  * Joins what two people have made of the scripts of one actor or scene. Each script comes as a whole from one of them, so
- * that it is as sound as it was there. Of one that both have changed, theirs stays.
+ * that it is as sound as it was there. Of one that both have changed, theirs stays. The calls of
+ * functions that they have deleted are off in both.
  */
-export function merge_scripts(base: BlockDataJson, mine: BlockDataJson, theirs: BlockDataJson) {
+export function merge_scripts(
+  old: BlockDataJson,
+  mine: BlockDataJson,
+  theirs: BlockDataJson,
+  lost_functions: ReadonlySet<string> = new Set(),
+) {
+  const base = without_calls(old, lost_functions);
   const merged: BlockDataJson = { blocks: {}, connections: {}, comments: {} };
   let has_conflict = false;
-  for (const ids of find_scripts([base, mine, theirs])) {
+  for (const ids of find_scripts([base, mine, theirs], lost_functions)) {
     const are_alike = (a: BlockDataJson, b: BlockDataJson) => ids.every((id) => is_alike(a, b, id));
     const is_mine = !are_alike(base, mine);
     const is_theirs = !are_alike(base, theirs);
@@ -44,7 +52,7 @@ export function merge_scripts(base: BlockDataJson, mine: BlockDataJson, theirs: 
 }
 
 /** The ids of all blocks that hang together in one of the versions, script by script. */
-function find_scripts(versions: BlockDataJson[]): Iterable<string[]> {
+function find_scripts(versions: BlockDataJson[], lost_functions: ReadonlySet<string>): Iterable<string[]> {
   const scripts = new Map<string, string[]>();
   function script_of(id: string) {
     const script = scripts.get(id) ?? [id];
@@ -65,7 +73,7 @@ function find_scripts(versions: BlockDataJson[]): Iterable<string[]> {
     for (const [id, children] of Object.entries(connections))
       for (const child of Object.keys(children)) join(id, child);
   }
-  for (const [id, name] of functions_in(versions)) join(id, `function ${name}`);
+  for (const [id, name] of functions_in(versions)) if (!lost_functions.has(name)) join(id, `function ${name}`);
   return new Set(scripts.values());
 }
 

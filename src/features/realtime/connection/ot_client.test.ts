@@ -1,7 +1,10 @@
 import { type Doc, type JSONOpList, moveOp } from 'ot-json1';
 import { expect, test } from 'vitest';
 import { AckCode, apply_ops, rebase } from '#coll';
+import { PROCEDURE_BLOCK_TYPES } from '#plyk';
 import { OtClient } from './ot_client.ts';
+
+const { DEF, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES;
 
 const CAT = ['theatre', 'actors', 'cat'];
 const add_block = (id: string): JSONOpList => [...CAT, 'block_data_json', 'blocks', id, { i: {} }];
@@ -72,6 +75,7 @@ test('scripts of a refused message may have been edited and deleted meanwhile', 
 const base = {
   theatre: {
     actors: { cat: { x: 1, block_data_json: scripts() }, dog: { x: 1, block_data_json: scripts() } },
+    scenes: {},
     scenes_order: ['a', 'b'],
   },
   midimusic: [['old', { vol: 1 }]],
@@ -117,6 +121,29 @@ test.each<[string, JSONOpList, Doc, Doc, boolean]>([
   editor.edit(mine);
   expect(editor.rejoin(shared, null)).toBe(has_conflict);
   expect(editor.doc).toEqual(merged);
+});
+
+const add_record = (actor: string, id: string, type: string, NAME = 'jump', disabled?: true): JSONOpList => {
+  const mutation = type === CALL_NORETURN ? `<mutation name="${NAME}"/>` : '';
+  const record = { id, type, fields: { NAME }, mutation, ...(disabled && { disabled }) };
+  return ['theatre', 'actors', actor, 'block_data_json', 'blocks', id, { i: record }];
+};
+
+test('without a connection, two people have made functions of one name: each calls their own', () => {
+  const editor = start(base);
+  const theirs = [add_record('cat', 'their function', DEF), add_record('cat', 'their call', CALL_NORETURN)];
+  editor.edit(add_record('cat', 'my function', DEF));
+  editor.edit(add_record('dog', 'my call', CALL_NORETURN));
+  expect(editor.rejoin(after(...theirs), null)).toBe(false);
+  const mine = [add_record('cat', 'my function', DEF, 'jump2'), add_record('dog', 'my call', CALL_NORETURN, 'jump2')];
+  expect(editor.doc).toEqual(after(...theirs, ...mine));
+});
+
+test('without a connection, somebody calls a function that a co-editor deletes: the call is off', () => {
+  const editor = start(after(add_record('cat', 'function', DEF)));
+  for (const actor of ['cat', 'dog']) editor.edit(add_record(actor, 'call', CALL_NORETURN));
+  expect(editor.rejoin(base, null)).toBe(false);
+  expect(editor.doc).toEqual(after(...['cat', 'dog'].map((a) => add_record(a, 'call', CALL_NORETURN, 'jump', true))));
 });
 
 const OK = AckCode.Ok;

@@ -16,6 +16,7 @@ import type { DocPath } from '#document/store/doc_op.ts';
 import type { BlockDataJson } from '#plyk';
 import { is_contested, places_of } from './changed_places.ts';
 import { type Edit, move_all_past, ops_of } from './edit.ts';
+import { adapt_calls, lost_functions, type Versions } from './function_names.ts';
 import { merge_scripts } from './merge_scripts.ts';
 import { changes_between, value_at } from './missed_changes.ts';
 import { type ResourceUrls, with_urls, written_resource } from './resource_urls.ts';
@@ -222,7 +223,7 @@ export class OtClient {
    * Joins the user's scripts with those that are shared by now. What both did to them has not been moved past each other.
    * Tells whether a script had to give way. The open document keeps it if the user is to be asked first.
    */
-  private merge(edited: Map<string | undefined, EditedScripts>) {
+  private merge(edited: Map<string | undefined, EditedScripts>, lost_names?: Set<string>) {
     if (edited.size === 0) return false;
     let has_conflict = false;
     for (const edit of this.waiting) edit.ops = edit.ops.filter((op) => !edited.has(workspace_of(op)));
@@ -231,7 +232,7 @@ export class OtClient {
       const theirs = value_at(document, path) as BlockDataJson | undefined;
       // The actor or scene is gone.
       if (!theirs) continue;
-      const { merged, has_conflict: is_lost } = merge_scripts(base, mine, theirs);
+      const { merged, has_conflict: is_lost } = merge_scripts(base, mine, theirs, lost_names);
       has_conflict ||= is_lost;
       this.waiting.push({ ops: changes_between(theirs, merged, path), lock, is_offline });
       this.show({ ops: changes_between(mine, merged, path), is_missed: is_offline && is_lost });
@@ -301,6 +302,13 @@ export class OtClient {
       .flatMap(places_of)
       .map((place) => ({ ...place, is_in_list: false }));
 
+    const versions = { base: this.shared, mine: this.document, theirs: doc } as object as Versions;
+    const lost_names = lost_functions(versions);
+    const adapting = adapt_calls(versions, lost_names);
+    if (adapting.length > 0) {
+      this.waiting.push({ ops: adapting });
+      this.show({ ops: adapting, is_missed: true });
+    }
     const mine = this.document as unknown as Doc;
     const missed = changes_between(this.shared, shared);
     for (const edit of this.waiting) edit.is_offline = true;
@@ -313,7 +321,7 @@ export class OtClient {
     this.shared = shared;
     this.revision = revision;
     this.add({ ops: others, is_missed: true });
-    const has_lost_scripts = this.merge(edited);
+    const has_lost_scripts = this.merge(edited, lost_names);
     this.keep_last_scene();
     for (const edit of this.waiting) if (!edit.ops.some((op) => workspace_of(op) === edit.lock)) edit.lock = undefined;
     return has_conflict || has_lost_scripts;
