@@ -3,9 +3,11 @@ import { GIFEncoder } from 'gifenc';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
+import { program_project } from '#runtime/testing/program_project.ts';
 import { at_rest, notice } from '../support/browser.ts';
 import { button, open_editor } from '../support/editor.ts';
 import { endless_drawing } from '../support/endless_drawing.ts';
+import { open_project } from '../support/program.ts';
 
 const card = (page: Page, name: string) =>
   page.locator('.entity', { has: page.locator('.entity-name', { hasText: new RegExp(`^${name}$`) }) });
@@ -69,6 +71,20 @@ test('actors are renamed, grouped and dragged; Escape puts them back', async () 
   await drag(page, '.entity:has-text("A(1)")', '.group-tab');
   await page.mouse.up();
   expect(await read_groups(page)).toEqual(['[A(1) A]']);
+  expect(problems).toEqual([]);
+});
+
+test('the variables of copied actors hide neither those of the original nor each other on the stage', async () => {
+  const project: ProjectDocument = JSON.parse(program_project({ Scene: { Cat: [] } }));
+  Object.assign(project.variables.out ?? {}, { is_global: false, current_entity: 'Cat' });
+  await using opened = await open_project(JSON.stringify(project));
+  const { page, problems } = opened;
+  for (const _ of [1, 2]) await choose_in_menu(page, 'Cat', 'Copy');
+  await card(page, 'Cat\\(2\\)').waitFor();
+  const places = () =>
+    read_project(page, ({ variables }) => Object.values(variables).map(({ position: { x, y } }) => `${x} ${y}`));
+  await expect.poll(async () => new Set(await places()).size).toBe(3);
+  expect(await places()).toContain('-300 440');
   expect(problems).toEqual([]);
 });
 

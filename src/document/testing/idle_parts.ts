@@ -24,6 +24,7 @@ export const idle_parts: EditorParts = {
   stage: idle({
     get_editor: () => idle(),
     get_next_cv_position: () => ({ x: 0, y: 0 }),
+    place_copied_variables: (copies) => copies,
   }),
   show_stage_timer: nothing,
   runtime: { is_running: () => false, lists_get: () => [] },

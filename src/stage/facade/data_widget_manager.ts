@@ -15,10 +15,15 @@ import type { DataWidgetContainer } from '../widgets/data_widget_container.ts';
 import { ListMonitor, MIN_LIST_HEIGHT } from '../widgets/list/list_monitor.ts';
 import { MonitorTheme } from '../widgets/monitor_looks.ts';
 import { VariableMonitor } from '../widgets/variable_monitor.ts';
-import { free_monitor_position } from './monitor_place.ts';
+import { free_monitor_position, type PlacedMonitor, places_of_copies } from './monitor_place.ts';
 import { is_list, list_color, monitor_look } from './monitor_themes.ts';
 
 const variables = (): Record<string, VariableRecord> => project_doc_adapter.getDoc()?.variables ?? {};
+
+const place_of = (record: VariableRecord): PlacedMonitor => ({
+  ...record.position,
+  height: is_list(record) ? MIN_LIST_HEIGHT + record.offset.y : undefined,
+});
 
 /** The monitors on the stage, in step with the project's variables and lists. */
 export class DataWidgetManager {
@@ -196,15 +201,25 @@ export class DataWidgetManager {
     }
   }
 
-  readonly get_new_widget_position = (is_list = false): Point => {
-    const monitors = this.container.get_data_widgets();
-    const places = monitors.map((monitor) => ({
+  readonly get_new_widget_position = (is_list = false): Point =>
+    free_monitor_position(this.core.app, this.places(), is_list ? MIN_LIST_HEIGHT : undefined);
+
+  /** The copies of variables and lists, with places where they hide no other monitor. */
+  readonly place_copies = (copies: VariableRecord[]): VariableRecord[] => {
+    const places = places_of_copies(this.core.app, this.places(), copies.map(place_of));
+    return copies.map((copy, i) => ({ ...copy, position: places[i] ?? copy.position }));
+  };
+
+  private places(): PlacedMonitor[] {
+    const shown = this.container.get_data_widgets().map((monitor) => ({
       ...monitor.get_shown_place(),
       // Only when it is asked for: to measure a hidden monitor makes its parts.
       get height() {
         return monitor.get_size().height;
       },
     }));
-    return free_monitor_position(this.core.app, places, is_list ? MIN_LIST_HEIGHT : undefined);
-  };
+    // The stage follows the document a little later.
+    const coming = Object.values(variables()).filter(({ id }) => !this.container.get_monitor(id));
+    return [...shown, ...coming.map(place_of)];
+  }
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Point } from '#document/project_document.ts';
-import { free_monitor_position, next_monitor_position } from './monitor_place.ts';
+import { free_monitor_position, next_monitor_position, places_of_copies } from './monitor_place.ts';
 
 test('new monitors fill the stage column by column, then begin again at the left', () => {
   const view = { width: 620, height: 900 };
@@ -28,4 +28,16 @@ test('a new monitor takes no place of another, whichever came last', () => {
   const view = { width: 620, height: 900 };
   const monitors = [440, 376, 248, 312].map((y) => ({ x: -300, y, height: 54 }));
   expect(free_monitor_position(view, monitors)).toEqual({ x: -300, y: 184 });
+});
+
+test('copied monitors hide neither their originals nor each other', () => {
+  const view = { width: 620, height: 900 };
+  const original = { x: -300, y: 440 };
+  const elsewhere = { x: 17, y: -5 };
+  expect(places_of_copies(view, [original], [original, elsewhere, original, elsewhere])).toEqual([
+    { x: -300, y: 380 },
+    elsewhere,
+    { x: 17, y: -65 },
+    { x: 17, y: -125 },
+  ]);
 });

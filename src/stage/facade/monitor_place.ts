@@ -4,8 +4,10 @@ const MARGIN = 10;
 const STEP = 60;
 const WIDTH = 180;
 
+export type PlacedMonitor = Point & { height?: number };
+
 /** Where the next monitor goes, with y up: below the last one, else at the top of the next column. */
-export function next_monitor_position(view: Size, last?: Point & { height?: number }, height = STEP): Point {
+export function next_monitor_position(view: Size, last?: PlacedMonitor, height = STEP): Point {
   if (!last) return { x: MARGIN - view.width / 2, y: view.height / 2 - MARGIN };
   // Only lists are higher than a step.
   const step = Math.max(STEP, (last.height ?? 0) + MARGIN);
@@ -13,7 +15,7 @@ export function next_monitor_position(view: Size, last?: Point & { height?: numb
 }
 
 /** The first place from there on where no monitor lies: those of co-editors do not come in the order of their places. */
-export function free_monitor_position(view: Size, monitors: (Point & { height: number })[], height?: number): Point {
+export function free_monitor_position(view: Size, monitors: PlacedMonitor[], height?: number): Point {
   let place = next_monitor_position(view, monitors.at(-1), height);
   for (const _ of monitors) {
     const covered = monitors.find(({ x, y }) => x === place.x && y === place.y);
@@ -21,6 +23,17 @@ export function free_monitor_position(view: Size, monitors: (Point & { height: n
     place = next_monitor_position(view, covered, height);
   }
   return place;
+}
+
+/** Where copied monitors go: where they were, unless one lies just there, which they would hide. */
+export function places_of_copies(view: Size, monitors: PlacedMonitor[], copies: PlacedMonitor[]): Point[] {
+  const placed = [...monitors];
+  return copies.map(({ x, y, height }) => {
+    const is_taken = placed.some((other) => other.x === x && other.y === y);
+    const place = is_taken ? free_monitor_position(view, placed, height) : { x, y };
+    placed.push({ ...place, height });
+    return place;
+  });
 }
 
 /** Keeps a monitor whose upper left corner is the point inside the view. */
