@@ -79,7 +79,7 @@ test('a painted piece is downloaded, imported and edited, and keeps what the sim
   expect(problems).toEqual([]);
 });
 
-test('the piece plays from the anchor, and a press on the grid only stops it', async () => {
+test('the piece plays from the anchor, and a press on the grid only stops it, or closes a popup', async () => {
   const tune = piece_of([
     { name: 'C6', time: 0, duration: 4 },
     { name: 'A4', time: 4, duration: 200 },
@@ -96,6 +96,9 @@ test('the piece plays from the anchor, and a press on the grid only stops it', a
   await roll.click(500, 100);
   await button(page, 'Play').waitFor();
   await hear(page, 0);
+  await button(page, 'Mode').click();
+  await roll.click(500, 100);
+  await page.locator('.midi-popup').waitFor({ state: 'detached' });
   expect((await download(page)).notes).toHaveLength(2);
   expect(await can_leave(page)).toBe(true);
 
