@@ -7,6 +7,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { init_ui_config } from '#app/store/common_state.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { remove_toast } from '#app/store/toast_state.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
@@ -62,7 +63,7 @@ async function open(path: string, tpx?: unknown) {
   void open_project({ path });
   await is_open;
   // It counts as saved from the next task on.
-  await new Promise((done) => setTimeout(done));
+  await sleep();
   expect(is_unsave_tpx()).toBe(false);
 }
 
@@ -208,7 +209,7 @@ test('whoever leaves while something is still being added is asked, and a save w
   after_unsaved_question(leave);
   expect(leave).not.toHaveBeenCalled();
   answer('right');
-  await new Promise((done) => setTimeout(done));
+  await sleep();
   expect(files.get('/a.tpx4')).not.toContain('"Cat"');
   add();
   await vi.waitFor(() => expect(leave).toHaveBeenCalledOnce());
@@ -383,7 +384,7 @@ test('of two projects opened at once the later one is there, whole', async () =>
   const later = open_document();
   come_back();
   // The earlier one would go on within this task.
-  await new Promise((done) => setTimeout(done));
+  await sleep();
   expect(open_document()).toBe(later);
   expect(get_state().project_state.work_name).toBe('Later');
 });

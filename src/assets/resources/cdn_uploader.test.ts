@@ -2,6 +2,7 @@ import axios, { type AxiosProgressEvent, type AxiosRequestConfig, CanceledError 
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { capture_exception } from '#app/reports/error_tracker.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { action_set_user_info_state } from '#features/cloud/userinfo_state.ts';
 import { CdnUploader, type CdnUploadOptions } from './cdn_uploader.ts';
@@ -71,7 +72,7 @@ test('at most six uploads run at once', async () => {
   let most = 0;
   take_upload = async () => {
     most = Math.max(most, ++running);
-    await new Promise((done) => setTimeout(done));
+    await sleep();
     running -= 1;
   };
   await Promise.all([store(Array(10).fill('AA==')), store(Array(10).fill('AA=='))]);
@@ -108,7 +109,7 @@ test('a store that falls silent is given up like one that refuses, and a slow on
   let progress = 0;
   take_upload = async (url, config) => {
     while (progress < 10) {
-      await new Promise((done) => setTimeout(done, 15_000));
+      await sleep(15_000);
       if (config?.signal?.aborted) throw new CanceledError();
       if (url !== 'https://ali') continue;
       config?.onUploadProgress?.({} as AxiosProgressEvent);

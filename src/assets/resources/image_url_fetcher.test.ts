@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { sleep } from '#app/utils/sleep.ts';
 import { cancel_image_fetches, fetch_image_data_url, renew_image_fetch_token } from './image_url_fetcher.ts';
 
 vi.mock('#app/utils/read_files.ts', () => ({ read_as_data_url: (blob: Blob) => blob.text() }));
@@ -39,7 +40,7 @@ test.each([
     const body = new ReadableStream({
       start: (controller) => signal?.addEventListener('abort', () => controller.error(signal.reason)),
       async pull(controller) {
-        await new Promise((done) => setTimeout(done, pause));
+        await sleep(pause);
         const part = parts.shift();
         if (part) controller.enqueue(part);
         else controller.close();

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { sleep } from '#app/utils/sleep.ts';
 import { queue_doc_task } from './doc_task_queue.ts';
 
 afterEach(() => {
@@ -12,7 +13,7 @@ test('tasks run in order, one at a time, and a failing or hanging one stops no o
   const steps: string[] = [];
   queue_doc_task(async () => {
     steps.push('first starts');
-    await new Promise((done) => setTimeout(done, 100));
+    await sleep(100);
     steps.push('first ends');
   });
   queue_doc_task(() => {

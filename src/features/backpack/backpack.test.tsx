@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
+
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { action_delete_material } from './backpack_actions.ts';
 import { list_backpack_materials } from './backpack_api.ts';
 import { backpack_flows } from './backpack_flows.ts';
@@ -50,7 +52,7 @@ const four_materials = () => ['a', 'b', 'c', 'd'].map((id) => ({ id }) as Backpa
 test('a group that is opened again begins with its first page, though an earlier answer comes before that', async () => {
   const stored = four_materials();
   const after = (seconds: number) => async (_group: string, offset: number) => {
-    await new Promise((done) => setTimeout(done, 1000 * seconds));
+    await sleep(1000 * seconds);
     return { items: stored.slice(offset, offset + 2) };
   };
   const list = vi.mocked(list_backpack_materials).mockReset().mockImplementationOnce(after(0));
