@@ -405,6 +405,32 @@ test('actors touch with what can be seen of them', async () => {
   });
 });
 
+test('an image with more pixels than any display shows and is touched in its own size', async () => {
+  await using opened = await open_stage();
+  const [hits, colors] = await opened.page.evaluate(async () => {
+    const { core } = window.stage;
+    const photo = document.createElement('canvas');
+    [photo.width, photo.height] = [6000, 3000];
+    const context = photo.getContext('2d');
+    if (!context) throw new Error('There is no canvas.');
+    context.fillStyle = '#ff0000';
+    context.fillRect(0, 0, 3000, 3000);
+    await core.textures.load_texture('photo', photo.toDataURL());
+    core.actors.load_actor({ actor_id: 'photo', parent_scene_id: core.scenes.get_current_scene() ?? '' });
+    const actor = core.data.get_internal_actor('photo');
+    if (!actor) throw new Error('The photo is not on the stage.');
+    actor.add_style({ style_id: 'photo', texture_id: 'photo', pivot: { x: 0, y: 0 } });
+    actor.set_current_style('photo');
+    actor.set_scale(0.1, 0.1);
+    // Another actor stands in the middle.
+    const places = [-290, -150, 150, 290];
+    const color_at = (x: number) => [...core.extract_pixels(310 + x, 450, 1, 1)].join(' ');
+    return [places.map((x) => actor.hit_test(x, 0)), places.map(color_at)];
+  });
+  expect(hits).toEqual([true, true, false, false]);
+  expect(colors.map((color) => color === '255 0 0 255')).toEqual(hits);
+});
+
 test('a stop brings the stage back as it was, and leaves nothing of the run behind', async () => {
   await using opened = await open_stage();
   const { page } = opened;

@@ -1,9 +1,9 @@
 import type { Texture } from 'pixi.js';
-import type { Point } from '#document/project_document.ts';
+import type { Point, Size } from '#document/project_document.ts';
 import { convex_groups } from './convex_groups.ts';
 import { convex_hull } from './convex_hull.ts';
 import { bounds_points, internal_points, type OpaquePixels, outlines } from './opaque_pixels.ts';
-import { image_of } from './vector_source.ts';
+import { image_of, VectorSource } from './vector_source.ts';
 
 export type SamplePoints = 'internal_points' | 'bounds_points';
 
@@ -58,19 +58,39 @@ export function shape_of(texture: Texture): TextureShape | undefined {
   return shape;
 }
 
+/** Of an image with more pixels only so many are read, and each stands for its neighbours. */
+const MOST_EXACT = 16_000_000;
+const READ_OF_LARGE = 4_000_000;
+
 function read_pixels({ source, frame }: Texture): OpaquePixels | undefined {
   const image = image_of(source);
-  if (!(image instanceof HTMLImageElement || image instanceof HTMLCanvasElement)) return undefined;
-  const canvas = document.createElement('canvas');
+  const is_readable = [HTMLImageElement, HTMLCanvasElement, ImageBitmap].some((kind) => image instanceof kind);
+  if (!is_readable) return undefined;
   const width = Math.max(Math.round(frame.width), 1);
   const height = Math.max(Math.round(frame.height), 1);
-  canvas.width = width;
-  canvas.height = height;
+  const pixels = width * height;
+  const step = pixels > MOST_EXACT ? Math.ceil(Math.sqrt(pixels / READ_OF_LARGE)) : 1;
+  const canvas = document.createElement('canvas');
+  canvas.width = Math.ceil(width / step);
+  canvas.height = Math.ceil(height / step);
   const context = canvas.getContext('2d', { willReadFrequently: true });
   if (!context) return undefined;
-  context.drawImage(image, frame.x, frame.y, frame.width, frame.height, 0, 0, width, height);
-  const { data } = context.getImageData(0, 0, width, height);
-  const mask = new Uint8Array(width * height);
+  const part = [frame.x, frame.y, frame.width, frame.height] as const;
+  // Its image may have fewer pixels than its frame, which is all of it.
+  if (source instanceof VectorSource) context.drawImage(source.image, 0, 0, width / step, height / step);
+  else context.drawImage(image as CanvasImageSource, ...part, 0, 0, width / step, height / step);
+  const { data } = context.getImageData(0, 0, canvas.width, canvas.height);
+  const mask = new Uint8Array(canvas.width * canvas.height);
   for (let i = 0; i < mask.length; i++) mask[i] = data[i * 4 + 3] as number;
-  return { width, height, mask };
+  return { width, height, mask: step === 1 ? mask : enlarged(mask, canvas.width, { width, height }, step) };
+}
+
+function enlarged(mask: Uint8Array, columns: number, { width, height }: Size, step: number) {
+  const large = new Uint8Array(width * height);
+  for (let y = 0; y < height; y++) {
+    const start = y * width;
+    if (y % step !== 0) large.copyWithin(start, start - width, start);
+    else for (let x = 0; x < width; x++) large[start + x] = mask[(y / step) * columns + Math.floor(x / step)] as number;
+  }
+  return large;
 }

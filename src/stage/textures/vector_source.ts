@@ -2,19 +2,22 @@ import { ImageSource, Rectangle, Texture, type TextureSource } from 'pixi.js';
 import type { Size } from '#document/project_document.ts';
 
 /** Every graphics card takes it. */
-const MAX_SIDE = 3072;
+export const MAX_SIDE = 3072;
 
-/** The pixels of a vector drawing. It can be drawn at any density, and is as large on the stage at each. */
+/**
+ * The pixels of a vector drawing, or of a photograph with more than can be seen. It can be drawn at any density, and is as
+ * large on the stage at each.
+ */
 export class VectorSource extends ImageSource {
-  /** As it was loaded. */
-  readonly image: HTMLImageElement;
+  /** As it was loaded, or made smaller. */
+  readonly image: HTMLImageElement | ImageBitmap;
   readonly own_size: Size;
   readonly max_density: number;
 
-  constructor(image: HTMLImageElement) {
+  constructor(image: HTMLImageElement | ImageBitmap, own_size?: Size) {
     super({ resource: image, autoGenerateMipmaps: true });
     this.image = image;
-    this.own_size = { width: this.width, height: this.height };
+    this.own_size = own_size ?? { width: this.width, height: this.height };
     this.max_density = MAX_SIDE / Math.max(this.width, this.height);
     if (this.max_density < 1) this.draw_at(this.max_density);
   }
