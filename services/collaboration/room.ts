@@ -125,11 +125,16 @@ export class Room {
   /** What two edits have broken that are sound alone comes right by a third, which goes to everybody. */
   private repair(member: Member, before: SharedProject | undefined) {
     const { shared } = this;
-    const ops =
-      before && shared.doc ? [...regroup_actors(before, shared.doc), ...settle_scripts(before, shared.doc)] : [];
-    if (ops.length === 0) return;
-    shared.submit(member.user.coll_user_id, shared.revision, ops);
-    this.relay(member, ops, [member, ...this.others(member)]);
+    if (!before || !shared.doc) return;
+    try {
+      const ops = [...regroup_actors(before, shared.doc), ...settle_scripts(before, shared.doc)];
+      if (ops.length === 0) return;
+      shared.submit(member.user.coll_user_id, shared.revision, ops);
+      this.relay(member, ops, [member, ...this.others(member)]);
+    } catch (error) {
+      // The edits themselves are stored, and their sender knows.
+      console.error('What two edits have broken stays so:', first_line(error));
+    }
   }
 
   private take_operations(member: Member, message: unknown) {

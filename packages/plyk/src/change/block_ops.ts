@@ -38,6 +38,10 @@ export function ops_between(stored: BlockDataJson, now: BlockDataJson): BlockOp[
 const is_record = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
+/** Ids may be any words, "constructor" among them. */
+const own_value = (record: Record<string, unknown>, key: string) =>
+  Object.hasOwn(record, key) ? record[key] : undefined;
+
 /** Equality of stored values, which are small: texts, numbers, short lists. */
 const is_equal = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
 
@@ -46,7 +50,7 @@ function write_change(ops: BlockOp[], path: Path, before: unknown, after: unknow
   if (is_record(after) && is_record(stored)) {
     const earlier = is_record(before) ? before : stored;
     for (const key of new Set([...Object.keys(earlier), ...Object.keys(after)])) {
-      write_change(ops, [...path, key], earlier[key], after[key], stored[key]);
+      write_change(ops, [...path, key], own_value(earlier, key), own_value(after, key), own_value(stored, key));
     }
   } else if (after === undefined) {
     ops.push(removeOp(path) as BlockOp);

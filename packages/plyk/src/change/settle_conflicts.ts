@@ -16,7 +16,7 @@ type Tree = Map<string, Link>;
 export function settle_conflicts(scripts: BlockDataJson, get_place: (id: string) => [number, number]): BlockDataJson {
   const { blocks, connections } = scripts;
   const links = list_links(scripts);
-  const known = links.filter(({ parent_id, child_id }) => blocks[parent_id] && blocks[child_id]);
+  const known = links.filter((link) => has_ends(link, blocks));
   let tree = hang(known);
   if (tree.size < known.length) tree = hang(known.sort((a, b) => rank(a, blocks) - rank(b, blocks) || compare(a, b)));
   cut_circles(tree);
@@ -52,13 +52,17 @@ export function settle_conflicts(scripts: BlockDataJson, get_place: (id: string)
   return settled;
 }
 
+/** Of the record's own: an id may be any word. */
+const has_ends = ({ parent_id, child_id }: Link, blocks: Record<string, BlockRecord>) =>
+  Object.hasOwn(blocks, parent_id) && Object.hasOwn(blocks, child_id);
+
 const is_free = ({ location: [x, y] }: BlockRecord) => x !== 0 || y !== 0;
 
 /** Whether anything is wrong that a run or a workspace would stumble over. Older records may say less of their place. */
 export function has_conflict(scripts: BlockDataJson) {
   const { blocks } = scripts;
   const links = list_links(scripts);
-  const tree = hang(links.filter(({ parent_id, child_id }) => blocks[parent_id] && blocks[child_id]));
+  const tree = hang(links.filter((link) => has_ends(link, blocks)));
   cut_circles(tree);
   return tree.size < links.length || Object.values(blocks).some(({ id, parent_id }) => parent_id && !tree.has(id));
 }
