@@ -3,6 +3,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { additions_have_ended } from '#document/additions.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { editor_parts } from '#document/editor_parts.ts';
 import { new_scene_record } from '#document/entities/new_records.ts';
 import { open_document } from '#document/open_document.ts';
 import { close_project } from '#document/project_info.ts';
@@ -68,4 +69,22 @@ test('a scene that is added as another project opens does not come into that', a
   await adding;
   await additions_have_ended();
   expect(open_document().theatre.scenes_order).toEqual([SCENE]);
+});
+
+test('a second click while a scene is being added adds no other, whichever image of the shown one is ready first', async () => {
+  images_can_load();
+  open_project();
+  app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: SCENE, current_entity: SCENE }));
+  const shots: ((image: string) => void)[] = [];
+  const screenshot = () => new Promise((done) => shots.push(done));
+  Object.assign(editor_parts.stage, { get_current_scene_id: () => SCENE, screenshot });
+  const clicks = [add_scene(), add_scene()];
+  const finish_shot = () => shots.shift()?.('data:image/png;base64,');
+  finish_shot();
+  await vi.waitUntil(() => open_document().theatre.scenes_order.length > 1);
+  await additions_have_ended();
+  finish_shot();
+  await Promise.all(clicks);
+  await additions_have_ended();
+  expect(open_document().theatre.scenes_order).toHaveLength(2);
 });

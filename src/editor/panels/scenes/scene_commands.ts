@@ -18,6 +18,7 @@ import {
 } from '#document/entities/scenes.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { rename } from '#document/naming/take_name.ts';
+import { one_at_a_time } from '#document/one_at_a_time.ts';
 import { open_document } from '#document/open_document.ts';
 import { open_project_signal } from '#document/project_info.ts';
 import { is_named_in_scripts } from '#document/references/block_data_references.ts';
@@ -55,14 +56,14 @@ export async function select_scene(scene_id: string) {
   go_to_scene(scene_id);
 }
 
-export async function add_scene() {
+export const add_scene = one_at_a_time(async () => {
   stop_if_running();
   const project = open_project_signal();
   await update_thumbnail(app_store.get_state().theatre_state.current_scene);
   if (project.aborted) return;
   const texts = [text('default_tpx/screen_style_name'), text('default_tpx/background_name')] as const;
-  void add_or_tell(add_scene_with_background(default_screen_style_image, ...texts));
-}
+  await add_or_tell(add_scene_with_background(default_screen_style_image, ...texts));
+});
 
 export const add_copy_of_scene = (scene_id: string) => add_or_tell(copy_scene(scene_id));
 
