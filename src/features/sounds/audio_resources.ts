@@ -9,7 +9,14 @@ import { open_document } from '#document/open_document.ts';
 import type { AudioRecord } from '#document/project_document.ts';
 import type { NewResource } from '#document/publish_resources.ts';
 import { action_update_audio_order } from './audio_order_state.ts';
-import { action_add_audio, action_clear_audios, action_set_duration, action_set_loaded } from './audio_state.ts';
+import {
+  type AudioEntry,
+  action_add_audio,
+  action_add_audios,
+  action_clear_audios,
+  action_set_duration,
+  action_set_loaded,
+} from './audio_state.ts';
 import { AudioPlayer, DecodeError } from './playback/audio_player.ts';
 import { normalise_sound_levels } from './sound_levels.ts';
 import { upload_sound_data, upload_sound_in_background } from './sound_uploads.ts';
@@ -61,13 +68,20 @@ async function load_sound_into_player({ id, cdn_url }: AudioRecord) {
   await get_resource_manager().save_to_indexed_db(data, id);
 }
 
-/** Lists a sound of the document as "loading", and as "loaded" once it can be played. Never rejects. */
-export async function load_document_sound(sound: AudioRecord) {
+function loading_entry(sound: AudioRecord): AudioEntry {
   const { id, name, playback_rate, volume, effects } = normalise_sound_levels(sound);
+  return { id, name, playback_rate, volume, effects, loaded: 'loading', is_playing: false };
+}
+
+/** Lists a sound of the document as "loading", and as "loaded" once it can be played. Never rejects. */
+export function load_document_sound(sound: AudioRecord) {
+  app_store.dispatch(action_add_audio(loading_entry(sound)));
+  return load_listed_sound(sound);
+}
+
+async function load_listed_sound(sound: AudioRecord) {
+  const { id, name } = sound;
   refused.delete(id);
-  app_store.dispatch(
-    action_add_audio({ id, name, playback_rate, volume, effects, loaded: 'loading', is_playing: false }),
-  );
   try {
     await load_sound_into_player(sound);
   } catch (error) {
@@ -91,6 +105,7 @@ export function new_package_sounds(audio: Record<string, StoredSound>): (NewReso
 
 /** Takes over the sounds of a project file, or adds those of a package. Nothing waits until they can be played. */
 export function load_project_sounds(audio: Record<string, StoredSound>, file_kind: 'tpx' | 'tpxp') {
+  const listed: AudioRecord[] = [];
   for (const { base64_url = '', ...sound } of Object.values(audio)) {
     const { id, url = '' } = sound;
     const cdn_url = is_url(url) ? url : (sound.cdn_url ?? '');
@@ -98,8 +113,10 @@ export function load_project_sounds(audio: Record<string, StoredSound>, file_kin
     upload_sound_in_background(id);
     const known = open_document().audio[id];
     if (file_kind === 'tpxp' && !known) project_doc_ops.audio.add_audio({ ...normalise_sound_levels(sound), cdn_url });
-    else void load_document_sound(known ?? sound);
+    else listed.push(known ?? sound);
   }
+  app_store.dispatch(action_add_audios(listed.map(loading_entry)));
+  for (const sound of listed) void load_listed_sound(sound);
   app_store.dispatch(action_update_audio_order([...open_document().audio_order]));
 }
 

@@ -15,6 +15,8 @@ export type AudioEntry = {
 type AudioState = Record<string, AudioEntry>;
 
 export const action_add_audio = create_action<AudioEntry>('tavlon/audio/add_audio');
+/** All sounds of a project at once: each change copies the list. */
+export const action_add_audios = create_action<AudioEntry[]>('tavlon/audio/add_audios');
 export const action_clear_audios = create_action('tavlon/audio/clear_aduios');
 export const action_remove_audio = create_action<string>('tavlon/audio/remove_audios');
 export const action_set_volume = create_action<{ audio_id: string; volume?: number }>('tavlon/audio/set_audio_volume');
@@ -34,6 +36,10 @@ function change(state: AudioState, id: string, changes: (entry: AudioEntry) => P
 /** The sounds of the project, by id. */
 export const audio_state = create_reducer<AudioState>({}, (on) => {
   on(action_add_audio, (state, entry) => ({ ...state, [entry.id]: entry }));
+  on(action_add_audios, (state, entries) => ({
+    ...state,
+    ...Object.fromEntries(entries.map((entry) => [entry.id, entry])),
+  }));
   on(action_clear_audios, () => ({}));
   on(action_remove_audio, (state, id) => {
     const { [id]: _, ...others } = state;
