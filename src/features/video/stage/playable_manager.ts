@@ -10,6 +10,9 @@ import { load_element_clip } from './element_clip.ts';
 import { VideoFrame } from './video_frame.ts';
 import { VideoPlayable } from './video_playable.ts';
 
+/** The editor lets a project have one. A file may name thousands, and each needs a player. */
+const MOST_SHOWN = 10;
+
 /** Shows the project's videos above the scenes, and below the monitors. */
 export class PlayableManager {
   private readonly stage: StageFacade;
@@ -40,7 +43,7 @@ export class PlayableManager {
       this.playables.delete(id);
     }
     this.videos = videos;
-    for (const [id, video] of Object.entries(videos)) {
+    for (const [id, video] of Object.entries(videos).slice(0, MOST_SHOWN)) {
       if (!this.playables.has(id)) this.playables.set(id, this.create_playable(video));
     }
     this.place_all();
