@@ -6,7 +6,7 @@ import { add_style_url, get_style_data_url, remove_style_urls } from '#assets/re
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
 import { action_set_toolbox_flags } from '#blocks/toolbox/toolbox_state.ts';
 import { install_midi } from '#features/midi/midi_feature.ts';
-import { compose_piece, save_painted_piece } from '#features/midi/project_pieces.ts';
+import { compose_piece, edit_piece, save_painted_piece } from '#features/midi/project_pieces.ts';
 import { install_realtime } from '#features/realtime/realtime_feature.ts';
 import { audio_effects } from '#features/sounds/audio_effects.ts';
 import { install_video } from '#features/video/video_feature.ts';
@@ -14,7 +14,7 @@ import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { connect_editor_parts, type EditorParts } from '../editor_parts.ts';
 import { extensions } from '../extensions/extension_loader.ts';
 import { open_document } from '../open_document.ts';
-import type { RawMidi, SceneRecord, StyleRecord, VariableRecord } from '../project_document.ts';
+import type { MidiEntry, RawMidi, SceneRecord, StyleRecord, VariableRecord } from '../project_document.ts';
 import { action_set_project_state } from '../project_state.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
@@ -265,6 +265,31 @@ test('a block that waits for a new piece of music does not take that of a co-edi
   await save_painted_piece(data, 0);
   await follow();
   expect(take).toHaveBeenCalledExactlyOnceWith(open_document().midi_order[1]);
+});
+
+test('a piece of music that a co-editor edits at the same time is kept beside that of the user', async () => {
+  const with_notes = (obb: string): RawMidi => ({ header: { name: 'Song', tempos: [] }, tracks: [], inst: '', obb });
+  compose_piece();
+  await save_painted_piece(with_notes('begun'), 0);
+  await follow();
+  const pieces = () => open_document().midimusic.map(([, { name, data }]) => [name, data.obb]);
+  const [[id, piece]] = open_document().midimusic as [[string, MidiEntry]];
+
+  edit_piece(id);
+  // A new name is no reason for another piece.
+  await co_editor_applies(replaceOp(['midimusic', 0, 1, 'name'], true, 'Tune'));
+  await save_painted_piece(with_notes('edited'), 0);
+  await follow();
+  expect(pieces()).toEqual([['Tune', 'edited']]);
+
+  edit_piece(id);
+  const theirs = JSON.parse(JSON.stringify({ ...piece, data: with_notes('theirs') }));
+  await co_editor_applies(replaceOp(['midimusic', 0, 1], true, theirs));
+  await save_painted_piece(with_notes('own'), 0);
+  expect(pieces().toSorted()).toEqual([
+    ['Song', 'theirs'],
+    ['Song-1', 'own'],
+  ]);
 });
 
 test('the switches of one change reach the toolbox together', async () => {

@@ -78,6 +78,11 @@ export async function import_piece(file: File) {
 /** For the block field that waits for the piece being composed. */
 let take_piece: ((midi_id: string) => void) | undefined;
 
+/** What the painter began with, whatever the piece was called. */
+let begun_with = '';
+
+const content_of = (piece?: MidiEntry) => (piece ? JSON.stringify([named(piece.data, ''), piece.mode]) : '');
+
 function show_painter(state: MidiPainterState, midi_id = '', take?: typeof take_piece) {
   take_piece = take;
   stop_preview();
@@ -90,20 +95,27 @@ export function compose_piece(take?: (midi_id: string) => void) {
   if (has_room()) show_painter(MidiPainterState.NEW, '', take);
 }
 
-export const edit_piece = (midi_id: string) => show_painter(MidiPainterState.EDIT, midi_id);
+export function edit_piece(midi_id: string) {
+  begun_with = content_of(app_store.get_state().midi_state.midis.get(midi_id));
+  show_painter(MidiPainterState.EDIT, midi_id);
+}
 
 export const close_midi_painter = () => app_store.dispatch(action_set_midi_painter_state(MidiPainterState.CLOSE));
 
-/** A piece that a co-editor has deleted meanwhile is added again. */
+/**
+ * A piece that a co-editor has deleted meanwhile is added again. One that a co-editor has edited stays as it is now, and
+ * what the user has made of it is added as another.
+ */
 export async function save_painted_piece(data: RawMidi, mode: number) {
   await document_is_in_place();
   const { midis, editing_midi_id, show_midi_painter } = app_store.get_state().midi_state;
   // By an earlier click, or with its project.
   if (show_midi_painter === MidiPainterState.CLOSE) return;
   const edited = midis.get(editing_midi_id);
-  if (edited) project_doc_ops.midimusic_op.set_midimusic({ ...edited, data: named(data, edited.name), mode });
-  else {
-    const { id } = add_piece({ name: data.header.name, data, vol: 100, mode });
+  if (edited && content_of(edited) === begun_with) {
+    project_doc_ops.midimusic_op.set_midimusic({ ...edited, data: named(data, edited.name), mode });
+  } else {
+    const { id } = add_piece({ name: data.header.name, vol: 100, ...edited, data, mode });
     const take = take_piece;
     if (take) queue_doc_task(() => take(id));
   }
