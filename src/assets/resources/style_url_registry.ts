@@ -40,13 +40,10 @@ function store(id: string, base64_url: string, cdn_url?: string) {
   if (cdn_url && base64_url) known_urls.set(record.base64_md5, cdn_url);
 }
 
-/** The URL under which the same image was uploaded before. */
-export const find_uploaded_image = (base64_url: string): string | undefined =>
-  known_urls.size === 0 ? undefined : known_urls.get(md5(base64_url));
-
-/** Without a URL it takes that of the same image. */
+/** Without a URL it takes the one under which the same image was uploaded before. */
 export function add_style_url(id: string, base64_url: string, cdn_url?: string) {
-  store(id, base64_url, cdn_url || find_uploaded_image(base64_url));
+  const known = cdn_url || known_urls.size === 0 ? cdn_url : known_urls.get(md5(base64_url));
+  store(id, base64_url, known || undefined);
 }
 
 /** Notes the URL of a registered style, and a new image when one is given. */

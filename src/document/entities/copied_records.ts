@@ -1,3 +1,4 @@
+import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import type { BlockDataJson } from '#plyk';
 import { editor_parts } from '../editor_parts.ts';
 import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.ts';
@@ -30,10 +31,17 @@ export function receive_copies(copies: Entity[], scene_id: string): <E extends E
   };
 }
 
+/** The image of the original is uploaded, unless its URL leads to a file that only this computer has. */
+async function load_copy(copy: StyleRecord) {
+  const style = await load_style(style_summary(copy), copy.url);
+  const url = copy.cdn_url?.includes(offline_material_folder) ? '' : copy.cdn_url;
+  return { ...style, url: style.url || url || '' };
+}
+
 /** All at once, when all are ready. Rejects when another project is open by then. */
 export async function insert_copied_styles(copies: Record<string, StyleRecord>) {
   const project = open_project_signal();
-  const styles = await Promise.all(Object.values(copies).map((style) => load_style(style_summary(style), style.url)));
+  const styles = await Promise.all(Object.values(copies).map(load_copy));
   await publish_resources(styles);
   if (project.aborted) throw new Error('The project of the copy is closed.');
   for (const style of styles) insert_style(style);

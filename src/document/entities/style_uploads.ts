@@ -1,23 +1,16 @@
 import { get_client_config } from '#app/config/client_config.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
-import { find_uploaded_image, get_style_url, set_style_cdn_url } from '#assets/resources/style_url_registry.ts';
+import { get_style_url, set_style_cdn_url } from '#assets/resources/style_url_registry.ts';
 import type { StyleRecord } from '../project_document.ts';
 import { open_project_signal } from '../project_info.ts';
 import { get_styles_of } from './owned_styles.ts';
 
 const UPLOAD_TIMEOUT = 20_000;
 
-/** Gives the URL, or the empty text while nobody is signed in. A copy shares that of its original. */
-export async function upload_style_image(image: string): Promise<string> {
-  const known_url = find_uploaded_image(image);
-  if (known_url && !known_url.includes(offline_material_folder)) return known_url;
-  return get_resource_manager().save_to_cdn(image, {
-    bucket: 'static',
-    is_base64: true,
-    signal: open_project_signal(),
-  });
-}
+/** Gives the URL, or the empty text while nobody is signed in. */
+export const upload_style_image = (image: string): Promise<string> =>
+  get_resource_manager().save_to_cdn(image, { bucket: 'static', is_base64: true, signal: open_project_signal() });
 
 /** Notes the URL of an uploaded image, unless the style has been given another image meanwhile. */
 export function note_uploaded_style({ id, base64 }: Omit<StyleUpload, 'type'>, url: string) {

@@ -176,12 +176,12 @@ test('a plain background takes the place of all, though a co-editor deletes one 
 });
 
 test('the copy of a sprite takes the URLs of its images', async () => {
-  const upload = vi
-    .spyOn(get_resource_manager(), 'save_to_cdn')
-    .mockImplementation(async (data) => cdn_url(String(data)));
-  await with_costumes(() => copy_actor(MASCOT));
-  const uploads = upload.mock.calls.length;
+  const upload = vi.spyOn(get_resource_manager(), 'save_to_cdn').mockResolvedValue('');
+  const [a = '', b = ''] = open_document().theatre.actors[MASCOT]?.styles ?? [];
+  add_style_url(a, image('a'), cdn_url('a'));
+  add_style_url(b, image('b'), cdn_url('b'));
+  upload.mockClear();
   await copy_actor(MASCOT);
-  expect(upload).toHaveBeenCalledTimes(uploads);
-  expect(new Set(added_urls()).size).toBe(added_urls().length / 2);
+  expect(upload).not.toHaveBeenCalled();
+  expect(added_urls().toSorted()).toEqual(['a', 'b'].map(cdn_url));
 });
