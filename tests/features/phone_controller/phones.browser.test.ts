@@ -1,17 +1,20 @@
+import { syncBuiltinESMExports } from 'node:module';
+import os, { type NetworkInterfaceInfo } from 'node:os';
 import type { Page } from 'playwright-core';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block, text } from '#vorn/testing';
 import { notice } from '../../support/browser.ts';
 import { button } from '../../support/editor.ts';
 import { open_project, press_start, read_out } from '../../support/program.ts';
 
-/** Of this machine, which may be in another network than a phone, or in none. */
-const addresses = vi.hoisted(() => [] as { family: string; internal: boolean; address: string }[]);
-vi.mock('node:os', async (original) => ({
-  ...(await original<typeof import('node:os')>()),
-  networkInterfaces: () => ({ WLAN: addresses }),
-}));
+/** This machine may be in another network than a phone, or in none. */
+function set_address(...addresses: string[]) {
+  const adapters = addresses.map((address) => ({ family: 'IPv4', internal: false, address }) as NetworkInterfaceInfo);
+  vi.spyOn(os, 'networkInterfaces').mockReturnValue({ WLAN: adapters });
+  // Other modules have imported the function by its name.
+  syncBuiltinESMExports();
+}
 
 async function join_as_phone(editor: Page, url: URL) {
   const browser = editor.context().browser() ?? expect.fail('There is no browser.');
@@ -37,12 +40,17 @@ test('two phones pair by the QR code, and their buttons and joysticks reach the 
     on_button('mobile_1', 'keyup', 'A', text('1P releases A')),
     on_button('mobile_2', 'keydown', 'B', block('get_mobile_rocker_value', { mobile: 'mobile_2', coordinate: 'y' })),
   ];
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    syncBuiltinESMExports();
+  });
+  set_address();
   await using opened = await open_project(program_project({ scene: { hero: scripts } }));
   const { page, problems } = opened;
   await page.getByRole('treeitem', { name: 'Gamepad' }).click();
   await button(page, 'Gamepad 1P not connected').click();
   await notice(page, 'This computer is in no network');
-  addresses.push({ family: 'IPv4', internal: false, address: '192.0.2.1' });
+  set_address('192.0.2.1');
   await page.getByRole('dialog').getByRole('button', { name: 'Retry' }).click();
   const url = new URL((await page.locator('.pairing-code img').getAttribute('alt')) ?? '');
   expect(url.hostname).toBe('192.0.2.1');
