@@ -51,7 +51,8 @@ export default defineConfig(({ mode }) => ({
           include: ['**/*.browser.test.ts'],
           exclude: ['**/node_modules/**', 'build/**'],
           globalSetup: 'tests/support/browser_setup.ts',
-          // Each test has a page and services of its own, and starting a worker takes as long as opening a page.
+          // Each test has a page and services of its own, and a worker takes as long to start as a page. In a shared one,
+          // `vi.mock` comes too late.
           isolate: false,
           testTimeout: 180_000,
         },

@@ -46,6 +46,9 @@ const card = (page: Page, name: string) => page.locator('.entity').filter({ has:
 const script = (page: Page) => page.locator('#workspace .blocklySvg').getByText('when game starts').first();
 const holder = (page: Page) => page.locator('#workspace_user_list');
 const theatre = (page: Page) => page.evaluate(() => ot_adapter.getDoc()?.theatre);
+/** Both are read at different moments. */
+const are_equal = (a: Page, b: Page) =>
+  expect.poll(async () => isDeepStrictEqual(await theatre(a), await theatre(b))).toBe(true);
 const script_x = async (page: Page) => Math.round((await script(page).boundingBox())?.x ?? 0);
 
 /** Leaves the button down. */
@@ -131,7 +134,7 @@ test('a friend follows the link, and the two edit one work without getting in ea
   await holder(a).getByText('Child 2').waitFor();
   await a.mouse.up();
   await expect.poll(() => script_x(a)).toBe(start + 60);
-  expect(await theatre(a)).toEqual(await theatre(b));
+  await are_equal(a, b);
   await card(b, 'Background').click();
   await holder(a).waitFor({ state: 'detached' });
 
@@ -144,7 +147,7 @@ test('a friend follows the link, and the two edit one work without getting in ea
   await a.keyboard.type('1.25');
   await a.keyboard.press('Enter');
   await b.locator('#workspace .blocklySvg').getByText('1.25').waitFor();
-  await expect.poll(async () => isDeepStrictEqual(await theatre(a), await theatre(b))).toBe(true);
+  await are_equal(a, b);
   await card(b, 'Background').click();
   await holder(a).waitFor({ state: 'detached' });
   await card(a, 'Background').locator('.coll-roadblock').waitFor();
@@ -213,7 +216,7 @@ test('a friend follows the link, and the two edit one work without getting in ea
   await card(b, 'Cat').waitFor({ state: 'detached' });
   await b.keyboard.type('t\n');
   await card(b, 'Background').waitFor();
-  await expect.poll(async () => isDeepStrictEqual(await theatre(a), await theatre(b))).toBe(true);
+  await are_equal(a, b);
 });
 
 test('changes wait for a run to stop, offline edits are not lost, and who leaves takes nothing along', async () => {
