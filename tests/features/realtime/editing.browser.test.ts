@@ -18,6 +18,10 @@ import { MEMBERS, make_team, type User } from './team.ts';
 const UPLOAD_TOKENS = '/cdn/qi-niu/tokens/uploading';
 const SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90"><circle cx="45" cy="45" r="40"/></svg>';
 
+let images = 0;
+/** Each is another: one that was uploaded before is not uploaded again. */
+const new_image = () => Buffer.from(SVG.replace('r="40"', `r="${40 - ++images / 10}"`));
+
 /** An actor with a sound, and with a block that this editor does not know. */
 async function cat_package() {
   const id = '0b6f2c1e-5d0a-4c39-9a57-3e1f7c8d2b44';
@@ -77,13 +81,13 @@ const image = (page: Page, name: string) => card(page, name).locator('img').getA
 
 async function add_actor_file(page: Page, name: string) {
   await button(page, 'Add sprites').click();
-  await choose_file(page, () => button(page, 'Upload').click(), `${name}.svg`, 'image/svg+xml', Buffer.from(SVG));
+  await choose_file(page, () => button(page, 'Upload').click(), `${name}.svg`, 'image/svg+xml', new_image());
 }
 
 async function add_costume_file(page: Page, name: string) {
   await button(page, 'Add Style').click();
   const upload = () => page.getByRole('menuitem', { name: 'Upload' }).click();
-  await choose_file(page, upload, `${name}.svg`, 'image/svg+xml', Buffer.from(SVG));
+  await choose_file(page, upload, `${name}.svg`, 'image/svg+xml', new_image());
 }
 
 /** Gives the image on the new actor's card. */
