@@ -99,7 +99,11 @@ export class DataWidgetContainer {
   }
 
   destroy_all_widgets() {
-    for (const id of [...this.monitors.keys()]) this.destroy_monitor(id);
+    // Taken out one by one, each would move all others up.
+    this.container.removeChildren();
+    for (const monitor of this.monitors.values()) monitor.destroy();
+    this.monitors.clear();
+    if (this.timer) this.container.addChild(this.timer.container);
   }
 
   /** All monitors, where they are shown, in the order in which they were added. */
