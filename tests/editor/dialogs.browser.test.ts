@@ -8,7 +8,7 @@ test('Enter and Escape answer the dialog on top, unless they end a name that was
   const { page } = opened;
   // As from a co-editor, a question comes by itself: here, whether to open a project of a newer version.
   const newer = { ...(await save_to_local(page)), version: 99 };
-  await page.route('**/newer.tpx4', (route) => route.fulfill({ json: newer }));
+  const project_name = page.locator('.save-name-input input');
   const question = page.getByRole('dialog', { name: 'This client is too old' });
   const dialog = page.getByRole('dialog', { name: 'New Variable' });
   const name = dialog.getByRole('textbox');
@@ -16,6 +16,9 @@ test('Enter and Escape answer the dialog on top, unless they end a name that was
   await page.getByRole('treeitem', { name: 'Variable' }).click();
   await button(page, 'Variable').click();
   for (const key of ['Escape', 'Enter']) {
+    await page.route('**/newer.tpx4', (route) => route.fulfill({ json: { ...newer, project_name: key } }), {
+      times: 1,
+    });
     await name.fill('');
     await page.keyboard.type('score');
     await page.evaluate(() => __TAVLON_TEST__.load_tpx_by_url('/newer.tpx4'));
@@ -24,6 +27,8 @@ test('Enter and Escape answer the dialog on top, unless they end a name that was
     await page.keyboard.press(key);
     await page.keyboard.press('Enter');
     await question.waitFor({ state: 'detached' });
+    // Otherwise it would open later, and take the new variable away.
+    await expect.poll(() => project_name.inputValue()).toBe(key);
     expect(await name.inputValue()).toBe('score');
     await name.and(page.locator(':focus')).waitFor();
     await page.keyboard.type('s');

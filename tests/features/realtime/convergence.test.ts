@@ -74,8 +74,6 @@ test.each(seeds)(
       expect(session.has_unsent_edits).toBe(false);
       expect(lasting(store.getDoc())).toEqual(on_server);
     }
-    if (log.mock.calls.length)
-      process.stderr.write(JSON.stringify(log.mock.calls.map((c) => c.map(String))).slice(0, 3000) + '\n');
     const failures = friends.flatMap(({ heard }) => heard).filter((what) => /Error|refused/.test(what));
     expect(failures).toEqual([]);
     expect([...on_server.toolbox_order].sort()).toEqual([...marks].sort());
