@@ -103,7 +103,7 @@ export class OtClient {
 
   /** The shared document with the user's edits. */
   get document() {
-    return apply_ops(this.shared, ops_of(this.pending)) as unknown as ProjectDocument;
+    return apply_ops(this.shared, ops_of(this.pending)) as Record<string, Doc> & ProjectDocument;
   }
 
   /** Who is where, also while a load is under way. */
@@ -206,7 +206,7 @@ export class OtClient {
     const changed = new Set(theirs.map(workspace_of));
     for (const op of [undefined, ...(this.sent?.ops ?? [])]) changed.delete(op && workspace_of(op));
     if (changed.size === 0) return edited;
-    const document = this.document as unknown as Doc;
+    const { document } = this;
     for (const { ops, lock, is_offline } of this.waiting) {
       for (const op of ops.filter((op) => changed.has(workspace_of(op)))) {
         const id = workspace_of(op);
@@ -227,7 +227,7 @@ export class OtClient {
     if (edited.size === 0) return false;
     let has_conflict = false;
     for (const edit of this.waiting) edit.ops = edit.ops.filter((op) => !edited.has(workspace_of(op)));
-    const document = this.document as unknown as Doc;
+    const { document } = this;
     for (const { path, base, mine, lock, is_offline } of edited.values()) {
       const theirs = value_at(document, path) as BlockDataJson | undefined;
       // The actor or scene is gone.
@@ -309,7 +309,7 @@ export class OtClient {
       this.waiting.push({ ops: adapting });
       this.show({ ops: adapting, is_missed: true });
     }
-    const mine = this.document as unknown as Doc;
+    const mine = this.document;
     const missed = changes_between(this.shared, shared);
     for (const edit of this.waiting) edit.is_offline = true;
     const edited = this.edited_scripts(missed);
@@ -330,9 +330,9 @@ export class OtClient {
   /** Two may each have deleted one of the last two scenes. Whoever was later gets back what is left on the server. */
   private keep_last_scene() {
     const { document, shared } = this;
-    if (has_first_scene(document as unknown as Doc) || !has_first_scene(shared)) return;
+    if (has_first_scene(document) || !has_first_scene(shared)) return;
     const restored = changes_between(document, shared).filter((op) => op[0] === 'theatre' && is_insert(op));
-    const kept = apply_ops(document as unknown as Doc, restored);
+    const kept = apply_ops(document, restored);
     this.waiting = [{ ops: changes_between(shared, kept) }];
     this.show({ ops: restored, is_missed: true });
   }

@@ -1,4 +1,5 @@
 import type { JSONOpList } from 'ot-json1';
+import { create_task_queue } from '#app/utils/task_queue.ts';
 import { type ConnectionQuery, DocBusinessType, type LockEntry } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { DocOpList } from '#document/store/doc_op.ts';
@@ -60,8 +61,7 @@ export class CollSession implements CollCallbacks {
   private readonly unsubscribe: (() => void)[];
   /** A new one for each join. */
   private join = {};
-  /** The steps that have been asked for. */
-  private settled: Promise<unknown> = Promise.resolve();
+  private readonly in_turn = create_task_queue();
   private is_loading = false;
   private tell_opened = (_: boolean) => {};
   /** Settles when the work has opened, or will not: each later join concerns only those who are in the work. */
@@ -129,12 +129,13 @@ export class CollSession implements CollCallbacks {
    * steps: each leaves a state from which the next goes on.
    */
   private settle() {
-    this.settled = this.settled
-      .then(async () => {
+    return this.in_turn(async () => {
+      try {
         while (await this.take_step());
-      })
-      .catch((error) => this.onClientApplyOpError(error));
-    return this.settled;
+      } catch (error) {
+        this.onClientApplyOpError(error);
+      }
+    });
   }
 
   /** Tells whether there may be another. */
