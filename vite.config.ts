@@ -1,5 +1,6 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
+import { TEST_LIMIT, WAIT_LIMIT } from './tests/support/limits.ts';
 import { dev_pages } from './tools/dev_pages.ts';
 import { dev_server } from './tools/dev_server.ts';
 import { early_files } from './tools/early_files.ts';
@@ -25,10 +26,9 @@ export default defineConfig(({ mode }) => ({
   },
   worker: { format: 'es' },
   test: {
-    // Limits are there to end what hangs: they leave room for a machine that is slow or busy.
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
-    expect: { poll: { timeout: 60_000 } },
+    testTimeout: TEST_LIMIT,
+    hookTimeout: TEST_LIMIT,
+    expect: { poll: { timeout: WAIT_LIMIT } },
     // A list, to which a project adds its own; a single name would be replaced.
     setupFiles: ['tests/support/patience.ts'],
     pool: 'threads',
@@ -54,7 +54,6 @@ export default defineConfig(({ mode }) => ({
           // Each test has a page and services of its own, and a worker takes as long to start as a page. In a shared one,
           // `vi.mock` comes too late.
           isolate: false,
-          testTimeout: 180_000,
         },
       },
     ],

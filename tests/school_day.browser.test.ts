@@ -63,7 +63,7 @@ async function sign_up(page: Page, services: Services) {
   await press('Sign Up');
   await field('Mobile Phone').fill(PHONE);
   await press('Get verification code');
-  await field('Verification Code').fill(await vi.waitUntil(() => services.codes.get(PHONE), 60_000));
+  await field('Verification Code').fill(await vi.waitUntil(() => services.codes.get(PHONE)));
   await field('Password(6-20 characters)').fill('first1');
   await dialog.getByRole('checkbox').check();
   await press('Sign Up');
@@ -192,7 +192,7 @@ async function open_file(page: Page, text: string) {
   await editor_is_ready(page);
 }
 
-test('a school day, from the first visit to a published game and its file', { timeout: 400_000 }, async () => {
+test('a school day, from the first visit to a published game and its file', async () => {
   await using opened = await open_page('', {
     viewport: { width: 1440, height: 900 },
     async prepare(page, services) {

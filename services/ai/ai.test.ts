@@ -28,4 +28,4 @@ test('the face models load, and find no face where there is none', async () => {
   const user = services.add_user();
   const image_url = await user.upload(new Uint8Array(await toBuffer('no face', { width: 256 })));
   expect(await (await user.request('POST', `${API}/face_detect`, { image_url })).json()).toEqual({ result: null });
-}, 60_000);
+});

@@ -34,7 +34,7 @@ beforeAll(async () => {
   // The phones' extension brings no blocks, only a connection.
   for (const name of extensions.entries.keys()) if (name !== 'mobile_control') await init_extension_module(name);
   generators = create_generators(await Promise.all([...added_converters.entries.values()].map((load) => load())));
-}, 180_000);
+});
 
 /** Of a block from the toolbox, and of the shadows in it. */
 function lacks_of(entry: string) {

@@ -37,7 +37,7 @@ test('whoever follows an invitation sees no empty editor while the answer is awa
     });
   };
   await using opened = await open_page('?invite_code=ABC123', { prepare });
-  await vi.waitUntil(() => answer, 60_000);
+  await vi.waitUntil(() => answer);
   const loader = opened.page.locator('#tavlon-loader-wrap');
   expect(await loader.isVisible()).toBe(true);
   await answer?.();

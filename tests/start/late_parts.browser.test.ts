@@ -29,7 +29,7 @@ test('a style sheet that has failed is loaded again, and one that is slow is wai
     },
   });
   const { page } = opened;
-  await expect.poll(() => held.length, { timeout: 60_000 }).toBe(1);
+  await expect.poll(() => held.length).toBe(1);
   await open_plan_dialog(page);
   await notice(page, 'Something wrong with the');
   await held[0]?.continue();

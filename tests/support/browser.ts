@@ -1,6 +1,7 @@
 import { type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { inject } from 'vitest';
 import { start_test_services } from '../../services/testing.ts';
+import { WAIT_LIMIT } from './limits.ts';
 
 export type Services = Awaited<ReturnType<typeof start_test_services>>;
 type Options = BrowserContextOptions & {
@@ -22,7 +23,7 @@ export async function open_page(path = '', { prepare, ...options }: Options = {}
     serviceWorkers: 'block',
     ...options,
   });
-  context.setDefaultTimeout(60_000);
+  context.setDefaultTimeout(WAIT_LIMIT);
   await context.addInitScript(keep_notices);
   const page = await context.newPage();
   /** What the page has thrown or written as an error. */

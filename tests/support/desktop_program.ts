@@ -7,6 +7,7 @@ import { chromium } from 'playwright-core';
 import { vi } from 'vitest';
 import { start_test_services } from '../../services/testing.ts';
 import { keep_notices } from './browser.ts';
+import { WAIT_LIMIT } from './limits.ts';
 
 const COMMAND = ['--import', 'tsx', '--import', './tools/shell/register.ts', 'build/main/main.cjs'];
 
@@ -31,7 +32,7 @@ async function connect_to_window(folder: string) {
   // The port is open a moment before the window.
   const page = context?.pages()[0] ?? (await context?.waitForEvent('page'));
   if (!page) throw new Error('There is no window.');
-  page.setDefaultTimeout(60_000);
+  page.setDefaultTimeout(WAIT_LIMIT);
   page.on('dialog', () => {}); // else this client answers the question whether to close
   await page.locator('#tavlon_main_container').waitFor({ state: 'attached' });
   await page.evaluate(keep_notices);

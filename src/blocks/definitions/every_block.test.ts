@@ -57,4 +57,4 @@ test('every block keeps its shape, and all in it, in files, when undone and when
     for (let step = 1; step <= last; step += 1) workspace.undo(true);
     expect(read_shape(live()), type).toEqual(shapes[last]);
   }
-}, 30_000);
+});

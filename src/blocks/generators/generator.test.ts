@@ -50,7 +50,7 @@ test('a very long script does not overflow the stack', () => {
     }
   });
   expect(js_generator.workspace_to_code(workspace)).toBe('Velmora.show()\n'.repeat(20_000));
-}, 30_000);
+});
 
 test.each([
   ["it's", `"it's"`],

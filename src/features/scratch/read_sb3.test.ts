@@ -33,4 +33,4 @@ test('a zip bomb is refused, though it declares no size', async () => {
   new Zip((_error, chunk) => entry.push(chunk)).add(zeros);
   zeros.push(new Uint8Array(2 ** 22), true);
   await expect(read(...Array.from({ length: 2000 }, () => entry).flat())).rejects.toThrow('too large');
-}, 60_000);
+});

@@ -199,7 +199,6 @@ test.each(kinds)(
     }
     expect(wrong).toEqual([]);
   },
-  180_000,
 );
 
 const kind_of = (name: string) => kinds.find(([one]) => one === name)?.[1] as Kind;

@@ -46,8 +46,7 @@ async function connect(page: Page, name: string) {
 }
 
 const dialog_is_gone = (page: Page) => page.getByRole('dialog').waitFor({ state: 'detached' });
-const hears = (board: SimulatedBoard, expected: RegExp) =>
-  expect.poll(() => board.heard.join(), { timeout: 60_000 }).toMatch(expected);
+const hears = (board: SimulatedBoard, expected: RegExp) => expect.poll(() => board.heard.join()).toMatch(expected);
 
 test('a board from the lab is connected, once all that stands in the way is gone, and removed again', async () => {
   await using opened = await open_with(simulated_arduino());
@@ -78,7 +77,7 @@ test('a board from the lab is connected, once all that stands in the way is gone
 
   await choose_in_menu(page, 'Arduino', 'Connected', 'Remove');
   await category(page, 'Arduino').waitFor({ state: 'detached' });
-  await expect.poll(() => assistant.state.is_open, { timeout: 60_000 }).toBe(false);
+  await expect.poll(() => assistant.state.is_open).toBe(false);
 });
 
 test('a fan runs and stops with the program, also after the board was pulled out', async () => {

@@ -88,5 +88,4 @@ test.each(seeds)(
     const refusals = log.mock.calls.filter(([what]) => what === 'Operations were refused:');
     expect(refusals.filter(([, why]) => !why.includes('no first scene'))).toEqual([]);
   },
-  240_000,
 );

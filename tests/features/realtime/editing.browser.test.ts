@@ -107,7 +107,7 @@ function slow_room() {
         else server.send(message);
       });
     });
-  return { prepare, held: () => vi.waitUntil(() => deliver, 60_000) };
+  return { prepare, held: () => vi.waitUntil(() => deliver) };
 }
 
 test('a friend follows the link, and the two edit one work without getting in each other’s way', async () => {
@@ -429,7 +429,7 @@ test('whoever was away while the author went back to an older version is told', 
   await page.keyboard.press('Enter');
   await card(page, 'Late').waitFor();
   // Else a copy of it would be offered first.
-  await vi.waitFor(() => expect(JSON.stringify(heard)).toContain('"Late"'), { timeout: 60_000 });
+  await vi.waitFor(() => expect(JSON.stringify(heard)).toContain('"Late"'));
 
   // Another question takes the place of that one, and the project after it is not the older version's.
   await send('set_doc', { doc: older, force: Force.Yes, business_type });

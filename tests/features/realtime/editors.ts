@@ -2,6 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
 import { keep_notices } from '../../support/browser.ts';
 import { editor_is_ready } from '../../support/editor.ts';
+import { WAIT_LIMIT } from '../../support/limits.ts';
 import type { User } from './team.ts';
 
 declare global {
@@ -16,7 +17,7 @@ export async function open_as(browser: Browser, user: User, path: string, prepar
     viewport: { width: 1440, height: 900 },
     serviceWorkers: 'block',
   });
-  context.setDefaultTimeout(60_000);
+  context.setDefaultTimeout(WAIT_LIMIT);
   await context.addCookies([user.cookie]);
   await context.addInitScript(() => localStorage.setItem('language', 'en'));
   await context.addInitScript(keep_notices);

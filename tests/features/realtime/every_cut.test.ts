@@ -390,23 +390,19 @@ async function run({ doc, acts, check, is_silent = false }: Story, cuts: Cut[]) 
   return { count, in_step_after };
 }
 
-test.each(Object.entries(stories))(
-  '%s: the line breaks at any moment, and again',
-  async (_, story) => {
-    const { count } = await run(story, []);
-    for (let first = 1; first <= count; first++) {
-      for (const how of ['noticed', 'unnoticed', 'restart'] as const) {
-        const cut = { after: first, how };
-        const { in_step_after } = await run(story, [cut]);
-        // Until the two are in step again, each in one of the ways.
-        for (let second = first + 1; second <= in_step_after; second++)
-          if (how === (second % 2 ? 'noticed' : 'unnoticed'))
-            await run(story, [cut, { after: second, how, is_of_friend: second % 3 === 0 }]);
-      }
+test.each(Object.entries(stories))('%s: the line breaks at any moment, and again', async (_, story) => {
+  const { count } = await run(story, []);
+  for (let first = 1; first <= count; first++) {
+    for (const how of ['noticed', 'unnoticed', 'restart'] as const) {
+      const cut = { after: first, how };
+      const { in_step_after } = await run(story, [cut]);
+      // Until the two are in step again, each in one of the ways.
+      for (let second = first + 1; second <= in_step_after; second++)
+        if (how === (second % 2 ? 'noticed' : 'unnoticed'))
+          await run(story, [cut, { after: second, how, is_of_friend: second % 3 === 0 }]);
     }
-  },
-  240_000,
-);
+  }
+});
 
 test('a server that does not tell what has arrived: nothing comes twice, and the user hears of what may be lost', async () => {
   const { count } = await run(silent_server, []);

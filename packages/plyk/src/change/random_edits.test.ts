@@ -71,10 +71,7 @@ type Editor = {
 
 const repeats = Number(process.env.REPEATS) || 0;
 
-test('two editors, the document and every undo agree after any edits', {
-  repeats,
-  timeout: 10_000 * (repeats + 1),
-}, () => {
+test('two editors, the document and every undo agree after any edits', { repeats }, () => {
   const seed = Number(process.env.SEED) || (repeats ? Math.floor(Math.random() * 2 ** 31) : 1);
   const random = make_random(seed);
   const pick = <T>(list: readonly T[]) => list[random(list.length)];

@@ -42,7 +42,7 @@ test('Save saves the open project, though a save of the one before still runs, a
   open_another();
   const saved = save_project();
   answers[0]?.();
-  await vi.waitUntil(() => answers.length === 2, 10_000);
+  await vi.waitUntil(() => answers.length === 2);
   answers[1]?.();
   await saved;
   expect(get_project_info().project_id).toBe('2');

@@ -38,9 +38,7 @@ function train(session: LabSession) {
   });
 }
 
-test('an automatic training stops by itself, and its saved model knows flowers that it has not seen', {
-  timeout: 120_000,
-}, async () => {
+test('an automatic training stops by itself, and its saved model knows flowers that it has not seen', async () => {
   const session = iris_session();
   await train(session);
   const { model_state } = new LabSession(session.get_save_info()).get_save_info();
