@@ -182,6 +182,7 @@ export function random_edits(seed: number) {
       () => a_piece && midimusic_op.edit_midimusic(a_piece.id, 'name', name()),
       () => a_piece && midimusic_op.edit_midimusic(a_piece.id, 'vol', random(100)),
       () => a_piece && midimusic_op.set_midimusic({ ...a_piece, mode: random(3) }),
+      () => a_piece && midimusic_op.set_midimusic({ ...a_piece, data: { ...a_piece.data, inst: name() } }),
       () => a_piece && midimusic_op.set_midimusic_order(place_in(midi_order), place_in(midi_order)),
       () => video.add_video({ id: new_id(), name: name(), url: 'clip', visible: true, ...point(), ...size }),
       () => a_video && video.set_video_props(a_video, one_of({ ...point(), name: name(), visible: coin(), scale: 2 })),

@@ -77,6 +77,19 @@ function with_scripts(...ids: string[]) {
 
 const with_actor = (id: string) => apply_ops(project as unknown as Doc, add_actor(id)) as unknown as ProjectDocument;
 
+const music = (name: string, inst: string) => ({ header: { name, tempos: [] }, tracks: [], inst, obb: '' });
+const compose = (inst: string): JSONOpList => ['midimusic', 0, 1, 'data', { r: true, i: music('old', inst) }];
+
+function add_piece(name: string, inst: string): JSONOpList[] {
+  const piece = { id: inst, name, data: music(name, inst), vol: 100, mode: 0 };
+  return [
+    ['midimusic', 0, { i: [inst, piece] }],
+    ['midi_order', 0, { i: inst }],
+  ];
+}
+
+const with_piece = apply_ops(project as unknown as Doc, add_piece('old', 'first')) as unknown as ProjectDocument;
+
 const two_scenes: ProjectDocument = {
   ...project,
   theatre: {
@@ -265,6 +278,23 @@ const stories: Record<string, Story> = {
       expect(Object.keys(actors).sort()).toEqual([MASCOT, 'new'].sort());
       const listed = scenes[SCENE]?.group_order.flatMap((id) => groups[id]?.actors ?? []);
       expect(listed?.sort()).toEqual([MASCOT, 'new'].sort());
+    },
+  },
+  'both compose on a piece of music, and add one of the same name': {
+    doc: with_piece,
+    acts: [
+      ...join_both,
+      (a) => a.edit(compose('a')),
+      (_, b) => b.edit(compose('b')),
+      (a) => a.edit(...add_piece('new', 'a new')),
+      (_, b) => b.edit(...add_piece('new', 'b new')),
+    ],
+    check({ midimusic, midi_order }, heard) {
+      expect(heard).toEqual([]);
+      const names = midimusic.map(([, { name }]) => name);
+      expect(names.toSorted()).toEqual(['new', 'new-1', 'old', 'old-1']);
+      expect(midimusic.map(([, { data }]) => data.inst).toSorted()).toEqual(['a', 'a new', 'b', 'b new']);
+      expect(midi_order.toSorted()).toEqual(midimusic.map(([id]) => id).toSorted());
     },
   },
   'one runs a program while the other goes on': {

@@ -83,6 +83,7 @@ const base = {
 const set = (path: string, i: Doc): JSONOpList => ['theatre', ...path.split('/'), { r: true, i }];
 const add_script = add_block('new');
 const add_scene = (id: string, at = 0): JSONOpList => ['theatre', 'scenes_order', at, { i: id }];
+const add_actor = (id: string, name: string): JSONOpList => ['theatre', 'actors', id, { i: { name } }];
 const remove_cat: JSONOpList = ['theatre', 'actors', 'cat', { r: true }];
 const move_scene = moveOp(['theatre', 'scenes_order', 0], ['theatre', 'scenes_order', 1]) as JSONOpList;
 const after = (...ops: JSONOpList[]) => apply_ops(base, ops);
@@ -110,6 +111,20 @@ test.each<[string, JSONOpList, Doc, Doc, boolean]>([
     ['midimusic', 1, { i: ['mine', { vol: 1 }] }],
     with_pieces('theirs', 'old'),
     with_pieces('theirs', 'old', 'mine'),
+    false,
+  ],
+  [
+    'one piece of music and the list',
+    ['midimusic', 0, 1, 'vol', { r: 1, i: 2 }],
+    with_pieces('theirs', 'old'),
+    apply_ops(with_pieces('theirs', 'old'), [['midimusic', 1, 1, 'vol', { r: 1, i: 2 }]]),
+    false,
+  ],
+  [
+    'the actors, with one name for two new ones',
+    add_actor('mine', 'Bird'),
+    after(add_actor('theirs', 'Bird')),
+    after(add_actor('theirs', 'Bird'), add_actor('mine', 'Bird(1)')),
     false,
   ],
   ['the same, alike', remove_cat, after(remove_cat), after(remove_cat), false],

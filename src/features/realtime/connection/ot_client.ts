@@ -17,8 +17,10 @@ import type { BlockDataJson } from '#plyk';
 import { is_contested, places_of } from './changed_places.ts';
 import { type Edit, move_all_past, ops_of } from './edit.ts';
 import { adapt_calls, lost_functions, type Versions } from './function_names.ts';
+import { lost_pieces } from './lost_pieces.ts';
 import { merge_scripts } from './merge_scripts.ts';
 import { changes_between, value_at } from './missed_changes.ts';
+import { names_apart } from './names_apart.ts';
 import { type ResourceUrls, with_urls, written_resource } from './resource_urls.ts';
 
 export type Message = Edit & { id: string; revision: number };
@@ -34,6 +36,9 @@ type Joined = { revision: number; doc: object; last_answer?: StoredAnswer | null
 
 /** Of one actor or scene, before others have changed them, without and with the user's edits. */
 type EditedScripts = Omit<Edit, 'ops'> & { path: DocPath; base: BlockDataJson; mine: BlockDataJson };
+
+/** The shared document without the user's edits, and with them. */
+type Before = { base: Doc; mine: OtClient['document'] };
 
 const is_relay = (message: Relay | OperationAck): message is Relay => 'ops' in message;
 const is_presence = ({ ops }: Change) => ops.every(presence_of);
@@ -164,6 +169,8 @@ export class OtClient {
     if (answer?.code === AckCode.WorkspaceReplaced)
       this.take_back_scripts(theirs.some((op) => workspace_of(op) === this.sent?.lock));
     const edited = this.edited_scripts(theirs);
+    const has_met_records = theirs.some((op) => is_lasting(op) && !workspace_of(op));
+    const before = has_met_records && { base: this.shared, mine: this.document };
     for (const message of this.inbox.splice(0)) {
       if (is_relay(message)) {
         this.shared = apply_ops(this.shared, message.ops);
@@ -175,7 +182,19 @@ export class OtClient {
         this.sent = undefined;
       }
     }
-    return this.merge(edited);
+    const has_conflict = this.merge(edited);
+    if (before) this.keep_both(before);
+    return has_conflict;
+  }
+
+  /** What others have done has met the user's edits. Neither may cost the other a piece of music or a name of its own. */
+  private keep_both({ base, mine }: Before, is_missed?: boolean) {
+    if (base === mine) return;
+    const joined = this.document;
+    const ops = [...lost_pieces(base as typeof mine, mine, joined), ...names_apart(base, mine, joined)];
+    if (ops.length === 0) return;
+    this.waiting.push({ ops });
+    this.show({ ops, is_missed });
   }
 
   /**
@@ -314,14 +333,17 @@ export class OtClient {
     for (const edit of this.waiting) edit.is_offline = true;
     const edited = this.edited_scripts(missed);
     const others = missed.filter((op) => !edited.has(workspace_of(op)));
+    // Of music, both versions are kept.
+    const contestable = ops_of(this.waiting).filter(([part]) => part !== 'midimusic');
     const has_conflict =
-      is_contested(unsure, missed, mine, shared) ||
-      is_contested(ops_of(this.waiting).flatMap(places_of), others, mine, shared);
+      is_contested(unsure, missed, mine, shared) || is_contested(contestable.flatMap(places_of), others, mine, shared);
 
+    const before = { base: this.shared, mine };
     this.shared = shared;
     this.revision = revision;
     this.add({ ops: others, is_missed: true });
     const has_lost_scripts = this.merge(edited, lost_names);
+    this.keep_both(before, true);
     this.keep_last_scene();
     for (const edit of this.waiting) if (!edit.ops.some((op) => workspace_of(op) === edit.lock)) edit.lock = undefined;
     return has_conflict || has_lost_scripts;

@@ -1,0 +1,50 @@
+import type { Doc, JSONOpList } from 'ot-json1';
+import { unique_dash_name } from '#document/naming/dash_unique_names.ts';
+import { unique_numbered_name, unique_numbered_name_capped } from '#document/naming/unique_names.ts';
+import type { DocPath } from '#document/store/doc_op.ts';
+import { value_at } from './missed_changes.ts';
+
+type Named = Record<string, string>;
+type Kind = { path: DocPath; field: string; make_unique(name: string, taken: string[]): string };
+
+const as_items = (names: string[]) => names.map((name) => ({ name }));
+const numbered = (name: string, taken: string[]) => unique_numbered_name(as_items(taken), name);
+const numbered_capped = (name: string, taken: string[]) => unique_numbered_name_capped(as_items(taken), name);
+
+/** What menus offer by name. Variables also keep their places on the stage apart, and do both themselves. */
+const kinds: Kind[] = [
+  { path: ['theatre', 'actors'], field: 'name', make_unique: numbered },
+  { path: ['theatre', 'scenes'], field: 'screen_name', make_unique: numbered_capped },
+  { path: ['audio'], field: 'name', make_unique: numbered_capped },
+  { path: ['midimusic'], field: 'name', make_unique: unique_dash_name },
+];
+
+/** By id, each with the place of its name. */
+function names_in(doc: Doc, { path, field }: Kind) {
+  const records = value_at(doc, path) as Record<string, Named> | [id: string, record: Named][];
+  const entries = Array.isArray(records)
+    ? records.map(([id, record], index) => [id, record, [index, 1]] as const)
+    : Object.entries(records).map(([id, record]) => [id, record, [id]] as const);
+  return new Map(entries.map(([id, record, place]) => [id, { name: record[field], path: [...path, ...place, field] }]));
+}
+
+/**
+ * Several people may give things of a kind the same name at the same moment. Gives new ones for those that this user has
+ * given: `base` is without the own edits, `mine` with them, and `joined` has those of the others, too.
+ */
+export const names_apart = (base: Doc, mine: Doc, joined: Doc): JSONOpList[] =>
+  kinds.flatMap((kind) => {
+    if (value_at(base, kind.path) === value_at(mine, kind.path)) return [];
+    const before = names_in(base, kind);
+    const own = names_in(mine, kind);
+    const all = names_in(joined, kind);
+    const theirs = new Set([...all].flatMap(([id, { name }]) => (own.get(id)?.name === name ? [] : name)));
+    const taken = [...all.values()].flatMap(({ name }) => name ?? []);
+    return [...own].flatMap(([id, { name }]) => {
+      const place = all.get(id);
+      if (!name || !theirs.has(name) || name !== place?.name || name === before.get(id)?.name) return [];
+      const free_name = kind.make_unique(name, taken);
+      taken.push(free_name);
+      return [[...place.path, { r: name, i: free_name }]];
+    });
+  });
