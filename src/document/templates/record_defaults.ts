@@ -52,6 +52,7 @@ export const group = (): Omit<GroupRecord, 'id'> => ({
 
 /** Only what the readers of a block cannot do without. */
 export const block = (): Partial<BlockRecord> => ({
+  type: '',
   shadows: {},
   fields: {},
   field_constraints: {},

@@ -1,11 +1,19 @@
 import { complete_broadcasts } from '#document/broadcasts/broadcast_manager.ts';
-import { filter_values } from '#document/builders/map_values.ts';
+import { filter_values, map_values } from '#document/builders/map_values.ts';
 import type { Point, ProjectDocument, Size, TheatreRecord, VariableRecord } from '#document/project_document.ts';
 import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
 import * as defaults from '#document/templates/record_defaults.ts';
 import { next_monitor_position } from '#stage/facade/monitor_place.ts';
 import type { StoredTpx } from './check_tpx.ts';
-import { complete, complete_all, is_record, only_records } from './complete_record.ts';
+import {
+  complete,
+  complete_all,
+  complete_variables,
+  is_record,
+  is_text,
+  once,
+  only_records,
+} from './complete_record.ts';
 import { complete_theatre } from './complete_theatre.ts';
 
 /** False for what no panel could show: a variable without a name, or one whose scene or actor is gone. */
@@ -22,6 +30,12 @@ function keep_valid<R>(records: Record<string, R>, is_valid: (record: R) => bool
   return filter_values(records, (_, id) => !invalid.includes(id));
 }
 
+/** Some older projects have a record of pieces in place of a list. */
+const read_pieces = (stored: unknown): ProjectDocument['midimusic'] =>
+  (is_record(stored) ? Object.entries(stored) : Array.isArray(stored) ? stored : [])
+    .filter((entry) => Array.isArray(entry) && is_text(entry[0]) && is_record(entry[1]))
+    .map(([id, piece]) => [id, { ...piece, id }]);
+
 /** The panel of the music shows what the order lists: pieces that it lacks come first. */
 function complete_midi_order({ midimusic, midi_order }: ProjectDocument) {
   const ids = midimusic.map(([id]) => id);
@@ -37,24 +51,19 @@ function variables_in_a_row(view: Size) {
   };
 }
 
-/** Where the editor keeps a list, anything else counts as missing. */
-const without_wrong_lists = <T extends object>(stored: T, blank: Record<string, unknown>) =>
-  Object.fromEntries(
-    Object.entries(stored).filter(([key, value]) => !Array.isArray(blank[key]) || Array.isArray(value)),
-  );
-
 /** The panels show what an order lists, so it has every record and nothing else. */
-const order_of = (order: string[] | undefined, records: object) =>
-  [...new Set([...(Array.isArray(order) ? order : []), ...Object.keys(records)])].filter((id) => id in records);
+const order_of = (order: string[], records: object) =>
+  once([...order, ...Object.keys(records)]).filter((id) => Object.hasOwn(records, id));
 
 /** Gives a document of this version everything that the editor relies on. */
 export function normalise_tpx(stored: StoredTpx): ProjectDocument {
   const { theatre: stored_theatre, parent_id, ...rest } = stored;
   const theatre = complete_theatre(stored_theatre);
   const blank = { ...get_blank_project_tpx(), broadcasts: {}, theatre };
-  const tpx = complete<ProjectDocument>(blank, without_wrong_lists(rest, blank));
-  if (is_record(stored.midimusic)) tpx.midimusic = Object.entries(only_records(stored.midimusic as never));
-  const variables = keep_valid(complete_all(tpx.variables, variables_in_a_row(tpx.size)), (variable) =>
+  const tpx = complete<ProjectDocument>(blank, rest);
+  tpx.midimusic = read_pieces(stored.midimusic);
+  tpx.broadcasts = map_values(filter_values(tpx.broadcasts, Array.isArray), once);
+  const variables = keep_valid(complete_variables(tpx.variables, variables_in_a_row(tpx.size)), (variable) =>
     is_valid_variable(variable, theatre),
   );
   const audio = complete_all(tpx.audio, defaults.sound);
@@ -62,8 +71,8 @@ export function normalise_tpx(stored: StoredTpx): ProjectDocument {
     ...tpx,
     velmora_value: parent_id ?? tpx.velmora_value,
     variables,
-    variable_order: order_of(stored.variable_order, variables),
-    audio_order: order_of(stored.audio_order, audio),
+    variable_order: order_of(tpx.variable_order, variables),
+    audio_order: order_of(tpx.audio_order, audio),
     audio,
     broadcasts: complete_broadcasts(tpx),
     midi_order: complete_midi_order(tpx),

@@ -40,3 +40,39 @@ test('what a file lists again and again is there once', () => {
   const { scenes, groups, actors } = tpx.theatre;
   expect([scenes.scene?.group_order, groups.group?.actors, actors.cat?.styles]).toEqual([['group'], ['cat'], ['grey']]);
 });
+
+test('values of another kind are read as far as they can be, and nothing names what is not there', () => {
+  const block = { type: 'self_appear', shadows: {}, fields: {}, location: [5, 5] };
+  const blocks = { a: { ...block, id: 'a', comment: {} }, b: { ...block, fields: { steps: 3, to: {} } }, c: null };
+  const connections = { a: { b: { type: 'next' }, c: { type: 'next' } }, b: { a: { type: 'next' } }, c: 0 };
+  const { tpx } = prepare_tpx({
+    ...JSON.parse('{ "audio": { "__proto__": {}, "song": { "name": 7, "volume": "80" } } }'),
+    version: 25,
+    project_name: ['Jump'],
+    size: { width: 900, height: {} },
+    variables: { score: { name: 'score', value: 'ten' }, names: { name: 'names', type: 'list', value: {} } },
+    midimusic: [0, ['tune', null], ['march', { name: 'March' }]],
+    broadcasts: { scene: ['go', 1], other: 'go' },
+    theatre: {
+      scenes_order: { 0: 'scene' },
+      scenes: { scene: { x: 'far', workspace_offset: { x: 3 }, group_order: ['constructor', 'group', 'copy'] } },
+      groups: { group: { actors: ['gone', 'cat', null] }, copy: { actors: ['cat'] } },
+      actors: {
+        cat: { name: 12, visible: 0, block_data_json: { blocks, connections, comments: { note: { text: 1 } } } },
+      },
+    },
+  } as never);
+  expect(tpx).toMatchObject({ project_name: 'Blank project', size: { width: 900, height: 900 } });
+  expect(tpx.audio).toEqual({ song: expect.objectContaining({ name: '7', volume: 80 }) });
+  expect(Object.values(tpx.variables).map(({ value }) => value)).toEqual(['ten', []]);
+  expect(tpx).toMatchObject({ midimusic: [['march', {}]], midi_order: ['march'], broadcasts: { scene: ['go'] } });
+  const { scenes_order, scenes, groups, actors } = tpx.theatre;
+  expect(scenes_order).toEqual(['scene']);
+  expect(scenes.scene).toMatchObject({ x: 0, workspace_offset: { x: 3, y: 50 }, group_order: ['group', 'copy'] });
+  expect([groups.group?.actors, groups.copy?.actors]).toEqual([['cat'], []]);
+  expect(actors.cat).toMatchObject({ name: '12', visible: false });
+  const scripts = actors.cat?.block_data_json;
+  expect(scripts?.connections).toEqual({ a: { b: { type: 'next' } }, b: {} });
+  expect(scripts?.blocks).toMatchObject({ a: { comment: null }, b: { fields: { steps: '3' }, parent_id: 'a' } });
+  expect(scripts?.comments.note).toMatchObject({ text: '1', size: [200, 120] });
+});

@@ -5,14 +5,15 @@ import { has_conflict, settle_conflicts } from './settle_conflicts.ts';
 /** How far a block that has lost its place lies from the script in which it was. In workspace units. */
 const BESIDE = 40;
 
-/** Settles the conflicts in stored scripts that no workspace shows. */
-export const settling_ops = (stored: BlockDataJson): BlockOp[] =>
-  has_conflict(stored)
-    ? ops_between(
-        stored,
-        settle_conflicts(stored, (id) => place_beside(stored, id)),
-      )
-    : [];
+/** Stored scripts that no workspace shows, without conflicts. */
+export const settled_scripts = (stored: BlockDataJson): BlockDataJson =>
+  has_conflict(stored) ? settle_conflicts(stored, (id) => place_beside(stored, id)) : stored;
+
+/** The operations that settle them. */
+export function settling_ops(stored: BlockDataJson): BlockOp[] {
+  const settled = settled_scripts(stored);
+  return settled === stored ? [] : ops_between(stored, settled);
+}
 
 function place_beside({ blocks }: BlockDataJson, id: string): [number, number] {
   const seen = new Set<string>();
