@@ -1,11 +1,16 @@
 import { randomUUID } from 'node:crypto';
-import type { JSONOpList } from 'ot-json1';
+import type { Doc, JSONOpList } from 'ot-json1';
+import { apply_ops } from '#coll';
 import type { SharedProject } from './document_shape.ts';
 
-/** Actors that are in a scene and in no group. Editors do not list them, and a save leaves them out. */
-function ungrouped_actors({ theatre: { actors, groups, scenes } }: SharedProject) {
+/** Groups that are in no scene, and actors in no group. Editors do not list them, and a save leaves them out. */
+function find_unlisted({ theatre: { actors, groups, scenes } }: SharedProject) {
+  const listed = new Set(Object.values(scenes).flatMap(({ group_order }) => group_order));
   const grouped = new Set(Object.values(groups).flatMap((group) => group.actors));
-  return Object.entries(actors).filter(([id, { scene }]) => !grouped.has(id) && Object.hasOwn(scenes, scene));
+  return {
+    groups: Object.keys(groups).filter((id) => !listed.has(id)),
+    actors: Object.keys(actors).filter((id) => !grouped.has(id)),
+  };
 }
 
 /** From the last on, so that the places stay right. */
@@ -34,21 +39,46 @@ function drop_lost_actors({ theatre: { actors, groups, scenes } }: SharedProject
 }
 
 /**
- * Somebody may put an actor into a group that a co-editor deletes at the same moment. Gives the operations after which
- * each actor that has lost its group so has one of its own, on top of its scene.
+ * Somebody may put an actor into a group, or a group into a scene, that a co-editor deletes at the same moment. Such an
+ * actor gets a group of its own on top of its scene, and what has lost its scene goes to the first one.
  */
+function list_again(before: SharedProject, now: SharedProject): JSONOpList[] {
+  const { actors, groups, scenes, scenes_order } = now.theatre;
+  const known = find_unlisted(before);
+  const unlisted = find_unlisted(now);
+  const place = (scene = '') => (Object.hasOwn(scenes, scene) ? scene : String(scenes_order[0]));
+  const enter = (scene: string, group_id: string, actor_ids: string[]): JSONOpList[] => [
+    ...actor_ids
+      .filter((id) => actors[id]?.scene !== scene)
+      .map((id): JSONOpList => ['theatre', 'actors', id, 'scene', { r: true, i: scene }]),
+    ['theatre', 'scenes', scene, 'group_order', 0, { i: group_id }],
+  ];
+  return [
+    ...unlisted.groups
+      .filter((id) => !known.groups.includes(id))
+      .flatMap((id) => {
+        const scene = place(groups[id]?.scene);
+        return [
+          ['theatre', 'groups', id, 'scene', { r: true, i: scene }],
+          ...enter(scene, id, groups[id]?.actors ?? []),
+        ];
+      }),
+    ...unlisted.actors
+      .filter((id) => !known.actors.includes(id))
+      .flatMap((actor_id) => {
+        const id = randomUUID();
+        const scene = place(actors[actor_id]?.scene);
+        const group = { id, name: '', is_fold: false, is_group: false, actors: [actor_id], scene, visible: true };
+        return [['theatre', 'groups', id, { i: group }], ...enter(scene, id, [actor_id])];
+      }),
+  ];
+}
+
+/** Gives the operations after which scenes and groups list again what two edits have taken out of them together. */
 export function regroup_actors(before: SharedProject, now: SharedProject): JSONOpList[] {
-  if (before.theatre.groups === now.theatre.groups && before.theatre.actors === now.theatre.actors) return [];
-  const known = new Set(ungrouped_actors(before).map(([id]) => id));
-  const regrouped = ungrouped_actors(now)
-    .filter(([id]) => !known.has(id))
-    .flatMap(([actor_id, { scene }]): JSONOpList[] => {
-      const id = randomUUID();
-      const group = { id, name: '', is_fold: false, is_group: false, actors: [actor_id], scene, visible: true };
-      return [
-        ['theatre', 'groups', id, { i: group }],
-        ['theatre', 'scenes', scene, 'group_order', 0, { i: id }],
-      ];
-    });
-  return [...drop_lost_actors(now), ...regrouped];
+  const parts = ['actors', 'groups', 'scenes'] as const;
+  if (parts.every((part) => before.theatre[part] === now.theatre[part])) return [];
+  const dropped = drop_lost_actors(now);
+  const without_lost = apply_ops(now as unknown as Doc, dropped) as unknown as SharedProject;
+  return [...dropped, ...list_again(before, without_lost)];
 }

@@ -113,6 +113,14 @@ const property_changed = (property: ShownProperty): EffectCallback =>
     if (fromServer && ['x', 'y', 'scale'].includes(property)) editor_parts.co_editing.hide_ot_users_tooltip();
   });
 
+/** What a friend has added to a scene that is deleted at the same moment goes to another. */
+const scene_changed = record_changed('actors', (id) => {
+  const actor = actor_of(id);
+  if (!actor) return;
+  editor_parts.stage.remove_actor(id);
+  editor_parts.stage.add_actor(id, actor.scene, get_actor_from_actor_entity(actor));
+});
+
 export const actor_effects: EffectTable = {
   pick: { 'theatre/actors/:id': actor_removed },
   drop: {
@@ -124,7 +132,7 @@ export const actor_effects: EffectTable = {
       ]),
     ),
     'theatre/actors/:id/draggable': record_changed('actors'),
-    'theatre/actors/:id/scene': record_changed('actors'),
+    'theatre/actors/:id/scene': scene_changed,
     'theatre/actors/:id/user_change_r_c': record_changed('actors'),
   },
   edit: {},

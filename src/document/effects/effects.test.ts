@@ -109,6 +109,11 @@ test('a scene moved by a co-editor keeps the user where they are', async () => {
   expect(calls).not.toContain('info Mia');
 });
 
+test('an actor that comes to another scene, as its own is deleted, also does so on the stage', async () => {
+  await co_editor_applies(replaceOp(['theatre', 'actors', MASCOT, 'scene'], true, SECOND_SCENE));
+  expect(calls).toEqual([`remove_actor ${MASCOT}`, `add_actor ${MASCOT} ${SECOND_SCENE}`]);
+});
+
 test.each([
   [false, [`set_x ${MASCOT} 5`]],
   [true, [`emit_break_event ${MASCOT}`, 'update_actor_properties']],

@@ -34,6 +34,7 @@ export const group_effects: EffectTable = {
   },
   drop: {
     'theatre/groups/:id': record_changed('groups'),
+    'theatre/groups/:id/scene': record_changed('groups'),
     'theatre/groups/:id/is_fold': record_changed('groups'),
     'theatre/groups/:id/is_group': record_changed('groups'),
     'theatre/groups/:id/visible': record_changed('groups'),

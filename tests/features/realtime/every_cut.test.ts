@@ -18,7 +18,7 @@ project.theatre = {
   scenes: { [SCENE]: { ...scenes[SCENE], styles: [], current_style_id: '' } as unknown as SceneRecord },
 };
 
-const in_scene = (list: string): JSONOpList => ['theatre', 'scenes', SCENE, list];
+const in_scene = (list: string, scene = SCENE): JSONOpList => ['theatre', 'scenes', scene, list];
 /** In a list, what arrives twice shows. */
 const mark = (text: string): JSONOpList => ['toolbox_order', 0, { i: text }];
 const move_to = (x: number): JSONOpList => ['theatre', 'actors', MASCOT, 'x', { r: true, i: x }];
@@ -27,15 +27,15 @@ const add_block = (kind: string, entity: string, id: string): JSONOpList => {
   return ['theatre', kind, entity, 'block_data_json', 'blocks', id, { i }];
 };
 
-function add_actor(id: string): JSONOpList[] {
+function add_actor(id: string, scene = SCENE): JSONOpList[] {
   const [style_id, group] = [`${id} style`, `${id} group`];
-  const record = { ...mascot, id, styles: [style_id], current_style_id: style_id };
+  const record = { ...mascot, id, scene, styles: [style_id], current_style_id: style_id };
   return [
     ['theatre', 'styles', style_id, { i: { ...style, id: style_id } as unknown as Doc }],
     ['theatre', 'actors', id, { i: record as unknown as Doc }],
-    ['theatre', 'groups', group, { i: { ...groups[MASCOT_GROUP], id: group, actors: [id] } as unknown as Doc }],
-    [...in_scene('actors'), 0, { i: id }],
-    [...in_scene('group_order'), 0, { i: group }],
+    ['theatre', 'groups', group, { i: { ...groups[MASCOT_GROUP], id: group, scene, actors: [id] } as unknown as Doc }],
+    [...in_scene('actors', scene), 0, { i: id }],
+    [...in_scene('group_order', scene), 0, { i: group }],
   ];
 }
 
@@ -278,6 +278,15 @@ const stories: Record<string, Story> = {
       expect(Object.keys(actors).sort()).toEqual([MASCOT, 'new'].sort());
       const listed = scenes[SCENE]?.group_order.flatMap((id) => groups[id]?.actors ?? []);
       expect(listed?.sort()).toEqual([MASCOT, 'new'].sort());
+    },
+  },
+  'one adds an actor to a scene that the other deletes': {
+    doc: two_scenes,
+    acts: [...join_both, (a) => a.edit(...add_actor('new', 'empty')), (_, b) => b.edit(...delete_scene(b, 'empty'))],
+    check({ theatre: { actors, groups, scenes } }) {
+      expect(actors.new?.scene).toBe(SCENE);
+      const listed = scenes[SCENE]?.group_order.flatMap((id) => groups[id]?.actors ?? []);
+      expect(listed).toEqual(['new', MASCOT]);
     },
   },
   'both compose on a piece of music, and add one of the same name': {

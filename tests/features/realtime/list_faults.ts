@@ -4,13 +4,14 @@ import { settling_ops } from '#plyk/settling_ops';
 /** Where lists and records say different things, so that panels would miss something or show what is gone. */
 export function list_faults({ theatre, ...doc }: ProjectDocument) {
   const { scenes, actors, groups } = theatre;
-  const in_scenes = <R extends { id: string; scene: string }>(records: Record<string, R>) =>
-    Object.values(records).flatMap(({ id, scene }) => (scenes[scene] ? id : []));
-  const shown_groups = in_scenes(groups);
+  const in_scene = (id: string, scene: string) => `${id} in ${scene}`;
+  const shown_actors = Object.values(scenes).flatMap(({ id: scene, group_order }) =>
+    group_order.flatMap((id) => groups[id]?.actors.map((actor) => in_scene(actor, scene)) ?? []),
+  );
   const lists: Record<string, [listed: string[], there: string[]]> = {
     scenes: [theatre.scenes_order, Object.keys(scenes)],
-    groups: [Object.values(scenes).flatMap(({ group_order }) => group_order), shown_groups],
-    actors: [shown_groups.flatMap((id) => groups[id]?.actors ?? []), in_scenes(actors)],
+    groups: [Object.values(scenes).flatMap(({ group_order }) => group_order), Object.keys(groups)],
+    actors: [shown_actors, Object.values(actors).map(({ id, scene }) => in_scene(id, scene))],
     variables: [doc.variable_order, Object.keys(doc.variables)],
     sounds: [doc.audio_order, Object.keys(doc.audio)],
     pieces: [doc.midi_order, doc.midimusic.map(([id]) => id)],
