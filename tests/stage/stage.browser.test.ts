@@ -94,6 +94,25 @@ test('a click on what covers an actor does not look for it; a drag that ends the
   await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 1 });
 });
 
+test('an actor that begins to speak in the hand is let go of outside, too', async () => {
+  await using opened = await open_stage();
+  const { page, at, view } = opened;
+  const start = await read_actor(page);
+  const [x, y] = at(start.x, start.y);
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 60, y);
+  await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 0.5 });
+  await page.evaluate(() => {
+    const { components, data } = window.stage.core;
+    for (const id of data.actors.keys())
+      components.get_actor_dialog_manager().load_actor_dialog(id, 'Put me down!', 'saying');
+  });
+  await page.mouse.move(view.x + view.width + 40, y);
+  await page.mouse.up();
+  await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 1 });
+});
+
 test('a small actor is moved by each of its corners, also while it has its frame, and a click there opens nothing', async () => {
   await using opened = await open_stage();
   const { page, at } = opened;

@@ -7,15 +7,13 @@ import type { StageActor } from './stage_actor.ts';
 const POINTER_EVENTS = [
   'mousedown',
   'mouseup',
-  'mouseupoutside',
   'mouseover',
   'mouseout',
   'rightclick',
   'touchstart',
   'touchend',
-  'touchendoutside',
 ] as const;
-type PointerEventName = (typeof POINTER_EVENTS)[number];
+type PointerEventName = (typeof POINTER_EVENTS)[number] | 'mouseupoutside' | 'touchendoutside';
 
 /** Lets an actor be taken by the hand, and tells of every pointer on it. */
 export class ActorHand {
@@ -25,6 +23,8 @@ export class ActorHand {
   private readonly click_timer = new ClickTimer();
   /** Where the pointer was pressed, and the actor then; where the drag has put the actor last. */
   private drag?: { press: Point; origin: Point; placed: Point; stop: () => void };
+  /** Ends the wait for the release of each pointer that has pressed the actor. */
+  private readonly presses = new Map<number, () => void>();
 
   constructor(actor: StageActor, app: StageApp) {
     this.actor = actor;
@@ -37,10 +37,33 @@ export class ActorHand {
   }
 
   private on_pointer(name: PointerEventName, event: FederatedPointerEvent) {
-    if (name === 'mousedown' || name === 'touchstart') this.start_drag(event);
-    else if (name === 'mouseup' || name === 'touchend') this.end_drag(event, true);
-    else if (name === 'mouseupoutside' || name === 'touchendoutside') this.end_drag(event, false);
+    if (name === 'mousedown' || name === 'touchstart') {
+      this.await_release(event, name === 'mousedown' ? 'mouseupoutside' : 'touchendoutside');
+      this.start_drag(event);
+    } else if (name === 'mouseup' || name === 'touchend') {
+      this.forget_press(event.pointerId);
+      if (this.click_timer.release(event)) this.fire('click');
+      this.end_drag();
+    }
     this.fire(name);
+  }
+
+  /** The renderer tells of it only if nothing has come to be drawn with the actor meanwhile. */
+  private await_release(event: FederatedPointerEvent, name: PointerEventName) {
+    const { pointerId } = event;
+    this.forget_press(pointerId);
+    const stop = this.app.follow_pointer(event, undefined, () => {
+      this.presses.delete(pointerId);
+      this.click_timer.cancel();
+      this.end_drag();
+      this.fire(name);
+    });
+    this.presses.set(pointerId, stop);
+  }
+
+  private forget_press(pointer_id: number) {
+    this.presses.get(pointer_id)?.();
+    this.presses.delete(pointer_id);
   }
 
   private fire(name: PointerEventName | 'selected' | 'click') {
@@ -90,8 +113,7 @@ export class ActorHand {
     this.fire_drag('update');
   }
 
-  private end_drag(event: FederatedPointerEvent, is_on_actor: boolean) {
-    if (this.click_timer.release(event) && is_on_actor) this.fire('click');
+  private end_drag() {
     if (!this.drag) return;
     this.stop_drag();
     if (this.is_draggable) this.fire_drag('drag_end');
@@ -99,9 +121,15 @@ export class ActorHand {
   }
 
   /** Lets go without a word: the actor stays where it is. */
-  stop_drag() {
+  private stop_drag() {
     this.drag?.stop();
     this.drag = undefined;
+  }
+
+  /** The actor has gone. */
+  release() {
+    this.stop_drag();
+    for (const stop of this.presses.values()) stop();
   }
 
   private readonly on_break = (target_id?: string) => {

@@ -39,8 +39,8 @@ export class StageActor extends StageTarget {
   readonly id: string;
   readonly parent_scene: StageScene;
   readonly sprite: ActorSprite;
-  /** Holds the actor and what is drawn right above it, and has its place among the layers. */
-  readonly wrapper: Container;
+  /** What has the actor's place among the layers: its image, until something else is drawn with it. */
+  private layer: Container;
   readonly placement: Placement = { x: 0, y: 0, rotation: 0, scale_x: 1, scale_y: 1, pivot: CENTRE };
 
   protected readonly app: StageApp;
@@ -63,10 +63,19 @@ export class StageActor extends StageTarget {
     this.data = data;
     this.sprite = new ActorSprite(id, this.placement);
     this.sprite.hitArea = { contains: (x, y) => this.has_pixel_at({ x, y }) };
-    this.wrapper = new Container({ label: id, children: [this.sprite] });
-    parent_scene.actor_container.addChild(this.wrapper);
+    this.layer = parent_scene.actor_container.addChild(this.sprite);
     this.hand = new ActorHand(this, app);
     data.actors.set(id, this);
+  }
+
+  /** Holds the actor and what is drawn right above it. Few actors need one. */
+  get wrapper(): Container {
+    if (this.layer === this.sprite) {
+      const place = this.get_z_index();
+      this.layer = new Container({ label: this.id, children: [this.sprite] });
+      this.parent_scene.actor_container.addChildAt(this.layer, place);
+    }
+    return this.layer;
   }
 
   protected get shown() {
@@ -228,11 +237,11 @@ export class StageActor extends StageTarget {
   /** 0 is the bottom of the scene. */
   set_z_index(index: number) {
     const layers = this.parent_scene.actor_container;
-    layers.setChildIndex(this.wrapper, clamp(index, 0, layers.children.length - 1));
+    layers.setChildIndex(this.layer, clamp(index, 0, layers.children.length - 1));
   }
 
   get_z_index() {
-    return this.parent_scene.actor_container.getChildIndex(this.wrapper);
+    return this.parent_scene.actor_container.getChildIndex(this.layer);
   }
 
   set_group(id: string) {
@@ -392,8 +401,8 @@ export class StageActor extends StageTarget {
 
   destroy() {
     this.emit('destroy', undefined);
-    this.hand.stop_drag();
+    this.hand.release();
     this.data.actors.delete(this.id);
-    this.wrapper.destroy({ children: true });
+    this.layer.destroy({ children: true });
   }
 }

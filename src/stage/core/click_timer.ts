@@ -17,7 +17,12 @@ export class ClickTimer {
   /** True for a click. */
   release(event: FederatedPointerEvent) {
     const is_click = time_of(event) - this.press_time < CLICK_TIME;
-    this.press_time = Number.NEGATIVE_INFINITY;
+    this.cancel();
     return is_click;
+  }
+
+  /** The press has ended elsewhere. */
+  cancel() {
+    this.press_time = Number.NEGATIVE_INFINITY;
   }
 }

@@ -363,7 +363,7 @@ export class StageApp {
    */
   follow_pointer(
     { pointerId }: FederatedPointerEvent,
-    on_move: (point: Point) => void,
+    on_move: (point: Point) => void = () => {},
     on_release = () => {},
   ): () => void {
     const following = new AbortController();

@@ -12,7 +12,7 @@ export class StageScene {
   readonly container: Container;
   readonly background: SceneBackground;
   readonly pen_layer: PenLayer;
-  /** One wrapper for each actor, the lowest first. */
+  /** What each actor is drawn in, the lowest first. */
   readonly actor_container = new Container({ label: 'actor_container', eventMode: 'passive' });
   private readonly data: StageDataCache;
   private brush_target?: StageActor;
@@ -41,7 +41,7 @@ export class StageScene {
 
   /** From the bottom up; with a group, only its members. */
   get_actor_ids(group?: string): string[] {
-    const ids = this.actor_container.children.map((wrapper) => wrapper.label);
+    const ids = this.actor_container.children.map(({ label }) => label);
     return group === undefined ? ids : ids.filter((id) => this.data.get_internal_actor(id)?.get_group() === group);
   }
 
