@@ -1,3 +1,5 @@
+import { image_budget } from './image_budget.ts';
+import { declared_size } from './image_size.ts';
 import { drawable_svg } from './read_svg.ts';
 
 const IMAGE_TYPES = ['image/jpg', 'image/jpeg', 'image/png', 'image/gif', 'image/bmp', 'image/svg+xml'];
@@ -28,6 +30,9 @@ export async function load_svg(text: string) {
 
 /** The file as browsers can show it. Rejects where they cannot. */
 async function make_showable(file: File) {
+  // To decode an image of a few kilobytes may take minutes.
+  const size = declared_size(new Uint8Array(await file.arrayBuffer()));
+  if (size) image_budget().add_bitmap(size.width, size.height, file.size);
   const text = file.type === 'image/svg+xml' ? await file.text() : '';
   const source = text && drawable_svg(text);
   const showable = source === text ? file : new File([source], file.name, { type: file.type });

@@ -1,4 +1,5 @@
 import { decompressFrame, parseGIF } from 'gifuct-js';
+import { image_budget } from '#app/utils/image_budget.ts';
 
 type Frame = Parameters<typeof decompressFrame>[0];
 
@@ -7,12 +8,24 @@ const TO_BACKGROUND = 2;
 /** The second is written by mistake, and browsers know it. */
 const TO_PREVIOUS = [3, 4];
 
+/** A minute and a half of a film. Each becomes a costume. */
+const MOST_FRAMES = 3000;
+
+/** Throws for a GIF whose frames would take minutes. */
+function check_frames({ frames, lsd }: ReturnType<typeof parseGIF>, file_size: number) {
+  const count = frames.filter((block) => 'image' in block).length;
+  if (count > MOST_FRAMES) throw new Error('The GIF has too many frames.');
+  const budget = image_budget();
+  for (let frame = 0; frame < count; frame++) budget.add_bitmap(lsd.width, lsd.height, file_size / count);
+}
+
 /**
  * The frames of an animation, each in the full size of the GIF and as a viewer shows it: with what earlier frames have
  * left standing. Every frame is handed out in the same memory, so it must be used before the next one is asked for.
  */
 export function* get_gif_frames(file: ArrayBuffer) {
   const gif = parseGIF(file);
+  check_frames(gif, file.byteLength);
   const { width, height } = gif.lsd;
   const canvas = new Uint8ClampedArray(width * height * 4);
   let gce: Frame['gce'] | undefined;

@@ -40,5 +40,20 @@ test('a frame of an animation shows what the frames before it have left', () => 
   expect(rows).toEqual(['11..', '12..', '113.', '...1', '2...']);
 });
 
+test.each([
+  ['too many frames', 1, 5000],
+  ['too many pixels', 9000, 40],
+])('a small GIF with %s is refused before any is drawn', (_, width, count) => {
+  const gif = GIFEncoder();
+  const options = { palette: [[0, 0, 0]], dispose: 1 };
+  for (let frame = 0; frame < count; frame++) gif.writeFrame(new Uint8Array(1), 1, 1, options);
+  gif.finish();
+  const file = gif.bytes();
+  // The size of the whole stands after the signature.
+  new DataView(file.buffer).setUint16(6, width, true);
+  new DataView(file.buffer).setUint16(8, width, true);
+  expect(() => get_gif_frames(file.buffer).next()).toThrow('too');
+});
+
 const read_row = (data: Uint8ClampedArray) =>
   Array.from({ length: data.length / 4 }, (_, i) => (data[i * 4 + 3] ? data[i * 4] : '.')).join('');

@@ -10,14 +10,15 @@ import { complete_scripts } from './complete_scripts.ts';
 /** An entity wears one of its own styles. */
 export const repair_entity =
   (styles: Record<string, StyleRecord>) =>
-  <E extends ActorRecord | SceneRecord>(entity: E): E => ({
-    ...entity,
-    styles: once(entity.styles),
-    current_style_id: entity.styles.includes(entity.current_style_id)
-      ? entity.current_style_id
-      : (entity.styles.find((id) => styles[id]) ?? ''),
-    block_data_json: complete_scripts(entity.block_data_json),
-  });
+  <E extends ActorRecord | SceneRecord>(entity: E): E => {
+    const own = once(entity.styles).filter((id) => Object.hasOwn(styles, id));
+    return {
+      ...entity,
+      styles: own,
+      current_style_id: own.includes(entity.current_style_id) ? entity.current_style_id : (own[0] ?? ''),
+      block_data_json: complete_scripts(entity.block_data_json),
+    };
+  };
 
 /** An actor outside the groups of every scene could not be seen, and would be lost with the next save. */
 function with_groups_for_all(theatre: TheatreRecord): TheatreRecord {
@@ -56,6 +57,10 @@ function each_once(records: object) {
 export function complete_theatre(stored: Partial<TheatreRecord>): TheatreRecord {
   const { current_entity, current_scene, ...blank } = get_blank_project_tpx().theatre;
   const theatre = complete<TheatreRecord>(blank, stored);
+  const stored_scenes = complete_all(theatre.scenes, defaults.scene);
+  if (Object.keys(stored_scenes).length === 0) {
+    return complete_theatre({ ...stored, scenes: blank.scenes, styles: { ...blank.styles, ...stored.styles } });
+  }
   const styles = complete_all(theatre.styles, defaults.style);
   const actors = complete_all(theatre.actors, defaults.actor);
   const listed_actors = each_once(actors);
@@ -64,7 +69,7 @@ export function complete_theatre(stored: Partial<TheatreRecord>): TheatreRecord 
     actors: listed_actors(group.actors),
   }));
   const listed_groups = each_once(groups);
-  const scenes = map_values(complete_all(theatre.scenes, defaults.scene), (scene) =>
+  const scenes = map_values(stored_scenes, (scene) =>
     repair_entity(styles)({ ...scene, group_order: listed_groups(scene.group_order) }),
   );
   const ordered = theatre.scenes_order.filter((id) => Object.hasOwn(scenes, id));

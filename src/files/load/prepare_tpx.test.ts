@@ -35,6 +35,7 @@ test('what a file lists again and again is there once', () => {
       scenes: { scene: { group_order: again('group') } },
       groups: { group: { actors: again('cat') } },
       actors: { cat: { styles: again('grey') } },
+      styles: { grey: {} },
     } as never,
   });
   const { scenes, groups, actors } = tpx.theatre;
@@ -75,4 +76,11 @@ test('values of another kind are read as far as they can be, and nothing names w
   expect(scripts?.connections).toEqual({ a: { b: { type: 'next' } }, b: {} });
   expect(scripts?.blocks).toMatchObject({ a: { comment: null }, b: { fields: { steps: '3' }, parent_id: 'a' } });
   expect(scripts?.comments.note).toMatchObject({ text: '1', size: [200, 120] });
+});
+
+test('a file without any scene gets one, to go on with its actors', () => {
+  const { theatre } = prepare_tpx({ version: 25, theatre: { scenes: {}, actors: { cat: {} } } as never }).tpx;
+  const [scene] = Object.values(theatre.scenes);
+  expect(theatre.styles[scene?.current_style_id ?? '']?.url).toMatch(/^data:image/);
+  expect(scene?.group_order.map((id) => theatre.groups[id]?.actors)).toEqual([['cat']]);
 });
