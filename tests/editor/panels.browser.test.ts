@@ -223,7 +223,7 @@ test('whoever scrolls down a long list of variables comes to its end', async () 
   await expect
     .poll(async () => {
       await page.mouse.wheel(0, 2000);
-      return items.count();
+      return items.last().locator('.name-input').isVisible();
     })
-    .toBe(300);
+    .toBe(true);
 });

@@ -4,10 +4,11 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
+import { block } from '#vorn/testing';
 import { at_rest, notice } from '../support/browser.ts';
 import { button, open_editor } from '../support/editor.ts';
 import { endless_drawing } from '../support/endless_drawing.ts';
-import { open_project } from '../support/program.ts';
+import { open_project, press_start } from '../support/program.ts';
 
 const card = (page: Page, name: string) =>
   page.locator('.entity', { has: page.locator('.entity-name', { hasText: new RegExp(`^${name}$`) }) });
@@ -313,4 +314,43 @@ test('an image that is dropped on the styles becomes one, and elsewhere an actor
   await notice(page, 'Please import valid gif.');
   await drop('.for-actor', 'game.py', 'text/x-python', Buffer.from('print()'));
   await notice(page, 'Open failed, this file is for Fenn Editor');
+});
+
+test('of hundreds of actors the selected one is in view, and one that somebody scrolls to can be dragged', async () => {
+  const names = Array.from({ length: 300 }, (_, index) => `A${index}`);
+  const go_to_sea = [block('start_on_click'), block('switch_to_screen', { screen: 2 })];
+  await using opened = await open_project(
+    program_project({ Home: { Cat: [go_to_sea] }, Sea: Object.fromEntries(names.map((name) => [name, []])) }),
+  );
+  const { page, problems } = opened;
+  await page.locator('#screen_2').click();
+  await card(page, 'A0').waitFor();
+  const list = page.locator('.entity_scroll');
+  await list.locator('[data-entity-id="A200"]').evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  await card(page, 'A200').click();
+  await drag(page, '[data-entity-id="A200"]', '[data-entity-id="A202"]');
+  await page.mouse.up();
+  const order = () =>
+    read_project(page, ({ theatre: { scenes, groups } }) =>
+      scenes.Sea?.group_order.map((id) => groups[id]?.actors[0]).slice(199, 204),
+    );
+  await expect.poll(order).toEqual(['A199', 'A201', 'A200', 'A202', 'A203']);
+
+  // Whoever comes to the scene during a run finds what was selected there last.
+  await page.locator('#screen_1').click();
+  await card(page, 'Cat').waitFor();
+  await press_start(page);
+  await card(page, 'A0').waitFor();
+  await page.locator('.add-sprites-button').click();
+  await page.keyboard.press('Escape');
+  await list.locator('.entity-selected', { hasText: 'A200' }).waitFor();
+  const is_in_view = () =>
+    list.evaluate((element) => {
+      const [view, selected] = [element, element.querySelector('.entity-selected')].map((one) =>
+        one?.getBoundingClientRect(),
+      );
+      return Boolean(view && selected && selected.top >= view.top - 1 && selected.bottom <= view.bottom + 1);
+    });
+  await expect.poll(is_in_view).toBe(true);
+  expect(problems).toEqual([]);
 });

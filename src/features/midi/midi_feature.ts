@@ -22,7 +22,7 @@ import { inject_runtime_data, stop_all_pieces } from './blocks/run_pieces.ts';
 import { hide_midi_keyboard, show_midi_keyboard } from './keyboard/note_field.ts';
 import { midi_category, midi_help } from './midi_category.ts';
 import { midi_effects } from './midi_effects.ts';
-import { action_add_midi, action_clear_midis, action_reorder_midi } from './midi_state.ts';
+import { action_add_midis, action_clear_midis, action_reorder_midi } from './midi_state.ts';
 import { stop_preview } from './panel/preview.ts';
 import { ALL_INSTRUMENTS, try_parse } from './piece.ts';
 import { backing_tracks, instruments } from './playback/resources.ts';
@@ -31,7 +31,7 @@ import { compose_piece } from './project_pieces.ts';
 
 function open({ midimusic, midi_order }: ProjectDocument) {
   app_store.dispatch(action_clear_midis());
-  for (const [, piece] of midimusic) app_store.dispatch(action_add_midi(piece));
+  app_store.dispatch(action_add_midis(midimusic.map(([, piece]) => piece)));
   app_store.dispatch(action_reorder_midi([...midi_order]));
 }
 

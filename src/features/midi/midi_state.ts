@@ -19,6 +19,8 @@ type MidiState = {
 };
 
 export const action_add_midi = create_action<MidiEntry>('tavlon/midi/add_midi');
+/** All pieces of a project at once: each change copies the list. */
+export const action_add_midis = create_action<MidiEntry[]>('tavlon/midi/add_midis');
 export const action_update_midi = create_action<MidiEntry>('midi/update_midi');
 export const action_reorder_midi = create_action<string[]>('midi/reoder_midi');
 export const action_clear_midis = create_action('tavlon/midi/clear_midis');
@@ -36,9 +38,9 @@ const initial: MidiState = {
 };
 
 /** Older files say nothing of a volume that was never changed. */
-const put = (state: MidiState, entry: MidiEntry) => ({
+const put = (state: MidiState, ...entries: MidiEntry[]) => ({
   ...state,
-  midis: new Map(state.midis).set(entry.id, { ...entry, vol: entry.vol ?? 100 }),
+  midis: new Map([...state.midis, ...entries.map((entry) => [entry.id, { ...entry, vol: entry.vol ?? 100 }] as const)]),
 });
 
 /** The pieces that are left take the order of the panel; those that it does not list yet come last. */
@@ -52,7 +54,8 @@ function remove_midi(state: MidiState, midi_id: string): MidiState {
 
 /** The MIDI pieces of the project and the painter that writes them. */
 export const midi_state = create_reducer(initial, (on) => {
-  on(action_add_midi, put);
+  on(action_add_midi, (state, entry) => put(state, entry));
+  on(action_add_midis, (state, entries) => put(state, ...entries));
   on(action_update_midi, (state, entry) => (state.midis.has(entry.id) ? put(state, entry) : state));
   on(action_reorder_midi, (state, midi_order) => ({ ...state, midi_order }));
   on(action_clear_midis, (state) => ({ ...state, midis: new Map(), midi_order: [] }));

@@ -20,18 +20,20 @@ export function useDragSort(list: RefObject<HTMLElement | null>, sort: DragSort)
   useEffect(() => {
     const element = list.current;
     if (!element) return;
-    let items: HTMLElement[] = [];
+    let dragged: HTMLElement;
     let from = 0;
     let gap = 0;
     return make_items_draggable(element, {
       item,
       except,
       on_start: (picked) => {
-        items = [...element.querySelectorAll<HTMLElement>(item)];
-        from = gap = items.indexOf(picked);
+        dragged = picked;
         latest.current.on_start?.();
       },
       on_move: ({ y }) => {
+        // Anew each time: rows are drawn while the list scrolls below the pointer.
+        const items = [...element.querySelectorAll<HTMLElement>(item)];
+        from = items.indexOf(dragged);
         const places = items.map((one) => one.getBoundingClientRect());
         gap = places.filter(({ top, bottom }) => (top + bottom) / 2 < y).length;
         set_guide(place_of_gap(places, gap, element.getBoundingClientRect()));
@@ -39,7 +41,7 @@ export function useDragSort(list: RefObject<HTMLElement | null>, sort: DragSort)
       on_end: (is_dropped) => {
         set_guide(undefined);
         const to = gap > from ? gap - 1 : gap;
-        if (is_dropped && to !== from) latest.current.on_sort(from, to);
+        if (is_dropped && from >= 0 && to !== from) latest.current.on_sort(from, to);
         latest.current.on_end?.();
       },
     });

@@ -2,6 +2,7 @@ import { type MouseEvent, type RefObject, useCallback, useEffect, useLayoutEffec
 import { app_store } from '#app/store/app_store.ts';
 import type { TheatreScene } from '#document/theatre/theatre_records.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
+import { LazyRow } from '#ui_kit/lists/lazy_row.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -57,23 +58,24 @@ export function SceneStrip({ scenes, shown_scene, disable }: SceneStripProps) {
         onWheel={({ deltaY, currentTarget }) => currentTarget.scrollBy({ left: deltaY })}
       >
         {scenes.map(({ id, screen_name }, index) => (
-          <LegacyButton
-            key={id}
-            id={`screen_${index + 1}`}
-            classnames="scene-button"
-            width={28}
-            height={28}
-            tooltip={screen_name}
-            tooltip_no_intl
-            aria-label={`${index + 1} ${screen_name}`}
-            data_report="屏幕-收起选中"
-            is_selected={id === shown_scene}
-            disable={disable}
-            on_click={() => select_scene(id)}
-            on_context_menu={(event) => open_menu(event, id, index)}
-          >
-            {index + 1}
-          </LegacyButton>
+          <LazyRow key={id} as="div" index={index} is_selected={id === shown_scene} className="scene-place">
+            <LegacyButton
+              id={`screen_${index + 1}`}
+              classnames="scene-button"
+              width={28}
+              height={28}
+              tooltip={screen_name}
+              tooltip_no_intl
+              aria-label={`${index + 1} ${screen_name}`}
+              data_report="屏幕-收起选中"
+              is_selected={id === shown_scene}
+              disable={disable}
+              on_click={() => select_scene(id)}
+              on_context_menu={(event) => open_menu(event, id, index)}
+            >
+              {index + 1}
+            </LegacyButton>
+          </LazyRow>
         ))}
       </div>
       {ends.before && <ScrollButton strip={strip} direction={-1} />}

@@ -1,4 +1,4 @@
-import { type MouseEvent, type RefObject, useEffect, useReducer, useRef } from 'react';
+import { type MouseEvent, type RefObject, useEffect, useMemo, useReducer, useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
@@ -10,6 +10,7 @@ import type { TheatreScene } from '#document/theatre/theatre_records.ts';
 import { CollMark } from '#features/presence/coll_mark.tsx';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { useEarlyLeave } from '#ui_kit/inputs/use_early_leave.ts';
+import { LazyRow } from '#ui_kit/lists/lazy_row.tsx';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -40,6 +41,9 @@ export function ThumbnailPanel({ scenes, shown_scene, is_open, close }: Thumbnai
     on_sort: move_scene,
   });
 
+  const stage_type = useAppSelector((state) => state.theatre_state.stage_type);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: those that were there when the panel was opened
+  const old_scenes = useMemo(() => new Set(scenes.map(({ id }) => id)), [is_open]);
   const actor_count = useAppSelector((state) => Object.keys(state.theatre_state.actors).length);
   // biome-ignore lint/correctness/useExhaustiveDependencies: an image may be dropped while the panel is open
   useEffect(() => {
@@ -55,16 +59,17 @@ export function ThumbnailPanel({ scenes, shown_scene, is_open, close }: Thumbnai
       aria-label={text('screen_panel/screen_name')}
       inert={!is_open}
     >
-      <ol ref={list}>
+      <ol ref={list} className={`stage-type-${stage_type}`}>
         {scenes.map((scene, index) => (
-          <SceneThumbnail
-            key={scene.id}
-            scene={scene}
-            index={index}
-            is_selected={scene.id === shown_scene}
-            is_only={scenes.length === 1}
-            is_panel_open={is_open}
-          />
+          <LazyRow key={scene.id} index={index} is_selected={scene.id === shown_scene} className="scene-thumbnail">
+            <SceneThumbnail
+              scene={scene}
+              index={index}
+              is_selected={scene.id === shown_scene}
+              is_only={scenes.length === 1}
+              is_new={is_open && !old_scenes.has(scene.id)}
+            />
+          </LazyRow>
         ))}
       </ol>
       {guide}
@@ -77,16 +82,15 @@ type SceneThumbnailProps = {
   index: number;
   is_selected: boolean;
   is_only: boolean;
-  /** A scene that is added while the panel is open waits for its name. */
-  is_panel_open: boolean;
+  /** Added while the panel is open, it waits for its name. */
+  is_new: boolean;
 };
 
-function SceneThumbnail({ scene, index, is_selected, is_only, is_panel_open }: SceneThumbnailProps) {
+function SceneThumbnail({ scene, index, is_selected, is_only, is_new }: SceneThumbnailProps) {
   const { id, screen_name, current_style_id } = scene;
-  const stage_type = useAppSelector((state) => state.theatre_state.stage_type);
   const text = useText();
   const name = useRef<HTMLInputElement>(null);
-  const waits_for_name = useRef(is_panel_open);
+  const waits_for_name = useRef(is_new);
 
   useEffect(() => {
     if (!is_selected) name.current?.blur();
@@ -125,7 +129,7 @@ function SceneThumbnail({ scene, index, is_selected, is_only, is_panel_open }: S
     >
       <button
         type="button"
-        className={`scene-image stage-type-${stage_type}`}
+        className="scene-image"
         aria-label={`${index + 1} ${screen_name}`}
         aria-pressed={is_selected}
         data-report-click="屏幕-展开选中"

@@ -22,13 +22,16 @@ const holds = ({ top, bottom }: DOMRect, y: number) => top < y && y < bottom;
 
 /** Where things stand in the list while something is dragged over it. */
 function make_measure(list: HTMLElement) {
-  const box = (selector: string) => list.querySelector(selector)?.getBoundingClientRect() ?? new DOMRect();
-  const actor_box = (id: string) => box(`[data-entity-id="${id}"]`);
-  const group_box = (id: string) => box(`[data-group-id="${id}"]`);
+  const box = (element?: Element | null) => element?.getBoundingClientRect() ?? new DOMRect();
+  const find_all = (name: 'entityId' | 'groupId', selector: string) =>
+    new Map([...list.querySelectorAll<HTMLElement>(selector)].map((element) => [element.dataset[name], element]));
+  const cards = find_all('entityId', '[data-entity-id]');
+  const groups = find_all('groupId', '[data-group-id]');
+  const group_box = (id: string) => box(groups.get(id));
   return {
-    row_box: ({ group_id, actor_id }: Row) => (actor_id ? actor_box(actor_id) : group_box(group_id)),
+    row_box: ({ group_id, actor_id }: Row) => (actor_id ? box(cards.get(actor_id)) : group_box(group_id)),
     group_box,
-    tab_box: (id: string) => box(`[data-group-id="${id}"] > .group-tab`),
+    tab_box: (id: string) => box(groups.get(id)?.querySelector(':scope > .group-tab')),
     /** The line above an item, or below one. */
     line(at: DOMRect, side: 'top' | 'bottom', indent = 0): GuidePlace | undefined {
       const { left, width, top, bottom } = list.getBoundingClientRect();

@@ -5,6 +5,7 @@ import { stop_event } from '#app/utils/elements.ts';
 import type { GroupRecord } from '#document/project_document.ts';
 import { TuitionMode } from '#features/teaching_modes/switch_mode_dialog_states.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { LazyRow } from '#ui_kit/lists/lazy_row.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { ActorItem } from './entity_item.tsx';
@@ -18,28 +19,49 @@ function ActorOfGroup({ id, is_in_group }: { id: string; is_in_group: boolean })
   return actor && <ActorItem actor={actor} is_in_group={is_in_group} />;
 }
 
+type GroupItemProps = {
+  group: GroupRecord;
+  actor_ids: string[];
+  /** How many tabs and cards the list has above it. */
+  rows_above: number;
+  selected_id: string;
+};
+
 /** An actor that stands alone, or a group: its tab, and its actors while it is open. */
-export function GroupItem({ group, actor_ids }: { group: GroupRecord; actor_ids: string[] }) {
-  const { id, is_group, is_fold, visible } = group;
-  const holds_selected = useAppSelector((state) => group.actors.includes(state.theatre_state.current_entity));
-  const is_kept_from_students = useAppSelector(
-    (state) => state.switch_mode_dialog_states.current_mode === TuitionMode.TEACHER && !visible,
-  );
-  const cards = actor_ids.map((actor_id) => <ActorOfGroup key={actor_id} id={actor_id} is_in_group={is_group} />);
+export function GroupItem({ group, actor_ids, rows_above, selected_id }: GroupItemProps) {
+  const { id, is_group, is_fold } = group;
+  const holds_selected = group.actors.includes(selected_id);
+  const cards = actor_ids.map((actor_id, index) => (
+    <LazyRow
+      key={actor_id}
+      as="div"
+      index={rows_above + index}
+      is_selected={actor_id === selected_id}
+      className="entity"
+      data-entity-id={actor_id}
+    >
+      <ActorOfGroup id={actor_id} is_in_group={is_group} />
+    </LazyRow>
+  ));
   if (!is_group) return cards;
   return (
     <section
       className={class_names('group', is_fold && 'folded', holds_selected && 'group-selected')}
       data-group-id={id}
     >
-      <GroupTab group={group} class_name={is_kept_from_students ? 'kept-from-students' : undefined} />
+      <LazyRow as="div" index={rows_above} is_selected={holds_selected} className="group-tab">
+        <GroupTab group={group} />
+      </LazyRow>
       {!is_fold && cards}
     </section>
   );
 }
 
-function GroupTab({ group, class_name }: { group: GroupRecord; class_name?: string }) {
-  const { id, name, is_fold } = group;
+function GroupTab({ group }: { group: GroupRecord }) {
+  const { id, name, is_fold, visible } = group;
+  const is_kept_from_students = useAppSelector(
+    (state) => state.switch_mode_dialog_states.current_mode === TuitionMode.TEACHER && !visible,
+  );
   const [is_renaming, set_renaming] = useState(false);
   const style_panel = useContext(StylePanelSwitch);
   const rename = () => {
@@ -54,7 +76,10 @@ function GroupTab({ group, class_name }: { group: GroupRecord; class_name?: stri
   };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it opens a menu over the button and the name inside
-    <header className={class_names('group-tab', class_name)} onContextMenu={open_menu}>
+    <header
+      className={class_names('group-tab', is_kept_from_students && 'kept-from-students')}
+      onContextMenu={open_menu}
+    >
       <button type="button" aria-label={name} aria-expanded={!is_fold} onClick={() => set_fold(id, !is_fold)}>
         <Icon id="#iconicon_down1" size={14} rotate={is_fold ? -90 : 0} />
       </button>

@@ -138,11 +138,20 @@ function EntityList() {
     const selected = list.current?.querySelector<HTMLElement>('.entity-selected, .folded.group-selected');
     if (selected && list.current) scroll_into_parent_view(selected, list.current);
   }, [current_entity, scene?.group_order]);
+  let rows = 0;
+  const groups_with_place = shown.map((one) => {
+    const rows_above = rows;
+    rows += one.actor_ids.length + Number(one.group.is_group);
+    return { ...one, rows_above };
+  });
   return (
     <div className="entity_scroll scroll-edges" ref={list}>
-      {shown.map(({ group, actor_ids }) => (
-        <GroupItem key={group.id} group={group} actor_ids={actor_ids} />
-      ))}
+      {/* Another scene's rows come as a whole: one by one, each would look for its place among thousands. */}
+      <div key={scene?.id}>
+        {groups_with_place.map(({ group, ...item }) => (
+          <GroupItem key={group.id} group={group} {...item} selected_id={current_entity} />
+        ))}
+      </div>
       {scene && <SceneItem scene={scene} />}
       {guide}
     </div>

@@ -9,6 +9,7 @@ import { get_current_entity, is_scene_selected } from '#document/theatre/theatre
 import { CollRoadblock } from '#features/presence/coll_mark.tsx';
 import { useStyleConflict } from '#features/presence/use_style_conflict.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { LazyRow } from '#ui_kit/lists/lazy_row.tsx';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -52,15 +53,21 @@ export function StylePanel({ visible }: { visible: boolean }) {
       <ol className="styles-dragging-container scroll-edges" ref={list} inert={is_taken}>
         {entity &&
           shown.map((style, index) => (
-            <StyleItem
+            <LazyRow
               key={style.id}
-              style={style}
-              number={index + 1}
-              owner={{ id: entity.id, is_scene }}
-              is_current={style.id === entity.current_style_id}
-              is_only={shown.length < 2}
-              is_locked={is_guided}
-            />
+              index={index}
+              is_selected={style.id === entity.current_style_id}
+              className="style-item"
+            >
+              <StyleItem
+                style={style}
+                number={index + 1}
+                owner={{ id: entity.id, is_scene }}
+                is_current={style.id === entity.current_style_id}
+                is_only={shown.length < 2}
+                is_locked={is_guided}
+              />
+            </LazyRow>
           ))}
         {guide}
       </ol>

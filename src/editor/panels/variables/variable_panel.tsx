@@ -8,8 +8,8 @@ import { usePanelSelection } from '#blocks/toolbox/list_panel/use_panel_selectio
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import { get_current_entity } from '#document/theatre/theatre_selectors.ts';
+import { LazyRow } from '#ui_kit/lists/lazy_row.tsx';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
-import { useRowsSoFar } from '#ui_kit/lists/use_rows_so_far.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { listed_variables, type VariableKind } from './listed_variables.ts';
 import { VariableItem } from './variable_item.tsx';
@@ -63,8 +63,6 @@ export function VariablePanelComponent({ type }: { type: VariableKind }) {
   );
 }
 
-const ROW_HEIGHT = 36;
-
 type VariableSectionProps = {
   heading: string;
   kind: VariableKind;
@@ -80,7 +78,6 @@ type VariableSectionProps = {
 function VariableSection(props: VariableSectionProps) {
   const { heading, kind, variables, order, selected_id, editing_id, select, toggle_editing } = props;
   const list = useRef<HTMLUListElement>(null);
-  const [drawn, rest] = useRowsSoFar(variables.length, ROW_HEIGHT);
   const position = (index: number) => order.indexOf(variables[index]?.id ?? '');
   const guide = useDragSort(list, {
     item: '.variable-item',
@@ -95,18 +92,18 @@ function VariableSection(props: VariableSectionProps) {
     <section>
       <h3>{heading}</h3>
       <ul ref={list}>
-        {variables.slice(0, drawn).map((variable) => (
-          <VariableItem
-            key={variable.id}
-            kind={kind}
-            variable={variable}
-            is_selected={variable.id === selected_id}
-            is_editing={variable.id === editing_id}
-            select={select}
-            toggle_editing={toggle_editing}
-          />
+        {variables.map((variable, index) => (
+          <LazyRow key={variable.id} index={index} className="variable-item">
+            <VariableItem
+              kind={kind}
+              variable={variable}
+              is_selected={variable.id === selected_id}
+              is_editing={variable.id === editing_id}
+              select={select}
+              toggle_editing={toggle_editing}
+            />
+          </LazyRow>
         ))}
-        {rest}
       </ul>
       {guide}
     </section>

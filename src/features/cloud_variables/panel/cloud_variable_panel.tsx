@@ -13,8 +13,8 @@ import {
   is_history_preview,
   post_history_message,
 } from '#features/cloud/history/history_page_bridge.ts';
+import { LazyRow } from '#ui_kit/lists/lazy_row.tsx';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
-import { useRowsSoFar } from '#ui_kit/lists/use_rows_so_far.tsx';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { cv_icons, cv_report } from '../cv_types.ts';
@@ -62,20 +62,6 @@ function CloudVariablePanelItem({ cv }: { cv: CloudVariableRecord }) {
   );
 }
 
-const ROW_HEIGHT = 36;
-
-function CloudVariableRows({ records }: { records: CloudVariableRecord[] }) {
-  const [drawn, rest] = useRowsSoFar(records.length, ROW_HEIGHT);
-  return (
-    <ul>
-      {records.slice(0, drawn).map((cv) => (
-        <CloudVariablePanelItem key={cv.id} cv={cv} />
-      ))}
-      {rest}
-    </ul>
-  );
-}
-
 /** The project's cloud variables or cloud lists, above the blocks that use them. The first type is the default. */
 function CloudVariablePanelComponent({ title, types }: { title: string; types: [CVType, ...CVType[]] }) {
   const records = useAppSelector((state) => state.cloud_variable_state.records);
@@ -109,7 +95,13 @@ function CloudVariablePanelComponent({ title, types }: { title: string; types: [
       {sections.map(({ type, rows }) => (
         <section key={type}>
           <h3>{text(HEADINGS[type])}</h3>
-          <CloudVariableRows records={rows} />
+          <ul>
+            {rows.map((cv, index) => (
+              <LazyRow key={cv.id} index={index} className="variable-item">
+                <CloudVariablePanelItem cv={cv} />
+              </LazyRow>
+            ))}
+          </ul>
         </section>
       ))}
     </ListPanel>

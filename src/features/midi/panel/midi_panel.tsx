@@ -6,6 +6,7 @@ import { choose_files } from '#app/utils/choose_files.ts';
 import { AddButton, ListPanel, open_add_menu } from '#blocks/toolbox/list_panel/list_panel.tsx';
 import { usePanelSelection } from '#blocks/toolbox/list_panel/use_panel_selection.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { LazyRow } from '#ui_kit/lists/lazy_row.tsx';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { MIDI_NUM_LIMIT } from '../midi_state.ts';
@@ -68,16 +69,17 @@ export function MidiPanelComponent() {
     >
       <ul ref={list}>
         {pieces.map((piece, index) => (
-          <MidiItem
-            key={piece.id}
-            piece={piece}
-            index={index + 1}
-            is_playing={piece.id === playing_id}
-            is_selected={piece.id === selected_id}
-            is_editing={piece.id === editing_id}
-            select={select}
-            toggle_editing={toggle_editing}
-          />
+          <LazyRow key={piece.id} index={index} className="audio-item">
+            <MidiItem
+              piece={piece}
+              index={index + 1}
+              is_playing={piece.id === playing_id}
+              is_selected={piece.id === selected_id}
+              is_editing={piece.id === editing_id}
+              select={select}
+              toggle_editing={toggle_editing}
+            />
+          </LazyRow>
         ))}
       </ul>
       {guide}

@@ -5,6 +5,7 @@ import { useAppSelector } from '#app/store/app_store.ts';
 import { AddButton, ListPanel, open_add_menu } from '#blocks/toolbox/list_panel/list_panel.tsx';
 import { usePanelSelection } from '#blocks/toolbox/list_panel/use_panel_selection.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { LazyRow } from '#ui_kit/lists/lazy_row.tsx';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { add_menu_items } from '../add_menu.ts';
@@ -71,16 +72,17 @@ function AudioList({ listed }: { listed: ListedSound[] }) {
   return (
     <>
       <ul ref={list}>
-        {listed.map(({ sound, position }) => (
-          <AudioItem
-            key={sound.id}
-            sound={sound}
-            index={position + 1}
-            is_selected={sound.id === selected_id}
-            is_editing={sound.id === editing_id}
-            select={select_other}
-            toggle_editing={toggle_editing}
-          />
+        {listed.map(({ sound, position }, index) => (
+          <LazyRow key={sound.id} index={index} className="audio-item">
+            <AudioItem
+              sound={sound}
+              index={position + 1}
+              is_selected={sound.id === selected_id}
+              is_editing={sound.id === editing_id}
+              select={select_other}
+              toggle_editing={toggle_editing}
+            />
+          </LazyRow>
         ))}
       </ul>
       {guide}
