@@ -3,13 +3,16 @@ import type { Doc, JSONOpList } from 'ot-json1';
 import { apply_ops } from '#coll';
 import type { SharedProject } from './document_shape.ts';
 
+const after = (project: SharedProject, ops: JSONOpList[]) =>
+  apply_ops(project as unknown as Doc, ops) as unknown as SharedProject;
+
 /** Groups that are in no scene, and actors in no group. Editors do not list them, and a save leaves them out. */
 function find_unlisted({ theatre: { actors, groups, scenes } }: SharedProject) {
   const listed = new Set(Object.values(scenes).flatMap(({ group_order }) => group_order));
   const grouped = new Set(Object.values(groups).flatMap((group) => group.actors));
   return {
-    groups: Object.keys(groups).filter((id) => !listed.has(id)),
-    actors: Object.keys(actors).filter((id) => !grouped.has(id)),
+    groups: new Set(Object.keys(groups).filter((id) => !listed.has(id))),
+    actors: new Set(Object.keys(actors).filter((id) => !grouped.has(id))),
   };
 }
 
@@ -17,23 +20,38 @@ function find_unlisted({ theatre: { actors, groups, scenes } }: SharedProject) {
 const drop_from_list = (path: string[], ids: string[], is_lost: (id: string) => boolean) =>
   ids.flatMap((id, index): JSONOpList[] => (is_lost(id) ? [[...path, index, { r: true }]] : [])).toReversed();
 
+/** An actor that two people have taken out of a group at the same moment has two of its own. */
+function group_of_each({ theatre: { actors, groups } }: SharedProject) {
+  const group_of = new Map<string, string>();
+  const is_single = ([, group]: [string, Record<string, unknown>]) => Number(!group.is_group);
+  for (const [id, group] of Object.entries(groups).toSorted((a, b) => is_single(b) - is_single(a)))
+    for (const actor_id of group.actors) if (Object.hasOwn(actors, actor_id)) group_of.set(actor_id, id);
+  return group_of;
+}
+
 /**
- * Somebody may put an actor into a group while a co-editor deletes it. Panels count all that the lists name, so those
- * lose it, and a group goes that was there for this actor alone.
+ * Somebody may put an actor into a group while a co-editor deletes it, or delete a group that comes to another scene.
+ * Panels count all that the lists name, so those lose it, and a group goes that was there for this actor alone.
  */
-function drop_lost_actors({ theatre: { actors, groups, scenes } }: SharedProject): JSONOpList[] {
-  const is_lost = (id: string) => !Object.hasOwn(actors, id);
-  const changed = Object.entries(groups).filter(([, group]) => group.actors.some(is_lost));
-  if (changed.length === 0) return [];
-  const empty = new Set(changed.flatMap(([id, group]) => (!group.is_group && group.actors.every(is_lost) ? id : [])));
+function drop_lost(project: SharedProject): JSONOpList[] {
+  const { groups, scenes } = project.theatre;
+  const group_of = group_of_each(project);
+  const dropped = Object.entries(groups).flatMap(([id, { actors, is_group }]): JSONOpList[] => {
+    const is_lost = (actor_id: string) => group_of.get(actor_id) !== id;
+    const is_empty = !is_group && actors.length > 0 && actors.every(is_lost);
+    return is_empty
+      ? [['theatre', 'groups', id, { r: true }]]
+      : drop_from_list(['theatre', 'groups', id, 'actors'], actors, is_lost);
+  });
+  const left = after(project, dropped).theatre.groups;
   return [
-    ...changed.flatMap(([id, group]) =>
-      empty.has(id)
-        ? [['theatre', 'groups', id, { r: true }] as JSONOpList]
-        : drop_from_list(['theatre', 'groups', id, 'actors'], group.actors, is_lost),
-    ),
+    ...dropped,
     ...Object.entries(scenes).flatMap(([id, { group_order }]) =>
-      drop_from_list(['theatre', 'scenes', id, 'group_order'], group_order, (group_id) => empty.has(group_id)),
+      drop_from_list(
+        ['theatre', 'scenes', id, 'group_order'],
+        group_order,
+        (group_id) => !Object.hasOwn(left, group_id),
+      ),
     ),
   ];
 }
@@ -54,8 +72,8 @@ function list_again(before: SharedProject, now: SharedProject): JSONOpList[] {
     ['theatre', 'scenes', scene, 'group_order', 0, { i: group_id }],
   ];
   return [
-    ...unlisted.groups
-      .filter((id) => !known.groups.includes(id))
+    ...[...unlisted.groups]
+      .filter((id) => !known.groups.has(id))
       .flatMap((id) => {
         const scene = place(groups[id]?.scene);
         return [
@@ -63,8 +81,8 @@ function list_again(before: SharedProject, now: SharedProject): JSONOpList[] {
           ...enter(scene, id, groups[id]?.actors ?? []),
         ];
       }),
-    ...unlisted.actors
-      .filter((id) => !known.actors.includes(id))
+    ...[...unlisted.actors]
+      .filter((id) => !known.actors.has(id))
       .flatMap((actor_id) => {
         const id = randomUUID();
         const scene = place(actors[actor_id]?.scene);
@@ -78,7 +96,6 @@ function list_again(before: SharedProject, now: SharedProject): JSONOpList[] {
 export function regroup_actors(before: SharedProject, now: SharedProject): JSONOpList[] {
   const parts = ['actors', 'groups', 'scenes'] as const;
   if (parts.every((part) => before.theatre[part] === now.theatre[part])) return [];
-  const dropped = drop_lost_actors(now);
-  const without_lost = apply_ops(now as unknown as Doc, dropped) as unknown as SharedProject;
-  return [...dropped, ...list_again(before, without_lost)];
+  const dropped = drop_lost(now);
+  return [...dropped, ...list_again(before, after(now, dropped))];
 }

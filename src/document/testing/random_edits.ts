@@ -92,6 +92,14 @@ export function random_edits(seed: number) {
     const { width, height } = pick(Object.values(stage_size)) ?? stage_size.portrait;
     return [
       () => scene.add_scene(new_scene_record(name(), [add_style()]), gap_in(scenes_order)),
+      () => {
+        const copied = new_scene_record(name(), [add_style()]);
+        const actors = [new_actor(copied.id), new_actor(copied.id)];
+        const groups = actors.map(({ id }) => new_single_actor_group(id, copied.id));
+        scene.add_scene({ ...copied, group_order: groups.map(({ id }) => id) }, gap_in(scenes_order));
+        actor.add_actors_by_copy(actors);
+        group.add_groups_by_copy(groups);
+      },
       () => scenes_order.length > 1 && delete_scene(a_scene.id, scenes_order.indexOf(a_scene.id)),
       () => scene.move_scene(place_in(scenes_order), place_in(scenes_order)),
       () => scene.set_scene_props_value(a_scene.id, one_of({ screen_name: name(), name: name(), visible: coin() })),

@@ -45,6 +45,7 @@ test.each(seeds)(
       const dice = random(100);
       const can_edit = doc && friend.is_open && Object.keys(doc.theatre.scenes).length > 0;
       editing = friend;
+      friend.is_elsewhere = random(4) === 0;
       project_doc_adapter.setDoc(doc);
       // The user's edits fit it at any moment, also without a connection.
       const { document } = friend.session.connection;

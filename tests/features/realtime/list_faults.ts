@@ -1,6 +1,13 @@
 import type { ProjectDocument } from '#document/project_document.ts';
 import { settling_ops } from '#plyk/settling_ops';
 
+/** Takes out each of the ids once. */
+function without(list: string[], ids: string[]) {
+  const left = [...list];
+  for (const id of ids) if (left.includes(id)) left.splice(left.indexOf(id), 1);
+  return left;
+}
+
 /** Where lists and records say different things, so that panels would miss something or show what is gone. */
 export function list_faults({ theatre, ...doc }: ProjectDocument) {
   const { scenes, actors, groups } = theatre;
@@ -16,9 +23,10 @@ export function list_faults({ theatre, ...doc }: ProjectDocument) {
     sounds: [doc.audio_order, Object.keys(doc.audio)],
     pieces: [doc.midi_order, doc.midimusic.map(([id]) => id)],
   };
-  const faults = Object.entries(lists).filter(
-    ([, [listed, there]]) => `${listed.toSorted()}` !== `${there.toSorted()}`,
-  );
+  const faults = Object.entries(lists).flatMap(([kind, [listed, there]]) => [
+    ...without(listed, there).map((id) => `${kind}: ${id} is listed too often`),
+    ...without(there, listed).map((id) => `${kind}: ${id} is not listed`),
+  ]);
   const scripts = Object.values({ ...scenes, ...actors }).map(({ block_data_json }) => block_data_json);
   return [...faults, ...scripts.flatMap(settling_ops)];
 }

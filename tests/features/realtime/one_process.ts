@@ -83,6 +83,8 @@ export class Friend {
   readonly heard: string[] = [];
   selected = '';
   locks: string[] = [];
+  /** What is edited reaches into scripts that are not shown, as the removal of a variable does: it takes no lock. */
+  is_elsewhere = false;
   private readonly process: OneProcess;
   private readonly busy = new EventEmitter();
   /** Since the first join. */
@@ -212,7 +214,7 @@ export class Friend {
         apply_lock_list: (locks) => {
           this.locks = locks.map(({ id }) => id);
         },
-        claim: (ops) => ops.map(workspace_of).find(Boolean),
+        claim: (ops) => (this.is_elsewhere ? undefined : ops.map(workspace_of).find(Boolean)),
         stop() {},
       }),
       ops_to_share: (ops) => ops.filter((op) => op !== null && op !== undefined),
