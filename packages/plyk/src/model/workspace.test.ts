@@ -183,6 +183,15 @@ test.each<[string, BlockDataJson, RegExp]>([
     /inside itself/,
   ],
   [
+    'a block inside a thousand others',
+    {
+      blocks: Object.fromEntries(Array.from({ length: 1001 }, (_, i) => [`b${i}`, record('math_arithmetic', `b${i}`)])),
+      connections: Object.fromEntries(Array.from({ length: 1000 }, (_, i) => [`b${i}`, hang(`b${i + 1}`)])),
+      comments: {},
+    },
+    /b501 .*too many/,
+  ],
+  [
     'two blocks in one place',
     {
       blocks: {

@@ -1,10 +1,14 @@
 import { Blocks } from '../definitions/definitions.ts';
 import type { BlockDataJson } from './block_data.ts';
 
+/** Nobody nests so deep: to draw more would overflow the stack. */
+const MOST_LEVELS = 500;
+
 /** Throws on data that is no set of block trees of known types; the message names the block. */
 export function check_block_data({ blocks, connections }: BlockDataJson) {
   const name = (id: string) => `${id} (${blocks[id]?.type ?? 'missing'})`;
   const parents = new Map<string, string>();
+  const inside = new Set<string>();
   for (const [id, { type }] of Object.entries(blocks)) {
     if (!Blocks[type]) throw new Error(`Block ${id} has the unknown type "${type}"`);
   }
@@ -23,21 +27,27 @@ export function check_block_data({ blocks, connections }: BlockDataJson) {
         throw new Error(`Block ${name(child)} hangs on two blocks, ${parents.get(child)} and ${parent}`);
       }
       parents.set(child, parent);
+      if (connection.type === 'input') inside.add(child);
     }
   }
-  check_for_circles(parents, name);
+  check_levels(parents, inside, name);
 }
 
-function check_for_circles(parents: Map<string, string>, name: (id: string) => string) {
-  const rooted = new Set<string>();
+function check_levels(parents: Map<string, string>, inside: Set<string>, name: (id: string) => string) {
+  const levels = new Map<string, number>();
   for (const start of parents.keys()) {
     const path = new Set<string>();
     let id: string | undefined = start;
-    while (id !== undefined && !rooted.has(id)) {
+    while (id !== undefined && !levels.has(id)) {
       if (path.has(id)) throw new Error(`Block ${name(id)} is inside itself`);
       path.add(id);
       id = parents.get(id);
     }
-    for (const seen of path) rooted.add(seen);
+    let level = levels.get(id ?? '') ?? 0;
+    for (const seen of [...path].reverse()) {
+      if (inside.has(seen)) level += 1;
+      if (level > MOST_LEVELS) throw new Error(`Block ${name(seen)} is inside too many others`);
+      levels.set(seen, level);
+    }
   }
 }
