@@ -10,7 +10,7 @@ export { Plyk };
 
 // The engine's own blocks, put in by the page before those of its own
 
-export { init_basic_blocks, MOST_INPUTS, read_count } from './definitions/basic_blocks.ts';
+export { init_basic_blocks, read_count } from './definitions/basic_blocks.ts';
 export { init_extensions } from './definitions/basic_extensions.ts';
 export { register_procedure_blocks } from './procedures/procedure_blocks.ts';
 

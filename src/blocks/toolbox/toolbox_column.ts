@@ -118,7 +118,8 @@ export function dress_toolbox_column(scope: ToolboxScope) {
     if (is_disabled_category(item.get_name(), scope)) item.element.setAttribute('disabled', 'true');
   }
   watch_scrolling(tree);
-  update_scroll_tips();
+  // Before the next frame; at once, the page would be laid out for each of several changes.
+  requestAnimationFrame(update_scroll_tips);
 }
 
 /** Marks a category while its menu is open. */

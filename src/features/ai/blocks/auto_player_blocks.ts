@@ -19,7 +19,7 @@ import { type InputPart, socket } from '#blocks/definitions/building/changing_in
 import { choices, option } from '#blocks/definitions/building/options.ts';
 import { get_block_data_provider as provider } from '#blocks/definitions/building/provider_slot.ts';
 import type { ReferenceKind } from '#document/references/entity_reference_fields.ts';
-import { type DropdownOption, FieldDropdown, MOST_INPUTS } from '#plyk';
+import { type DropdownOption, FieldDropdown } from '#plyk';
 import { with_items } from './item_list_blocks.ts';
 
 /** The action that calls no procedure. */
@@ -31,6 +31,7 @@ const newest_of = (name: string, kind: ReferenceKind, options: () => DropdownOpt
 const model = newest_of('model_name', 'model', () => provider().get_models_dropdown());
 const actions = () => [option('NO_ACTION', NO_ACTION), ...provider().get_procedures()];
 
+const MOST_ACTIONS = 5;
 const action_menu: MenuRecord = { names: ['procedure'] };
 
 const action = (index: number): InputPart => ({
@@ -67,8 +68,8 @@ export const auto_player_blocks = blocks_of('AI_GAME_HUE', {
     socket(`FEATURE${index}`, ['Number', 'Array'], number_shadow(0, '', 'allow_text="true"')),
   ),
   auto_player_set_action: {
-    ...with_items(statement('AUTO_PLAYER_SET_ACTION'), { start: 2, most: 5 }, action),
-    menus: Object.fromEntries(Array.from({ length: MOST_INPUTS }, (_, index) => [`ACTION${index}`, action_menu])),
+    ...with_items(statement('AUTO_PLAYER_SET_ACTION'), { start: 2, most: MOST_ACTIONS }, action),
+    menus: Object.fromEntries(Array.from({ length: MOST_ACTIONS }, (_, index) => [`ACTION${index}`, action_menu])),
   },
   auto_player_make_decision: statement('AUTO_PLAYER_MAKE_DECISION'),
   auto_player_record_features_for_action: statement(
