@@ -2,7 +2,7 @@ import './global_search_panel.css';
 import { useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { report_click } from '#app/reports/analytics.ts';
-import { app_store } from '#app/store/app_store.ts';
+import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { Plyk } from '#plyk';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
@@ -18,6 +18,7 @@ const can_take_keys = () =>
 /** Floats over the blocks: a button that opens into a search field, with the results below it. */
 export function GlobalSearchPanel() {
   const text = useText();
+  const has_snackbar = useAppSelector(({ snackbar_state }) => snackbar_state.snackbars.length > 0);
   const [is_open, set_open] = useState(false);
   const [keyword, set_keyword] = useState('');
   const { outcome, search, search_after_pause } = useGlobalSearch();
@@ -80,7 +81,7 @@ export function GlobalSearchPanel() {
   return (
     <search
       ref={panel}
-      className={class_names('global-search', is_open && 'open')}
+      className={class_names('global-search', is_open && 'open', has_snackbar && 'below-snackbar')}
       onPointerLeave={({ pointerType }) => pointerType === 'mouse' && close_if_unused()}
     >
       {is_open ? (
