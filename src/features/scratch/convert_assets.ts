@@ -101,11 +101,14 @@ export function costume_converter(files: Sb3Files, draw_svg: DrawSvg) {
   };
 }
 
-/** Gives nothing when the file is missing. */
+/** Scratch takes no larger files. */
+const MAX_SOUND_BYTES = 10 * 2 ** 20;
+
+/** Gives nothing when the file is missing or too large. */
 export async function convert_sound(sound: Sb3Asset, files: Sb3Files): Promise<AudioRecord | undefined> {
   const file_name = file_name_of(sound);
   const file = files.get(file_name);
-  if (!file || !is_audio_file_name(file_name)) {
+  if (!file || file.length > MAX_SOUND_BYTES || !is_audio_file_name(file_name)) {
     console.warn(`The sound ${file_name} is left out`);
     return undefined;
   }

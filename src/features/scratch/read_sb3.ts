@@ -5,6 +5,8 @@ const MAX_UNPACKED_BYTES = 256 * 2 ** 20;
 /** Images and sounds hardly shrink, scripts and lists tenfold. What shrinks more must fit in here. */
 const MAX_EMPTY_BYTES = 32 * 2 ** 20;
 const USUAL_SHRINKING = 20;
+/** To read more takes minutes, however small they are. */
+const MAX_FILES = 10_000;
 /** Deflate shrinks data up to a thousandfold, so a slice this small cannot fill the memory by itself. */
 const SLICE_BYTES = 2 ** 15;
 
@@ -28,7 +30,9 @@ async function unzip(archive: Blob): Promise<Sb3Files> {
   let unpacked = 0;
   let failure: Error | undefined;
   const most = Math.min(MAX_EMPTY_BYTES + USUAL_SHRINKING * archive.size, MAX_UNPACKED_BYTES);
+  let count = 0;
   const reader = new Unzip((file) => {
+    count += 1;
     const chunks: Uint8Array<ArrayBuffer>[] = [];
     file.ondata = (error, chunk, is_last) => {
       if (error) {
@@ -46,7 +50,7 @@ async function unzip(archive: Blob): Promise<Sb3Files> {
     const slice = await archive.slice(at, at + SLICE_BYTES).arrayBuffer();
     reader.push(new Uint8Array(slice), at + SLICE_BYTES >= archive.size);
     if (failure) throw failure;
-    if (unpacked > most) throw new Error('The archive is too large when unpacked.');
+    if (unpacked > most || count > MAX_FILES) throw new Error('The archive is too large when unpacked.');
   }
   return files;
 }
