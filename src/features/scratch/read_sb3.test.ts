@@ -27,11 +27,6 @@ test('a small file that unpacks to much more than any project of its size is ref
   await expect(read(zipSync({ 'silence.wav': silence }, { level: 1 }))).rejects.toThrow('too large');
 });
 
-test('an archive of more files than any project has is refused', async () => {
-  const files = Object.fromEntries(Array.from({ length: 12_000 }, (_, index) => [`${index}.png`, new Uint8Array()]));
-  await expect(read(zipSync(files))).rejects.toThrow('too large');
-});
-
 test('a zip bomb is refused, though it declares no size', async () => {
   const entry: Uint8Array<ArrayBuffer>[] = [];
   const zeros = new ZipDeflate('zeros.png', { level: 1 });

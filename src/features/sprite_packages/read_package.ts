@@ -13,7 +13,14 @@ import type {
 import * as defaults from '#document/templates/record_defaults.ts';
 import { get_actor_from_actor_entity } from '#document/theatre/theatre_records.ts';
 import { check_tpx } from '#files/load/check_tpx.ts';
-import { complete, complete_all, complete_variables, is_record, only_records } from '#files/load/complete_record.ts';
+import {
+  complete,
+  complete_all,
+  complete_variables,
+  is_record,
+  only_records,
+  read_pieces,
+} from '#files/load/complete_record.ts';
 import { repair_entity } from '#files/load/complete_theatre.ts';
 import { rewrite_legacy_cdn_hosts } from '#files/load/legacy_hosts.ts';
 import { LoadError } from '#files/load/load_error.ts';
@@ -50,7 +57,7 @@ function complete_package({ theatre, variables, audio, midimusic }: StoredPackag
     },
     variables: complete_variables(Object.fromEntries(named)),
     audio: complete_all(audio ?? {}, defaults.sound),
-    midimusic: (midimusic ?? []).filter(([, piece]) => piece?.data?.header),
+    midimusic: read_pieces(midimusic).filter(([, piece]) => piece.data?.header),
   };
 }
 

@@ -5,15 +5,7 @@ import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
 import * as defaults from '#document/templates/record_defaults.ts';
 import { next_monitor_position } from '#stage/facade/monitor_place.ts';
 import type { StoredTpx } from './check_tpx.ts';
-import {
-  complete,
-  complete_all,
-  complete_variables,
-  is_record,
-  is_text,
-  once,
-  only_records,
-} from './complete_record.ts';
+import { complete, complete_all, complete_variables, once, only_records, read_pieces } from './complete_record.ts';
 import { complete_theatre } from './complete_theatre.ts';
 
 /** False for what no panel could show: a variable without a name, or one whose scene or actor is gone. */
@@ -29,12 +21,6 @@ function keep_valid<R>(records: Record<string, R>, is_valid: (record: R) => bool
   console.warn('Invalid variables have been removed', invalid);
   return filter_values(records, (_, id) => !invalid.includes(id));
 }
-
-/** Some older projects have a record of pieces in place of a list. */
-const read_pieces = (stored: unknown): ProjectDocument['midimusic'] =>
-  (is_record(stored) ? Object.entries(stored) : Array.isArray(stored) ? stored : [])
-    .filter((entry) => Array.isArray(entry) && is_text(entry[0]) && is_record(entry[1]))
-    .map(([id, piece]) => [id, { ...piece, id }]);
 
 /** The panel of the music shows what the order lists: pieces that it lacks come first. */
 function complete_midi_order({ midimusic, midi_order }: ProjectDocument) {
