@@ -85,18 +85,24 @@ beforeAll(() => {
   entity_sagas();
 });
 
-test(`after any edits the store is as if the saved project had just been opened (SEED=${seed})`, async () => {
-  const log = vi.spyOn(console, 'error');
-  load(open_project());
-  const edit_something = random_edits(seed);
-  for (let edit = 0; edit < EDITS; edit++) {
-    edit_something();
-    // Some edits come while the effects of earlier ones still wait.
-    if (edit % 3 === 0) await all_effects();
-  }
-  await all_effects();
-  const after_edits = slices();
-  load(generate_tpx());
-  expect(after_edits).toEqual(slices());
-  expect(log).not.toHaveBeenCalled();
-});
+test.each(['the user', 'a co-editor'])(
+  `after any edits of %s the store is as if the saved project had just been opened (SEED=${seed})`,
+  async (who) => {
+    const log = vi.spyOn(console, 'error');
+    load(open_project());
+    const edit_something = random_edits(seed);
+    const relay = vi.spyOn(project_doc_adapter, 'applyOpFromIDE');
+    if (who !== 'the user') relay.mockImplementation((ops) => project_doc_adapter.applyOpFromServer(ops, '7'));
+    for (let edit = 0; edit < EDITS; edit++) {
+      edit_something();
+      // Some edits come while the effects of earlier ones still wait.
+      if (edit % 3 === 0) await all_effects();
+    }
+    await all_effects();
+    relay.mockRestore();
+    const after_edits = slices();
+    load(generate_tpx());
+    expect(after_edits).toEqual(slices());
+    expect(log).not.toHaveBeenCalled();
+  },
+);

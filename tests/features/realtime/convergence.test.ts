@@ -53,7 +53,11 @@ test.each(seeds)(
       if (step % 400 === 350) work.restart();
       else if (dice < 3) friend.line?.lose(random(2) === 0);
       else if (dice < 7) friend.run(!friend.is_running && random(2) === 0);
-      else if (!can_edit) continue;
+      else if (dice === 7 && friend.is_open && !friend.is_running) {
+        const go_back = friend.try_another_work();
+        await work.next(pick(work.events)?.lane);
+        go_back();
+      } else if (!can_edit) continue;
       else if (dice < 15) friend.session.connection.release_lock(pick(friend.locks) ?? '');
       else if (dice < 20) friend.select(pick(Object.keys({ ...doc.theatre.scenes, ...doc.theatre.actors })));
       else if (dice < 30) {
