@@ -58,13 +58,33 @@ const has_ends = ({ parent_id, child_id }: Link, blocks: Record<string, BlockRec
 
 const is_free = ({ location: [x, y] }: BlockRecord) => x !== 0 || y !== 0;
 
-/** Whether anything is wrong that a run or a workspace would stumble over. Older records may say less of their place. */
-export function has_conflict(scripts: BlockDataJson) {
-  const { blocks } = scripts;
-  const links = list_links(scripts);
-  const tree = hang(links.filter((link) => has_ends(link, blocks)));
-  cut_circles(tree);
-  return tree.size < links.length || Object.values(blocks).some(({ id, parent_id }) => parent_id && !tree.has(id));
+/**
+ * Whether anything is wrong that a run or a workspace would stumble over. Older records may say less of their place. It is
+ * asked of every script that opens, so it makes no list of them.
+ */
+export function has_conflict({ blocks, connections }: BlockDataJson) {
+  const parents = new Map<string, string>();
+  for (const [parent_id, children] of Object.entries(connections)) {
+    const taken = new Set<string>();
+    for (const child_id in children) {
+      const place = place_of(children[child_id] as BlockConnection);
+      const has_both = Object.hasOwn(blocks, parent_id) && Object.hasOwn(blocks, child_id);
+      if (!has_both || parents.has(child_id) || taken.has(place)) return true;
+      taken.add(place);
+      parents.set(child_id, parent_id);
+    }
+  }
+  return has_circle(parents) || Object.values(blocks).some(({ id, parent_id }) => parent_id && !parents.has(id));
+}
+
+function has_circle(parents: Map<string, string>) {
+  const seen_from = new Map<string, string>();
+  for (const start of parents.keys()) {
+    let id: string | undefined = start;
+    for (; id !== undefined && !seen_from.has(id); id = parents.get(id)) seen_from.set(id, start);
+    if (id !== undefined && seen_from.get(id) === start) return true;
+  }
+  return false;
 }
 
 /** Older records name no parent. */
@@ -79,13 +99,15 @@ function list_links({ connections }: BlockDataJson): Link[] {
   );
 }
 
+const place_of = (connection: BlockConnection) => (connection.type === 'next' ? '' : connection.input_name);
+
 /** Where two want the same, the first in the list has it. */
 function hang(links: Link[]): Tree {
   const tree: Tree = new Map();
   const taken = new Set<string>();
   for (const link of links) {
     const { parent_id, child_id, connection } = link;
-    const place = `${parent_id} ${connection.type === 'next' ? '' : connection.input_name}`;
+    const place = `${parent_id} ${place_of(connection)}`;
     if (!tree.has(child_id) && !taken.has(place)) {
       taken.add(place);
       tree.set(child_id, link);
