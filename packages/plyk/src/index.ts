@@ -38,7 +38,9 @@ export type { ToolboxItem } from './toolbox/toolbox_item.ts';
 
 export {
   type Choice,
+  choice_of,
   type DropdownOption,
+  find_choice,
   list_choices,
   type OptionIcon,
   read_choice,

@@ -1,4 +1,4 @@
-import type { DropdownOption, FieldDropdown } from '#plyk';
+import { choice_of, type DropdownOption, type FieldDropdown } from '#plyk';
 import {
   body,
   condition,
@@ -42,7 +42,7 @@ function broadcasts(this: FieldDropdown) {
   const names = provider().get_broadcasts();
   const value = this.get_value();
   const example = names.at(-1);
-  if (!value || !example || names.some((name) => name.value === value)) return names;
+  if (!value || !example || choice_of(names, value)) return names;
   return [...names, { ...example, text: value, value }];
 }
 

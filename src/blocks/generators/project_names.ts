@@ -1,16 +1,13 @@
 /** Fields hold ids; the text shows what the things are called now. An id that names nothing is written as it is. */
 import { get_block_data_provider as provider, type VariableKind } from '#blocks/definitions/building/provider_slot.ts';
-import { type DropdownOption, list_choices } from '#plyk';
+import { choice_of, type DropdownOption, find_choice } from '#plyk';
 import type { Text } from './converter_table.ts';
 
-const find_text = (value: string, options: DropdownOption[]) =>
-  list_choices(options).find((choice) => choice.value === value)?.text;
-
-export const option_text = (value: string, options: DropdownOption[]) => find_text(value, options) ?? value;
+export const option_text = (value: string, options: DropdownOption[]) => choice_of(options, value)?.text ?? value;
 
 /** An empty value stands for the first option. */
 const option_text_or_first = (value: string, options: DropdownOption[]) =>
-  value ? option_text(value, options) : (list_choices(options)[0]?.text ?? '');
+  value ? option_text(value, options) : (find_choice(options, () => true)?.text ?? '');
 
 /** Of an actor, or of a group, which some blocks can name in its place. */
 export const actor_name = (id: string) =>
@@ -44,7 +41,7 @@ export function to_identifier(name: string): string {
 }
 
 export function variable_name(id: string, kind: VariableKind): string {
-  const name = id === '?' ? undefined : find_text(id, provider().get_variables(kind));
+  const name = id === '?' ? undefined : choice_of(provider().get_variables(kind), id)?.text;
   return name === undefined ? id : to_identifier(name);
 }
 

@@ -6,7 +6,7 @@ import { shared_colours } from '../drawing/theme.ts';
 import type { BlockSvg } from '../drawing/view.ts';
 import { page_hooks } from '../page_hooks.ts';
 import { draw_icon, ICON_SIZE, open_dropdown_menu } from './dropdown_menu.ts';
-import { type DropdownOption, list_choices, type OptionIcon } from './dropdown_options.ts';
+import { choice_of, type DropdownOption, find_choice, type OptionIcon } from './dropdown_options.ts';
 import { Field } from './field.ts';
 
 /** Called with the field as receiver, so that it can read the block's other fields. */
@@ -68,12 +68,15 @@ export class FieldDropdown extends Field {
   }
 
   private get_start_value() {
-    const options = [...this.get_advanced_options(), ...this.get_options()];
+    const [advanced, basic] = [this.get_advanced_options(), this.get_options()];
     const index = typeof this.selected_index === 'function' ? this.selected_index() : (this.selected_index ?? 0);
-    const selected = options[index];
-    const choices = [...(selected ? list_choices([selected]) : []), ...list_choices(options)];
+    const selected = advanced[index] ?? basic[index - advanced.length];
+    const options = [selected ? [selected] : [], advanced, basic].map(
+      (list): DropdownOption => ({ type: 'group', name: '', options: list }),
+    );
     // "__add_..." entries create something when they are chosen; a new block never starts on one.
-    return (choices.find(({ value }) => !value.startsWith('__add_')) ?? choices[0])?.value ?? '';
+    const start = find_choice(options, ({ value }) => !value.startsWith('__add_')) ?? find_choice(options, () => true);
+    return start?.value ?? '';
   }
 
   /** A text that was set, else the chosen option's; "?" for a value that no option has. */
@@ -85,8 +88,7 @@ export class FieldDropdown extends Field {
 
   private get_choice() {
     const value = this.get_value();
-    const find = (options: DropdownOption[]) => list_choices(options).find((choice) => choice.value === value);
-    return find(this.get_advanced_options()) ?? find(this.get_options());
+    return choice_of(this.get_advanced_options(), value) ?? choice_of(this.get_options(), value);
   }
 
   protected override take_value(value: string) {

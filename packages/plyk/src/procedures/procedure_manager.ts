@@ -25,6 +25,9 @@ export type OnDisabled = (name: string, no_return: boolean, with_return: boolean
 export type OnParam = (change: 'increase' | 'decrease', name: string, parameter: { param_name: string }) => void;
 export type OnRename = (old_name: string, new_name: string) => void;
 
+/** The latest ones. Nobody writes so many, but a file may be made to hold up whoever opens the toolbox. */
+const MOST_OFFERED = 1000;
+
 export class ProcedureManager {
   private readonly on_disabled: OnDisabled;
   private readonly on_param: OnParam;
@@ -78,13 +81,15 @@ export class ProcedureManager {
 
   /** What the toolbox offers: a definition, a way to give a result back, then both calls of each procedure. */
   get_all_procedures_xml(): Element[] {
-    const calls = [...this.procedures.values()].flatMap(({ name, param_names }) =>
+    const calls = [...this.procedures.values()].slice(-MOST_OFFERED).flatMap(({ name, param_names }) =>
       [CALL_NORETURN, CALL_RETURN].map((type) => {
         const parameters = param_names.map((param) => `<${PARAMETER_TAG} name='${escape_text(param)}' value='0'/>`);
         return `<block type='${type}'><mutation name='${escape_text(name)}'>${parameters.join('')}</mutation></block>`;
       }),
     );
-    return [`<block type='${DEF}'/>`, `<block type='${RETURN_TYPE}'/>`, ...calls].map(text_to_dom);
+    return [
+      ...text_to_dom(`<xml><block type='${DEF}'/><block type='${RETURN_TYPE}'/>${calls.join('')}</xml>`).children,
+    ];
   }
 
   clear() {

@@ -110,21 +110,8 @@ export function spawn_shadow(workspace: Workspace, text: string): Block {
   return build_element(workspace, text_to_dom(text));
 }
 
-/** Mutations are few and repeat in every script; blocks only read them. */
-const mutations = new Map<string, Element>();
-const MOST_MUTATIONS = 500;
-
-function read_mutation(text: string): Element {
-  const known = mutations.get(text);
-  if (known) return known;
-  if (mutations.size === MOST_MUTATIONS) mutations.clear();
-  const element = text_to_dom(text);
-  mutations.set(text, element);
-  return element;
-}
-
 const says_the_same = (mutation: string, live: string) =>
-  mutation === live || (mutation !== '' && live !== '' && dom_to_text(read_mutation(mutation)) === live);
+  mutation === live || (mutation !== '' && live !== '' && dom_to_text(text_to_dom(mutation)) === live);
 
 function make_or_update(workspace: Workspace, id: string, record: BlockRecord) {
   const present = workspace.get_block_by_id(id);
@@ -148,7 +135,7 @@ function fill(block: Block, record: BlockRecord) {
   block.rendered = false;
   block.set_shadow(record.is_shadow);
   if (record.mutation && record.mutation !== block.get_mutation_text()) {
-    block.domToMutation?.(read_mutation(record.mutation));
+    block.domToMutation?.(text_to_dom(record.mutation));
   }
   for (const name in record.fields) {
     const field = block.get_field(name);

@@ -1,7 +1,20 @@
 /** Texts to elements and back, with the page's own parser. */
 
+/** Thousands of blocks have the same few mutations and shadows, and a parser takes longer to start than to read them. */
+const known = new Map<string, Element>();
+const MOST_KNOWN = 500;
+const LONGEST_KNOWN = 1000;
+
 /** Parses XML and gives its root element; malformed text is an error. */
 export function text_to_dom(text: string): Element {
+  if (text.length > LONGEST_KNOWN) return parse(text);
+  const element = known.get(text) ?? parse(text);
+  if (known.size >= MOST_KNOWN) known.clear();
+  known.set(text, element);
+  return element.cloneNode(true) as Element;
+}
+
+function parse(text: string): Element {
   const parsed = new DOMParser().parseFromString(text, 'text/xml');
   const root = parsed.documentElement;
   if (!root || parsed.getElementsByTagName('parsererror').length > 0) {

@@ -1,4 +1,4 @@
-/** What the menus of blocks offer of the open project, read at every call. */
+/** What the menus of blocks offer of the open project, as of the moment of the call. */
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { build_scene_index_icon } from '#blocks/engine/fields/scene_index_icon.tsx';
@@ -10,6 +10,7 @@ import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import { open_document } from '#document/open_document.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import { saved_part } from '#document/saved_parts.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import type { DropdownOption, OptionIcon } from '#plyk';
 import { create_svg_element, drawn_later, get_icon_svg } from '../building/option_icons.ts';
 import { add_entry, EMPTY_OPTION, LINE, message } from '../building/options.ts';
@@ -18,6 +19,24 @@ import { piano_notes } from './piano_notes.ts';
 
 const theatre = () => open_document().theatre;
 const shown = () => app_store.get_state().theatre_state;
+
+/** Each of thousands of blocks asks for its list when they are laid out: it is made again only after a change. */
+function until_changed<Args extends (string | boolean | undefined)[], List>(
+  read: (...args: Args) => List,
+  get_more_sources = (): unknown[] => [],
+) {
+  let sources: unknown[] = [];
+  const lists = new Map<string, List>();
+  return (...args: Args): List => {
+    const now = [project_doc_adapter.getDoc(), app_store.get_state(), ...get_more_sources()];
+    if (now.some((source, index) => source !== sources[index])) lists.clear();
+    sources = now;
+    const key = args.join();
+    const list = lists.get(key) ?? read(...args);
+    lists.set(key, list);
+    return list;
+  };
+}
 
 const entry = (text: string, value: string, icon?: OptionIcon): BasicOption => ({
   type: 'basic',
@@ -177,27 +196,29 @@ const phone_icon = (phone: 1 | 2, fill: string) =>
 
 /** The block data provider but for its pop-ups, which the workspace adds. */
 export const project_lists: Omit<BlockDataProvider, 'show_widget' | 'hide_widget'> = {
-  get_audio_dropdown: () => named(app_store.get_state().audio_order_state, app_store.get_state().audio_state),
+  get_audio_dropdown: until_changed(() =>
+    named(app_store.get_state().audio_order_state, app_store.get_state().audio_state),
+  ),
   get_midi_dropdown() {
     const { midi_order, midis } = app_store.get_state().midi_state;
     return named(midi_order, Object.fromEntries(midis));
   },
-  get_scenes,
-  get_actors_current_scene: () => [
+  get_scenes: until_changed(get_scenes),
+  get_actors_current_scene: until_changed(() => [
     EMPTY_OPTION,
     ...named(get_scene_actor_ids(shown().current_scene), theatre().actors),
-  ],
-  get_groups_current_scene,
-  get_styles_current_entity,
+  ]),
+  get_groups_current_scene: until_changed(get_groups_current_scene),
+  get_styles_current_entity: until_changed(get_styles_current_entity),
   get_current_entity: () => shown().current_entity,
   get_current_scene: () => shown().current_scene,
   get_videos: () => [EMPTY_OPTION, ...named(Object.keys(theatre().videos), theatre().videos)],
-  get_broadcasts,
+  get_broadcasts: until_changed(get_broadcasts, () => [broadcast_manager.get()]),
   get_notes_dropdown: () => piano_notes.map((name, index) => entry(name, String(index))),
   get_num_notes_dropdown: () => piano_notes.map((_, index) => entry(String(index + 1), String(index))),
-  get_variables,
-  get_entity_variables_dropdown,
-  get_variables_dropdown,
+  get_variables: until_changed(get_variables, () => [get_intl()]),
+  get_entity_variables_dropdown: until_changed(get_entity_variables_dropdown),
+  get_variables_dropdown: until_changed(get_variables_dropdown, () => [get_intl()]),
   get_cv_dropdown,
   get_variables_name_by_id: (id, fallback = '') => cloud_variable_records()[id]?.name ?? fallback,
   get_models_dropdown: () => [add_entry('model'), LINE, ...all_of(saved_part('models'))],
