@@ -52,7 +52,7 @@ function hostile_project(): string {
     theatre.styles[id] = { ...theatre.styles.blue, id, url } as StyleRecord;
   }
   for (const id of names) {
-    const look = { theme: evil('theme'), position: { x: 50, y: 100 } };
+    const look = { theme: id, position: { x: 50, y: 100 } };
     variables[id] = { ...variables.out, ...look, id, name: id, value: [evil('value')] } as VariableRecord;
     variable_order.push(id);
   }

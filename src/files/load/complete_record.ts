@@ -1,5 +1,5 @@
 import { filter_values, map_values } from '#document/builders/map_values.ts';
-import type { ProjectDocument, VariableRecord } from '#document/project_document.ts';
+import type { MidiEntry, ProjectDocument, VariableRecord } from '#document/project_document.ts';
 import * as defaults from '#document/templates/record_defaults.ts';
 
 export const is_record = (value: unknown): value is object =>
@@ -75,4 +75,4 @@ export const complete_variables = (
 export const read_pieces = (stored: unknown): ProjectDocument['midimusic'] =>
   (is_record(stored) ? Object.entries(stored) : Array.isArray(stored) ? stored : [])
     .filter((entry) => Array.isArray(entry) && is_text(entry[0]) && is_record(entry[1]))
-    .map(([id, piece]) => [id, { ...piece, id }]);
+    .map(([id, piece]) => [id, { ...complete({ name: 'MIDI' }, piece), id } as MidiEntry]);

@@ -52,7 +52,7 @@ test('values of another kind are read as far as they can be, and nothing names w
     project_name: ['Jump'],
     size: { width: 900, height: {} },
     variables: { score: { name: 'score', value: 'ten' }, names: { name: 'names', type: 'list', value: {} } },
-    midimusic: [0, ['tune', null], ['march', { name: 'March' }]],
+    midimusic: [0, ['tune', null], ['march', { name: null }]],
     broadcasts: { scene: ['go', 1], other: 'go' },
     theatre: {
       scenes_order: { 0: 'scene' },
@@ -66,7 +66,11 @@ test('values of another kind are read as far as they can be, and nothing names w
   expect(tpx).toMatchObject({ project_name: 'Blank project', size: { width: 900, height: 900 } });
   expect(tpx.audio).toEqual({ song: expect.objectContaining({ name: '7', volume: 80 }) });
   expect(Object.values(tpx.variables).map(({ value }) => value)).toEqual(['ten', []]);
-  expect(tpx).toMatchObject({ midimusic: [['march', {}]], midi_order: ['march'], broadcasts: { scene: ['go'] } });
+  expect(tpx).toMatchObject({
+    midimusic: [['march', { name: 'MIDI' }]],
+    midi_order: ['march'],
+    broadcasts: { scene: ['go'] },
+  });
   const { scenes_order, scenes, groups, actors } = tpx.theatre;
   expect(scenes_order).toEqual(['scene']);
   expect(scenes.scene).toMatchObject({ x: 0, workspace_offset: { x: 3, y: 50 }, group_order: ['group', 'copy'] });
