@@ -1,6 +1,5 @@
 /** Which extension categories the project shows, and which block belongs to which category. */
 import type { BlockShowState } from '#document/project_document.ts';
-import { block_json_uses_types } from '#document/references/block_data_references.ts';
 import { default_toolbox_show_state, get_toolbox_order, to_older_names } from '#document/templates/toolbox_defaults.ts';
 import type { BlockDataJson } from '#plyk';
 import { categories, list_categories } from './categories.ts';
@@ -10,8 +9,12 @@ import { list_own_blocks } from './toolbox_manage_whitelist.ts';
 type Entities = Record<string, { block_data_json?: BlockDataJson }>;
 type Flag = keyof BlockShowState;
 
-const entities_use_block_types = (entities: Entities, types: string[]) =>
-  Object.values(entities).some(({ block_data_json }) => block_json_uses_types(block_data_json, types));
+const used_block_types = (entities: Entities) =>
+  new Set(
+    Object.values(entities).flatMap(({ block_data_json }) =>
+      Object.values(block_data_json?.blocks ?? {}).map(({ type }) => type),
+    ),
+  );
 
 class ToolboxManager {
   private readonly block_show_state = default_toolbox_show_state();
@@ -52,9 +55,10 @@ class ToolboxManager {
   ): BlockShowState {
     const state = source === 'tpx' ? { ...default_toolbox_show_state(), ...toolbox } : { ...this.block_show_state };
     const has_board = list_categories().some(([, { is_board, shown_by }]) => is_board && shown_by && state[shown_by]);
+    const used = used_block_types(entities);
     for (const [key, { shown_by, is_board }] of list_categories()) {
       if (!shown_by || (is_board && has_board)) continue;
-      state[shown_by] ||= entities_use_block_types(entities, this.category_block_dict[key] ?? []);
+      state[shown_by] ||= (this.category_block_dict[key] ?? []).some((type) => used.has(type));
     }
     return state;
   }

@@ -1,5 +1,5 @@
 import './audio_panel.css';
-import { useEffect, useRef } from 'react';
+import { memo, useDeferredValue, useEffect, useMemo, useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { AddButton, ListPanel, open_add_menu } from '#blocks/toolbox/list_panel/list_panel.tsx';
@@ -18,14 +18,22 @@ type ListedSound = { sound: AudioEntry; position: number };
 
 /** The project's sounds, above the blocks that play them. */
 export function AudioPanelComponent() {
-  const sounds = useAppSelector((state) => state.audio_state);
+  const is_shown = useAppSelector((state) => state.current_toolbox_state.current_toolbox_name === 'sound');
+  const latest = useAppSelector((state) => state.audio_state);
+  // While a project opens, one sound after the other is ready: a list that nobody sees is not drawn for each.
+  const deferred = useDeferredValue(latest);
+  const sounds = is_shown ? latest : deferred;
   const order = useAppSelector((state) => state.audio_order_state);
   const text = useText();
 
-  const listed = order.flatMap((id, position) => {
-    const sound = sounds[id];
-    return sound?.loaded === 'loaded' ? { sound, position } : [];
-  });
+  const listed = useMemo(
+    () =>
+      order.flatMap((id, position) => {
+        const sound = sounds[id];
+        return sound?.loaded === 'loaded' ? { sound, position } : [];
+      }),
+    [order, sounds],
+  );
   const add_button = (
     <AddButton
       classnames="add-sound"
@@ -48,7 +56,7 @@ export function AudioPanelComponent() {
   );
 }
 
-function AudioList({ listed }: { listed: ListedSound[] }) {
+const AudioList = memo(({ listed }: { listed: ListedSound[] }) => {
   const { is_shown, selected_id, editing_id, select, toggle_editing } = usePanelSelection('sound');
   const list = useRef<HTMLUListElement>(null);
   const guide = useDragSort(list, {
@@ -88,4 +96,4 @@ function AudioList({ listed }: { listed: ListedSound[] }) {
       {guide}
     </>
   );
-}
+});
