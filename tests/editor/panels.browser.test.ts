@@ -5,7 +5,7 @@ import { program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
 import { at_rest, notice } from '../support/browser.ts';
 import { button, open_editor } from '../support/editor.ts';
-import { open_project, press_start } from '../support/program.ts';
+import { open_project, page_point, press_start } from '../support/program.ts';
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
@@ -206,6 +206,24 @@ test('while a program runs the list shows the sprites of its scene, and a press 
   await button(page, 'Start').waitFor();
   expect(await cards.allInnerTexts()).toEqual(['Fish']);
   expect(problems).toEqual([]);
+});
+
+test('after a run the panel has the place where the actor stands again, not the one to which it was dragged', async () => {
+  const project: ProjectDocument = JSON.parse(program_project({ Home: { Cat: [[block('start_on_click')]] } }));
+  Object.assign(project.theatre.actors.Cat ?? {}, { draggable: true });
+  await using opened = await open_project(JSON.stringify(project));
+  const { page } = opened;
+  const x = field(page, 'x');
+  await press_start(page);
+  const [from, to] = [await page_point(page, { x: 0, y: 0 }), await page_point(page, { x: 100, y: 0 })];
+  await page.mouse.move(from.x, from.y);
+  await page.mouse.down();
+  await page.mouse.move(to.x, to.y, { steps: 5 });
+  await page.mouse.up();
+  await expect.poll(async () => Number(await x.inputValue())).toBeGreaterThan(90);
+  await button(page, 'Stop').click();
+  await expect.poll(() => x.inputValue()).toBe('0');
+  expect(opened.problems).toEqual([]);
 });
 
 test('whoever scrolls down a long list of variables comes to its end', async () => {
