@@ -18,7 +18,12 @@ const STEP = 80;
 /** What is in the page stays there within this distance: taking a script's head away moves all the rest of it. */
 const KEPT = 1200;
 
-type Stack = { root: BlockSvg; x: number; y: number; area: Area };
+/** More blocks than this have no room side by side: of a heap those below stay hidden, and are not drawn. */
+const MOST_DRAWN = 6000;
+/** So many blocks of one stack can be in view. */
+const MOST_OF_STACK = 300;
+
+type Stack = { root: BlockSvg; x: number; y: number; area: Area; size: number };
 
 /** A group that others are hung into, and where it is. */
 type Holder = { group: SVGGElement; x: number; y: number };
@@ -30,7 +35,17 @@ function measure_stack(root: BlockSvg): Stack {
   const [x, y] = root.get_location();
   // A hat's head stands out at the left and above.
   const [right, bottom] = [x + stack_reach(root), y + stack_height(root)];
-  return { root, x, y, area: { left: x - 24, top: y - 6, right, bottom } };
+  return { root, x, y, area: { left: x - 24, top: y - 6, right, bottom }, size: root.get_descendants().length };
+}
+
+/** Those on top, as far as there is room for them side by side, and the one in the hand. */
+function top_of_heap(stacks: Stack[], in_hand?: BlockSvg) {
+  let room = MOST_DRAWN;
+  const hidden = stacks.findLastIndex(({ size }) => {
+    room -= Math.min(size, MOST_OF_STACK);
+    return room < 0;
+  });
+  return stacks.filter(({ root }, index) => index > hidden || root === in_hand);
 }
 
 /** The blocks and whatever they hang on, up to the first block of each stack. */
@@ -118,12 +133,13 @@ export class BlockCanvas {
     const area = grown(view, MARGIN);
     this.before = this.drawn;
     this.drawn = new Set();
-    for (const { root, x, y, area: place } of this.get_stacks()) {
+    const shown = this.get_stacks().filter((stack) => stack.root === lifted?.root || overlap(stack.area, area));
+    for (const { root, x, y } of view === EVERYWHERE ? shown : top_of_heap(shown, lifted?.root)) {
       if (root === lifted?.root) {
         this.lifted_covered = [...lifted.shift];
         const holder = { group: lifted.layer, x, y };
         this.draw_stack(root, x, y, holder, shifted(area, [-lifted.shift[0], -lifted.shift[1]]), false);
-      } else if (overlap(place, area)) {
+      } else {
         this.draw_stack(root, x, y, { group: this.svg_group, x: 0, y: 0 }, area, false);
       }
     }
