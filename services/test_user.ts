@@ -1,9 +1,15 @@
 /** What a signed-in user does with the services at `url`, without the editor. */
 export function test_user(url: string, cookie: string) {
   const headers = { cookie };
+  // Without a connection of its own a request could come just as the services close the last one's.
+  const apart = { ...headers, connection: 'close' };
   /** `body` goes as JSON. */
   const request = (method: string, path: string, body?: unknown) =>
-    fetch(url + path, { method, headers: { cookie, 'content-type': 'application/json' }, body: JSON.stringify(body) });
+    fetch(url + path, {
+      method,
+      headers: { ...apart, 'content-type': 'application/json' },
+      body: JSON.stringify(body),
+    });
 
   async function ask(method: string, path: string, body?: unknown) {
     const response = await request(method, path, body);
@@ -17,7 +23,7 @@ export function test_user(url: string, cookie: string) {
     const body = new FormData();
     body.set('token', token);
     body.set('file', new Blob([content]));
-    const response = await fetch(`${url}/upload`, { method: 'POST', body });
+    const response = await fetch(`${url}/upload`, { method: 'POST', headers: apart, body });
     if (!response.ok) throw new Error(`The upload was refused: ${response.status}`);
     return `${url}/${file_path}`;
   }
