@@ -38,7 +38,7 @@ const initial: MidiState = {
 };
 
 /** Older files say nothing of a volume that was never changed. */
-const put = (state: MidiState, ...entries: MidiEntry[]) => ({
+const put = (state: MidiState, entries: MidiEntry[]) => ({
   ...state,
   midis: new Map([...state.midis, ...entries.map((entry) => [entry.id, { ...entry, vol: entry.vol ?? 100 }] as const)]),
 });
@@ -54,9 +54,9 @@ function remove_midi(state: MidiState, midi_id: string): MidiState {
 
 /** The MIDI pieces of the project and the painter that writes them. */
 export const midi_state = create_reducer(initial, (on) => {
-  on(action_add_midi, (state, entry) => put(state, entry));
-  on(action_add_midis, (state, entries) => put(state, ...entries));
-  on(action_update_midi, (state, entry) => (state.midis.has(entry.id) ? put(state, entry) : state));
+  on(action_add_midi, (state, entry) => put(state, [entry]));
+  on(action_add_midis, (state, entries) => put(state, entries));
+  on(action_update_midi, (state, entry) => (state.midis.has(entry.id) ? put(state, [entry]) : state));
   on(action_reorder_midi, (state, midi_order) => ({ ...state, midi_order }));
   on(action_clear_midis, (state) => ({ ...state, midis: new Map(), midi_order: [] }));
   on(action_remove_midi, remove_midi);
