@@ -1,6 +1,11 @@
 import { get_intl } from '#app/i18n/intl.ts';
 
-const ALLOWED = /[\u4E00-\u9FA5A-Za-z0-9()（）\-_\s]/;
+/** The letters that names may hold, as a part of a pattern with the flag "u". */
+export const LETTERS = String.raw`\p{Script=Latin}\u4E00-\u9FA5`;
+
+const ALLOWED = new RegExp(String.raw`[${LETTERS}0-9()（）\-_\s]`, 'u');
+const IDENTIFIER = new RegExp(`^[${LETTERS}][${LETTERS}0-9_]*$`, 'u');
+const NO_PLAIN_NAME = new RegExp(String.raw`[^${LETTERS}0-9\s]`, 'gu');
 
 type NameCheckResult = {
   /** The name to use. */
@@ -14,7 +19,8 @@ type NameCheckResult = {
 /** Cleans the name of a project, scene, actor and the like. The caller shows the notice as a toast. */
 export function check_name(typed: string, default_name: string): NameCheckResult {
   const fallback = default_name || get_intl().formatMessage({ id: 'name_error/default_name' });
-  const trimmed = typed.trim();
+  // Files of some computers are named in letters and accents apart.
+  const trimmed = typed.trim().normalize();
   if (!trimmed) return { name: fallback, notice_content: 'name_error/empty_error', type: 'error' };
   const name = strip_name_chars(trimmed, '.').trim();
   if (name === trimmed) return { name, type: 'error' };
@@ -27,9 +33,9 @@ export const strip_name_chars = (text: string, extra_chars = '') =>
   [...text].filter((char) => ALLOWED.test(char) || extra_chars.includes(char)).join('');
 
 /** Variables, lists, models and procedures: a letter first, then letters, digits and underscores. */
-export const is_identifier_name = (text: string) => /^[\u4E00-\u9FA5A-Za-z][\u4E00-\u9FA5A-Za-z0-9_]*$/.test(text);
+export const is_identifier_name = (text: string) => IDENTIFIER.test(text);
 
-export const keep_cjk_alnum_space = (text: string) => text.replace(/[^\u4E00-\u9FA5A-Za-z0-9\s]/g, '');
+export const keep_cjk_alnum_space = (text: string) => text.replace(NO_PLAIN_NAME, '');
 
 /** "Cat" gives "Cat1", "Cat9" gives "Cat10"; with the separator "-", "Cat" gives "Cat-1". */
 export function increment_name_number(name: string, separator = ''): string {
@@ -42,8 +48,10 @@ export function increment_name_number(name: string, separator = ''): string {
 /** Exact at any length, so that raising a number always gives a new name. */
 export const increment_number_text = (digits: string) => String(BigInt(digits) + 1n);
 
-/** Shortens a text for the title of a dialog. */
+/** Shortens a text for the title of a dialog. Copies differ at the end of their names. */
 export function truncate_text(text: string, max_length: number): string {
   const chars = [...text];
-  return chars.length <= max_length ? text : `${chars.slice(0, max_length - 1).join('')}…`;
+  if (chars.length <= max_length) return text;
+  const end = Math.floor(max_length / 3);
+  return `${chars.slice(0, max_length - end - 1).join('')}…${chars.slice(-end).join('')}`;
 }

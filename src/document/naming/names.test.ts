@@ -14,6 +14,7 @@ test.each([
   [' ', 'Game', 'name_error/empty_error', 'error'],
   [' a.b (2) ', 'a.b (2)', undefined, 'error'],
   ['🍎 my apple', 'my apple', 'name_error/name_info', 'notice'],
+  ["L'e\u0301te\u0301 œuf", 'Lété œuf', 'name_error/name_info', 'notice'],
   ['a😀b', 'ab', 'name_error/name_info', 'notice'],
 ])('the typed name %j is kept as %j', (typed, name, notice_content, type) => {
   expect(check_name(typed, 'Game')).toEqual({ name, notice_content, type });
@@ -60,6 +61,6 @@ test.each([
 });
 
 test('a shortened text has at most the given length', () => {
-  expect(truncate_text('abcdef', 4)).toBe('abc…');
+  expect(truncate_text('Doughnut(12)', 10)).toBe('Doughn…12)');
   expect(truncate_text('abcd', 4)).toBe('abcd');
 });

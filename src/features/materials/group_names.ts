@@ -1,3 +1,4 @@
+import { LETTERS } from '#document/naming/name_rules.ts';
 import type { MaterialGroup } from './material_library.ts';
 
 /** The end of a message id under "material_dialog/dialog/". */
@@ -9,6 +10,8 @@ export const is_name_error = (name: string): name is NameError => name === '%emp
 export const DEFAULT_GROUP_NAME = '我的分组';
 const RESERVED_NAMES = [DEFAULT_GROUP_NAME, '我的分組', 'My Group'];
 
+const FORBIDDEN = new RegExp(String.raw`[^${LETTERS}\w\s()（）-]`, 'gu');
+
 function bump(name: string) {
   const [, stem, number] = name.match(/^(.*)-(\d+)$/s) ?? [];
   return number ? `${stem}-${BigInt(number) + 1n}` : `${name}-1`;
@@ -17,7 +20,7 @@ function bump(name: string) {
 /** The name without forbidden characters and made unique, or a `NameError`. */
 export function sanitize_group_name(typed: string, groups: MaterialGroup[], current_name?: string) {
   if (!typed) return '%empty_name';
-  let name = typed.replace(/[^\w\s\u4e00-\u9fa5()（）-]/g, '').trim();
+  let name = typed.normalize().replace(FORBIDDEN, '').trim();
   if (!name) return '%illegal_name';
   const taken = new Set(groups.map((group) => group.name.toUpperCase()));
   while (name !== current_name && (RESERVED_NAMES.includes(name) || taken.has(name.toUpperCase()))) name = bump(name);

@@ -1,6 +1,9 @@
+import { LETTERS } from '#document/naming/name_rules.ts';
+
 const MAX_LENGTH = 20;
 
-const clean = (name: string) => name.replace(/[^A-Za-z0-9\u4e00-\u9fa5()（）\-_]/g, '').slice(0, MAX_LENGTH);
+const FORBIDDEN = new RegExp(String.raw`[^${LETTERS}0-9()（）\-_]`, 'gu');
+const clean = (name: string) => name.replace(FORBIDDEN, '').slice(0, MAX_LENGTH);
 
 /**
  * New names for the messages whose old ones are not allowed any more. Two messages never get the same name, or each

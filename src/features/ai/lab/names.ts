@@ -1,14 +1,15 @@
+import { LETTERS } from '#document/naming/name_rules.ts';
 import { unique_numbered_name } from '#document/naming/unique_names.ts';
 
 export const MAX_NAME_LENGTH = 10;
 
-const FORBIDDEN = /[^a-z\d\s\u4E00-\u9FA5()（）_-]/gi;
+const FORBIDDEN = new RegExp(String.raw`[^${LETTERS}\d\s()（）_-]`, 'gu');
 
 /** The name that a typed text gives, and what the user is told about it. */
 type CheckedName = { name: string; notice?: { id: string; type: 'error' | 'success' } };
 
 export function sanitize_lab_name(typed: string, previous: string, taken: readonly string[] = []): CheckedName {
-  const trimmed = typed.trim();
+  const trimmed = typed.trim().normalize();
   // An imported name may hold signs that cannot be typed; leaving it alone keeps them.
   if (typed === previous) return { name: previous };
   if (!trimmed) return { name: previous, notice: { id: 'please_enter_name', type: 'error' } };

@@ -10,6 +10,7 @@ test.each([
   [`move${value('10')}steps`, 'move 10', '<move> [<10>] steps'],
   [value('×'), '*', ' [<×>] '],
   [value('a.b'), '[', ' [a.b] '],
+  ['Répéter jusqu’à 2', "repeter jusqu'a", '<Répéter jusqu’à> 2'],
   ['(a-b) 🙂', '(a-b)🙂', '<(a-b) 🙂>'],
 ])('in %j the keyword %j is marked as %j', (text, keyword, marked) => {
   const segments = keyword_segments(text, keyword);

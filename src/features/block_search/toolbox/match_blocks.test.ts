@@ -12,6 +12,7 @@ const blocks: BlockKeywords[] = [
     static_kw: 'playsoundding',
     dynamic_kws: [{ field_name: 'sound_id', shadow_input_name: 'audio', options: [['Bright bell', 'bell']] }],
   },
+  { static_kw: 'Répéterl’action', dynamic_kws: [] },
 ];
 
 test.each([
@@ -20,6 +21,7 @@ test.each([
   ['move sound', []],
   ['bright', [1, 2]],
   ['bright set', [1]],
+  ["Repeter l'action", [3]],
   ['  ', []],
 ])('"%s" finds the blocks %j', (keyword, places) => {
   expect(match_blocks(blocks, keyword).map(({ index }) => index)).toEqual(places);

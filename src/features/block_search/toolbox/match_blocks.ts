@@ -1,3 +1,5 @@
+import { plain_letters } from '../plain_letters.ts';
+
 /** A menu on a block, or on the value in its input `shadow_input_name`. */
 export type FieldPlace = { field_name: string; shadow_input_name?: string };
 
@@ -12,19 +14,21 @@ export type ToolboxSearchHit = { index: number; field_data: (FieldPlace & { fiel
 
 const MOST_HITS = 20;
 
+const to_match_text = (text: string) => plain_letters(text).toUpperCase();
+
 /** The first blocks in which every word of the keyword stands, on the block itself or in one of its menus. */
 export function match_blocks(blocks: BlockKeywords[], keyword: string): ToolboxSearchHit[] {
-  const terms = keyword.toUpperCase().split(/\s/).filter(Boolean);
+  const terms = to_match_text(keyword).split(/\s/).filter(Boolean);
   const hits: ToolboxSearchHit[] = [];
   for (const [index, { static_kw, dynamic_kws }] of blocks.entries()) {
     if (terms.length === 0 || hits.length === MOST_HITS) break;
     const in_menus = terms.map((term) =>
       dynamic_kws.flatMap(({ options, ...place }) => {
-        const option = options.find(([text]) => text.toUpperCase().includes(term));
+        const option = options.find(([text]) => to_match_text(text).includes(term));
         return option ? { ...place, field_value: option[1] } : [];
       }),
     );
-    const is_hit = terms.every((term, at) => static_kw.toUpperCase().includes(term) || in_menus[at]?.length);
+    const is_hit = terms.every((term, at) => to_match_text(static_kw).includes(term) || in_menus[at]?.length);
     if (is_hit) hits.push({ index, field_data: in_menus.flat() });
   }
   return hits;
