@@ -99,8 +99,8 @@ export const star_catcher: Sample = {
   work: {
     name: 'Star Catcher',
     variables: [
-      { name: 'score', value: 0, monitor: { x: -295, y: 435, theme: 'score', hidden: true } },
-      { name: 'lives', value: 5, monitor: { x: 175, y: 435, theme: 'HP', hidden: true } },
+      { name: 'score', value: 0, monitor: { x: -295, y: 400, theme: 'score', hidden: true } },
+      { name: 'lives', value: 5, monitor: { x: 175, y: 400, theme: 'HP', hidden: true } },
     ],
     scenes: [
       title_scene({
