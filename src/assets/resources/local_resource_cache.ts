@@ -51,6 +51,10 @@ export class LocalResourceCache {
       const { held = [] } = await navigator.locks.query();
       const other_pages = new Set(held.map(({ name }) => name).filter((name) => name !== page));
       const db = await this.open();
+      if (!other_pages.size) {
+        await db.clear('resources');
+        return true;
+      }
       const transaction = db.transaction('resources', 'readwrite');
       for await (const entry of transaction.store) if (!other_pages.has(entry.value.page)) await entry.delete();
       await transaction.done;

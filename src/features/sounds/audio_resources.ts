@@ -1,5 +1,6 @@
 /** The project's sounds on their way from the document to the player, and back into what is saved. */
 import { app_store } from '#app/store/app_store.ts';
+import { in_slices } from '#app/utils/in_slices.ts';
 import { is_data_url, is_url } from '#app/utils/urls.ts';
 import { add_audio_url, get_audio_url, set_audio_base64_url } from '#assets/resources/audio_url_registry.ts';
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
@@ -7,16 +8,10 @@ import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
 import type { AudioRecord } from '#document/project_document.ts';
+import { open_project_signal } from '#document/project_info.ts';
 import type { NewResource } from '#document/publish_resources.ts';
 import { action_update_audio_order } from './audio_order_state.ts';
-import {
-  type AudioEntry,
-  action_add_audio,
-  action_add_audios,
-  action_clear_audios,
-  action_set_duration,
-  action_set_loaded,
-} from './audio_state.ts';
+import { type AudioEntry, action_add_audio, action_add_audios, action_clear_audios } from './audio_state.ts';
 import { AudioPlayer, DecodeError } from './playback/audio_player.ts';
 import { normalise_sound_levels } from './sound_levels.ts';
 import { upload_sound_data, upload_sound_in_background } from './sound_uploads.ts';
@@ -49,6 +44,28 @@ export function reset_sound_levels() {
   for (const id of Object.keys(app_store.get_state().audio_state)) apply_sound_levels(id);
 }
 
+/** Ms between two changes of the list: each copies it and draws it anew, and a project may have thousands of sounds. */
+const LISTING_PACE = 250;
+let last_listing = -LISTING_PACE;
+/** Of the sounds that have been decoded and are still listed as "loading". */
+const durations = new Map<string, number>();
+
+function list_as_loaded(id: string, duration: number) {
+  if (!durations.size) setTimeout(list_decoded_sounds, last_listing + LISTING_PACE - performance.now());
+  durations.set(id, duration);
+}
+
+function list_decoded_sounds() {
+  const listed = app_store.get_state().audio_state;
+  const loaded = [...durations].flatMap(([id, duration]) => {
+    const entry = listed[id];
+    return entry ? { ...entry, duration, loaded: 'loaded' as const } : [];
+  });
+  durations.clear();
+  app_store.dispatch(action_add_audios(loaded));
+  last_listing = performance.now();
+}
+
 async function load_sound_into_player({ id, cdn_url }: AudioRecord) {
   // A co-editor's sound is known by its URL alone.
   if (!get_audio_url(id)) add_audio_url(id, cdn_url ?? '', '');
@@ -63,8 +80,7 @@ async function load_sound_into_player({ id, cdn_url }: AudioRecord) {
   const duration = await decoded;
   if (!is_wanted()) return;
   set_audio_base64_url(id, data);
-  app_store.dispatch(action_set_duration({ audio_id: id, duration }));
-  app_store.dispatch(action_set_loaded(id));
+  list_as_loaded(id, duration);
   await get_resource_manager().save_to_indexed_db(data, id);
 }
 
@@ -110,13 +126,13 @@ export function load_project_sounds(audio: Record<string, StoredSound>, file_kin
     const { id, url = '' } = sound;
     const cdn_url = is_url(url) ? url : (sound.cdn_url ?? '');
     add_audio_url(id, cdn_url, is_data_url(url) ? url : base64_url);
-    upload_sound_in_background(id);
     const known = open_document().audio[id];
     if (file_kind === 'tpxp' && !known) project_doc_ops.audio.add_audio({ ...normalise_sound_levels(sound), cdn_url });
     else listed.push(known ?? sound);
   }
   app_store.dispatch(action_add_audios(listed.map(loading_entry)));
   for (const sound of listed) void load_listed_sound(sound);
+  void in_slices(Object.values(audio), ({ id }) => upload_sound_in_background(id), open_project_signal());
   app_store.dispatch(action_update_audio_order([...open_document().audio_order]));
 }
 
@@ -124,6 +140,7 @@ export function unload_project_sounds() {
   const ids = Object.keys(app_store.get_state().audio_state);
   app_store.dispatch(action_clear_audios());
   for (const id of ids) AudioPlayer.unload(id);
+  durations.clear();
   refused.clear();
 }
 

@@ -150,6 +150,19 @@ test('every sound is saved but one that the decoder refuses', async () => {
   expect(collect_sounds_to_upload(get_saved_sounds())).toEqual([{ id: 'data', base64: urls.data, type: 'audio' }]);
 });
 
+test('a list of many sounds is not copied for each that has loaded', async () => {
+  const ids = Array.from({ length: 200 }, (_, index) => `beat ${index}`);
+  const levels = { effects: [], volume: 1, playback_rate: 1 };
+  const sounds = ids.map((id) => [id, { id, name: id, ...levels, url: data_url(id), cdn_url: '' }]);
+  const lists = new Set<unknown>();
+  const unsubscribe = app_store.subscribe(() => lists.add(app_store.get_state().audio_state));
+  load_project_sounds(Object.fromEntries(sounds), 'tpx');
+  const all = () => Object.values(app_store.get_state().audio_state);
+  await vi.waitFor(() => expect(all().filter(({ loaded }) => loaded === 'loaded')).toHaveLength(ids.length));
+  unsubscribe();
+  expect(lists.size).toBeLessThan(20);
+});
+
 test('a package adds only the sounds that the project lacks', () => {
   const sound = { id: 'meow', name: 'Meow', effects: [], volume: 100, playback_rate: 100, url: '', cdn_url: '' };
   for (const _ of [1, 2]) load_project_sounds({ meow: { ...sound, base64_url: data_url('meow') } }, 'tpxp');

@@ -1,5 +1,6 @@
 /** Decodes sounds and plays them. It knows them by id and nothing of the project. */
 import { Howl, Howler } from 'howler';
+import { in_slices } from '#app/utils/in_slices.ts';
 import { clamp_level } from '../sound_levels.ts';
 
 // The output is woken by `wake` and then stays awake: resuming it would delay a game's next sound.
@@ -23,6 +24,9 @@ type Sound = {
   url: string;
   howl: Howl;
   decoded: Promise<void>;
+  decode: () => void;
+  /** Ends the wait for a sound that nobody needs any more. */
+  give_up: () => void;
   volume: number;
   rate: number;
   /** Oldest first. */
@@ -31,27 +35,44 @@ type Sound = {
 
 const sounds = new Map<string, Sound>();
 
+/** Sounds to be decoded or forgotten. Thousands at once would hold up the page. */
+const waiting = new Set<() => void>();
+
+function do_in_turn(task: () => void) {
+  waiting.add(task);
+  if (waiting.size === 1) queueMicrotask(() => in_slices(waiting, do_now));
+}
+
+function do_now(task: () => void) {
+  if (waiting.delete(task)) task();
+}
+
 function create_sound(url: string): Sound {
   // The decoder goes by the data; naming a format only keeps howler from judging by the URL.
   const howl = new Howl({ src: [url], format: ['wav'], pool: MAX_VOICES, preload: false });
+  let decode = () => {};
+  let give_up = () => {};
   const decoded = new Promise<void>((resolve, reject) => {
     howl.once('load', () => resolve());
     howl.once('loaderror', (_, message) => {
-      const is_refused = message === DECODE_FAILURE && howl.state() !== 'unloaded';
+      const is_refused = message === DECODE_FAILURE;
       reject(is_refused ? new DecodeError(message) : new Error(`The sound could not be loaded: ${message}`));
     });
-    try {
-      howl.load();
-    } catch (error) {
-      reject(new DecodeError('The data URL is damaged.', { cause: error }));
-    }
+    decode = () => {
+      try {
+        howl.load();
+      } catch (error) {
+        reject(new DecodeError('The data URL is damaged.', { cause: error }));
+      }
+    };
+    give_up = () => reject(new Error('The sound was removed before it was loaded.'));
   });
   const playbacks = new Set<Playback>();
   howl.on('end', (voice) => {
     const playback = [...playbacks].find((one) => one.voice === voice);
     if (playback && playbacks.delete(playback)) playback.on_end?.();
   });
-  return { url, howl, decoded, volume: 1, rate: 1, playbacks };
+  return { url, howl, decoded, decode, give_up, volume: 1, rate: 1, playbacks };
 }
 
 function stop_playback({ howl, playbacks }: Sound, playback: Playback) {
@@ -68,6 +89,7 @@ export const AudioPlayer = {
       AudioPlayer.unload(id);
       sound = create_sound(url);
       sounds.set(id, sound);
+      do_in_turn(sound.decode);
     }
     try {
       await sound.decoded;
@@ -85,8 +107,10 @@ export const AudioPlayer = {
     const sound = sounds.get(id);
     if (!sound) return;
     sounds.delete(id);
+    waiting.delete(sound.decode);
+    sound.give_up();
     for (const playback of [...sound.playbacks]) stop_playback(sound, playback);
-    sound.howl.unload();
+    do_in_turn(() => sound.howl.unload());
   },
 
   check_sound: (id: string) => sounds.has(id),
@@ -100,6 +124,7 @@ export const AudioPlayer = {
     if (oldest && playbacks.size >= MAX_VOICES) stop_playback(sound, oldest);
     const playback: Playback = { ...outcomes };
     playbacks.add(playback);
+    do_now(sound.decode);
     const start = () => {
       if (playbacks.has(playback)) playback.voice = howl.play();
     };
