@@ -6,7 +6,7 @@ export type Edit = {
   ops: JSONOpList[];
   /** The workspace whose lock they need. */
   lock?: string;
-  /** Made without a connection: they may be the work of an hour. */
+  /** Made without a connection, or while it stalled: they may be the work of an hour. */
   is_offline?: boolean;
 };
 

@@ -1,5 +1,5 @@
 import { type Doc, type JSONOpList, moveOp } from 'ot-json1';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { AckCode, apply_ops, rebase } from '#coll';
 import { PROCEDURE_BLOCK_TYPES } from '#plyk';
 import { OtClient } from './ot_client.ts';
@@ -61,6 +61,19 @@ test('what a refused message did to scripts goes out again, unless others have c
     ...with_blocks({ old: { x: 'theirs' }, other: { x: 'mine' }, theirs: {} }),
     name: 'Ours',
   });
+});
+
+test('after a stall, scripts that had to give way stay open until the user has been asked', () => {
+  for (const seconds of [1, 20]) {
+    const editor = start(with_blocks({ old: { x: 1 } }));
+    editor.edit(write('old', 'mine'), 'cat');
+    const now = performance.now();
+    const clock = vi.spyOn(performance, 'now').mockReturnValue(now + seconds * 1000);
+    editor.relay(write('old', 'theirs'));
+    editor.client.serverAck(REFUSAL);
+    expect(editor.client.has_missed_ops).toBe(seconds > 5);
+    clock.mockRestore();
+  }
 });
 
 test('scripts of a refused message may have been edited and deleted meanwhile', () => {

@@ -37,6 +37,9 @@ type Joined = { revision: number; doc: object; last_answer?: StoredAnswer | null
 /** Of one actor or scene, before others have changed them, without and with the user's edits. */
 type EditedScripts = Omit<Edit, 'ops'> & { path: DocPath; base: BlockDataJson; mine: BlockDataJson };
 
+/** Milliseconds. A connection that stalls for longer is as good as none: the user has gone on without the others. */
+const STALL = 5000;
+
 /** The shared document without the user's edits, and with them. */
 type Before = { base: Doc; mine: OtClient['document'] };
 
@@ -62,6 +65,7 @@ export class OtClient {
   private revision: number;
   /** The message under way. */
   private sent: Message | undefined;
+  private sent_at = 0;
   private waiting: Edit[] = [];
   /** Until the answer to a message with a lock is there. */
   private inbox: (Relay | OperationAck)[] = [];
@@ -138,6 +142,7 @@ export class OtClient {
     this.waiting = end < 0 ? [] : edits.splice(end);
     const is_offline = edits.some((edit) => edit.is_offline);
     if (edits.length > 0) this.sent = { id: new_id(), revision: this.revision, ops: ops_of(edits), lock, is_offline };
+    this.sent_at = performance.now();
     return this.sent;
   }
 
@@ -206,7 +211,8 @@ export class OtClient {
     if (!sent?.lock) return;
     const { actors, scenes } = this.document.theatre;
     const is_refused = (op: JSONOpList) => workspace_of(op) === sent.lock;
-    this.waiting.unshift({ ops: sent.ops.filter(is_refused), lock: sent.lock, is_offline: sent.is_offline });
+    const is_offline = sent.is_offline || performance.now() - this.sent_at > STALL;
+    this.waiting.unshift({ ops: sent.ops.filter(is_refused), lock: sent.lock, is_offline });
     sent.ops = sent.ops.filter((op) => !is_refused(op));
     // The user may have deleted the actor or scene since.
     const is_there = Boolean(actors?.[sent.lock] ?? scenes?.[sent.lock]);
