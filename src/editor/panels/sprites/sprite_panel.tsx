@@ -132,12 +132,18 @@ function EntityList() {
   const list = useRef<HTMLDivElement>(null);
   const guide = useEntityDrag(list);
   const current_entity = useAppSelector((state) => state.theatre_state.current_entity);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the selected card has moved with the order of the list
+  const group_order = scene?.group_order;
+  const last = useRef({ current_entity, group_order });
   useEffect(() => {
+    const before = last.current;
+    last.current = { current_entity, group_order };
+    // Whoever deletes other sprites goes on where they are.
+    const is_shorter = Number(group_order?.length) < Number(before.group_order?.length);
+    if (is_shorter && current_entity === before.current_entity) return;
     // In a folded group its tab stands for the card.
     const selected = list.current?.querySelector<HTMLElement>('.entity-selected, .folded.group-selected');
     if (selected && list.current) scroll_into_parent_view(selected, list.current);
-  }, [current_entity, scene?.group_order]);
+  }, [current_entity, group_order]);
   let rows = 0;
   const groups_with_place = shown.map((one) => {
     const rows_above = rows;

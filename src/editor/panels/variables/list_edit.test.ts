@@ -13,7 +13,7 @@ test.each([
     undefined,
   ],
   ['one line', paste_lines({ items: abc }, 'x', 1), undefined, undefined],
-  ['lines in an empty list', paste_lines({ items: [] }, 'x\n1\t2'), ['x', '1  2'], undefined],
+  ['lines in an empty list', paste_lines({ items: [] }, 'x\n1\t2\r\n'), ['x', '1  2'], undefined],
   ['a new item after the chosen one', add_item({ items: abc, selected: 0 }), ['a', '', 'b', 'c'], 1],
   ['a new item at the end', add_item({ items: abc }), ['a', 'b', 'c', ''], 3],
   ['item 1001', add_item({ items: thousand }), undefined, undefined],

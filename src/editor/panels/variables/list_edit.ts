@@ -44,7 +44,8 @@ export function remove_item({ items, selected }: EditedList, index: number): Edi
 
 /** Lines in place of one item; into an empty list as all of it. Nothing for a single line, which is typed text. */
 export function paste_lines({ items }: EditedList, text: string, index?: number): EditedList | undefined {
-  const lines = tidy(text).split('\n');
+  // Tables and text files end their last line, too.
+  const lines = tidy(text).replace(/\n$/, '').split('\n');
   if (index === undefined) return { items: lines };
   if (lines.length === 1) return undefined;
   return { items: items.toSpliced(index, 1, ...lines), pasted: [index, index + lines.length] };

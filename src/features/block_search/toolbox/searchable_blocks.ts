@@ -32,10 +32,13 @@ function made_blocks({ flyout = '' }: Category) {
 export function list_searchable_blocks(): SearchableBlock[] {
   const default_xml = get_block_xml_map();
   const hidden = is_hiding() ? get_hidden_blocks() : [];
+  const is_scene = workspace_panel.get_current_scope() === 'scene';
   return list_categories()
     .filter(is_searched)
     .flatMap(([, category]) => {
-      const types = list_blocks(category).filter((type) => !hidden.includes(type));
+      const { blocks: all, scene_blocks = all } = category;
+      const offered = { ...category, blocks: is_scene ? scene_blocks : all };
+      const types = list_blocks(offered).filter((type) => !hidden.includes(type));
       const blocks =
         category.blocks.length > 0 ? types.flatMap((type) => default_xml.get(type) ?? []) : made_blocks(category);
       return blocks.map((xml) => ({ xml, is_switched_off: !get_toolbox_manager().is_shown(category) }));
