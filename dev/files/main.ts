@@ -13,9 +13,9 @@ declare global {
   }
 }
 
-const milliseconds = (work: () => unknown) => {
+const milliseconds = async (work: () => unknown) => {
   const start = performance.now();
-  work();
+  await work();
   return performance.now() - start;
 };
 
@@ -37,9 +37,9 @@ const files_bench = {
   /** The text of a project with 300 images, 30 MB in all. */
   large_file: () => JSON.stringify(large_project(Array.from({ length: 300 }, () => draw_image(157)))),
   /** Finds out whether that project has unsaved changes. */
-  compare() {
+  async compare() {
     const tpx = large_project(Array.from({ length: 300 }, () => draw_image(10)));
-    project_doc_adapter.createDocFromTPX(prepare_tpx(tpx).tpx);
+    project_doc_adapter.createDocFromTPX((await prepare_tpx(tpx)).tpx);
     return milliseconds(get_save_hash);
   },
 };

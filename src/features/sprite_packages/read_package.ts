@@ -61,12 +61,12 @@ function complete_package({ theatre, variables, audio, midimusic }: StoredPackag
   };
 }
 
-/** Throws a `LoadError` for what this editor cannot take. */
-export function check_and_migrate_tpxp(json: unknown, notices: Set<MigrationNotice>): ReadPackage {
+/** Rejects with a `LoadError` for what this editor cannot take. */
+export async function check_and_migrate_tpxp(json: unknown, notices: Set<MigrationNotice>): Promise<ReadPackage> {
   const stored = check_tpx(json) as StoredPackage;
   if (!is_record(stored.theatre.entity)) throw new LoadError(LoadErrorCode.LOAD_LOCAL_PROJECT_ERROR);
   try {
-    migrate_tpxp(stored as unknown as OldTpxp, notices);
+    await migrate_tpxp(stored as unknown as OldTpxp, notices);
     return rewrite_legacy_cdn_hosts(complete_package(stored));
   } catch (error) {
     throw new LoadError(LoadErrorCode.UNKNOWN_MIGRATE_ERROR, error);

@@ -86,7 +86,7 @@ async function read_packages(jsons: unknown[]) {
   for (const json of jsons) {
     try {
       const is_old = is_tpx(json) && is_of_earlier_editor(json.version);
-      packages.push(check_and_migrate_tpxp(json, notices));
+      packages.push(await check_and_migrate_tpxp(json, notices));
       has_old_blocks ||= is_old;
     } catch (error) {
       console.error(error);

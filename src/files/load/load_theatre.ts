@@ -35,7 +35,7 @@ export async function shape_stage({ size }: ProjectDocument) {
   await doc_tasks_are_done();
 }
 
-/** Fills the panels, the stage and the workspace. The images are there. */
+/** Fills the panels and the stage. The images are there. */
 export function show_theatre({ theatre }: ProjectDocument, styles: Record<string, StyleRecord>) {
   const { scenes_order } = theatre;
   const [current_scene = ''] = scenes_order;
@@ -47,8 +47,12 @@ export function show_theatre({ theatre }: ProjectDocument, styles: Record<string
   if (Plyk.mainWorkspace && define_unknown_blocks(theatre)) {
     dispatch(show_toast({ content: 'open_project_error/invalid_blocks' }));
   }
+}
+
+/** Fills the workspace. */
+export function show_scripts() {
   try {
-    workspace_panel.select_workspace_by_id(current_entity);
+    workspace_panel.select_workspace_by_id(get_state().theatre_state.current_entity);
   } catch (error) {
     // The document keeps the scripts that cannot be shown, and everything else is there to go on with.
     console.error(error);

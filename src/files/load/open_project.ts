@@ -6,6 +6,7 @@ import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { action_show_loader } from '#app/store/loader_state.ts';
 import { is_in_iframe } from '#app/url/url_params.ts';
+import { create_pause } from '#app/utils/create_pause.ts';
 import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { LoadErrorCode } from '#document/load_error_code.ts';
@@ -49,7 +50,9 @@ async function replace_project(tpx_json: unknown, origin: ProjectOrigin, load: A
   load.signal.throwIfAborted();
   if (!wanted) return give_up_load();
   // Co-editors hold the same document.
-  const prepared = wanted.is_shared ? { tpx: tpx as ProjectDocument, notices: [] } : prepare_tpx(tpx);
+  const pause = create_pause(load.signal);
+  const prepared = wanted.is_shared ? { tpx: tpx as ProjectDocument, notices: [] } : await prepare_tpx(tpx, pause);
+  await pause();
   running_loads.replacing?.abort(new Superseded());
   running_loads.replacing = load;
   running_loads.preparing = undefined;

@@ -1,6 +1,7 @@
 import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { report_work_open, set_report_work_id } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { create_pause } from '#app/utils/create_pause.ts';
 import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
@@ -25,7 +26,7 @@ import { action_reset_entities } from '#document/theatre/entity_actions.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { forget_resources, load_images, select_used_styles } from './load_resources.ts';
-import { load_lists, shape_stage, show_theatre } from './load_theatre.ts';
+import { load_lists, shape_stage, show_scripts, show_theatre } from './load_theatre.ts';
 
 const { dispatch } = app_store;
 
@@ -92,6 +93,9 @@ export async function open_tpx(tpx: ProjectDocument, origin: ProjectOrigin, sign
   dispatch(action_open_toolbox(toolbox_flags));
   const styles = select_used_styles(tpx.theatre);
   await unless_aborted(signal, load_images(styles));
+  const pause = create_pause(signal);
   show_theatre(tpx, styles);
+  await pause();
+  show_scripts();
   upload_pending_styles().catch((error) => console.error('Images could not be uploaded', error));
 }

@@ -2,7 +2,9 @@
 import { expect, test } from 'vitest';
 import { create_editor_intl } from '#app/i18n/create_editor_intl.ts';
 import { set_intl } from '#app/i18n/intl.ts';
+import { LoadErrorCode } from '#document/load_error_code.ts';
 import { en_US } from '#locales/en_US.ts';
+import { LoadError } from './load_error.ts';
 import { prepare_tpx } from './prepare_tpx.ts';
 
 set_intl(create_editor_intl({ intl_lang_name: 'en', tavlon_language: en_US.tavlon, blockly_language: {} }));
@@ -11,14 +13,14 @@ test.each([
   [{ hardware_devices: { uno: { name: 'Arduino Uno' } } }, ['filtered_block']],
   [{ hardware_devices: {} }, []],
   [undefined, []],
-])('a project with the old hardware record %j opens with the notices %j', (hardware, notices) => {
-  expect(prepare_tpx({ version: 25, theatre: {}, hardware }).notices).toEqual(notices);
+])('a project with the old hardware record %j opens with the notices %j', async (hardware, notices) => {
+  expect((await prepare_tpx({ version: 25, theatre: {}, hardware })).notices).toEqual(notices);
 });
 
-test('monitors without a stored place come one below the other', () => {
+test('monitors without a stored place come one below the other', async () => {
   const variable = { name: 'points', type: 'any', value: 0 };
   const kept = { x: 5, y: 6 };
-  const { tpx } = prepare_tpx({
+  const { tpx } = await prepare_tpx({
     version: 25,
     theatre: {},
     variables: { a: variable, b: { ...variable, position: kept }, c: variable } as never,
@@ -27,9 +29,9 @@ test('monitors without a stored place come one below the other', () => {
   expect(places).toEqual([{ x: -300, y: 440 }, kept, { x: -300, y: 320 }]);
 });
 
-test('what a file lists again and again is there once', () => {
+test('what a file lists again and again is there once', async () => {
   const again = (id: string) => [id, id, id];
-  const { tpx } = prepare_tpx({
+  const { tpx } = await prepare_tpx({
     version: 25,
     theatre: {
       scenes: { scene: { group_order: again('group') } },
@@ -42,11 +44,11 @@ test('what a file lists again and again is there once', () => {
   expect([scenes.scene?.group_order, groups.group?.actors, actors.cat?.styles]).toEqual([['group'], ['cat'], ['grey']]);
 });
 
-test('values of another kind are read as far as they can be, and nothing names what is not there', () => {
+test('values of another kind are read as far as they can be, and nothing names what is not there', async () => {
   const block = { type: 'self_appear', shadows: {}, fields: {}, location: [5, 5] };
   const blocks = { a: { ...block, id: 'a', comment: {} }, b: { ...block, fields: { steps: 3, to: {} } }, c: null };
   const connections = { a: { b: { type: 'next' }, c: { type: 'next' } }, b: { a: { type: 'next' } }, c: 0 };
-  const { tpx } = prepare_tpx({
+  const { tpx } = await prepare_tpx({
     ...JSON.parse('{ "audio": { "__proto__": {}, "song": { "name": 7, "volume": "80" } } }'),
     version: 25,
     project_name: ['Jump'],
@@ -82,9 +84,16 @@ test('values of another kind are read as far as they can be, and nothing names w
   expect(scripts?.comments.note).toMatchObject({ text: '1', size: [200, 120] });
 });
 
-test('a file without any scene gets one, to go on with its actors', () => {
-  const { theatre } = prepare_tpx({ version: 25, theatre: { scenes: {}, actors: { cat: {} } } as never }).tpx;
+test('a file without any scene gets one, to go on with its actors', async () => {
+  const { tpx } = await prepare_tpx({ version: 25, theatre: { scenes: {}, actors: { cat: {} } } as never });
+  const { theatre } = tpx;
   const [scene] = Object.values(theatre.scenes);
   expect(theatre.styles[scene?.current_style_id ?? '']?.url).toMatch(/^data:image/);
   expect(scene?.group_order.map((id) => theatre.groups[id]?.actors)).toEqual([['cat']]);
+});
+
+test('a load that the user gives up between two versions does not count as a file that cannot be read', async () => {
+  const given_up = new LoadError(LoadErrorCode.USER_CANCEL_ERROR);
+  const old = { version: 23, theatre: { scenes: {}, actors: {} } };
+  await expect(prepare_tpx(old, () => Promise.reject(given_up))).rejects.toBe(given_up);
 });

@@ -1,3 +1,4 @@
+import { create_pause } from '#app/utils/create_pause.ts';
 import { LoadErrorCode } from '#document/load_error_code.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { migrate_tpx } from '../migration/migrate_tpx.ts';
@@ -18,14 +19,18 @@ export const is_of_earlier_editor = (version: unknown) => Number(version) < 19;
 type Prepared = { tpx: ProjectDocument; notices: OpenNotice[] };
 
 /** Brings a checked document into the form that the editor works with. */
-export function prepare_tpx(stored: StoredTpx & { hardware?: { hardware_devices?: object } }): Prepared {
+export async function prepare_tpx(
+  stored: StoredTpx & { hardware?: { hardware_devices?: object } },
+  pause = create_pause(),
+): Promise<Prepared> {
   const { version, hardware } = stored;
   const notices = new Set<MigrationNotice>();
   if (stored.variables) stored.variables = only_records(stored.variables);
   try {
-    migrate_tpx(stored as unknown as OldTpx, notices);
+    await migrate_tpx(stored as unknown as OldTpx, notices, pause);
   } catch (error) {
-    throw new LoadError(LoadErrorCode.UNKNOWN_MIGRATE_ERROR, error);
+    // The user has given the load up in a pause.
+    throw error instanceof LoadError ? error : new LoadError(LoadErrorCode.UNKNOWN_MIGRATE_ERROR, error);
   }
   return {
     tpx: rewrite_legacy_cdn_hosts(normalise_tpx(stored)),

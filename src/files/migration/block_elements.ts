@@ -47,8 +47,12 @@ export const number_block = (number: string) =>
 export const menu_shadow = (type: string, field_name: string, chosen: string) =>
   element('shadow', { ...with_id(type), inline: 'true', visible: 'visible' }, field(field_name, chosen));
 
-export const child = (parent: Element, tag: string, name?: string): Element | undefined =>
-  [...parent.children].find((one) => one.tagName === tag && (name === undefined || one.getAttribute('name') === name));
+export function child(parent: Element, tag: string, name?: string): Element | undefined {
+  for (let one = parent.firstElementChild; one; one = one.nextElementSibling) {
+    if (one.tagName === tag && (name === undefined || one.getAttribute('name') === name)) return one;
+  }
+  return undefined;
+}
 
 export const field_text = (block: Element, name: string) => child(block, 'field', name)?.textContent ?? undefined;
 

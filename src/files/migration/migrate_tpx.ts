@@ -1,3 +1,4 @@
+import type { Pause } from '#app/utils/create_pause.ts';
 import { new_single_actor_group } from '#document/entities/new_records.ts';
 import type { GroupRecord, Size } from '#document/project_document.ts';
 import type { BlockDataJson } from '#plyk';
@@ -106,8 +107,8 @@ const TPX_MIGRATION_STEPS: Record<number, Step | undefined> = {
 };
 
 /**
- * Brings a document of an older version up to date. It changes the document that it is given, and throws when a script
+ * Brings a document of an older version up to date. It changes the document that it is given, and rejects when a script
  * cannot be read.
  */
-export const migrate_tpx = (tpx: OldTpx, notices = new Set<MigrationNotice>()) =>
-  run_steps(tpx, TPX_MIGRATION_STEPS, notices);
+export const migrate_tpx = (tpx: OldTpx, notices = new Set<MigrationNotice>(), pause?: Pause) =>
+  run_steps(tpx, TPX_MIGRATION_STEPS, notices, pause);

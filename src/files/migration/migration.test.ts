@@ -162,9 +162,9 @@ const old_project = () =>
     },
   }) as unknown as OldTpx & { midimusic: [string, { id: string }][] };
 
-test('a project of the first version that opens comes through all steps', () => {
+test('a project of the first version that opens comes through all steps', async () => {
   const tpx = old_project();
-  migrate_tpx(tpx);
+  await migrate_tpx(tpx);
   const { theatre, midimusic } = tpx;
   const { cat, dog } = theatre.actors;
   expect(tpx).toMatchObject({ version: 25, size: { width: 620, height: 900 }, broadcasts: {}, variable_order: ['v'] });
@@ -197,7 +197,11 @@ test('a project of the first version that opens comes through all steps', () => 
   expect(theatre.timer).toEqual({ position: { x: 164, y: 408 }, scale: 1 });
 });
 
-test('a project of this version or a newer one stays as it is', () => {
-  for (const version of [25, 26, undefined]) expect(migrate_tpx({ version } as never)).toEqual({ version });
-  expect(() => migrate_tpx({ version: 10 } as never)).toThrow('There is no way from version 10.');
+test('a project of this version or a newer one stays as it is', async () => {
+  for (const version of [25, 26, undefined]) {
+    const tpx = { version };
+    await migrate_tpx(tpx as never);
+    expect(tpx).toEqual({ version });
+  }
+  await expect(migrate_tpx({ version: 10 } as never)).rejects.toThrow('There is no way from version 10.');
 });

@@ -27,7 +27,7 @@ export class EditableField extends Field {
   private undo_group = '';
   /** The last text that could stand in the input. */
   private typed = '';
-  private typing = new AbortController();
+  private typing: AbortController | undefined;
 
   override measure(): RowItem {
     const width = text_width(this.get_shown_text());
@@ -154,7 +154,7 @@ export class EditableField extends Field {
   protected finish_editing() {
     const { input } = this;
     this.input = undefined;
-    this.typing.abort();
+    this.typing?.abort();
     if (!input || !this.source_block || this.source_block.disposed) return;
     const { value } = input;
     events.in_group(this.undo_group, () => {

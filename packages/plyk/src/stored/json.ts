@@ -39,14 +39,15 @@ function comment_to_json(comment: WorkspaceComment): BlockDataJson {
   return copy_stored({ ...empty_data(), comments: { [comment.id]: comment.get_record() } });
 }
 
-/** Builds the data into the workspace, beside what is there. Data that can't be built changes nothing. */
+/**
+ * Builds the data into the workspace, beside what is there. Data that can't be built changes nothing. The workspace keeps
+ * the records, so nobody may change them afterwards.
+ */
 function json_to_workspace(data: BlockDataJson, workspace: Workspace) {
   check_block_data(data);
-  // Copied, so that the caller may go on working with its data.
-  const { blocks, connections, comments } = copy_stored(data);
   replace_entries(workspace, {
-    blocks: new Map(Object.keys(blocks).map((id) => [id, entry_in({ blocks, connections, comments }, id)])),
-    comments: new Map(Object.entries(comments ?? {})),
+    blocks: new Map(Object.keys(data.blocks).map((id) => [id, entry_in(data, id)])),
+    comments: new Map(Object.entries(data.comments ?? {})),
   });
 }
 

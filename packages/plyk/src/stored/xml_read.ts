@@ -7,6 +7,13 @@ import { dom_to_text } from './xml_text.ts';
 
 const BLOCK_TAGS = ['block', 'shadow', 'empty'];
 
+/** `element.children` makes a list that follows the page, which takes longer than to read the block. */
+function children_of(element: Element) {
+  const children: Element[] = [];
+  for (let child = element.firstElementChild; child; child = child.nextElementSibling) children.push(child);
+  return children;
+}
+
 const tag_of = (element: Element) => element.tagName.toLowerCase();
 
 export const is_block_element = (element: Element) => BLOCK_TAGS.includes(tag_of(element));
@@ -18,7 +25,7 @@ const no_id: IsTaken = () => false;
 /** Old scripts: every block and every note below the root. */
 export function workspace_dom_to_json(root: Element): BlockDataJson {
   const data: BlockDataJson = { blocks: {}, connections: {}, comments: {} };
-  for (const element of root.children) {
+  for (const element of children_of(root)) {
     if (is_block_element(element)) {
       read_stack(element, null, data, no_id);
     } else if (tag_of(element) === 'comment') {
@@ -65,9 +72,9 @@ function read_stack(element: Element, parent_id: string | null, data: BlockDataJ
 
 /** The last one first. */
 const elements_below = (element: Element) =>
-  [...element.children]
+  children_of(element)
     .filter((child) => tag_of(child) === 'next')
-    .flatMap((next) => [...next.children].filter(is_block_element))
+    .flatMap((next) => children_of(next).filter(is_block_element))
     .reverse();
 
 function read_block(element: Element, parent_id: string | null, data: BlockDataJson, is_taken: IsTaken): BlockRecord {
@@ -100,7 +107,7 @@ function read_block(element: Element, parent_id: string | null, data: BlockDataJ
   data.blocks[id] = record;
   const children: Record<string, BlockConnection> = {};
   data.connections[id] = children;
-  for (const child of element.children) {
+  for (const child of children_of(element)) {
     const name = child.getAttribute('name') ?? '';
     switch (tag_of(child)) {
       case 'mutation':
@@ -135,7 +142,7 @@ function read_socket(
   is_taken: IsTaken,
   hang: (child: BlockRecord) => void,
 ) {
-  const elements = [...socket.children].filter(is_block_element);
+  const elements = children_of(socket).filter(is_block_element);
   const [block, second] = elements.filter((element) => tag_of(element) === 'block');
   const shadow = elements.find((element) => tag_of(element) !== 'block');
   if (second) throw new Error(`Block ${parent.id} (${parent.type}) has two blocks in input "${name}"`);
