@@ -40,10 +40,10 @@ let next_scene: string | undefined;
 
 /** Shows a scene. The one being left is photographed first: afterwards the stage shows the other. */
 export async function select_scene(scene_id: string) {
-  project_doc_ops.user.set_user_state(CollElementType.Scene, scene_id);
   const { current_scene } = app_store.get_state().theatre_state;
   const is_leaving = next_scene !== undefined;
   if (!is_leaving && scene_id === current_scene) return;
+  project_doc_ops.user.set_user_state(CollElementType.Scene, scene_id);
   next_scene = scene_id;
   if (is_leaving) return;
   const project = open_project_signal();
