@@ -25,8 +25,8 @@ export type OnDisabled = (name: string, no_return: boolean, with_return: boolean
 export type OnParam = (change: 'increase' | 'decrease', name: string, parameter: { param_name: string }) => void;
 export type OnRename = (old_name: string, new_name: string) => void;
 
-/** The latest ones. Nobody writes so many, but a file may be made to hold up whoever opens the toolbox. */
-const MOST_OFFERED = 1000;
+/** Functions and parameters. Nobody writes so many, but a file may be made to hold up whoever opens the toolbox. */
+const MOST_OFFERED = 3000;
 
 export class ProcedureManager {
   private readonly on_disabled: OnDisabled;
@@ -79,9 +79,21 @@ export class ProcedureManager {
     return get_free_name(wanted, new Set(others.map(({ name }) => name)));
   }
 
+  /** The latest for which there is room. */
+  private get_offered(): Procedure[] {
+    let room = MOST_OFFERED;
+    const has_room = ({ param_names }: Procedure) => {
+      const size = 1 + param_names.length;
+      if (size > room) return false;
+      room -= size;
+      return true;
+    };
+    return [...this.procedures.values()].reverse().filter(has_room).reverse();
+  }
+
   /** What the toolbox offers: a definition, a way to give a result back, then both calls of each procedure. */
   get_all_procedures_xml(): Element[] {
-    const calls = [...this.procedures.values()].slice(-MOST_OFFERED).flatMap(({ name, param_names }) =>
+    const calls = this.get_offered().flatMap(({ name, param_names }) =>
       [CALL_NORETURN, CALL_RETURN].map((type) => {
         const parameters = param_names.map((param) => `<${PARAMETER_TAG} name='${escape_text(param)}' value='0'/>`);
         return `<block type='${type}'><mutation name='${escape_text(name)}'>${parameters.join('')}</mutation></block>`;
