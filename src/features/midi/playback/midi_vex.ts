@@ -18,6 +18,8 @@ import { start_backing, start_note, type Voice } from './voices.ts';
 const LOOKAHEAD = 1;
 /** Seconds by which the page may fall behind, and the piece still keep its beat. */
 const MAX_LAG = 0.5;
+/** How many notes can sound at once. Only a piece made to choke the page has more. */
+const MAX_VOICES = 100;
 /** Seconds from the request to the first step. */
 const LEAD = 0.04;
 /** Seconds by which an end is told ahead of time: who waits for it can play what follows on the beat. */
@@ -314,6 +316,7 @@ export class MidiVex {
     // A step that is over already would only sound on top of the next.
     const is_over = time + seconds <= now;
     for (const note of is_over ? [] : notes) {
+      if (play.voices.size === MAX_VOICES) break;
       if (!play.voices.has(note)) play.voices.set(note, start_note(this.instrument, note.name, time, play.plan));
     }
     if (step === play.end) play.backing?.release(time);
