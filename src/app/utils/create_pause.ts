@@ -1,7 +1,7 @@
 import { sleep } from './sleep.ts';
 
-/** Ms of work that nobody minds behind a loader. A turn of the page takes some time, too. */
-const LONG = 100;
+/** Ms of work that nobody minds behind a loader. To draw in between would make an ordinary project open later. */
+const LONG = 300;
 
 /** Awaited between the parts of long work. */
 export type Pause = () => Promise<void>;
