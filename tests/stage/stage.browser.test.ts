@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { project_doc_ops as ProjectDocOps } from '#document/edit/project_doc_ops.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
+import type { StageEffects } from '#stage/effects/stage_effects.ts';
 import type { StageFacade } from '#stage/facade/stage_facade.ts';
 import { at_rest, open_page } from '../support/browser.ts';
 
@@ -397,6 +398,31 @@ test('actors touch with what can be seen of them', async () => {
     const on_red = right.check_bumped_color('ff0000').value;
     const on_green = right.check_bumped_color('00ff00').value;
 
+    // All this passes between two frames.
+    const effects = left.get_effects().value as StageEffects;
+    const { pen_layer } = left.parent_scene;
+    const paint = (color: string) =>
+      pen_layer.draw((pen) => {
+        pen.fillStyle = color;
+        pen.fillRect(-40, -240, 80, 80);
+      });
+    const is_red_after = (change: () => void) => {
+      change();
+      return right.check_bumped_color('ff0000').value;
+    };
+    const red_after = [
+      () => right.set_position(3, 201),
+      () => left.set_position(100, 200),
+      () => paint('#ff0000'),
+      () => paint('#00ff00'),
+      () => left.set_position(0, 200),
+      () => effects.set_effect('hue', 120),
+      () => effects.set_effect('hue', 360),
+      () => left.set_visible(false),
+    ].map(is_red_after);
+    pen_layer.clear();
+    left.set_visible(true);
+
     right.set_position(305, 200);
     right.set_rotation(Math.PI / 6);
     right.set_flipped('vertical');
@@ -412,13 +438,14 @@ test('actors touch with what can be seen of them', async () => {
     left.set_current_style('bullet');
     left.set_position(305, 0);
     left.bounce_if_collision_with_edge();
-    return { apart, mirrored, on_red, on_green, direction, bullet: left.get_position().x };
+    return { apart, mirrored, on_red, on_green, red_after, direction, bullet: left.get_position().x };
   });
   expect(results).toEqual({
     apart: false,
     mirrored: true,
     on_red: true,
     on_green: false,
+    red_after: [true, false, true, false, true, false, true, false],
     direction: 150,
     bullet: expect.closeTo(285, -1),
   });

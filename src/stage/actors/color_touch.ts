@@ -1,37 +1,38 @@
-import { Matrix, Rectangle, RenderTexture, Texture } from 'pixi.js';
+import { type Container, Matrix, Rectangle, RenderTexture, Texture } from 'pixi.js';
 import type { StageApp } from '../core/stage_app.ts';
 import { to_stage } from './placement.ts';
 import type { StageActor } from './stage_actor.ts';
 
 const MARGIN = 5;
+/** Programs feel their way: they ask, move the actor a little, and ask again. */
+const REACH = 40;
 // Near colours count as the same: the last bits of each channel are left out.
 const MASKS = [0b11111000, 0b11111000, 0b11110000] as const;
 
 /** One for all actors: it grows to the largest part of the stage that was looked at. */
 let sheet: RenderTexture | undefined;
 
+/** What a part of the stage would show without the actor: red, green, blue and alpha of each pixel. */
+type Picture = { actor: StageActor; part: Rectangle; pixels: Uint8ClampedArray; repaints: number };
+let last: Picture | undefined;
+
 /** Whether the actor stands on a colour (six hexadecimal digits). Where the stage is empty it is black. */
 export function touches_color(app: StageApp, actor: StageActor, color: string): boolean {
   const shape = actor.get_shape();
   if (!shape || actor.has_left_stage()) return false;
-  const bounds = actor.get_bounds();
-  const left = Math.round(Math.max(bounds.min_x - MARGIN, -app.width / 2));
-  const top = Math.round(Math.max(bounds.min_y - MARGIN, -app.height / 2));
-  const width = Math.floor(Math.min(bounds.max_x + MARGIN, app.width / 2) - left);
-  const height = Math.floor(Math.min(bounds.max_y + MARGIN, app.height / 2) - top);
-  if (width <= 0 || height <= 0) return false;
-
-  const pixels = stage_without(app, actor, new Rectangle(left, top, width, height));
+  const needed = part_around(app, actor, MARGIN);
+  if (needed.width <= 0 || needed.height <= 0) return false;
+  const { part, pixels } = picture_behind(app, actor, needed);
   const wanted = [0, 2, 4].map((i) => Number.parseInt(color.slice(i, i + 2), 16));
   const { width: image_width, height: image_height } = shape.pixels;
   const place = to_stage(actor.placement);
   for (const points of [shape.internal_points, shape.bounds_points]) {
     for (const { x, y } of points) {
       const point = place({ x: x - image_width / 2, y: y - image_height / 2 });
-      const column = Math.round(point.x - left);
-      const row = Math.round(point.y - top);
-      if (column < 0 || row < 0 || column >= width || row >= height) continue;
-      const start = 4 * (row * width + column);
+      const column = Math.round(point.x - part.x);
+      const row = Math.round(point.y - part.y);
+      if (column < 0 || row < 0 || column >= part.width || row >= part.height) continue;
+      const start = 4 * (row * part.width + column);
       if (MASKS.every((mask, i) => ((pixels[start + i] as number) & mask) === ((wanted[i] as number) & mask))) {
         return true;
       }
@@ -40,7 +41,35 @@ export function touches_color(app: StageApp, actor: StageActor, color: string): 
   return false;
 }
 
-/** What a part of the stage would show if the actor were not there: red, green, blue and alpha of each pixel. */
+/** In whole stage units. */
+function part_around(app: StageApp, actor: StageActor, margin: number) {
+  const { min_x, min_y, max_x, max_y } = actor.get_bounds();
+  const left = Math.round(Math.max(min_x - margin, -app.width / 2));
+  const top = Math.round(Math.max(min_y - margin, -app.height / 2));
+  const width = Math.floor(Math.min(max_x + margin, app.width / 2) - left);
+  return new Rectangle(left, top, width, Math.floor(Math.min(max_y + margin, app.height / 2) - top));
+}
+
+/** Reading pixels waits for all that is being drawn, so one picture serves as long as only the actor changes. */
+function picture_behind(app: StageApp, actor: StageActor, needed: Rectangle): Picture {
+  const is_known = last?.actor === actor && last.repaints === app.repaints && last.part.containsRect(needed);
+  if (!last || !is_known || !has_changed_alone(actor.sprite, app.root)) {
+    const part = part_around(app, actor, REACH);
+    const pixels = stage_without(app, actor, part);
+    last = { actor, part, pixels, repaints: app.repaints };
+  }
+  return last;
+}
+
+/** Whether the renderer has heard of no other change since the last picture. */
+function has_changed_alone(object: Container, { renderGroup }: Container) {
+  const { structureDidChange, childrenToUpdate, childrenRenderablesToUpdate, renderGroupChildren } = renderGroup;
+  if (structureDidChange || renderGroupChildren.length > 0) return false;
+  return [childrenRenderablesToUpdate, ...Object.values(childrenToUpdate)].every(({ list, index }) =>
+    list.every((changed, at) => at >= index || changed === object),
+  );
+}
+
 function stage_without(app: StageApp, actor: StageActor, part: Rectangle): Uint8ClampedArray {
   const renderer = app.get_renderer();
   if (!sheet || sheet.width < part.width || sheet.height < part.height) {

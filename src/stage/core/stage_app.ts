@@ -95,6 +95,9 @@ export class StageApp {
   /** Gives the density that suits the view. */
   private find_density = () => this.density;
 
+  /** Grows with every picture, and when a pen or an effect changes the next one: the renderer does not hear of these. */
+  repaints = 0;
+
   /** Whether the renderer is still to come. */
   is_starting = false;
 
@@ -163,6 +166,7 @@ export class StageApp {
       eventFeatures: { globalMove: false, wheel: false },
     });
     limit_batches(renderer);
+    renderer.runners.prerender.add({ prerender: () => this.repaints++ });
     this.ignore_covered_pointers(canvas, renderer);
     // It repeats pointer moves for objects that ask for it; the stage has none.
     EventsTicker.removeTickerListener();

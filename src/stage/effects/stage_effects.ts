@@ -29,6 +29,7 @@ export class StageEffects {
     const was_on = this.is_on(name);
     const limited = effects[name].limit(value, this.target.get_size());
     this.values.set(name, limited);
+    this.app.repaints++;
     if (this.is_on(name)) {
       const running = this.running.get(name) ?? this.create(name);
       this.running.set(name, running);

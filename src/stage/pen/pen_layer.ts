@@ -30,6 +30,7 @@ export class PenLayer {
     paint(this.context);
     this.context.restore();
     this.is_changed = true;
+    this.app.repaints++;
   }
 
   private wanted_density() {
@@ -64,6 +65,7 @@ export class PenLayer {
     const { width, height } = this.context.canvas;
     this.context.clearRect(0, 0, width, height);
     this.is_changed = true;
+    this.app.repaints++;
   }
 
   /** The next stroke gets a canvas of the view's new size. */
