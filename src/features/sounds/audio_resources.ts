@@ -92,19 +92,28 @@ function loading_entry(sound: AudioRecord): AudioEntry {
 /** Lists a sound of the document as "loading", and as "loaded" once it can be played. Never rejects. */
 export function load_document_sound(sound: AudioRecord) {
   app_store.dispatch(action_add_audio(loading_entry(sound)));
-  return load_listed_sound(sound);
+  return load_listed_sounds([sound]);
 }
 
-async function load_listed_sound(sound: AudioRecord) {
+/** Says once which of them are damaged. */
+async function load_listed_sounds(sounds: AudioRecord[]) {
+  const project = open_project_signal();
+  const damaged = (await Promise.all(sounds.map(load_listed_sound))).flat();
+  if (damaged.length && !project.aborted) show_sound_upload_error('decode', damaged);
+}
+
+/** Gives the name of a sound that the decoder refuses. */
+async function load_listed_sound(sound: AudioRecord): Promise<string[]> {
   const { id, name } = sound;
   refused.delete(id);
   try {
     await load_sound_into_player(sound);
+    return [];
   } catch (error) {
     console.warn(`The sound "${name}" could not be loaded`, error);
-    if (!(error instanceof DecodeError)) return;
+    if (!(error instanceof DecodeError)) return [];
     refused.add(id);
-    show_sound_upload_error('decode', [name]);
+    return [name];
   }
 }
 
@@ -131,7 +140,7 @@ export function load_project_sounds(audio: Record<string, StoredSound>, file_kin
     else listed.push(known ?? sound);
   }
   app_store.dispatch(action_add_audios(listed.map(loading_entry)));
-  for (const sound of listed) void load_listed_sound(sound);
+  void load_listed_sounds(listed);
   void in_slices(Object.values(audio), ({ id }) => upload_sound_in_background(id), open_project_signal());
   app_store.dispatch(action_update_audio_order([...open_document().audio_order]));
 }

@@ -116,13 +116,14 @@ test('a failed download does not hold up the sounds queued after it', async () =
   expect(take).toHaveBeenCalledExactlyOnceWith(open_document().audio_order[0]);
 });
 
-test('every sound is saved but one that the decoder refuses', async () => {
+test('every sound is saved but those that the decoder refuses, which one notice names', async () => {
   const urls = {
     data: data_url('sound'),
     remote: 'https://cdn.example/remote',
     gone: 'https://cdn.example/gone',
     hotspot: 'https://cdn.example/hotspot',
     noise: data_url(NOISE),
+    hiss: data_url(`${NOISE}, either`),
   };
   const ids = Object.keys(urls);
   const record = (id: string, url: string) => ({
