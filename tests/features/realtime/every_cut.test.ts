@@ -247,6 +247,30 @@ const stories: Record<string, Story> = {
       expect(['1', '1 end', '2', '2 end'].map((id) => number_on(doc, id))).toEqual(['a', 'a', 'b', 'b']);
     },
   },
+  'one deletes an actor and a scene offline, in which the other goes on': {
+    doc: two_scenes,
+    acts: [
+      ...join_both,
+      (a) => a.go_offline(),
+      (a) => a.edit(...delete_actor(a, MASCOT)),
+      (a) => a.edit(...delete_scene(a, 'empty')),
+      (a) => a.edit(mark('a')),
+      (_, b) => b.edit(add_block('actors', MASCOT, 'b')),
+      (_, b) => b.edit(add_block('scenes', 'empty', 'b')),
+      'calm',
+      (a) => a.go_online(),
+      (_, b) => b.edit(mark('b')),
+    ],
+    check(doc, heard) {
+      expect(heard).toEqual(['keep a copy?']);
+      expect(marks(doc)).toEqual(['a', 'b']);
+      expect(doc.theatre).toMatchObject({ scenes_order: [SCENE, 'empty'], groups: project.theatre.groups });
+      expect([blocks(doc, 'actors', MASCOT), blocks(doc, 'scenes', 'empty')]).toMatchObject([
+        expect.arrayContaining(['b']),
+        expect.arrayContaining(['b']),
+      ]);
+    },
+  },
   'both delete one of the last two scenes': {
     doc: two_scenes,
     acts: [

@@ -43,11 +43,19 @@ const STALL = 5000;
 /** The shared document without the user's edits, and with them. */
 type Before = { base: Doc; mine: OtClient['document'] };
 
+/** An actor goes with its images, and with its own variables. */
+const DELETED_TOGETHER: unknown[] = ['theatre', 'variables', 'variable_order'];
+
 const is_relay = (message: Relay | OperationAck): message is Relay => 'ops' in message;
 const is_presence = ({ ops }: Change) => ops.every(presence_of);
 const is_insert = (op: JSONOpList) => Object.keys(op.at(-1) ?? {}).join() === 'i';
 const has_first_scene = (doc: Doc) =>
   value_at(doc, ['theatre', 'scenes', String(value_at(doc, ['theatre', 'scenes_order', 0]))]) !== undefined;
+/** The actor or scene in which somebody has worked. */
+const worked_in = ([part, kind, id, field, ...rest]: JSONOpList): DocPath[] =>
+  part === 'theatre' && rest.length > 0 && (kind === 'actors' || (kind === 'scenes' && field === 'block_data_json'))
+    ? [[part, kind, String(id)]]
+    : [];
 const without_presence = (changes: Change[]) =>
   changes.map((change) => ({ ...change, ops: change.ops.filter((op) => !presence_of(op)) }));
 
@@ -344,22 +352,29 @@ export class OtClient {
     const has_conflict =
       is_contested(unsure, missed, mine, shared) || is_contested(contestable.flatMap(places_of), others, mine, shared);
 
+    const is_in_use = missed
+      .flatMap(worked_in)
+      .some((path) => value_at(mine, path) === undefined && value_at(shared, path) !== undefined);
     const before = { base: this.shared, mine };
     this.shared = shared;
     this.revision = revision;
     this.add({ ops: others, is_missed: true });
     const has_lost_scripts = this.merge(edited, lost_names);
     this.keep_both(before, true);
-    this.keep_last_scene();
+    if (is_in_use || (!has_first_scene(this.document) && has_first_scene(shared))) this.take_back_deletions();
     for (const edit of this.waiting) if (!edit.ops.some((op) => workspace_of(op) === edit.lock)) edit.lock = undefined;
-    return has_conflict || has_lost_scripts;
+    return has_conflict || has_lost_scripts || is_in_use;
   }
 
-  /** Two may each have deleted one of the last two scenes. Whoever was later gets back what is left on the server. */
-  private keep_last_scene() {
+  /**
+   * Two may each have deleted one of the last two scenes, or one of them may have gone on with what the other has deleted.
+   * Whoever was later gets back what is left on the server.
+   */
+  private take_back_deletions() {
     const { document, shared } = this;
-    if (has_first_scene(document) || !has_first_scene(shared)) return;
-    const restored = changes_between(document, shared).filter((op) => op[0] === 'theatre' && is_insert(op));
+    const restored = changes_between(document, shared).filter(
+      (op) => DELETED_TOGETHER.includes(op[0]) && is_insert(op),
+    );
     const kept = apply_ops(document, restored);
     this.waiting = [{ ops: changes_between(shared, kept) }];
     this.show({ ops: restored, is_missed: true });
