@@ -132,6 +132,7 @@ const blocks = (doc: ProjectDocument, kind: 'scenes' | 'actors', id: string) =>
   Object.keys(doc.theatre[kind][id]?.block_data_json.blocks ?? {});
 const join_both: Story['acts'] = [(a) => a.join(), (_, b) => b.join(), 'calm'];
 
+let come_back = () => {};
 const LATE_MARKS = ['b2', 'b3', 'b4', 'b5', 'b6'];
 
 const stories: Record<string, Story> = {
@@ -165,6 +166,27 @@ const stories: Record<string, Story> = {
       expect(doc.theatre.styles['made offline style']?.url).toBe('uploaded made offline style');
       expect(blocks(doc, 'actors', MASCOT)).toEqual(expect.arrayContaining(['a1', 'a2']));
       expect(blocks(doc, 'scenes', SCENE)).toContain('b1');
+    },
+  },
+  'one looks for another work while the page loads what has changed': {
+    doc: with_actor('old'),
+    acts: [
+      ...join_both,
+      (a) => a.select('old'),
+      (a) => a.go_offline(),
+      (_, b) => b.edit(...delete_actor(b, 'old')),
+      (_, b) => b.edit(mark('b1')),
+      'calm',
+      (a) => a.go_online(),
+      ...LATE_MARKS.map((text) => (_: Friend, b: Friend) => b.edit(mark(text))),
+      (a) => {
+        come_back = a.try_another_work();
+      },
+      (_, b) => b.edit(mark('b7')),
+      () => come_back(),
+    ],
+    check(doc) {
+      expect(marks(doc)).toEqual(['b1', ...LATE_MARKS, 'b7']);
     },
   },
   'both change the same, one of them offline, who is asked once': {

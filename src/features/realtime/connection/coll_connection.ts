@@ -86,6 +86,8 @@ class WorkState {
   restored_at: number | undefined;
   /** The open document when the last session left. */
   left_with: ProjectDocument | null = null;
+  /** Ends the wait for a load that was under way then. */
+  stop_waiting = () => {};
   /** The open document is too far behind to follow. */
   must_open = false;
   /** Co-editors have changed what the user has edited offline. Until the user knows. */
@@ -246,16 +248,26 @@ export class CollConnection {
 
   /** Nobody tells what is edited until another session goes on, at once or after an attempt to join another work. */
   leave() {
-    this.work.left_with = this.store.getDoc();
+    const { work, store } = this;
+    work.left_with = store.getDoc();
+    work.stop_waiting = store.observe({
+      edited() {},
+      replaced(doc) {
+        work.stop_waiting();
+        if (work.client?.has_opened(doc)) work.left_with = doc;
+      },
+    });
   }
 
   private take_unseen_edits() {
+    this.work.stop_waiting();
     const ops = shared_ops(changes_between(this.work.left_with, this.store.getDoc()));
     if (ops.length > 0) this.submit({ ops });
   }
 
   /** No session will go on. */
   lose_track() {
+    this.work.stop_waiting();
     this.stop();
     this.work.has_lost_edits = true;
   }
