@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { apply_ops, insert } from '#document/edit/doc_ops.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { open_project } from '#document/testing/open_project.ts';
 import { random_edits, random_numbers } from '#document/testing/random_edits.ts';
@@ -13,6 +14,11 @@ const { SEED = 1, RUNS = process.env.SEED ? 1 : 5 } = process.env;
 const seeds = Array.from({ length: Number(RUNS) }, (_, index) => Number(SEED) + index);
 let random = random_numbers(0);
 const pick = <T>(items: T[]) => items[random(items.length)] as T;
+
+function scripts_in(doc: ProjectDocument | null, entity_id: string) {
+  const { scenes = {}, actors = {} } = doc?.theatre ?? {};
+  return (scenes[entity_id] ?? actors[entity_id])?.block_data_json;
+}
 
 test.each(seeds)(
   'three friends on a bad network end with the server’s document, and no edit is lost (SEED=%i)',
@@ -29,7 +35,7 @@ test.each(seeds)(
     for (const friend of friends) friend.join();
     const marks: string[] = [];
     /** Scripts of which only one friend knows, and where they are. */
-    const notes = new Map<string, string>();
+    const notes = new Map<string, { entity_id: string; author: Friend }>();
 
     // The editor's own operations work on the page's one store: it is lent to each friend in turn.
     let editing = friends[0] as Friend;
@@ -66,10 +72,13 @@ test.each(seeds)(
         apply_ops(insert(['toolbox_order', 0], `mark ${step}`));
       } else if (dice < 35) {
         const { id: entity_id, path } = pick_scripts();
-        notes.set(`note ${step}`, entity_id);
+        notes.set(`note ${step}`, { entity_id, author: friend });
         apply_ops(insert([...path, 'comments', `note ${step}`], { id: `note ${step}`, text: '', location: [step, 0] }));
       } else if (dice < 55) edit_blocks();
       else edit_something();
+      // What somebody deletes may come back for a friend who goes on with it, without their own last notes.
+      for (const [note, { entity_id, author }] of notes)
+        if (author === friend && !scripts_in(friend.store.getDoc(), entity_id)) notes.delete(note);
       for (let passing = random(6); passing > 0; passing--) await work.next(pick(work.events)?.lane);
     }
     for (const friend of friends) friend.run(false);
@@ -83,9 +92,8 @@ test.each(seeds)(
     expect(failures).toEqual([]);
     expect([...on_server.toolbox_order].sort()).toEqual([...marks].sort());
     expect(list_faults(on_server)).toEqual([]);
-    const { scenes, actors } = on_server.theatre;
-    const lost_notes = [...notes].filter(([note, entity_id]) => {
-      const scripts = (scenes[entity_id] ?? actors[entity_id])?.block_data_json;
+    const lost_notes = [...notes].filter(([note, { entity_id }]) => {
+      const scripts = scripts_in(on_server, entity_id);
       return scripts && !scripts.comments[note];
     });
     expect(lost_notes).toEqual([]);
