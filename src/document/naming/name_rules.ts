@@ -48,10 +48,14 @@ export function increment_name_number(name: string, separator = ''): string {
 /** Exact at any length, so that raising a number always gives a new name. */
 export const increment_number_text = (digits: string) => String(BigInt(digits) + 1n);
 
-/** Shortens a text for the title of a dialog. Copies differ at the end of their names. */
+/** Shortens a text for the title of a dialog. */
 export function truncate_text(text: string, max_length: number): string {
   const chars = [...text];
-  if (chars.length <= max_length) return text;
-  const end = Math.floor(max_length / 3);
-  return `${chars.slice(0, max_length - end - 1).join('')}…${chars.slice(-end).join('')}`;
+  return chars.length <= max_length ? text : `${chars.slice(0, max_length - 1).join('')}…`;
+}
+
+/** Shortens the name of a sprite or group, but for the number that tells copies apart. */
+export function truncate_name(name: string, max_length: number): string {
+  const number = /\(\d{1,4}\)$/.exec(name)?.[0] ?? '';
+  return truncate_text(name.slice(0, name.length - number.length), max_length - number.length) + number;
 }

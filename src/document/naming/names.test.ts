@@ -2,7 +2,7 @@ import { createIntl } from 'react-intl';
 import { beforeAll, describe, expect, test } from 'vitest';
 import { set_intl } from '#app/i18n/intl.ts';
 import { unique_dash_name } from './dash_unique_names.ts';
-import { check_name, increment_name_number, truncate_text } from './name_rules.ts';
+import { check_name, increment_name_number, truncate_name, truncate_text } from './name_rules.ts';
 import { unique_numbered_name, unique_numbered_name_capped } from './unique_names.ts';
 
 beforeAll(() => set_intl(createIntl({ locale: 'en', messages: { 'name_error/default_name': 'unnamed' } })));
@@ -61,6 +61,7 @@ test.each([
 });
 
 test('a shortened text has at most the given length', () => {
-  expect(truncate_text('Doughnut(12)', 10)).toBe('Doughn…12)');
+  expect(truncate_text('abcdef', 4)).toBe('abc…');
   expect(truncate_text('abcd', 4)).toBe('abcd');
+  expect(truncate_name('Doughnut(12)', 10)).toBe('Dough…(12)');
 });

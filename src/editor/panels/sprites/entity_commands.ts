@@ -9,7 +9,7 @@ import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { unique_actor_name, unique_scene_name } from '#document/entities/entity_names.ts';
 import { reset_scene_background } from '#document/entities/scenes.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
-import { truncate_text } from '#document/naming/name_rules.ts';
+import { truncate_name } from '#document/naming/name_rules.ts';
 import { rename } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
 import { is_named_in_scripts } from '#document/references/block_data_references.ts';
@@ -52,7 +52,7 @@ export function remove_actor(id: string) {
     delete_now(id);
     return;
   }
-  const name = truncate_text(actor.name, TITLE_NAME_LENGTH);
+  const name = truncate_name(actor.name, TITLE_NAME_LENGTH);
   ask_before_removal({
     intl_title: get_intl().formatMessage({ id: 'sprites/delete_title' }, { name }),
     disable_close_btn: true,

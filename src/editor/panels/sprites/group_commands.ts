@@ -8,7 +8,7 @@ import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { unique_group_name } from '#document/entities/entity_names.ts';
 import { copy_group, delete_group, get_actor_group, ungroup } from '#document/entities/groups.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
-import { truncate_text } from '#document/naming/name_rules.ts';
+import { truncate_name } from '#document/naming/name_rules.ts';
 import { rename } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
 import { is_named_in_scripts } from '#document/references/block_data_references.ts';
@@ -82,7 +82,7 @@ export function remove_group_and_actors(id: string) {
     delete_now();
     return;
   }
-  const name = truncate_text(group.name, TITLE_NAME_LENGTH);
+  const name = truncate_name(group.name, TITLE_NAME_LENGTH);
   ask_before_removal({
     intl_title: get_intl().formatMessage({ id: 'sprites/group/delete_title' }, { name }),
     tip: is_empty ? 'sprites/delete/used' : 'sprites/group/delete_tips',
