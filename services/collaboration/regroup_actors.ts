@@ -65,31 +65,39 @@ function list_again(before: SharedProject, now: SharedProject): JSONOpList[] {
   const known = find_unlisted(before);
   const unlisted = find_unlisted(now);
   const place = (scene = '') => (Object.hasOwn(scenes, scene) ? scene : String(scenes_order[0]));
-  const enter = (scene: string, group_id: string, actor_ids: string[]): JSONOpList[] => [
-    ...actor_ids
-      .filter((id) => actors[id]?.scene !== scene)
-      .map((id): JSONOpList => ['theatre', 'actors', id, 'scene', { r: true, i: scene }]),
-    ['theatre', 'scenes', scene, 'group_order', 0, { i: group_id }],
+  const enter = (scene: string, group_id: string): JSONOpList => [
+    ...['theatre', 'scenes', scene, 'group_order', 0],
+    { i: group_id },
   ];
   return [
-    ...[...unlisted.groups]
-      .filter((id) => !known.groups.has(id))
-      .flatMap((id) => {
-        const scene = place(groups[id]?.scene);
-        return [
-          ['theatre', 'groups', id, 'scene', { r: true, i: scene }],
-          ...enter(scene, id, groups[id]?.actors ?? []),
-        ];
-      }),
+    ...[...unlisted.groups].filter((id) => !known.groups.has(id)).map((id) => enter(place(groups[id]?.scene), id)),
     ...[...unlisted.actors]
       .filter((id) => !known.actors.has(id))
       .flatMap((actor_id) => {
         const id = randomUUID();
         const scene = place(actors[actor_id]?.scene);
         const group = { id, name: '', is_fold: false, is_group: false, actors: [actor_id], scene, visible: true };
-        return [['theatre', 'groups', id, { i: group }], ...enter(scene, id, [actor_id])];
+        return [['theatre', 'groups', id, { i: group }], enter(scene, id)];
       }),
   ];
+}
+
+/** Records name the scene that lists them, also when somebody has added to a group just as it came to another scene. */
+function name_scenes({ theatre: { actors, groups, scenes } }: SharedProject): JSONOpList[] {
+  const listed = Object.entries(scenes).flatMap(([scene, { group_order }]) => group_order.map((id) => [id, scene]));
+  // Each has one, also in a damaged project.
+  const scene_of_group = Object.fromEntries(listed) as Record<string, string>;
+  return Object.entries(groups).flatMap(([group_id, group]) => {
+    const scene = scene_of_group[group_id];
+    if (scene === undefined) return [];
+    const set_scene = (kind: string, id: string): JSONOpList => ['theatre', kind, id, 'scene', { r: true, i: scene }];
+    return [
+      ...(group.scene === scene ? [] : [set_scene('groups', group_id)]),
+      ...group.actors
+        .filter((id) => Object.hasOwn(actors, id) && actors[id]?.scene !== scene)
+        .map((id) => set_scene('actors', id)),
+    ];
+  });
 }
 
 /** Gives the operations after which scenes and groups list again what two edits have taken out of them together. */
@@ -97,5 +105,6 @@ export function regroup_actors(before: SharedProject, now: SharedProject): JSONO
   const parts = ['actors', 'groups', 'scenes'] as const;
   if (parts.every((part) => before.theatre[part] === now.theatre[part])) return [];
   const dropped = drop_lost(now);
-  return [...dropped, ...list_again(before, after(now, dropped))];
+  const listed = [...dropped, ...list_again(before, after(now, dropped))];
+  return [...listed, ...name_scenes(after(now, listed))];
 }

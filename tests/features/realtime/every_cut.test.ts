@@ -102,6 +102,15 @@ const two_scenes: ProjectDocument = {
   },
 };
 
+const add_to_group = (of: string, id: string): JSONOpList => [
+  'theatre',
+  'groups',
+  `${of} group`,
+  'actors',
+  0,
+  { i: id },
+];
+
 /** As the panel does it, which leaves one. */
 function delete_scene({ store }: Friend, id: string): JSONOpList[] {
   const { scenes = {}, scenes_order = [] } = store.getDoc()?.theatre ?? {};
@@ -317,7 +326,7 @@ const stories: Record<string, Story> = {
     doc: with_actor('old'),
     acts: [
       ...join_both,
-      (a) => a.edit(...add_actor('new').slice(0, 2), ['theatre', 'groups', 'old group', 'actors', 0, { i: 'new' }]),
+      (a) => a.edit(...add_actor('new').slice(0, 2), add_to_group('old', 'new')),
       (_, b) => b.edit(...delete_actor(b, 'old')),
     ],
     check({ theatre: { actors, groups, scenes } }) {
@@ -328,11 +337,16 @@ const stories: Record<string, Story> = {
   },
   'one adds an actor to a scene that the other deletes': {
     doc: two_scenes,
-    acts: [...join_both, (a) => a.edit(...add_actor('new', 'empty')), (_, b) => b.edit(...delete_scene(b, 'empty'))],
+    acts: [
+      ...join_both,
+      (a) => a.edit(...add_actor('new', 'empty')),
+      (_, b) => b.edit(...delete_scene(b, 'empty')),
+      (a) => a.edit(...add_actor('newer', 'empty').slice(0, 2), add_to_group('new', 'newer')),
+    ],
     check({ theatre: { actors, groups, scenes } }) {
-      expect(actors.new?.scene).toBe(SCENE);
+      expect([actors.new?.scene, actors.newer?.scene]).toEqual([SCENE, SCENE]);
       const listed = scenes[SCENE]?.group_order.flatMap((id) => groups[id]?.actors ?? []);
-      expect(listed).toEqual(['new', MASCOT]);
+      expect(listed).toEqual(['newer', 'new', MASCOT]);
     },
   },
   'both compose on a piece of music, and add one of the same name': {

@@ -218,9 +218,7 @@ export class CollConnection {
 
   /** Gives those of the URLs that the user's edits lacked. */
   add_urls(urls: ResourceUrls): ResourceUrls {
-    const { client } = this.work;
-    client?.add_urls(urls);
-    return new Map([...urls].filter(([id]) => client?.unsent_resources.has(id)));
+    return this.work.client?.add_urls(urls) ?? new Map();
   }
 
   /** From now on, the open document follows the others, and they get the user's edits. */

@@ -224,11 +224,21 @@ test.each<[string, JSONOpList[], number | null | undefined, Doc, Doc, boolean]>(
   expect(editor.doc).toEqual(apply_ops(merged, [set('actors/dog/x', 5)]));
 });
 
+const add_image = (id: string, url: string): JSONOpList => ['theatre', 'styles', id, { i: { url } }];
+
 test('the URLs of offline images, of which one may have an empty id, change nothing else', () => {
   const { client } = start(base);
-  const add_image = (id: string, url: string): JSONOpList => ['theatre', 'styles', id, { i: { url } }];
   client.applyClient({ ops: [add_image('', ''), add_image('new', ''), add_scene('new')] });
   client.add_urls(new Map(['', 'new'].map((id) => [id, { url: `of ${id}`, cdn_url: '' }])));
   const with_url = (id: string) => add_image(id, `of ${id}`);
   expect(client.next_message()?.ops).toMatchObject([with_url(''), with_url('new'), add_scene('new')]);
+});
+
+test('an image that was made while a document loaded gets its URL there, too', () => {
+  const { client } = start(base);
+  const loading = client.open();
+  client.applyClient({ ops: [add_image('new', '')] });
+  client.has_opened(loading);
+  client.add_urls(new Map([['new', { url: 'of new', cdn_url: '' }]]));
+  expect(client.next_change(false)?.ops).toMatchObject([add_image('new', 'of new')]);
 });

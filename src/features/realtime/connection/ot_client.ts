@@ -324,8 +324,12 @@ export class OtClient {
     );
   }
 
-  add_urls(urls: ResourceUrls) {
-    for (const edit of this.waiting) edit.ops = edit.ops.map((op) => with_urls(op, urls));
+  /** Gives those that the user's edits lacked. What was edited during a load, the open document may still lack itself. */
+  add_urls(urls: ResourceUrls): ResourceUrls {
+    const unsent = this.unsent_resources;
+    const lacked: ResourceUrls = new Map([...urls].filter(([id]) => unsent.has(id)));
+    for (const edit of [...this.waiting, ...(this.lacks ?? [])]) edit.ops = edit.ops.map((op) => with_urls(op, lacked));
+    return lacked;
   }
 
   /** The connection is there again. Tells whether co-editors have changed what the user has edited meanwhile: theirs stays. */
