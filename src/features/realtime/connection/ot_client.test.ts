@@ -63,17 +63,19 @@ test('what a refused message did to scripts goes out again, unless others have c
   });
 });
 
-test('after a stall, scripts that had to give way stay open until the user has been asked', () => {
-  for (const seconds of [1, 20]) {
-    const editor = start(with_blocks({ old: { x: 1 } }));
-    editor.edit(write('old', 'mine'), 'cat');
-    const now = performance.now();
-    const clock = vi.spyOn(performance, 'now').mockReturnValue(now + seconds * 1000);
-    editor.relay(write('old', 'theirs'));
-    editor.client.serverAck(REFUSAL);
-    expect(editor.client.has_missed_ops).toBe(seconds > 5);
-    clock.mockRestore();
-  }
+test.each([
+  ['under way', 1, false],
+  ['under way', 20, true],
+  ['behind another message', 20, true],
+])('scripts %s have to give way after %i s: the user is asked first: %s', (place, seconds, is_asked) => {
+  const editor = start(with_blocks({ old: { x: 1 } }));
+  if (place !== 'under way') editor.edit(['name', { i: 'Ours' }]);
+  editor.edit(write('old', 'mine'), 'cat');
+  const now = performance.now();
+  using _clock = vi.spyOn(performance, 'now').mockReturnValue(now + seconds * 1000);
+  editor.client.applyServer({ op: [[write('old', 'theirs')]], user_id: 2 });
+  editor.client.serverAck(place === 'under way' ? REFUSAL : { code: AckCode.Ok, length: 1 });
+  expect(editor.client.has_missed_ops).toBe(is_asked);
 });
 
 test('scripts of a refused message may have been edited and deleted meanwhile', () => {
@@ -150,6 +152,49 @@ test.each<[string, JSONOpList, Doc, Doc, boolean]>([
   expect(editor.rejoin(shared, null)).toBe(has_conflict);
   expect(editor.doc).toEqual(merged);
 });
+
+const add_backdrop: JSONOpList[] = [
+  ['theatre', 'styles', 'new', { i: { url: 'theirs' } }],
+  ['theatre', 'scenes', 'b', 'styles', 1, { i: 'new' }],
+];
+
+test.each<[string, JSONOpList[]]>([
+  ['its place', [set('actors/cat/x', 2)]],
+  ['its drawing', [set('styles/cat', { url: 'theirs' })]],
+  ['the backdrops of a scene', add_backdrop],
+])(
+  'a friend has changed %s, which the user has deleted without a connection: all deletions are taken back',
+  (_, theirs) => {
+    const dog = ['theatre', 'actors', 'dog', 'block_data_json'];
+    const hung = { blocks: { 1: {}, 2: {}, 3: {}, 4: {} }, connections: { 1: { 3: {} }, 2: {} }, comments: {} };
+    const doc = after(
+      [...dog, { r: true, i: hung }],
+      ['theatre', 'styles', { i: { cat: { url: '' }, b: { url: '' } } }],
+      ['theatre', 'scenes', { r: true, i: { a: { styles: [] }, b: { styles: ['b'] } } }],
+      ['theatre', 'actors', 'cat', 'name', { i: 'Cat' }],
+      ['broadcasts', { i: { b: ['Hi'] } }],
+    );
+    const scripts_of_dog: JSONOpList[] = [
+      [...dog, 'connections', '1', '3', { r: true }],
+      [...dog, 'connections', '2', '3', { i: {} }],
+      [...dog, 'blocks', '4', { r: true }],
+    ];
+    const editor = start(doc);
+    for (const op of scripts_of_dog) editor.edit(op);
+    for (const path of [
+      CAT,
+      ['theatre', 'styles', 'cat'],
+      ['theatre', 'styles', 'b'],
+      ['theatre', 'scenes', 'b'],
+      ['theatre', 'scenes_order', 1],
+      ['broadcasts', 'b'],
+    ])
+      editor.edit([...path, { r: true }]);
+    editor.edit(add_actor('new cat', 'Cat'));
+    expect(editor.rejoin(apply_ops(doc, theirs), null)).toBe(true);
+    expect(editor.doc).toEqual(apply_ops(doc, [...theirs, ...scripts_of_dog, add_actor('new cat', 'Cat(1)')]));
+  },
+);
 
 const add_record = (actor: string, id: string, type: string, NAME = 'jump', disabled?: true): JSONOpList => {
   const mutation = type === CALL_NORETURN ? `<mutation name="${NAME}"/>` : '';

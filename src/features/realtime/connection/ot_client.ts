@@ -7,12 +7,13 @@ import {
   is_safe_op,
   type OperationAck,
   type OperationRelay,
+  path_of,
   presence_of,
   type StoredAnswer,
   workspace_of,
 } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
-import type { DocPath } from '#document/store/doc_op.ts';
+import { type DocPath, format_op_path } from '#document/store/doc_op.ts';
 import type { BlockDataJson } from '#plyk';
 import { is_contested, places_of } from './changed_places.ts';
 import { type Edit, move_all_past, ops_of } from './edit.ts';
@@ -43,19 +44,17 @@ const STALL = 5000;
 /** The shared document without the user's edits, and with them. */
 type Before = { base: Doc; mine: OtClient['document'] };
 
-/** An actor goes with its images, and with its own variables. */
-const DELETED_TOGETHER: unknown[] = ['theatre', 'variables', 'variable_order'];
+/** An actor goes with its images and its own variables, a scene with its broadcasts, too. */
+const DELETED_TOGETHER: unknown[] = ['theatre', 'variables', 'variable_order', 'broadcasts'];
+
+/** Where somebody works. The other lists of a scene change with what is in it. */
+const WORK = /^theatre\/(actors|styles|scenes\/:id\/(block_data_json|styles))/;
 
 const is_relay = (message: Relay | OperationAck): message is Relay => 'ops' in message;
 const is_presence = ({ ops }: Change) => ops.every(presence_of);
 const is_insert = (op: JSONOpList) => Object.keys(op.at(-1) ?? {}).join() === 'i';
 const has_first_scene = (doc: Doc) =>
   value_at(doc, ['theatre', 'scenes', String(value_at(doc, ['theatre', 'scenes_order', 0]))]) !== undefined;
-/** The actor or scene in which somebody has worked. */
-const worked_in = ([part, kind, id, field, ...rest]: JSONOpList): DocPath[] =>
-  part === 'theatre' && rest.length > 0 && (kind === 'actors' || (kind === 'scenes' && field === 'block_data_json'))
-    ? [[part, kind, String(id)]]
-    : [];
 const without_presence = (changes: Change[]) =>
   changes.map((change) => ({ ...change, ops: change.ops.filter((op) => !presence_of(op)) }));
 
@@ -219,8 +218,7 @@ export class OtClient {
     if (!sent?.lock) return;
     const { actors, scenes } = this.document.theatre;
     const is_refused = (op: JSONOpList) => workspace_of(op) === sent.lock;
-    const is_offline = sent.is_offline || performance.now() - this.sent_at > STALL;
-    this.waiting.unshift({ ops: sent.ops.filter(is_refused), lock: sent.lock, is_offline });
+    this.waiting.unshift({ ops: sent.ops.filter(is_refused), lock: sent.lock, is_offline: sent.is_offline });
     sent.ops = sent.ops.filter((op) => !is_refused(op));
     // The user may have deleted the actor or scene since.
     const is_there = Boolean(actors?.[sent.lock] ?? scenes?.[sent.lock]);
@@ -240,13 +238,15 @@ export class OtClient {
     for (const op of [undefined, ...(this.sent?.ops ?? [])]) changed.delete(op && workspace_of(op));
     if (changed.size === 0) return edited;
     const { document } = this;
-    for (const { ops, lock, is_offline } of this.waiting) {
+    const has_stalled = this.sent !== undefined && performance.now() - this.sent_at > STALL;
+    for (const { ops, lock, is_offline = false } of this.waiting) {
       for (const op of ops.filter((op) => changed.has(workspace_of(op)))) {
         const id = workspace_of(op);
         const path = op.slice(0, 4) as DocPath;
         const [base, mine] = [this.shared, document].map((doc) => value_at(doc, path) as BlockDataJson | undefined);
         const was_offline = edited.get(id)?.is_offline;
-        if (base && mine) edited.set(id, { path, base, mine, lock, is_offline: was_offline || is_offline });
+        if (base && mine)
+          edited.set(id, { path, base, mine, lock, is_offline: was_offline || is_offline || has_stalled });
       }
     }
     return edited;
@@ -356,16 +356,17 @@ export class OtClient {
     const has_conflict =
       is_contested(unsure, missed, mine, shared) || is_contested(contestable.flatMap(places_of), others, mine, shared);
 
-    const is_in_use = missed
-      .flatMap(worked_in)
-      .some((path) => value_at(mine, path) === undefined && value_at(shared, path) !== undefined);
     const before = { base: this.shared, mine };
+    const is_in_use = missed
+      .filter((op) => WORK.test(format_op_path(path_of(op))))
+      .map((op) => op.slice(0, 3) as DocPath)
+      .some((path) => value_at(before.base, path) && !value_at(mine, path) && value_at(shared, path));
     this.shared = shared;
     this.revision = revision;
     this.add({ ops: others, is_missed: true });
     const has_lost_scripts = this.merge(edited, lost_names);
-    this.keep_both(before, true);
     if (is_in_use || (!has_first_scene(this.document) && has_first_scene(shared))) this.take_back_deletions();
+    this.keep_both(before, true);
     for (const edit of this.waiting) if (!edit.ops.some((op) => workspace_of(op) === edit.lock)) edit.lock = undefined;
     return has_conflict || has_lost_scripts || is_in_use;
   }
@@ -376,8 +377,9 @@ export class OtClient {
    */
   private take_back_deletions() {
     const { document, shared } = this;
+    // Not the blocks: what is left of a script would not fit them.
     const restored = changes_between(document, shared).filter(
-      (op) => DELETED_TOGETHER.includes(op[0]) && is_insert(op),
+      (op) => DELETED_TOGETHER.includes(op[0]) && is_insert(op) && !workspace_of(op),
     );
     const kept = apply_ops(document, restored);
     this.waiting = [{ ops: changes_between(shared, kept) }];
