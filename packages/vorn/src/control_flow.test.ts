@@ -92,6 +92,9 @@ test('a long loop in a warp goes on until its time is up, an endless one shows e
   expect(lines(counted, 2, limits)).toEqual(['1: 1000']);
   // What ran before the warp takes none of its time.
   expect(lines([block('take_a_second'), ...counted], 2, limits)).toEqual(['1: 1000']);
+  // Nor do the frames in which it waits.
+  const waiting = [warp(block('wait', { time: 0.15 }), repeat(1000, count_up)), say(get('n'))];
+  expect(lines(waiting, 20, limits)).toEqual([expect.stringMatching(/: 1000$/)]);
   const endless = [block('tell', { sprite: '__self', DO: [forever(say(get('n')))] }), warp(forever(count_up))];
   expect(lines(endless, 4, limits)).toEqual(['1: 10', '2: 20', '3: 30', '4: 40']);
   // Here no time ever passes within a frame, so a limit of 0 ms is always reached.
