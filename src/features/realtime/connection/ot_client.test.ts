@@ -67,14 +67,16 @@ test.each([
   ['under way', 1, false],
   ['under way', 20, true],
   ['behind another message', 20, true],
+  ['sent after another message', 20, true],
 ])('scripts %s have to give way after %i s: the user is asked first: %s', (place, seconds, is_asked) => {
   const editor = start(with_blocks({ old: { x: 1 } }));
   if (place !== 'under way') editor.edit(['name', { i: 'Ours' }]);
   editor.edit(write('old', 'mine'), 'cat');
   const now = performance.now();
   using _clock = vi.spyOn(performance, 'now').mockReturnValue(now + seconds * 1000);
+  if (place === 'sent after another message') editor.answer({ code: AckCode.Ok, length: 1 });
   editor.client.applyServer({ op: [[write('old', 'theirs')]], user_id: 2 });
-  editor.client.serverAck(place === 'under way' ? REFUSAL : { code: AckCode.Ok, length: 1 });
+  editor.client.serverAck(place === 'behind another message' ? { code: AckCode.Ok, length: 1 } : REFUSAL);
   expect(editor.client.has_missed_ops).toBe(is_asked);
 });
 

@@ -174,6 +174,9 @@ export class OtClient {
    * lock, only the answer tells which of the own operations these were.
    */
   private read_inbox() {
+    const has_stalled = this.sent !== undefined && performance.now() - this.sent_at > STALL;
+    // Also what waits behind the message, and may meet the edits of others only when it is sent itself.
+    if (has_stalled) for (const edit of this.pending) edit.is_offline = true;
     const answer = this.inbox.find((message): message is OperationAck => !is_relay(message));
     if (this.sent?.lock && !answer && !this.inbox.every((message) => is_relay(message) && is_presence(message)))
       return false;
@@ -238,15 +241,13 @@ export class OtClient {
     for (const op of [undefined, ...(this.sent?.ops ?? [])]) changed.delete(op && workspace_of(op));
     if (changed.size === 0) return edited;
     const { document } = this;
-    const has_stalled = this.sent !== undefined && performance.now() - this.sent_at > STALL;
-    for (const { ops, lock, is_offline = false } of this.waiting) {
+    for (const { ops, lock, is_offline } of this.waiting) {
       for (const op of ops.filter((op) => changed.has(workspace_of(op)))) {
         const id = workspace_of(op);
         const path = op.slice(0, 4) as DocPath;
         const [base, mine] = [this.shared, document].map((doc) => value_at(doc, path) as BlockDataJson | undefined);
         const was_offline = edited.get(id)?.is_offline;
-        if (base && mine)
-          edited.set(id, { path, base, mine, lock, is_offline: was_offline || is_offline || has_stalled });
+        if (base && mine) edited.set(id, { path, base, mine, lock, is_offline: was_offline || is_offline });
       }
     }
     return edited;
