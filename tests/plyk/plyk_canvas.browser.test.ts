@@ -166,3 +166,34 @@ test('what is pasted is seen whole and lies on no other script, wherever the mou
   });
   expect(covered).toEqual([]);
 });
+
+test('who takes back a paste or a tidying sees again what they saw before, unless they have scrolled since', async () => {
+  await using opened = await open_workspace();
+  const views = await opened.page.evaluate(() => {
+    const view = () => Object.values(workspace.scroll_xy).map(Math.round).join(' ');
+    const [block] = workspace.get_top_blocks();
+    if (!block) throw new Error('There is no block.');
+    block.move_to(900, 700);
+    workspace.scroll_to(-800, -600);
+    workspace.clipboard.copy([block]);
+    const edits = [() => workspace.clean_up(), () => workspace.clipboard.paste([innerWidth - 20, innerHeight - 20])];
+    return edits.map((edit) => {
+      const before = view();
+      edit();
+      const after = view();
+      workspace.undo();
+      const undone = view();
+      workspace.undo(true);
+      const redone = view();
+      workspace.scroll_to(-5, -5);
+      workspace.undo();
+      const kept = view();
+      workspace.scroll_to(-800, -600);
+      return [before === after, undone === before, redone === after, kept];
+    });
+  });
+  expect(views).toEqual([
+    [false, true, true, '-5 -5'],
+    [false, true, true, '-5 -5'],
+  ]);
+});

@@ -234,12 +234,12 @@ export function forget_steps(stack: UndoStep[], changed_ids: string[]) {
   stack.splice(0, stack.findLastIndex(touches) + 1);
 }
 
-/** Takes back the last step, or does it again. Nothing happens in the middle of an edit. */
-export function undo(workspace: Workspace, redo: boolean) {
+/** Takes back the last step, or does it again, and gives it. Nothing happens in the middle of an edit. */
+export function undo(workspace: Workspace, redo: boolean): UndoStep | undefined {
   const from = redo ? workspace.get_redo_stack() : workspace.get_undo_stack();
   const to = redo ? workspace.get_undo_stack() : workspace.get_redo_stack();
   const step = depth === 0 ? from.pop() : undefined;
-  if (!step) return;
+  if (!step) return undefined;
   to.push(step);
   try {
     transaction(() => {
@@ -250,6 +250,7 @@ export function undo(workspace: Workspace, redo: boolean) {
   } finally {
     events.undoing = false;
   }
+  return step;
 }
 
 type Entries = { blocks: BlockEntries; comments: Map<string, CommentRecord | undefined> };

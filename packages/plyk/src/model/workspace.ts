@@ -19,7 +19,12 @@ import { Block } from './block.ts';
 type ChangeListener = (event: BaseEvent) => void;
 type PatchListener = (patch: Patch) => void;
 
-export type UndoStep = { patch: Patch; group: string | undefined };
+export type UndoStep = {
+  patch: Patch;
+  group: string | undefined;
+  /** Where an edit that scrolls has found and left the view. */
+  view?: Record<'before' | 'after', { x: number; y: number }>;
+};
 
 type WorkspaceOptions = { id?: string };
 
@@ -173,7 +178,7 @@ export class Workspace {
 
   /** Takes back the last step, or with `redo` does it again. */
   undo(redo = false) {
-    undo(this, redo);
+    return undo(this, redo);
   }
 
   /** The very list in use; it changes with each edit. */

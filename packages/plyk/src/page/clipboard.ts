@@ -98,7 +98,7 @@ export class Clipboard {
     const { workspace } = this;
     const copies = joined_data(elements.map((element) => json.reset_element_ids(json.block_dom_to_json(element))));
     const data = this.hooks?.pasted(copies) ?? copies;
-    workspace.change(() => {
+    workspace.change_and_scroll(() => {
       const notes = workspace.get_comments().map((note) => note.get_area());
       const taken = [...workspace.canvas.get_stacks().map(({ area }) => area), ...notes];
       json.json_to_workspace(data, workspace);

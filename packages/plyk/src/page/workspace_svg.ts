@@ -168,15 +168,15 @@ export class WorkspaceSvg extends WorkspaceView {
 
   /** Lines the stacks up below one another, in their order from top to bottom, and shows them; one step to undo. */
   clean_up([left, top]: [number, number] = CLEAN_ORIGIN) {
-    this.change(() => {
+    this.change_and_scroll(() => {
       let y = top;
       for (const root of this.get_top_blocks(true)) {
         root.move_to(left, y);
         y += stack_height(root) + CLEAN_GAP;
       }
       this.uncover_notes();
+      this.scroll_to(0, 0);
     });
-    this.scroll_to(0, 0);
   }
 
   /** Notes lie below the blocks: one that is hidden by a stack comes out at its right. */

@@ -260,6 +260,23 @@ export class WorkspaceView extends Workspace {
     this.scroll_to(...nearest_in(joined(this.get_scroll_range(), here), x, y));
   }
 
+  /** An edit that scrolls, too. Whoever takes it back sees what they saw before, unless they have scrolled since. */
+  change_and_scroll(edit: () => void) {
+    const [last, before] = [this.get_undo_stack().at(-1), this.scroll_xy];
+    this.change(edit);
+    const step = this.get_undo_stack().at(-1);
+    if (step && step !== last) step.view = { before, after: this.scroll_xy };
+  }
+
+  override undo(redo = false) {
+    const step = super.undo(redo);
+    if (!step?.view) return step;
+    const { before, after } = step.view;
+    const [from, to] = redo ? [before, after] : [after, before];
+    if (from.x === this.scroll.x && from.y === this.scroll.y) this.scroll_to(to.x, to.y);
+    return step;
+  }
+
   /** Where the workspace's origin may stand in the view. */
   private get_scroll_range(): Area {
     const { viewWidth, viewHeight, contentLeft, contentTop, contentWidth, contentHeight } = this.get_metrics();
