@@ -101,9 +101,14 @@ test('a script that is dropped on an actor is copied to it, and goes back to its
           .sort(),
       ),
     );
+  const scripts = page.locator('.block-workspace .blocklyBlockCanvas').first();
+  // The scene's scripts are left where the place of the actor's is out of view.
+  await card(page, 'Background').click();
+  await page.mouse.move(1000, 600);
+  await page.mouse.wheel(0, 800);
   await card(page, 'Velmora_Jump_Jump').click();
   const [actor = [], scene = []] = await read_scripts();
-  const loop = page.locator('.block-workspace .blocklyBlockCanvas').first().getByText('forever');
+  const loop = scripts.getByText('forever');
   const target = await card(page, 'Background').boundingBox();
   const drag_to_scene = async () => {
     await at_rest(page);
@@ -128,7 +133,6 @@ test('a script that is dropped on an actor is copied to it, and goes back to its
   expect(added.map(type_of)).toEqual(actor.map(type_of).filter((type) => type !== 'start_on_click'));
   expect(added.filter((block) => actor.includes(block))).toEqual([]);
 
-  // A block straight out of the toolbox comes to lie where it can be seen.
   await page.getByRole('treeitem', { name: 'Pen' }).click();
   await at_rest(page);
   const stamp = await page.locator('.blocklyFlyout').getByText('stamp', { exact: true }).first().boundingBox();
@@ -136,14 +140,15 @@ test('a script that is dropped on an actor is copied to it, and goes back to its
   await page.mouse.down();
   await page.mouse.move((target?.x ?? 0) + 60, (target?.y ?? 0) + 40, { steps: 4 });
   await page.mouse.up();
-  const place_of_stamp = () =>
-    read_project(page, ({ theatre }) =>
-      Object.values(theatre.scenes)
-        .flatMap(({ block_data_json: { blocks } }) => Object.values(blocks))
-        .filter(({ type }) => type === 'image_stamp')
-        .map(({ location: [x, y] }) => x >= 0 && y >= 0),
-    );
-  await expect.poll(place_of_stamp).toEqual([true]);
+  await expect.poll(async () => (await read_scripts())[1]?.join()).toContain('image_stamp');
+
+  // Whoever goes to the scene sees both.
+  await card(page, 'Background').click();
+  const area = await page.locator('.block-workspace .blocklySvg').first().boundingBox();
+  for (const text of ['costume', 'stamp']) {
+    const { x, y } = (await scripts.getByText(text, { exact: true }).boundingBox()) ?? { x: 0, y: 0 };
+    expect([x > (area?.x ?? 0), y > (area?.y ?? 0), x < 1440, y < 900]).toEqual([true, true, true, true]);
+  }
   expect(problems).toEqual([]);
 });
 

@@ -182,6 +182,21 @@ class WorkspacePanel {
     this.current = undefined;
   }
 
+  /** What the view shows of an entity's scripts when it comes to them next, in workspace units. */
+  get_next_view(entity_id: string) {
+    const { x, y } = get_workspace_data().get(entity_id)?.workspace_offset ?? START;
+    const scale = Plyk.mainWorkspace?.get_scale() ?? 1;
+    const { width, height } = Plyk.mainWorkspace?.get_view() ?? { width: 0, height: 0 };
+    return { left: -x / scale, top: -y / scale, right: (width - x) / scale, bottom: (height - y) / scale };
+  }
+
+  /** The next view of an entity's scripts begins at a place. */
+  set_next_view(entity_id: string, [left, top]: [number, number]) {
+    const data = get_workspace_data().get(entity_id);
+    const scale = Plyk.mainWorkspace?.get_scale() ?? 1;
+    if (data) data.workspace_offset = { x: -left * scale, y: -top * scale };
+  }
+
   /** Remembers where the entity shown is scrolled to. Its blocks are in the document already. */
   save_blocks() {
     if (this.current) this.current.workspace_offset = Plyk.mainWorkspace?.scroll_xy;

@@ -14,21 +14,20 @@ import { type BlockDataJson, EndDragEvent, I, Plyk, StartDragEvent } from '#plyk
 
 const CARD = '.entity';
 const GLOW_TIME = 750;
+/** How far inside the view a script begins that can be seen, in workspace units. */
+const MARGIN = 64;
 
-type Dragged = { data: BlockDataJson; colour: string };
+/** A block out of the toolbox has no place yet: it is still where that stands. */
+type Dragged = { data: BlockDataJson; colour: string; has_place: boolean };
 
 /** A copy with ids of its own. */
-function copy_element(id: string): Dragged | undefined {
+function copy_element(id: string, has_place: boolean): Dragged | undefined {
   const workspace = Plyk.mainWorkspace;
   const block = workspace?.get_block_by_id(id);
   const note = workspace?.get_comment_by_id(id);
   const data = block ? Plyk.json.block_to_json(block) : note ? Plyk.json.comment_to_json(note) : undefined;
-  return data && { data: Plyk.json.reset_element_ids(data), colour: block?.get_colour() ?? 'var(--tint-strong)' };
-}
-
-/** A block out of the toolbox has no place yet: it is still where the toolbox stands, left of what scripts show. */
-function put_in_view({ blocks }: BlockDataJson) {
-  for (const block of Object.values(blocks)) block.location = [0, 0];
+  const colour = block?.get_colour() ?? 'var(--tint-strong)';
+  return data && { data: Plyk.json.reset_element_ids(data), colour, has_place };
 }
 
 /** The card of another actor or scene, if its scripts are free. */
@@ -39,12 +38,28 @@ function get_open_card(x: number, y: number) {
   return is_held_by_other(id) ? undefined : { card, id };
 }
 
-function add_scripts(entity_id: string, { data }: Dragged) {
+/** Gives scripts a place beside those of another actor, in what is seen of them when somebody goes there. */
+function place_in_view(scripts: BlockDataJson, entity_id: string, present: BlockDataJson, has_place: boolean) {
+  const { left, top, right, bottom } = workspace_panel.get_next_view(entity_id);
+  const is_seen = ([x, y]: [number, number]) =>
+    x >= left + MARGIN && x <= right - MARGIN && y >= top + MARGIN && y <= bottom - MARGIN;
+  const roots = Object.values(scripts.blocks).filter(({ parent_id }) => parent_id === null);
+  for (const element of [...roots, ...Object.values(scripts.comments)]) {
+    if (!has_place || !is_seen(element.location)) element.location = [left + MARGIN, top + MARGIN];
+  }
+  const placed = move_beside(scripts, present);
+  const [x, y] = placed.blocks[roots[0]?.id ?? '']?.location ?? [left + MARGIN, top + MARGIN];
+  // There was no room left in it.
+  if (!is_seen([x, y])) workspace_panel.set_next_view(entity_id, [x - MARGIN, y - MARGIN]);
+  return placed;
+}
+
+function add_scripts(entity_id: string, { data, has_place }: Dragged) {
   const present = project_doc_adapter.getWorkspaceDataJsonById(entity_id);
   if (!present) return;
   const scene_id = get_scene_id_by_entity_id(app_store.get_state().theatre_state, entity_id);
-  const scripts = receive_scripts(data, scene_id);
-  project_doc_ops.block.copy_workspace_data_action(entity_id, move_beside(scripts, present));
+  const scripts = place_in_view(receive_scripts(data, scene_id), entity_id, present, has_place);
+  project_doc_ops.block.copy_workspace_data_action(entity_id, scripts);
   report_click('积木-复制积木到角色');
   refresh_toolbox_selection();
 }
@@ -65,10 +80,9 @@ function follow_drag(element_id: string, is_from_flyout: boolean) {
   return (is_dropped: boolean) => {
     listening.abort();
     const dropped_on = is_dropped ? target : undefined;
-    const dragged = dropped_on && copy_element(element_id);
+    const dragged = dropped_on && copy_element(element_id, !is_from_flyout);
     point_at();
     if (!dragged) return;
-    if (is_from_flyout) put_in_view(dragged.data);
     // First the original goes back to its place.
     queueMicrotask(() => {
       add_scripts(dropped_on.id, dragged);
