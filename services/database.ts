@@ -13,6 +13,9 @@ const CHECK = `
   drop table damage`;
 const spread = (values: Values = []) => (Array.isArray(values) ? values : [values as Value & Record<string, Value>]);
 
+/** For searches: finds "Été" for "ete". The database's own `lower` knows no letters with accents. */
+const plain = (text: unknown) => String(text).normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+
 /** A database that belongs to this process alone. */
 export class Database {
   private readonly db: InstanceType<typeof DatabaseSync>;
@@ -22,6 +25,7 @@ export class Database {
   constructor(file: string) {
     this.file = file;
     this.db = new DatabaseSync(file, { enableForeignKeyConstraints: false });
+    this.db.function('plain', { deterministic: true }, plain);
     try {
       // An exclusive lock does without the shared memory that a network folder has not.
       this.exec('pragma locking_mode = exclusive; pragma journal_mode = wal; pragma synchronous = full');

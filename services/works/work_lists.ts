@@ -15,7 +15,7 @@ const filter = {
 };
 
 const MATCHING = `from works where (user_id = :user or id in (select work_id from work_members where user_id = :user))
-  and deleted_at is null and instr(lower(name), lower(:name))
+  and deleted_at is null and instr(plain(name), plain(:name))
   and (:status = '3' or (published_status = 1) = (:status = '1'))
   and (:generation = '1' or (version = '') = (:generation = '3'))`;
 

@@ -7,7 +7,7 @@ test('works are listed by filter and page, named apart, and come back from the b
   const read = async (path: string) => (await user.request('GET', path)).json();
   const cat = await user.save_work({ name: 'Cat' });
   await user.save_work({ name: 'Old cat', version: '' });
-  await user.save_work({ name: 'Dog' });
+  await user.save_work({ name: 'Éléphant' });
   async function list(filter: Record<string, string> = {}) {
     const query = new URLSearchParams({ published_status: '3', version_no: '1', offset: '0', limit: '11', ...filter });
     const { items, total } = await read(`/tavlon/r2/work/ide/list?${query}`);
@@ -15,9 +15,10 @@ test('works are listed by filter and page, named apart, and come back from the b
   }
   expect(await list({ offset: '1', limit: '1' })).toEqual([3, 'Old cat']);
   expect(await list({ name: 'CAT' })).toEqual([2, 'Old cat', 'Cat']);
+  expect(await list({ name: 'ele' })).toEqual([1, 'Éléphant']);
   expect(await list({ name: '_' })).toEqual([0]);
   expect(await list({ version_no: '3' })).toEqual([1, 'Old cat']);
-  expect(await list({ version_no: '4', published_status: '2' })).toEqual([2, 'Dog', 'Cat']);
+  expect(await list({ version_no: '4', published_status: '2' })).toEqual([2, 'Éléphant', 'Cat']);
   expect(await list({ published_status: '1' })).toEqual([0]);
 
   expect(await read('/tavlon/work/checkname?name=Cat')).toEqual({ name: 'Cat(1)' });
@@ -25,7 +26,7 @@ test('works are listed by filter and page, named apart, and come back from the b
 
   await user.request('DELETE', `/tavlon/common/work/${cat}/temporarily`);
   expect([await list(), await read(`/tavlon/work/ide/load/${cat}`)]).toEqual([
-    [2, 'Dog', 'Old cat'],
+    [2, 'Éléphant', 'Old cat'],
     { error_code: '40204007' },
   ]);
   const work_url = await user.upload('{"second":true}');
