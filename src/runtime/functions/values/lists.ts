@@ -1,4 +1,5 @@
 import { quick_function, type RuntimeList } from '#vorn';
+import { copy_list } from '../../copy_list.ts';
 import { domain_error } from '../domain_error.ts';
 import type { FunctionParts, FunctionTable } from '../function_parts.ts';
 
@@ -75,7 +76,7 @@ export function list_domain_functions({ vorn }: FunctionParts): FunctionTable {
     },
     lists_copy({ TARGET, VALUE }, _interpreter_id, entity_id) {
       const target = as_list(TARGET);
-      const items = structuredClone([...as_list(VALUE)]);
+      const items = copy_list(as_list(VALUE));
       target.length = 0;
       for (const item of items) target.push(item);
       report(target, entity_id);
