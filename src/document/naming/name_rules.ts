@@ -35,7 +35,7 @@ export const strip_name_chars = (text: string, extra_chars = '') =>
 /** Variables, lists, models and procedures: a letter first, then letters, digits and underscores. */
 export const is_identifier_name = (text: string) => IDENTIFIER.test(text);
 
-export const keep_cjk_alnum_space = (text: string) => text.replace(NO_PLAIN_NAME, '');
+export const keep_cjk_alnum_space = (text: string) => text.normalize().replace(NO_PLAIN_NAME, '');
 
 /** "Cat" gives "Cat1", "Cat9" gives "Cat10"; with the separator "-", "Cat" gives "Cat-1". */
 export function increment_name_number(name: string, separator = ''): string {

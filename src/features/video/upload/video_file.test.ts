@@ -28,6 +28,7 @@ test.each([
   ['1 clip.mp4', 'Video1 clip'],
   ['.mp4', 'Video'],
   ['假期(2).mp4', '假期2'],
+  ['e\u0301te\u0301.mp4', 'été'],
 ])('the file %s gives the clip %s', (file_name, name) => {
   expect(default_video_name(file_name, 'Video')).toBe(name);
 });
