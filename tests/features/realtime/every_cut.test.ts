@@ -39,12 +39,15 @@ function add_actor(id: string, scene = SCENE): JSONOpList[] {
   ];
 }
 
+/** One in a group of its own. */
 function delete_actor({ store }: Friend, id: string): JSONOpList[] {
-  const { actors = [], group_order = [] } = store.getDoc()?.theatre.scenes[SCENE] ?? {};
+  const { scenes, groups = {} } = store.getDoc()?.theatre ?? {};
+  const { actors = [], group_order = [] } = scenes?.[SCENE] ?? {};
+  const group = group_order.find((one) => groups[one]?.actors.includes(id)) ?? '';
   return [
-    [...in_scene('actors'), actors.indexOf(id), { r: true }],
-    [...in_scene('group_order'), group_order.indexOf(`${id} group`), { r: true }],
-    ['theatre', 'groups', `${id} group`, { r: true }],
+    ...actors.flatMap((one, index): JSONOpList[] => (one === id ? [[...in_scene('actors'), index, { r: true }]] : [])),
+    [...in_scene('group_order'), group_order.indexOf(group), { r: true }],
+    ['theatre', 'groups', group, { r: true }],
     ['theatre', 'actors', id, { r: true }],
   ];
 }

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import type { JSONOpList } from 'ot-json1';
-import { vi } from 'vitest';
+import { expect, vi } from 'vitest';
 import { CollRole, DocBusinessType, workspace_of } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
@@ -242,8 +242,11 @@ export class Friend {
     this.line?.connect();
   }
 
+  /** Ends the test when the store refuses it, which a user would only see as nothing happening. */
   edit(...ops: JSONOpList[]) {
+    const before = this.store.getDoc();
     this.store.applyOpFromIDE(ops);
+    if (before && ops.length > 0) expect(this.store.getDoc()).not.toBe(before);
   }
 
   private enter(connection: Connection, id: string) {
