@@ -1,4 +1,4 @@
-import { type Doc, insertOp, type as json1, moveOp, removeOp, replaceOp } from 'ot-json1';
+import { type Doc, insertOp, type JSONOpList, type as json1, moveOp, removeOp, replaceOp } from 'ot-json1';
 import { afterEach, expect, test, vi } from 'vitest';
 import { apply_ops } from '#coll';
 import type { ProjectDocument } from '../project_document.ts';
@@ -163,6 +163,14 @@ test.each(['applyOpFromIDE', 'applyOpFromServer'] as const)('an effect of %s see
   adapter[apply]([insertOp(['variables', 'b'], {}), removeOp(['variables', ACTOR])]);
   expect(removed).toEqual([{ id: ACTOR, value: 0 }]);
   expect(adapter.getDoc()?.variables).toEqual({ b: {} });
+});
+
+test('the editor cannot follow an actor that comes before its scene', () => {
+  const { adapter, listen } = open_document();
+  listen({ drop: { 'theatre/actors/:id': () => {}, 'theatre/scenes/:id': () => {} } });
+  const ops = [insertOp(['theatre', 'scenes', 'sea'], {}), insertOp(['theatre', 'actors', 'fish'], { scene: 'sea' })];
+  expect(adapter.can_follow(ops as JSONOpList[])).toBe(true);
+  expect(adapter.can_follow(ops.toReversed() as JSONOpList[])).toBe(false);
 });
 
 test('two tables cannot claim the same place', () => {

@@ -1,7 +1,7 @@
 import type { Doc, JSONOpList } from 'ot-json1';
 import { apply_ops } from '#coll';
 import type { BlockDataJson } from '#plyk';
-import type { DocExtra, ProjectDocument } from '../project_document.ts';
+import type { ActorRecord, DocExtra, ProjectDocument } from '../project_document.ts';
 import {
   type DocChange,
   type DocOpList,
@@ -161,11 +161,19 @@ export class ProjectDocAdapter {
       const place = format_op_path(path);
       return this.effects[kind].has(place) || SILENT_FIELD.test(place);
     };
+    const scenes = new Set(Object.keys(this.doc?.theatre.scenes ?? {}));
+    /** The stage takes no actor before its scene. */
+    const is_too_early = ({ path, op }: DocChange) => {
+      const [kind, id] = path.length === 3 ? path.slice(1) : [];
+      if (kind === 'scenes') scenes.add(String(id));
+      return kind === 'actors' && !scenes.has((op.i as ActorRecord).scene);
+    };
     return ops.every((op) => {
       if (is_block_op(op) || op[0] === 'toolbox') return true;
       const { pick, drop, edit } = decompose_op_tree(op);
       const removed = pick.filter(({ op }) => 'r' in op && op.is_pure_remove);
       return (
+        !drop.some(is_too_early) &&
         removed.every((change) => has_effect('pick', change)) &&
         [...drop, ...edit].every((change) => has_effect('drop', change))
       );

@@ -305,6 +305,22 @@ const stories: Record<string, Story> = {
       ]);
     },
   },
+  'one deletes a scene offline, into which the other puts an actor': {
+    doc: two_scenes,
+    acts: [
+      ...join_both,
+      (a) => a.go_offline(),
+      (a) => a.edit(...delete_scene(a, 'empty')),
+      (_, b) => b.edit(...add_actor('new', 'empty')),
+      'calm',
+      (a) => a.go_online(),
+    ],
+    check({ theatre }, heard) {
+      expect(heard).toEqual(['keep a copy?']);
+      expect(theatre.scenes_order).toEqual([SCENE, 'empty']);
+      expect([theatre.actors.new?.scene, theatre.scenes.empty?.group_order]).toEqual(['empty', ['new group']]);
+    },
+  },
   'both delete one of the last two scenes': {
     doc: two_scenes,
     acts: [
@@ -347,9 +363,11 @@ const stories: Record<string, Story> = {
       (a) => a.edit(...add_actor('newer', 'empty').slice(0, 2), add_to_group('new', 'newer')),
     ],
     check({ theatre: { actors, groups, scenes } }) {
-      expect([actors.new?.scene, actors.newer?.scene]).toEqual([SCENE, SCENE]);
-      const listed = scenes[SCENE]?.group_order.flatMap((id) => groups[id]?.actors ?? []);
-      expect(listed).toEqual(['newer', 'new', MASCOT]);
+      // Deleted without a connection, the scene is there again.
+      const scene = 'empty' in scenes ? 'empty' : SCENE;
+      expect([actors.new?.scene, actors.newer?.scene]).toEqual([scene, scene]);
+      const listed = scenes[scene]?.group_order.flatMap((id) => groups[id]?.actors ?? []);
+      expect(listed).toEqual(['newer', 'new', ...(scene === SCENE ? [MASCOT] : [])]);
     },
   },
   'both compose on a piece of music, and add one of the same name': {

@@ -361,6 +361,8 @@ export class OtClient {
     const is_in_use = missed
       .filter((op) => WORK.test(format_op_path(path_of(op))))
       .map((op) => op.slice(0, 3) as DocPath)
+      // Whoever adds an actor works in its scene, too.
+      .flatMap((path) => [path, ['theatre', 'scenes', String(value_at(shared, [...path, 'scene']))]])
       .some((path) => value_at(before.base, path) && !value_at(mine, path) && value_at(shared, path));
     this.shared = shared;
     this.revision = revision;
