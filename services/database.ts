@@ -1,4 +1,5 @@
 import { DatabaseSync } from '@photostructure/sqlite';
+import { plain_text } from './plain_text.ts';
 
 type Statement = ReturnType<InstanceType<typeof DatabaseSync>['prepare']>;
 type Value = string | number | boolean | null | Uint8Array;
@@ -13,9 +14,6 @@ const CHECK = `
   drop table damage`;
 const spread = (values: Values = []) => (Array.isArray(values) ? values : [values as Value & Record<string, Value>]);
 
-/** For searches: finds "Été" for "ete". The database's own `lower` knows no letters with accents. */
-const plain = (text: unknown) => String(text).normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
-
 /** A database that belongs to this process alone. */
 export class Database {
   private readonly db: InstanceType<typeof DatabaseSync>;
@@ -25,7 +23,8 @@ export class Database {
   constructor(file: string) {
     this.file = file;
     this.db = new DatabaseSync(file, { enableForeignKeyConstraints: false });
-    this.db.function('plain', { deterministic: true }, plain);
+    // Its own `lower` knows no letters with accents.
+    this.db.function('plain', { deterministic: true }, (text: unknown) => plain_text(String(text)));
     try {
       // An exclusive lock does without the shared memory that a network folder has not.
       this.exec('pragma locking_mode = exclusive; pragma journal_mode = wal; pragma synchronous = full');

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import shipped from '../../resources/offline/offline_material.json' with { type: 'json' };
+import { plain_text } from '../plain_text.ts';
 
 export const material_type = z.enum(['ROLE', 'BACKGROUND', 'AUDIO']);
 export type MaterialType = z.infer<typeof material_type>;
@@ -30,10 +31,10 @@ export const catalogue: CatalogueEntry[] = material_type.options.flatMap((type) 
 /** The languages of the editor that materials have names in. */
 export const in_languages = (zh: string, tw: string, en: string) => JSON.stringify({ zh, tw, en });
 
-/** Whether its name in any language contains the keyword, in any case. */
+/** Whether its name in any language contains the keyword, in any case and with or without accents. */
 export function is_named({ name, source }: Material, keyword = '') {
   const names: string[] = source === 'UPLOADED' ? [name] : Object.values(JSON.parse(name));
-  return names.some((one) => one.toLowerCase().includes(keyword.toLowerCase()));
+  return names.some((one) => plain_text(one).includes(plain_text(keyword)));
 }
 
 /** The query of a list of materials. */
