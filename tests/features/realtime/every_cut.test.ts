@@ -608,3 +608,22 @@ test('what is edited during an attempt to open another work reaches the others',
   for (const { store } of [a, b]) expect(lasting(store.getDoc())).toEqual(work.document);
   expect(a.heard).not.toContain('keep a copy?');
 });
+
+test('whoever looks for another work during a load has nothing left to save afterwards', async () => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.heard.length = 0;
+  b.restore(project);
+  while (!work.events.some(({ name }) => name === 'set_doc_relay')) await work.next();
+  a.edit(mark('lost to it'));
+  while (!a.heard.includes('load')) await work.next();
+  const go_back = a.try_another_work();
+  await work.calm_down();
+  go_back();
+  await work.calm_down();
+  expect(a.heard).toContain('keep a copy?');
+  expect(a.session.has_unsent_edits).toBe(false);
+  expect(lasting(a.store.getDoc())).toEqual(work.document);
+});

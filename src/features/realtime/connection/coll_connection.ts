@@ -250,9 +250,9 @@ export class CollConnection {
     work.left_with = store.getDoc();
     work.stop_waiting = store.observe({
       edited() {},
-      replaced(doc) {
+      replaced: (doc) => {
         work.stop_waiting();
-        if (work.client?.has_opened(doc)) work.left_with = doc;
+        if (this.has_opened(doc)) work.left_with = store.getDoc();
       },
     });
   }
