@@ -21,6 +21,9 @@ export type ReferenceKind =
   | 'broadcast'
   | 'model';
 
+/** Stands in a field whose thing is gone. */
+export const GONE = '?';
+
 /** Block type -> names of fields. */
 type FieldsByType = Record<string, string[]>;
 

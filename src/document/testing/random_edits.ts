@@ -2,7 +2,7 @@ import { v4 as new_id } from 'uuid';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { delete_actor } from '../entities/actors.ts';
-import { ungroup } from '../entities/groups.ts';
+import { delete_group, ungroup } from '../entities/groups.ts';
 import {
   new_actor_record,
   new_group_record,
@@ -136,6 +136,12 @@ export function random_edits(seed: number) {
         actor.move_actor(from.id, place_in(from.actors), to.id, from === to ? place_in(to.actors) : gap_in(to.actors));
         if (!from.is_group) group.remove_group(from.id, scene_id, group_order.indexOf(from.id));
       },
+      () => {
+        if (!from?.is_group || !from.actors.length) return;
+        const alone = new_group_record(scene_id, false);
+        group.add_group(alone, scene_id, gap_in(group_order));
+        actor.move_actor(from.id, place_in(from.actors), alone.id, 0);
+      },
     ];
   }
 
@@ -147,6 +153,13 @@ export function random_edits(seed: number) {
       () => a_group && group.move_group(scene_id, place_in(group_order), place_in(group_order)),
       () => group.set_group_order_in_scene(scene_id, group_order.toReversed()),
       () => a_group?.is_group && ungroup(a_group.id, scene_id),
+      () => a_group?.is_group && delete_group(true, a_group.id, scene_id),
+      () => {
+        const copies = [new_actor(scene_id), new_actor(scene_id)];
+        actor.add_actors_by_copy(copies);
+        const copied = { ...new_group_record(scene_id), actors: copies.map(({ id }) => id) };
+        group.add_group(copied, scene_id, gap_in(group_order));
+      },
     ];
   }
 

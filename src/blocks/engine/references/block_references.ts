@@ -1,15 +1,16 @@
 /** Fields of blocks that name things of the project: they hold the id and show the name. */
 import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { open_document } from '#document/open_document.ts';
-import { get_entity_reference_fields_of, type ReferenceKind } from '#document/references/entity_reference_fields.ts';
+import {
+  GONE,
+  get_entity_reference_fields_of,
+  type ReferenceKind,
+} from '#document/references/entity_reference_fields.ts';
 import { Plyk } from '#plyk';
 import { ScriptEdit } from '../procedures/script_edit.ts';
 import { get_workspace_data } from '../workspace/workspace_data.ts';
 import { apply_block_ops, get_shown_entity, get_stored_scripts } from '../workspace/workspace_ot_adapter.ts';
 import { find_replacements, type Replacement, replace_in_history, replace_in_shadow } from './replace_reference.ts';
-
-/** Stands in a field whose thing is gone. */
-const GONE = '?';
 
 /** The blocks on the screen that may name a thing of this kind, those of the flyout included. */
 function shown_blocks(kind: ReferenceKind) {

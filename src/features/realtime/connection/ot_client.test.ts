@@ -168,7 +168,11 @@ test.each<[string, JSONOpList[]]>([
   'a friend has changed %s, which the user has deleted without a connection: all deletions are taken back',
   (_, theirs) => {
     const dog = ['theatre', 'actors', 'dog', 'block_data_json'];
-    const hung = { blocks: { 1: {}, 2: {}, 3: {}, 4: {} }, connections: { 1: { 3: {} }, 2: {} }, comments: {} };
+    const hung = {
+      blocks: { 1: { fields: { OF: 'cat', TEXT: 'Hi' } }, 2: {}, 3: {}, 4: {} },
+      connections: { 1: { 3: {} }, 2: {} },
+      comments: {},
+    };
     const doc = after(
       [...dog, { r: true, i: hung }],
       ['theatre', 'styles', { i: { cat: { url: '' }, b: { url: '' } } }],
@@ -177,12 +181,14 @@ test.each<[string, JSONOpList[]]>([
       ['broadcasts', { i: { b: ['Hi'] } }],
     );
     const scripts_of_dog: JSONOpList[] = [
+      [...dog, 'blocks', '1', 'fields', 'TEXT', { r: true, i: '?' }],
       [...dog, 'connections', '1', '3', { r: true }],
       [...dog, 'connections', '2', '3', { i: {} }],
       [...dog, 'blocks', '4', { r: true }],
     ];
     const editor = start(doc);
     for (const op of scripts_of_dog) editor.edit(op);
+    editor.edit([...dog, 'blocks', '1', 'fields', 'OF', { r: true, i: '?' }]);
     for (const path of [
       CAT,
       ['theatre', 'styles', 'cat'],

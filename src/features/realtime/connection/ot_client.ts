@@ -1,4 +1,4 @@
-import type { Doc, JSONOpList } from 'ot-json1';
+import type { Doc, JSONOpComponent, JSONOpList } from 'ot-json1';
 import { v4 as new_id } from 'uuid';
 import {
   AckCode,
@@ -13,6 +13,7 @@ import {
   workspace_of,
 } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
+import { GONE } from '#document/references/entity_reference_fields.ts';
 import { type DocPath, format_op_path } from '#document/store/doc_op.ts';
 import type { BlockDataJson } from '#plyk';
 import { is_contested, places_of } from './changed_places.ts';
@@ -53,6 +54,11 @@ const WORK = /^theatre\/(actors|styles|scenes\/:id\/(block_data_json|styles))/;
 const is_relay = (message: Relay | OperationAck): message is Relay => 'ops' in message;
 const is_presence = ({ ops }: Change) => ops.every(presence_of);
 const is_insert = (op: JSONOpList) => Object.keys(op.at(-1) ?? {}).join() === 'i';
+/** A field or shadow of a block had lost the name of one of these. */
+function names_again(op: JSONOpList, ids: string[]) {
+  const { r, i } = op.at(-1) as JSONOpComponent;
+  return typeof i === 'string' && ids.some((id) => i.replaceAll(id, GONE) === r);
+}
 const has_first_scene = (doc: Doc) =>
   value_at(doc, ['theatre', 'scenes', String(value_at(doc, ['theatre', 'scenes_order', 0]))]) !== undefined;
 const without_presence = (changes: Change[]) =>
@@ -380,10 +386,11 @@ export class OtClient {
    */
   private take_back_deletions() {
     const { document, shared } = this;
+    const missing = changes_between(document, shared);
     // Not the blocks: what is left of a script would not fit them.
-    const restored = changes_between(document, shared).filter(
-      (op) => DELETED_TOGETHER.includes(op[0]) && is_insert(op) && !workspace_of(op),
-    );
+    const records = missing.filter((op) => DELETED_TOGETHER.includes(op[0]) && is_insert(op) && !workspace_of(op));
+    const ids = records.map((op) => String(op.at(-2)));
+    const restored = [...records, ...missing.filter((op) => workspace_of(op) && names_again(op, ids))];
     const kept = apply_ops(document, restored);
     this.waiting = [{ ops: changes_between(shared, kept) }];
     this.show({ ops: restored, is_missed: true });
