@@ -63,7 +63,8 @@ test.each(seeds)(
         const go_back = friend.try_another_work();
         await work.next(pick(work.events)?.lane);
         go_back();
-      } else if (!can_edit) continue;
+      } else if (dice === 8 && friend.is_open && !friend.session.has_unsent_edits) friend.reload();
+      else if (!can_edit) continue;
       else if (dice < 15) friend.session.connection.release_lock(pick(friend.locks) ?? '');
       else if (dice < 20) friend.select(pick(Object.keys({ ...doc.theatre.scenes, ...doc.theatre.actors })));
       else if (dice < 30) {
@@ -78,7 +79,7 @@ test.each(seeds)(
       else edit_something();
       // What somebody deletes may come back for a friend who goes on with it, without their own last notes.
       for (const [note, { entity_id, author }] of notes)
-        if (author === friend && !scripts_in(friend.store.getDoc(), entity_id)) notes.delete(note);
+        if (author === friend && friend.is_open && !scripts_in(friend.store.getDoc(), entity_id)) notes.delete(note);
       for (let passing = random(6); passing > 0; passing--) await work.next(pick(work.events)?.lane);
     }
     for (const friend of friends) friend.run(false);

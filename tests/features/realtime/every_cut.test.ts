@@ -78,7 +78,8 @@ function with_scripts(...ids: string[]) {
   return apply_ops(project as unknown as Doc, scripts) as unknown as ProjectDocument;
 }
 
-const with_actor = (id: string) => apply_ops(project as unknown as Doc, add_actor(id)) as unknown as ProjectDocument;
+const with_actor = (id: string, doc: ProjectDocument = project) =>
+  apply_ops(doc as unknown as Doc, add_actor(id)) as unknown as ProjectDocument;
 
 const music = (name: string, inst: string) => ({ header: { name, tempos: [] }, tracks: [], inst, obb: '' });
 const compose = (inst: string): JSONOpList => ['midimusic', 0, 1, 'data', { r: true, i: music('old', inst) }];
@@ -282,14 +283,14 @@ const stories: Record<string, Story> = {
     },
   },
   'one deletes an actor and a scene offline, in which the other goes on': {
-    doc: two_scenes,
+    doc: with_actor('old', two_scenes),
     acts: [
       ...join_both,
       (a) => a.go_offline(),
-      (a) => a.edit(...delete_actor(a, MASCOT)),
+      (a) => a.edit(...delete_actor(a, 'old')),
       (a) => a.edit(...delete_scene(a, 'empty')),
       (a) => a.edit(mark('a')),
-      (_, b) => b.edit(add_block('actors', MASCOT, 'b')),
+      (_, b) => b.edit(add_block('actors', 'old', 'b')),
       (_, b) => b.edit(add_block('scenes', 'empty', 'b')),
       'calm',
       (a) => a.go_online(),
@@ -298,8 +299,10 @@ const stories: Record<string, Story> = {
     check(doc, heard) {
       expect(heard).toEqual(['keep a copy?']);
       expect(marks(doc)).toEqual(['a', 'b']);
-      expect(doc.theatre).toMatchObject({ scenes_order: [SCENE, 'empty'], groups: project.theatre.groups });
-      expect([blocks(doc, 'actors', MASCOT), blocks(doc, 'scenes', 'empty')]).toMatchObject([
+      const { scenes_order, groups, scenes } = doc.theatre;
+      expect(scenes_order).toEqual([SCENE, 'empty']);
+      expect(scenes[SCENE]?.group_order.map((id) => groups[id]?.actors)).toEqual([['old'], [MASCOT]]);
+      expect([blocks(doc, 'actors', 'old'), blocks(doc, 'scenes', 'empty')]).toMatchObject([
         expect.arrayContaining(['b']),
         expect.arrayContaining(['b']),
       ]);

@@ -45,7 +45,7 @@ export class OneProcess {
   }
 
   start_room() {
-    this.room = new Room({ db, url: '', folder: '' }, this.work_id, () => {});
+    this.room = new Room({ db, url: '', folder: '' }, this.work_id, () => this.start_room());
   }
 
   /** The services end and start again: nobody is told. */
@@ -125,6 +125,17 @@ export class Friend {
     this.set_busy({ is_loading: true });
     this.session = new CollSession('1', this.page(), earlier);
     void this.session.has_opened.then(() => this.set_busy({ is_loading: false }));
+  }
+
+  /** Reloads the page. */
+  reload() {
+    this.session.end();
+    const { events } = this.process;
+    events.splice(0, events.length, ...events.filter(({ lane }) => lane !== `${this.name} page`));
+    this.is_open = false;
+    this.is_running = false;
+    this.store.clearDoc();
+    this.join();
   }
 
   /** Leaves for another work, which does not open, and gives the way back. */
