@@ -1,5 +1,14 @@
 import type { Doc, JSONOpList } from 'ot-json1';
-import { AckCode, apply_ops, type EditLock, is_lasting, rebase, type StoredAnswer, workspace_of } from '#coll';
+import {
+  AckCode,
+  apply_ops,
+  deleted_entity,
+  type EditLock,
+  is_lasting,
+  rebase,
+  type StoredAnswer,
+  workspace_of,
+} from '#coll';
 import { type Database, migrate, transaction } from '../database.ts';
 import { check_project, type SharedProject } from './document_shape.ts';
 
@@ -140,6 +149,9 @@ export class SharedDocument {
    */
   submit(user_id: number, base: number, sent: JSONOpList[], lock?: WorkspaceLock, name: MessageName = {}) {
     if (!this.doc || base < this.first || base > this.revision) throw new Error('Unknown revision.');
+    // Its sender joins again, and learns what has come about meanwhile.
+    if (sent.some((op) => (this.edited_at.get(deleted_entity(op) ?? '') ?? 0) > base))
+      throw new Error('Somebody has gone on with what would be deleted.');
     const is_refused = lock !== undefined && this.is_refused(user_id, base, lock);
     let ops = is_refused ? sent.filter((op) => workspace_of(op) !== lock.id) : sent;
     for (const theirs of this.history.slice(base - this.first)) ops = rebase(ops, theirs).own;

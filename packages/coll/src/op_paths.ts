@@ -9,6 +9,12 @@ export function path_of(op: JSONOpList) {
 /** The scene or actor whose scripts the operation changes. */
 export const workspace_of = (op: JSONOpList) => (op[3] === 'block_data_json' ? String(op[2]) : undefined);
 
+/** The scene or actor that the operation deletes. */
+export function deleted_entity([part, kind, id, change]: JSONOpList) {
+  const is_removal = typeof change === 'object' && 'r' in change && !('i' in change);
+  return part === 'theatre' && (kind === 'actors' || kind === 'scenes') && is_removal ? String(id) : undefined;
+}
+
 /** The user whose presence record the operation changes. */
 export const presence_of = (op: JSONOpList) =>
   op[0] === 'extra' && op[1] === 'user_state' && typeof op[2] === 'string' ? op[2] : undefined;

@@ -98,8 +98,8 @@ test.each(seeds)(
       return scripts && !scripts.comments[note];
     });
     expect(lost_notes).toEqual([]);
-    // Two may each delete one of the last two scenes; anything else that is refused has drifted apart.
+    // Two may each delete one of the last two scenes, or one what another works on. Anything else has drifted apart.
     const refusals = log.mock.calls.filter(([what]) => what === 'Operations were refused:');
-    expect(refusals.filter(([, why]) => !why.includes('no first scene'))).toEqual([]);
+    expect(refusals.filter(([, why]) => !/no first scene|would be deleted/.test(why))).toEqual([]);
   },
 );

@@ -308,6 +308,20 @@ const stories: Record<string, Story> = {
       ]);
     },
   },
+  'one deletes an actor just as the other goes on with it': {
+    doc: with_actor('old'),
+    acts: [
+      ...join_both,
+      (_, b) => b.edit(add_block('actors', 'old', 'b')),
+      (a) => a.edit(...delete_actor(a, 'old')),
+      (a) => a.edit(mark('a')),
+    ],
+    check(doc, heard) {
+      expect(heard).toEqual(['keep a copy?']);
+      expect(marks(doc)).toEqual(['a']);
+      expect(blocks(doc, 'actors', 'old')).toContain('b');
+    },
+  },
   'one deletes a scene offline, into which the other puts an actor': {
     doc: two_scenes,
     acts: [

@@ -146,7 +146,11 @@ export class CollConnection {
     socket.on('operation_relay', (relay) => {
       if (this.is_uploading) return;
       this.take_locks(relay.lock);
-      this.guard((client) => client.applyServer(relay));
+      this.guard((client) => {
+        if (!client.deletes_work_of(relay)) return client.applyServer(relay);
+        socket.disconnect().connect();
+        return false;
+      });
     });
     socket.on('svr_unlock', ({ lock }) => this.take_locks(lock));
     socket.on('unlock_ack', ({ code, lock }) => code === AckCode.Ok && this.take_locks(lock));

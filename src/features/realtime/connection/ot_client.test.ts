@@ -80,6 +80,16 @@ test.each([
   expect(editor.client.has_missed_ops).toBe(is_asked);
 });
 
+test('after a stall, the user is asked about an actor that somebody has deleted under their hands', () => {
+  const editor = start();
+  editor.edit(add_block('mine'), 'cat');
+  const now = performance.now();
+  using _clock = vi.spyOn(performance, 'now').mockReturnValue(now + 20_000);
+  editor.client.applyServer({ op: [[[...CAT, { r: true }]]], user_id: 2 });
+  expect(editor.client.serverAck({ code: AckCode.Ok, length: 0 })).toBe(true);
+  expect(editor.client.has_missed_ops).toBe(true);
+});
+
 test('scripts of a refused message may have been edited and deleted meanwhile', () => {
   const editor = start();
   editor.edit(add_block('sent'), 'cat');

@@ -3,6 +3,7 @@ import { v4 as new_id } from 'uuid';
 import {
   AckCode,
   apply_ops,
+  deleted_entity,
   is_lasting,
   is_safe_op,
   type OperationAck,
@@ -159,6 +160,12 @@ export class OtClient {
     return this.sent;
   }
 
+  /** Whether somebody has gone on with what the user has deleted. A new join finds out what becomes of it. */
+  deletes_work_of({ op }: OperationRelay) {
+    const deleted = new Set(ops_of(this.pending).map(deleted_entity));
+    return op.flat().some((one) => workspace_of(one) !== undefined && deleted.has(workspace_of(one)));
+  }
+
   /**
    * Tells whether scripts that the user has edited had to give way: a co-editor was quicker. Throws when the operations
    * are unsafe or do not fit: nothing can go on from there. `serverAck` does both, too.
@@ -189,6 +196,9 @@ export class OtClient {
     const theirs = this.inbox.filter(is_relay).flatMap(({ ops }) => ops);
     if (answer?.code === AckCode.WorkspaceReplaced)
       this.take_back_scripts(theirs.some((op) => workspace_of(op) === this.sent?.lock));
+    const deleted = new Set(theirs.map(deleted_entity));
+    deleted.delete(undefined);
+    const has_lost_work = has_stalled && ops_of(this.pending).some((op) => deleted.has(workspace_of(op)));
     const edited = this.edited_scripts(theirs);
     const has_met_records = theirs.some((op) => is_lasting(op) && !workspace_of(op));
     const before = has_met_records && { base: this.shared, mine: this.document };
@@ -196,7 +206,8 @@ export class OtClient {
       if (is_relay(message)) {
         this.shared = apply_ops(this.shared, message.ops);
         this.revision += message.ops.length;
-        this.add({ ...message, ops: message.ops.filter((op) => !edited.has(workspace_of(op))) });
+        const ops = message.ops.filter((op) => !edited.has(workspace_of(op)));
+        this.add({ ...message, ops, is_missed: has_lost_work });
       } else {
         this.shared = apply_ops(this.shared, this.sent?.ops ?? []);
         this.revision += message.length;
@@ -205,7 +216,7 @@ export class OtClient {
     }
     const has_conflict = this.merge(edited);
     if (before) this.keep_both(before);
-    return has_conflict;
+    return has_conflict || has_lost_work;
   }
 
   /** What others have done has met the user's edits. Neither may cost the other a piece of music or a name of its own. */
