@@ -64,6 +64,8 @@ test.each(seeds)(
         await work.next(pick(work.events)?.lane);
         go_back();
       } else if (dice === 8 && friend.is_open && !friend.session.has_unsent_edits) friend.reload();
+      else if (dice === 9) friend.go_offline();
+      else if (dice === 10) friend.go_online();
       else if (!can_edit) continue;
       else if (dice < 15) friend.session.connection.release_lock(pick(friend.locks) ?? '');
       else if (dice < 20) friend.select(pick(Object.keys({ ...doc.theatre.scenes, ...doc.theatre.actors })));
@@ -82,7 +84,10 @@ test.each(seeds)(
         if (author === friend && friend.is_open && !scripts_in(friend.store.getDoc(), entity_id)) notes.delete(note);
       for (let passing = random(6); passing > 0; passing--) await work.next(pick(work.events)?.lane);
     }
-    for (const friend of friends) friend.run(false);
+    for (const friend of friends) {
+      friend.run(false);
+      friend.go_online();
+    }
     await work.calm_down();
     const on_server = work.document;
     for (const { store, session } of friends) {
