@@ -1,5 +1,15 @@
 /** What the editor and the collaboration service must do alike: the wire protocol and the rules for operations. */
 export { apply_ops } from './apply_ops.ts';
-export { deleted_entity, is_lasting, is_safe_op, path_of, presence_of, workspace_of } from './op_paths.ts';
+export { changes_between, is_same, value_at } from './changes_between.ts';
+export { is_id_list, list_changes } from './list_changes.ts';
+export {
+  deleted_entity,
+  format_op_path,
+  is_lasting,
+  is_safe_op,
+  path_of,
+  presence_of,
+  workspace_of,
+} from './op_paths.ts';
 export * from './protocol.ts';
 export { rebase } from './rebase.ts';

@@ -1,9 +1,37 @@
-import { type JSONOpList, type as json1 } from 'ot-json1';
+import { type JSONOpList, type as json1, type Path } from 'ot-json1';
 
 /** The keys and positions that lead to everything the operation changes. */
 export function path_of(op: JSONOpList) {
   const end = op.findIndex((part) => typeof part === 'object');
-  return op.slice(0, end) as (string | number)[];
+  return op.slice(0, end) as Path;
+}
+
+/** The maps whose keys are ids. The place tells, not the key: other programs write ids of any form. */
+const RECORDS_BY_ID = new Set([
+  'theatre/scenes',
+  'theatre/actors',
+  'theatre/groups',
+  'theatre/styles',
+  'theatre/videos',
+  'variables',
+  'cloud_variables',
+  'audio',
+  'broadcasts',
+  'matrix',
+  'models',
+]);
+
+/**
+ * The kind of place a path names: ids become ":id", user ids ":uid" and list positions ":d",
+ * as in "theatre/actors/:id/styles/:d".
+ */
+export const format_op_path = (path: Path) =>
+  path.map((key, depth) => format_key(key, path.slice(0, depth).join('/'))).join('/');
+
+function format_key(key: string | number, parent: string) {
+  if (typeof key === 'number') return ':d';
+  if (RECORDS_BY_ID.has(parent)) return ':id';
+  return /^\d+$/.test(key) ? ':uid' : key;
 }
 
 /** The scene or actor whose scripts the operation changes. */

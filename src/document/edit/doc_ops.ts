@@ -1,8 +1,8 @@
 import { type Doc, insertOp, moveOp, removeOp, replaceOp } from 'ot-json1';
+import { is_id_list, list_changes } from '#coll';
 import { open_document } from '../open_document.ts';
 import type { DocOp, DocOpList, DocPath } from '../store/doc_op.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
-import { is_id_list, list_changes } from './list_changes.ts';
 
 export const apply_ops = (...ops: DocOpList) => project_doc_adapter.applyOpFromIDE(ops);
 

@@ -52,31 +52,3 @@ function add_component(changes: DocChanges, path: DocPath, component: JSONOpComp
 
 /** True for an operation inside the scripts of one scene or actor. */
 export const is_block_op = (op: JSONOpList) => op[3] === 'block_data_json';
-
-/** The maps whose keys are ids. The place tells, not the key: other programs write ids of any form. */
-const RECORDS_BY_ID = new Set([
-  'theatre/scenes',
-  'theatre/actors',
-  'theatre/groups',
-  'theatre/styles',
-  'theatre/videos',
-  'variables',
-  'cloud_variables',
-  'audio',
-  'broadcasts',
-  'matrix',
-  'models',
-]);
-
-/**
- * The kind of place a path names: ids become ":id", user ids ":uid" and list positions ":d",
- * as in "theatre/actors/:id/styles/:d".
- */
-export const format_op_path = (path: DocPath) =>
-  path.map((key, depth) => format_key(key, path.slice(0, depth).join('/'))).join('/');
-
-function format_key(key: string | number, parent: string) {
-  if (typeof key === 'number') return ':d';
-  if (RECORDS_BY_ID.has(parent)) return ':id';
-  return /^\d+$/.test(key) ? ':uid' : key;
-}

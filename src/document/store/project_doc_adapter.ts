@@ -1,15 +1,8 @@
 import type { Doc, JSONOpList } from 'ot-json1';
-import { apply_ops } from '#coll';
+import { apply_ops, format_op_path } from '#coll';
 import type { BlockDataJson } from '#plyk';
 import type { ActorRecord, DocExtra, ProjectDocument } from '../project_document.ts';
-import {
-  type DocChange,
-  type DocOpList,
-  type DocPath,
-  decompose_op_tree,
-  format_op_path,
-  is_block_op,
-} from './doc_op.ts';
+import { type DocChange, type DocOpList, type DocPath, decompose_op_tree, is_block_op } from './doc_op.ts';
 import { drop_invalid_ids } from './drop_invalid_ids.ts';
 import { without_resource_data } from './resource_data.ts';
 

@@ -1,6 +1,6 @@
 import type { Doc, JSONOpList } from 'ot-json1';
+import { is_same, value_at } from '#coll';
 import { type DocPath, decompose_op_tree } from '#document/store/doc_op.ts';
-import { is_same, value_at } from './missed_changes.ts';
 
 /** What an operation changes. In a list of ids, several people may do so at once. */
 type Place = { path: DocPath; is_in_list: boolean };

@@ -5,6 +5,7 @@ import {
   AckCode,
   type ClientEvents,
   type ConnectionQuery,
+  changes_between,
   DocBusinessType,
   Force,
   is_lasting,
@@ -20,7 +21,6 @@ import {
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
 import type { Edit } from './edit.ts';
-import { changes_between } from './missed_changes.ts';
 import { OtClient } from './ot_client.ts';
 import type { ResourceUrls } from './resource_urls.ts';
 import { shared_ops } from './shared_ops.ts';

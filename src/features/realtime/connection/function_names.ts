@@ -1,4 +1,5 @@
 import type { JSONOpList } from 'ot-json1';
+import { changes_between } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import {
   type BlockDataJson,
@@ -9,7 +10,6 @@ import {
   PROCEDURE_BLOCK_TYPES,
   rename_procedures,
 } from '#plyk';
-import { changes_between } from './missed_changes.ts';
 
 const { PROCEDURE_NAME } = PROCEDURE_BLOCK_FIELD_NAMES;
 

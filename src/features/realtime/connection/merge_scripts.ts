@@ -1,6 +1,6 @@
+import { is_same } from '#coll';
 import { type BlockDataJson, CALL_TYPES, PROCEDURE_BLOCK_FIELD_NAMES, PROCEDURE_BLOCK_TYPES } from '#plyk';
 import { without_calls } from './function_names.ts';
-import { is_same } from './missed_changes.ts';
 
 /** A block or a note. */
 const record_in = ({ blocks, comments }: BlockDataJson, id: string) => blocks[id] ?? comments[id];

@@ -1,8 +1,8 @@
 import type { Doc, JSONOpList } from 'ot-json1';
+import { value_at } from '#coll';
 import { unique_dash_name } from '#document/naming/dash_unique_names.ts';
 import { unique_numbered_name, unique_numbered_name_capped } from '#document/naming/unique_names.ts';
 import type { DocPath } from '#document/store/doc_op.ts';
-import { value_at } from './missed_changes.ts';
 
 type Named = Record<string, string>;
 type Kind = { path: DocPath; field: string; make_unique(name: string, taken: string[]): string };

@@ -3,7 +3,9 @@ import { v4 as new_id } from 'uuid';
 import {
   AckCode,
   apply_ops,
+  changes_between,
   deleted_entity,
+  format_op_path,
   is_lasting,
   is_safe_op,
   type OperationAck,
@@ -11,18 +13,18 @@ import {
   path_of,
   presence_of,
   type StoredAnswer,
+  value_at,
   workspace_of,
 } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { GONE } from '#document/references/entity_reference_fields.ts';
-import { type DocPath, format_op_path } from '#document/store/doc_op.ts';
+import type { DocPath } from '#document/store/doc_op.ts';
 import type { BlockDataJson } from '#plyk';
 import { is_contested, places_of } from './changed_places.ts';
 import { type Edit, move_all_past, ops_of } from './edit.ts';
 import { adapt_calls, lost_functions, type Versions } from './function_names.ts';
 import { lost_pieces } from './lost_pieces.ts';
 import { merge_scripts } from './merge_scripts.ts';
-import { changes_between, value_at } from './missed_changes.ts';
 import { names_apart } from './names_apart.ts';
 import { type ResourceUrls, with_urls, written_resource } from './resource_urls.ts';
 

@@ -1,7 +1,7 @@
 import type { JSONOpList } from 'ot-json1';
 import type { UiConfig } from '#app/config/ui_config_variants.ts';
-import { path_of } from '#coll';
-import { type DocOpList, format_op_path } from '#document/store/doc_op.ts';
+import { format_op_path, path_of } from '#coll';
+import type { DocOpList } from '#document/store/doc_op.ts';
 
 type SyncSwitches = UiConfig['op_sync_optionally'];
 

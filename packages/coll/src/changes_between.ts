@@ -1,13 +1,13 @@
-import type { Doc, JSONOpList } from 'ot-json1';
-import { is_id_list, list_changes } from '#document/edit/list_changes.ts';
-import { type DocPath, format_op_path } from '#document/store/doc_op.ts';
+import type { Doc, JSONOpList, Path } from 'ot-json1';
+import { is_id_list, list_changes } from './list_changes.ts';
+import { format_op_path } from './op_paths.ts';
 
 type Container = Record<string, unknown>;
 
 const is_map = (value: unknown): value is Container =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-export const value_at = (doc: Doc, path: DocPath) =>
+export const value_at = (doc: Doc, path: Path) =>
   path.reduce<unknown>((at, key) => (at as Container | undefined)?.[key], doc);
 
 /** Neither the order of keys counts, which tells who was quicker, nor a key without a value, which is never sent. */
@@ -24,7 +24,7 @@ const WHOLE = /^(theatre\/videos|theatre\/styles\/:id|matrix\/:id|models\/:id)$/
 const BY_KEY = /^(|theatre|toolbox|midimusic\/:d\/:d)$/;
 
 /** Maps whose keys change one by one: those of records, a record with its fields, and all of its scripts. */
-function changes_by_key(path: DocPath) {
+function changes_by_key(path: Path) {
   if (path[3] === 'block_data_json') return true;
   const place = format_op_path(path);
   if (BY_KEY.test(place)) return true;
@@ -40,10 +40,10 @@ const rank = (op: JSONOpList) => (op[1] === 'styles' ? 0 : is_in_list(op) ? 2 : 
  * The operations that lead from one state of a shared document, or of what is at a path, to a later one, as small as
  * co-editors make them.
  */
-export const changes_between = (before: unknown, now: unknown, path: DocPath = []) =>
+export const changes_between = (before: unknown, now: unknown, path: Path = []) =>
   find_changes(before, now, path).sort((a, b) => rank(a) - rank(b));
 
-function find_changes(before: unknown, now: unknown, path: DocPath): JSONOpList[] {
+function find_changes(before: unknown, now: unknown, path: Path): JSONOpList[] {
   if (before === now || path[0] === 'extra') return [];
   if (is_map(before) && is_map(now) && changes_by_key(path))
     return Object.keys({ ...before, ...now }).flatMap((key) => find_changes(before[key], now[key], [...path, key]));
@@ -69,7 +69,7 @@ const is_record_list = (value: unknown): value is RecordList =>
   value.every((entry) => Array.isArray(entry) && entry.length === 2 && is_map(entry[1])) &&
   is_id_list(ids_of(value as RecordList));
 
-function record_list_changes(path: DocPath, before: RecordList, now: RecordList): JSONOpList[] {
+function record_list_changes(path: Path, before: RecordList, now: RecordList): JSONOpList[] {
   const [old_records, records] = [new Map(before), new Map(now)];
   const edits = now.flatMap(([id, record], index) => {
     const old = old_records.get(id);
@@ -78,7 +78,7 @@ function record_list_changes(path: DocPath, before: RecordList, now: RecordList)
   return [...list_changes(path, ids_of(before), ids_of(now), (id) => [id, records.get(id)] as Doc), ...edits];
 }
 
-const replacement = (path: DocPath, before: unknown, now: unknown): JSONOpList => [
+const replacement = (path: Path, before: unknown, now: unknown): JSONOpList => [
   ...path,
   { ...(before !== undefined && { r: before as Doc }), ...(now !== undefined && { i: now as Doc }) },
 ];

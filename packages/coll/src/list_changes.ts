@@ -1,5 +1,4 @@
-import { type Doc, insertOp, type JSONOpList, moveOp, removeOp } from 'ot-json1';
-import type { DocPath } from '../store/doc_op.ts';
+import { type Doc, insertOp, type JSONOpList, moveOp, type Path, removeOp } from 'ot-json1';
 
 /** A list in which each id stands once, so that what came, went and moved can be told. */
 export const is_id_list = (value: unknown): value is string[] =>
@@ -10,7 +9,7 @@ export const is_id_list = (value: unknown): value is string[] =>
  * gives what the list holds for a new id.
  */
 export function list_changes(
-  path: DocPath,
+  path: Path,
   before: string[],
   now: string[],
   entry_of: (id: string) => Doc = (id) => id,
