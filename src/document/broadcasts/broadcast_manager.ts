@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { type BlockDataJson, Plyk } from '#plyk';
+import { map_values } from '../builders/map_values.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { get_scene_actor_ids } from '../entities/scene_actors.ts';
@@ -11,6 +12,9 @@ import { names_in_scripts, names_in_xml } from './broadcast_names.ts';
 const DEFAULT_NAMES = ['Hi'];
 
 type Names = Record<string, string[]>;
+
+/** Shared works may still have a name twice in a list. */
+const each_once = (names: string[]) => [...new Set(names)];
 
 const current_scene = () => app_store.get_state().theatre_state.current_scene;
 
@@ -25,7 +29,7 @@ export class BroadcastManager {
 
   load_broadcasts_from_tpx({ broadcasts }: ProjectDocument) {
     this.waiting = {};
-    this.names = structuredClone(broadcasts);
+    this.names = map_values(broadcasts, each_once);
   }
 
   /** The names that the current scene offers. */
@@ -46,7 +50,9 @@ export class BroadcastManager {
       return;
     }
     if (callback) this.waiting[scene_id] = { ...this.waiting[scene_id], [name]: callback };
-    project_doc_ops.broadcast.add_broadcast(scene_id, name);
+    // The lists here follow the document only when the whole edit is done.
+    const is_in_document = open_document().broadcasts[scene_id]?.includes(name);
+    if (!is_in_document) project_doc_ops.broadcast.add_broadcast(scene_id, name);
   }
 
   add_broadcast_from_json(scripts: BlockDataJson, scene_id?: string) {
@@ -65,7 +71,7 @@ export class BroadcastManager {
     const used = names_in_theatre(theatre, (id) => [...saved_scripts(id), ...shown_scripts(id)]);
     for (const scene_id of Object.keys(theatre.scenes)) {
       const names = broadcasts[scene_id] ?? [];
-      const kept = names.filter((name) => used[scene_id]?.includes(name));
+      const kept = each_once(names).filter((name) => used[scene_id]?.includes(name));
       const is_default = names.join() === DEFAULT_NAMES.join();
       if (kept.length < names.length && !is_default) project_doc_ops.broadcast.updata_broadcast(scene_id, kept);
     }
@@ -89,7 +95,7 @@ export class BroadcastManager {
   }
 
   update_broadcast_effect(scene_id: string, names: string[]) {
-    this.names[scene_id] = [...names];
+    this.names[scene_id] = each_once(names);
     this.after_change(scene_id);
   }
 

@@ -70,6 +70,13 @@ describe('the names of a scene', () => {
     expect(manager.get()).toEqual(['go']);
   });
 
+  test('take in a new one once, however many scripts bring it before the lists follow the document', () => {
+    const behind = new BroadcastManager();
+    behind.load_broadcasts_from_tpx(open_document());
+    for (const name of ['go', 'go']) behind.add_broadcast(name);
+    expect(open_document().broadcasts[SCENE]).toEqual(['Hi', 'go']);
+  });
+
   test('keep only those that scripts use when a run starts, and what a co-editor adds at that moment', () => {
     send('go', 'not in the list');
     for (const name of ['go', 'old']) manager.add_broadcast(name);
