@@ -2,11 +2,22 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block, call, define, get, text } from '#vorn/testing';
-import { notice } from '../support/browser.ts';
+import { at_rest, notice } from '../support/browser.ts';
 import { button, choose_in_menu, save_to_local } from '../support/editor.ts';
 import { open_project, press_start, read_out } from '../support/program.ts';
 
 const scripts = (page: Page) => page.locator('.blocklySvg .blocklyWorkspace');
+
+/** How many pairs of the scripts that are seen lie less than 8 px apart. */
+const count_touching = (page: Page) =>
+  page.evaluate(() => {
+    const bodies = [...document.querySelectorAll('.blocklyBlockCanvas > .blocklyBlock')].map((block) =>
+      block.getBoundingClientRect(),
+    );
+    const are_touching = (a: DOMRect, b: DOMRect) =>
+      a.left < b.right + 8 && b.left < a.right + 8 && a.top < b.bottom + 8 && b.top < a.bottom + 8;
+    return bodies.flatMap((a, index) => bodies.slice(index + 1).filter((b) => are_touching(a, b))).length;
+  });
 
 test('a script that is pasted into another project runs there: what it needs comes along', async () => {
   const hero = [
@@ -40,9 +51,12 @@ test('a script that is pasted into another project runs there: what it needs com
   await page.getByRole('treeitem', { name: 'Gamepad' }).waitFor();
   await press_start(page);
   await expect.poll(() => read_out(page)).toEqual(['hello', '5']);
+  expect(await count_touching(page)).toBe(0);
   const { broadcasts, variables } = await save_to_local(page);
   expect(Object.values(broadcasts).flat()).toContain('go');
   expect(Object.values(variables).map(({ name }) => name)).toEqual(['out', 'score']);
+  const places = Object.values(variables).map(({ position }) => JSON.stringify(position));
+  expect(new Set(places)).toHaveLength(2);
   expect(problems).toEqual([]);
 });
 
@@ -82,4 +96,25 @@ test('a script that is pasted while a project still opens goes into that project
   send_image();
   await page.locator('.entity', { hasText: 'other' }).waitFor();
   await start.waitFor();
+});
+
+test('scripts that are dropped on the card of another sprite cover none of those there', async () => {
+  const long = Array.from({ length: 3 }, (_, n) => note_out(text(`a long text on a wide block, number ${n}`)));
+  await using opened = await open_project(program_project({ scene: { hero: [long], other: [long] } }));
+  const { page } = opened;
+  await page.locator('.entity', { hasText: 'hero' }).click();
+  const shown = page.locator('.blocklyBlockCanvas > .blocklyBlock');
+  const card = page.locator('.entity', { hasText: 'other' });
+  const target = await card.boundingBox();
+  if (!target) throw new Error('There is no card.');
+  for (const _ of [1, 2]) {
+    await at_rest(page);
+    await shown.first().hover({ position: { x: 8, y: 14 } });
+    await page.mouse.down();
+    await page.mouse.move(target.x + 20, target.y + 20, { steps: 5 });
+    await page.mouse.up();
+  }
+  await card.click();
+  await expect.poll(() => shown.count()).toBe(3);
+  expect(await count_touching(page)).toBe(0);
 });

@@ -23,6 +23,9 @@ export type { FlyoutWidget } from './toolbox/flyout_parts.ts';
 // Workspaces and what is in them: plain data, and drawn where the name ends in `Svg`
 
 export { forget_steps } from './change/change.ts';
+export { type Area, contains, joined, shifted } from './drawing/area.ts';
+export { way_to_free_place } from './drawing/free_place.ts';
+export { measure_scripts } from './drawing/measure_scripts.ts';
 export { BlockSvg } from './drawing/view.ts';
 export type { Block } from './model/block.ts';
 export { shorten } from './model/block_text.ts';
@@ -91,7 +94,7 @@ export {
   PROCEDURE_BLOCK_TYPES,
 } from './procedures/procedure_names.ts';
 export { ProcedurePlugin } from './procedures/procedure_plugin.ts';
-export { get_free_name, rename_procedures } from './procedures/procedure_records.ts';
+export { get_free_name, type Procedure, rename_procedures } from './procedures/procedure_records.ts';
 
 // Outlines and looks, for images of blocks
 

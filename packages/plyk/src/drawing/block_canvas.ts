@@ -31,11 +31,16 @@ type Holder = { group: SVGGElement; x: number; y: number };
 /** A stack that is being dragged stands on a layer of its own, `shift` away from where it was taken. */
 type LiftedStack = { root: BlockSvg; layer: SVGGElement; shift: [number, number] };
 
-function measure_stack(root: BlockSvg): Stack {
+/** What a block with all below it covers. */
+export function get_stack_area(root: BlockSvg): Area {
   const [x, y] = root.get_location();
   // A hat's head stands out at the left and above.
-  const [right, bottom] = [x + stack_reach(root), y + stack_height(root)];
-  return { root, x, y, area: { left: x - 24, top: y - 6, right, bottom }, size: root.get_descendants().length };
+  return { left: x - 24, top: y - 6, right: x + stack_reach(root), bottom: y + stack_height(root) };
+}
+
+function measure_stack(root: BlockSvg): Stack {
+  const [x, y] = root.get_location();
+  return { root, x, y, area: get_stack_area(root), size: root.get_descendants().length };
 }
 
 /** Those on top, as far as there is room for them side by side, and the one in the hand. */

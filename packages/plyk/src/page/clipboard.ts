@@ -4,7 +4,8 @@
  * (`set_clipboard_hooks`).
  */
 
-import { joined, shifted } from '../drawing/area.ts';
+import { type Area, joined, shifted } from '../drawing/area.ts';
+import { get_stack_area } from '../drawing/block_canvas.ts';
 import { way_to_free_place } from '../drawing/free_place.ts';
 import type { BlockSvg } from '../drawing/view.ts';
 import { bring_into_view } from '../notes/bring_into_view.ts';
@@ -30,7 +31,7 @@ export type PrePasteExtend = (
 
 export type ClipboardHooks = {
   copied(scripts: BlockDataJson): void;
-  /** Takes the scripts under their new ids and gives those to build. What it adds comes after them. */
+  /** Takes the scripts under their new ids and gives those to build. Scripts that it adds get places beside them. */
   pasted(scripts: BlockDataJson): BlockDataJson;
 };
 
@@ -49,6 +50,17 @@ const joined_data = (parts: BlockDataJson[]): BlockDataJson => ({
   connections: Object.assign({}, ...parts.map(({ connections }) => connections)),
   comments: Object.assign({}, ...parts.map(({ comments }) => comments)),
 });
+
+/** Moves blocks together by `way`, and on to where nothing is in their way. Gives the area that they cover then. */
+function move_to_free_place(blocks: BlockSvg[], way: Place, taken: Area[], view: Area): Area {
+  const area = shifted(blocks.map(get_stack_area).reduce(joined), way);
+  const on = way_to_free_place(area, taken, view);
+  for (const block of blocks) {
+    const [x, y] = block.get_location();
+    block.move_to(Math.round(x + way[0] + on[0]), Math.round(y + way[1] + on[1]));
+  }
+  return shifted(area, on);
+}
 
 export class Clipboard {
   pre_paste: PrePaste | undefined;
@@ -101,24 +113,25 @@ export class Clipboard {
     workspace.change_and_scroll(() => {
       const notes = workspace.get_comments().map((note) => note.get_area());
       const taken = [...workspace.canvas.get_stacks().map(({ area }) => area), ...notes];
+      const view = workspace.get_view_area();
       json.json_to_workspace(data, workspace);
       const roots = Object.values(data.blocks).filter(({ parent_id }) => parent_id === null);
-      const pasted = roots.map(({ id }) => workspace.get_block_by_id(id) as BlockSvg);
+      const [pasted, brought] = [true, false].map((is_copy) =>
+        roots
+          .filter(({ id }) => id in copies.blocks === is_copy)
+          .map(({ id }) => workspace.get_block_by_id(id) as BlockSvg),
+      ) as [BlockSvg[], BlockSvg[]];
       // Several blocks keep their places towards one another.
       const places = pasted.map((block) => block.get_location());
       const corner: Place = [Math.min(...places.map(([x]) => x)), Math.min(...places.map(([, y]) => y))];
       const [x, y] = is_move_to_default ? this.find_own_place(corner) : workspace.from_page(...mouse_position);
-      const shift: Place = [x - corner[0], y - corner[1]];
-      const stacks = workspace.canvas.get_stacks().filter(({ root }) => pasted.includes(root));
-      const area = shifted(stacks.map((stack) => stack.area).reduce(joined), shift);
-      const view = workspace.get_view_area();
-      const way = way_to_free_place(area, taken, view);
-      for (const [index, block] of pasted.entries()) {
-        const [left, top] = places[index] ?? corner;
-        block.move_to(Math.round(left + shift[0] + way[0]), Math.round(top + shift[1] + way[1]));
+      const place = move_to_free_place(pasted, [x - corner[0], y - corner[1]], taken, view);
+      taken.push(place);
+      for (const block of brought) {
+        const { left, top } = get_stack_area(block);
+        taken.push(move_to_free_place([block], [place.left - left, place.top - top], taken, view));
       }
       workspace.select(pasted[0] ?? null);
-      const place = shifted(area, way);
       // Clear of the editor's tools where there is room.
       bring_into_view(workspace, { ...place, right: place.right + TOOLS, bottom: place.bottom + TOOLS });
       bring_into_view(workspace, place);

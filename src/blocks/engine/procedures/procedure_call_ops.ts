@@ -56,6 +56,29 @@ export const effect_of_update_param = (
   scripts: BlockDataJson,
 ) => change_calls(scripts, procedure_name, change === 'increase' ? add_argument(param_name) : remove_last_argument);
 
+/** Scripts whose calls of a function have so many arguments as it takes now, under the names of its parameters. */
+export function with_parameters(scripts: BlockDataJson, procedure_name: string, param_names: string[]): BlockDataJson {
+  const edit = new ScriptEdit(scripts);
+  for (const { id } of Plyk.json.find_caller_blocks(scripts, procedure_name)) {
+    const change = (change_call: CallChange) => {
+      const call = edit.scripts.blocks[id];
+      if (call) change_call(edit, call);
+    };
+    const count = count_arguments(scripts.blocks[id]);
+    for (let last = count; last > param_names.length; last -= 1) change(remove_last_argument);
+    for (const name of param_names.slice(count)) change(add_argument(name));
+    change((_, call) => change_mutation(edit, call, (element) => name_arguments(element, param_names)));
+  }
+  return edit.scripts;
+}
+
+const count_arguments = (call?: BlockRecord) =>
+  Plyk.utils.string_to_dom(call?.mutation || '<mutation/>').children.length;
+
+function name_arguments({ children }: Element, names: string[]) {
+  for (const [index, name] of names.entries()) children[index]?.setAttribute('name', name);
+}
+
 const add_argument =
   (param_name: string): CallChange =>
   (edit, call) => {

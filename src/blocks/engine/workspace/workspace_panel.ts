@@ -191,7 +191,7 @@ class WorkspacePanel {
   }
 
   /** The next view of an entity's scripts begins at a place. */
-  set_next_view(entity_id: string, [left, top]: [number, number]) {
+  set_next_view(entity_id: string, { x: left, y: top }: Point) {
     const data = get_workspace_data().get(entity_id);
     const scale = Plyk.mainWorkspace?.get_scale() ?? 1;
     if (data) data.workspace_offset = { x: -left * scale, y: -top * scale };

@@ -2,8 +2,9 @@
 
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { move_beside } from '#blocks/engine/arrivals/move_beside.ts';
+import { collect_belongings, settle_belongings } from '#blocks/engine/arrivals/belongings.ts';
 import { receive_scripts } from '#blocks/engine/arrivals/receive_scripts.ts';
+import { move_to_free_place } from '#blocks/engine/arrivals/script_places.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -14,8 +15,6 @@ import { type BlockDataJson, EndDragEvent, I, Plyk, StartDragEvent } from '#plyk
 
 const CARD = '.entity';
 const GLOW_TIME = 750;
-/** How far inside the view a script begins that can be seen, in workspace units. */
-const MARGIN = 64;
 
 /** A block out of the toolbox has no place yet: it is still where that stands. */
 type Dragged = { data: BlockDataJson; colour: string; has_place: boolean };
@@ -38,27 +37,15 @@ function get_open_card(x: number, y: number) {
   return is_held_by_other(id) ? undefined : { card, id };
 }
 
-/** Gives scripts a place beside those of another actor, in what is seen of them when somebody goes there. */
-function place_in_view(scripts: BlockDataJson, entity_id: string, present: BlockDataJson, has_place: boolean) {
-  const { left, top, right, bottom } = workspace_panel.get_next_view(entity_id);
-  const is_seen = ([x, y]: [number, number]) =>
-    x >= left + MARGIN && x <= right - MARGIN && y >= top + MARGIN && y <= bottom - MARGIN;
-  const roots = Object.values(scripts.blocks).filter(({ parent_id }) => parent_id === null);
-  for (const element of [...roots, ...Object.values(scripts.comments)]) {
-    if (!has_place || !is_seen(element.location)) element.location = [left + MARGIN, top + MARGIN];
-  }
-  const placed = move_beside(scripts, present);
-  const [x, y] = placed.blocks[roots[0]?.id ?? '']?.location ?? [left + MARGIN, top + MARGIN];
-  // There was no room left in it.
-  if (!is_seen([x, y])) workspace_panel.set_next_view(entity_id, [x - MARGIN, y - MARGIN]);
-  return placed;
-}
-
 function add_scripts(entity_id: string, { data, has_place }: Dragged) {
   const present = project_doc_adapter.getWorkspaceDataJsonById(entity_id);
   if (!present) return;
   const scene_id = get_scene_id_by_entity_id(app_store.get_state().theatre_state, entity_id);
-  const scripts = place_in_view(receive_scripts(data, scene_id), entity_id, present, has_place);
+  const received = receive_scripts(settle_belongings(data, collect_belongings(data), entity_id), scene_id);
+  // In what is seen when somebody goes there.
+  const view = workspace_panel.get_next_view(entity_id);
+  const { scripts, next_view } = move_to_free_place(received, present, view, has_place);
+  if (next_view) workspace_panel.set_next_view(entity_id, next_view);
   project_doc_ops.block.copy_workspace_data_action(entity_id, scripts);
   report_click('积木-复制积木到角色');
   refresh_toolbox_selection();

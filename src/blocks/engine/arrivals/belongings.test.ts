@@ -1,0 +1,72 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
+import { open_document } from '#document/open_document.ts';
+import type { VariableRecord } from '#document/project_document.ts';
+import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
+import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
+import { Plyk } from '#plyk';
+import { project_procedures } from '../procedures/project_procedures.ts';
+import { collect_belongings, settle_belongings } from './belongings.ts';
+
+vi.mock('#blocks/toolbox/toolbox_builder.ts');
+
+const read = (xml: string) => Plyk.json.workspace_dom_to_json(Plyk.xml.text_to_dom(`<xml>${xml}</xml>`));
+
+const define = (name: string, id: string, parameter?: string) =>
+  `<block type="procedures_2_defnoreturn" id="${id}"><field name="NAME">${name}</field>${
+    parameter
+      ? `<value name="PARAMS0"><block type="procedures_2_parameter" id="${id}_0"><field name="param_name">${parameter}</field></block></value>`
+      : ''
+  }</block>`;
+
+const JUMP = define('jump', 'definition');
+const call_of_jump = () =>
+  read(
+    '<block type="procedures_2_callnoreturn" id="call"><mutation name="jump"/><field name="NAME">jump</field></block>',
+  );
+const use_of_score = () => read('<block type="variables_get" id="use"><field name="VAR">score</field></block>');
+
+/** Opens a project in which the mascot has these scripts and variables, and shows them. */
+function open(scripts: string, variables: Partial<VariableRecord>[] = []) {
+  const tpx = structuredClone(open_project());
+  const block_data_json = read(scripts);
+  Object.assign(tpx.theatre.actors[MASCOT] ?? {}, { block_data_json });
+  const own = { type: 'any', position: { x: 0, y: 0 }, current_entity: MASCOT };
+  tpx.variables = Object.fromEntries(variables.map((one) => [one.id, { ...own, ...one } as VariableRecord]));
+  open_project(tpx);
+  project_procedures.clear();
+  project_procedures.load_from_json(block_data_json, false);
+  app_store.dispatch(action_set_current_theatre_entity_state({ current_entity: MASCOT, current_scene: SCENE }));
+}
+
+test.each([
+  ['its function under the new name', [define('hop', 'definition')], 'hop', 0],
+  ['its function, though another one has the old name', [define('jump', 'new'), define('hop', 'definition')], 'hop', 0],
+  ['its function with the arguments of now', [define('jump', 'definition', 'height')], 'jump', 1],
+  ['the function of that name in another project', [define('jump', 'other', 'height')], 'jump', 1],
+])('a pasted call calls %s', (_what, definitions, name, argument_count) => {
+  open(JUMP);
+  const copied = call_of_jump();
+  const belongings = collect_belongings(copied);
+  open(definitions.join(''));
+  const { blocks, connections } = settle_belongings(copied, belongings, SCENE);
+  expect(blocks.call?.fields.NAME).toBe(name);
+  expect(Object.keys(connections.call ?? {})).toHaveLength(argument_count);
+  expect(Object.values(blocks).filter(({ type }) => type === 'procedures_2_defnoreturn')).toEqual([]);
+});
+
+test.each([
+  ['of the project', { is_global: true }, ['score']],
+  ['of the sprite itself', { is_global: false, current_entity: SCENE }, ['score']],
+  ['of another sprite', { is_global: false }, ['score', 'score']],
+])('scripts that use a variable %s find it where they arrive', (_whose, variable, names) => {
+  open('', [{ id: 'score', name: 'score', ...variable }]);
+  const copied = use_of_score();
+  const belongings = { functions: new Map(), variables: Object.values(open_document().variables) };
+  const { blocks } = settle_belongings(copied, belongings, SCENE);
+  const variables = open_document().variables;
+  expect(Object.values(variables).map(({ name }) => name)).toEqual(names);
+  const used = variables[blocks.use?.fields.VAR ?? ''];
+  expect(used?.is_global || used?.current_entity === SCENE).toBe(true);
+});
