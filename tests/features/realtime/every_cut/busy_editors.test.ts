@@ -1,0 +1,104 @@
+import { expect, test, vi } from 'vitest';
+import { MASCOT } from '#document/testing/open_project.ts';
+import { Friend, lasting, OneProcess } from '../one_process.ts';
+import { OF_THE_LINE } from './cuts.ts';
+import { add_actor, mark, marks, project } from './edits.ts';
+
+test.each([
+  [100, []],
+  [101, ['too_far_behind', 'load']],
+])('%i edits of others during a run', async (edits, heard) => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.heard.length = 0;
+  a.run(true);
+  for (let n = 0; n < edits; n++) b.edit(mark(`b${n}`));
+  await work.calm_down();
+  expect(a.store.getDoc()?.toolbox_order).toEqual([]);
+  a.run(false);
+  await work.calm_down();
+  expect(a.heard).toEqual(heard);
+  expect(lasting(a.store.getDoc())).toEqual(work.document);
+});
+
+test('an image that was made offline is uploaded before the document is opened anew, which forgets it', async () => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.run(true);
+  for (let n = 0; n < 101; n++) b.edit(mark(`b${n}`));
+  await work.calm_down();
+  a.go_offline();
+  a.run(false);
+  await work.calm_down();
+  a.edit(...add_actor('made offline'));
+  const opened: (string | undefined)[] = [];
+  a.store.observe({ edited() {}, replaced: (doc) => opened.push(doc?.theatre.styles['made offline style']?.url) });
+  a.go_online();
+  await work.calm_down();
+  expect(opened).toEqual(['uploaded made offline style']);
+  for (const { store } of [a, b]) expect(lasting(store.getDoc())).toEqual(work.document);
+});
+
+test('whoever hears that the document could not be shown can reconnect', async () => {
+  const work = new OneProcess(project);
+  const a = new Friend(work);
+  vi.spyOn(a.store, 'createDocFromTPX').mockImplementationOnce(() => {
+    throw new Error('No stage');
+  });
+  a.join();
+  await work.calm_down();
+  expect(a.heard).toContain('Error: No stage');
+  expect(a.is_in_step).toBe(true);
+  expect(lasting(a.store.getDoc())).toEqual(work.document);
+});
+
+test('a project that nobody could open stays with whoever has made it, who hears of it once', async () => {
+  using _log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const work = new OneProcess(project);
+  const a = new Friend(work);
+  a.join();
+  await work.calm_down();
+  a.edit(['theatre', 'actors', MASCOT, { r: true, i: 5 }]);
+  await work.calm_down();
+  expect(a.heard.filter((what) => !OF_THE_LINE.includes(what))).toEqual(['refused', 'keep a copy?']);
+  expect(lasting(a.store.getDoc())).toEqual(work.document);
+});
+
+test('what is edited during an attempt to open another work reaches the others', async () => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.edit(mark('sent'));
+  const go_back = a.try_another_work();
+  a.edit(mark('edited meanwhile'));
+  b.edit(mark('of the friend'));
+  go_back();
+  await work.calm_down();
+  expect(marks(work.document)).toEqual(['edited meanwhile', 'of the friend', 'sent']);
+  for (const { store } of [a, b]) expect(lasting(store.getDoc())).toEqual(work.document);
+  expect(a.heard).not.toContain('keep a copy?');
+});
+
+test('whoever looks for another work during a load has nothing left to save afterwards', async () => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.heard.length = 0;
+  b.restore(project);
+  while (!work.events.some(({ name }) => name === 'set_doc_relay')) await work.next();
+  a.edit(mark('lost to it'));
+  while (!a.heard.includes('load')) await work.next();
+  const go_back = a.try_another_work();
+  await work.calm_down();
+  go_back();
+  await work.calm_down();
+  expect(a.heard).toContain('keep a copy?');
+  expect(a.session.has_unsent_edits).toBe(false);
+  expect(lasting(a.store.getDoc())).toEqual(work.document);
+});
