@@ -1,12 +1,13 @@
 import { beforeEach, expect, test } from 'vitest';
 import { iris_rows } from '../data/iris.ts';
-import { predict } from '../lab_models/prediction.ts';
+import { type AILabModelRecord, data_state_of, type RowRange } from '../lab_models/model_record.ts';
+import { network_of, predict } from '../lab_models/prediction.ts';
 import { most_probable } from '../network/network.ts';
 import { seed_random } from '../testing/seed_random.ts';
 import { stub_worker } from '../testing/stub_worker.ts';
 import { LabSession } from './lab_session.ts';
 import { has_settled } from './lab_trainer.ts';
-import { set_cell } from './table_edits.ts';
+import { add_classification, add_feature, del_feature, set_cell } from './table_edits.ts';
 import { create_cycle_handler } from './training_cycles.ts';
 
 beforeEach(() => {
@@ -65,6 +66,55 @@ test('a change of the table ends the training, and the reply under way is droppe
   await new Promise(setImmediate);
   expect(session.state).toBe(state);
   expect([state.training.training_status, state.model.max[0]]).toEqual(['wait_start', 110]);
+});
+
+async function trained_session() {
+  const session = iris_session();
+  session.set_training({ is_custom_mode: true, num_training_iterations: 50 });
+  await train(session);
+  return session;
+}
+
+test.each<[string, (session: LabSession) => LabSession]>([
+  [
+    'a change in its table, a new column and a new class',
+    (session) => {
+      session.change_table(set_cell(session.table, { class_index: 0, row: 0, feature: 0 }, 100));
+      session.change_table(add_feature(session.table, 'e'));
+      session.change_table(add_classification(session.table, 'w'));
+      return session;
+    },
+  ],
+  [
+    'another learning rate, and the start of a training',
+    (session) => {
+      session.reset_training();
+      session.start_training();
+      return session;
+    },
+  ],
+  [
+    'a program that has added rows',
+    (session) => {
+      const record = session.get_save_info();
+      const data_state = { ...data_state_of(session.table.data), symbol_index: [[0, 0] satisfies RowRange] };
+      return new LabSession({ ...record, data_state });
+    },
+  ],
+])('a trained model is saved with all that it has learned after %s', async (_, change) => {
+  const session = await trained_session();
+  const answers = ({ model_state }: AILabModelRecord) => unseen.map(({ input }) => predict(model_state, input));
+  const before = answers(session.get_save_info());
+  const changed = change(session);
+  expect(answers(changed.get_save_info())).toEqual(before);
+  changed.dispose();
+});
+
+test('a network whose table has lost a column begins from scratch', async () => {
+  const session = await trained_session();
+  session.change_table(del_feature(session.table, 0));
+  const { model_state, training_state } = session.get_save_info();
+  expect([network_of(model_state)?.input_size, training_state.training_started_at]).toEqual([3, undefined]);
 });
 
 test('a model saved during a training opens as a stopped one without edits', () => {

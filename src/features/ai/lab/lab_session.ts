@@ -12,12 +12,12 @@ import {
   type TrainingState,
   untrained,
 } from '../lab_models/model_record.ts';
+import { network_of } from '../lab_models/prediction.ts';
 import { Network } from '../network/network.ts';
 import { to_network_text } from '../network/network_json.ts';
-import { get_data_boundary, scale_row } from '../network/scaling.ts';
+import { type Bounds, scale_row } from '../network/scaling.ts';
 import { AILabTrainer, type Figures, type Round } from './lab_trainer.ts';
-
-import { samples_of, type Table } from './table_edits.ts';
+import { bounds_of, samples_of, type Table } from './table_edits.ts';
 
 type LabState = {
   /** Its network and its bounds always belong together. */
@@ -47,9 +47,24 @@ const sizes_of = ({ features, hidden_layers, classifications }: ModelState) => [
   classifications.length,
 ];
 
+/** Whether the columns and classes that the model's network knows stay in their places. */
+function fits_network(model: ModelState, { features, classifications }: Table) {
+  const network = network_of(model);
+  const stay = (names: string[], now: string[], known = 0) =>
+    names.slice(0, known).every((name, index) => name === now[index]);
+  return (
+    stay(model.features, features, network?.input_size) &&
+    stay(model.classifications, classifications, network?.output_size)
+  );
+}
+
 /** One model from the opening of the lab to its closing: its table, its network and its training. */
 export class LabSession {
   state: LabState;
+  /** The network is trained. It stays until the next training has a new one. */
+  private has_learned: boolean;
+  /** Of the rows in training. */
+  private training_bounds: Bounds = { max: [], min: [] };
   private readonly listeners = new Set<() => void>();
   private readonly trainer = new AILabTrainer({
     on_round: (round) => this.take_round(round),
@@ -66,6 +81,7 @@ export class LabSession {
     const added_rows = record?.data_state?.symbol_index ?? [];
     const data = record?.data_state?.data ?? empty_table(model);
     this.state = { model, training: at_rest(training), data, added_rows, history: [], has_unsaved_edits: false };
+    this.has_learned = training.training_status !== 'wait_start' || Boolean(training.training_started_at);
     if (!record || added_rows.some(([first]) => first >= 0)) this.reset_training();
     // Nothing is lost when the lab closes on a model that the project has, with the rows that blocks have added.
     this.state = { ...this.state, has_unsaved_edits: !record };
@@ -92,8 +108,8 @@ export class LabSession {
     return { features: model.features, classifications: model.classifications, data };
   }
 
-  /** What the network has learned does not hold for another table. */
-  change_table({ features, classifications, data }: Table) {
+  change_table(table: Table) {
+    const { features, classifications, data } = table;
     const before = this.state;
     // The marks stay on their rows as long as these stay in their places.
     const added_rows = data.map((rows, index) => {
@@ -101,6 +117,7 @@ export class LabSession {
       return has_moved ? NO_ROWS : (before.added_rows[index] ?? NO_ROWS);
     });
     this.update({ model: { ...before.model, features, classifications }, data, added_rows });
+    if (!fits_network(before.model, table)) this.forget_training();
     this.reset_training();
   }
 
@@ -118,33 +135,28 @@ export class LabSession {
 
   set_hidden_layers(hidden_layers: number[]) {
     this.update({ model: { ...this.state.model, hidden_layers } });
-    // A trained network stays until the next training has a new one.
-    if (!this.state.training.training_started_at) return this.reset_training();
-    this.trainer.discard();
-    this.set_training({ training_status: 'wait_start' });
+    this.reset_training();
   }
 
   set_training(changes: Partial<TrainingState>) {
     this.update({ training: { ...this.state.training, ...changes } });
   }
 
-  /** Back to a network that has learned nothing. */
+  private forget_training() {
+    this.has_learned = false;
+    this.set_training({ training_started_at: undefined });
+  }
+
+  /** The next training begins from scratch. */
   reset_training() {
     this.trainer.discard();
-    const { model, training, data } = this.state;
-    const rows = samples_of(data).map(({ input }) => input);
-    const net = to_network_text(Network.untrained(sizes_of(model)));
-    this.update({
-      model: { ...model, ...get_data_boundary(rows, model.features.length), net },
-      training: {
-        ...training,
-        training_status: 'wait_start',
-        current_training_times: 0,
-        current_acc: 0,
-        current_loss: 0,
-      },
-      history: [],
-    });
+    if (!this.has_learned) {
+      const { model } = this.state;
+      const net = to_network_text(Network.untrained(sizes_of(model)));
+      this.update({ model: { ...model, ...bounds_of(this.table), net } });
+    }
+    this.set_training({ training_status: 'wait_start', current_training_times: 0, current_acc: 0, current_loss: 0 });
+    this.update({ history: [] });
   }
 
   /** In custom mode a stopped training goes on; every other begins from scratch. */
@@ -163,15 +175,21 @@ export class LabSession {
 
   private make_setup(learning_rate?: number) {
     const { model, data } = this.state;
-    const samples = samples_of(data).map(({ input, class_index }) => ({ input: scale_row(input, model), class_index }));
+    const bounds = bounds_of(this.table);
+    this.training_bounds = bounds;
+    const samples = samples_of(data).map(({ input, class_index }) => ({
+      input: scale_row(input, bounds),
+      class_index,
+    }));
     return { samples, sizes: sizes_of(model), learning_rate };
   }
 
   private take_round({ epochs, net, history, is_last }: Round) {
     const { accuracy = 0, loss = 0 } = history.at(-1) ?? {};
     const figures = { current_training_times: epochs, current_acc: accuracy, current_loss: loss };
+    this.has_learned = true;
     this.update({
-      model: { ...this.state.model, net },
+      model: { ...this.state.model, ...this.training_bounds, net },
       training: { ...this.state.training, ...figures, training_status: is_last ? 'stopped' : 'training' },
       history,
     });

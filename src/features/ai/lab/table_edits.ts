@@ -8,6 +8,7 @@ import {
   MIN_ROWS,
   type TableData,
 } from '../lab_models/model_record.ts';
+import { get_data_boundary } from '../network/scaling.ts';
 import type { Sample } from '../network/trainer.ts';
 
 export type Table = { features: string[]; classifications: string[]; data: TableData };
@@ -70,4 +71,11 @@ export const class_lacking_data = (data: TableData) =>
 export const samples_of = (data: TableData): Sample[] =>
   data.flatMap((rows, class_index) =>
     rows.filter(is_valid_row).map((row) => ({ input: row.map(cell_number), class_index })),
+  );
+
+/** The bounds by which a network that learns the table scales its inputs. */
+export const bounds_of = ({ data, features }: Table) =>
+  get_data_boundary(
+    samples_of(data).map(({ input }) => input),
+    features.length,
   );

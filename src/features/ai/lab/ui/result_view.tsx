@@ -6,7 +6,7 @@ import { class_color } from '../../charts/class_colors.ts';
 import { HeatMap } from '../../charts/heat_map.tsx';
 import { network_of } from '../../lab_models/prediction.ts';
 import type { Figures } from '../lab_trainer.ts';
-import { samples_of } from '../table_edits.ts';
+import { bounds_of, samples_of } from '../table_edits.ts';
 import { useLab } from './lab_context.ts';
 
 const MAP_WIDTH = 230;
@@ -38,11 +38,14 @@ function TrainingLineChart({ history }: { history: readonly Figures[] }) {
 export function ResultView() {
   const { model, training, data, history } = useLab();
   const { features, classifications, max, min } = model;
+  const bounds = useMemo(() => bounds_of({ data, features, classifications }), [data, features, classifications]);
   const plot = useMemo(
-    () => (features.length === 2 ? { samples: samples_of(data), bounds: { max, min }, labels: features } : undefined),
-    [data, features, max, min],
+    () => (features.length === 2 ? { samples: samples_of(data), bounds, labels: features } : undefined),
+    [data, features, bounds],
   );
   const can_be_drawn = features.length <= 2;
+  // A network from before the last edits may know another range than the plot shows.
+  const is_in_plot = String([max, min]) === String([bounds.max, bounds.min]);
   const figures = [
     { id: 'epoch', text: training.current_training_times + lab_text('times') },
     { id: 'accuracy', text: `${percent_text(training.current_acc, 1, 2)}%`, color: series_colors.accuracy },
@@ -52,7 +55,12 @@ export function ResultView() {
     <section className="ai-lab-result ai-lab-card">
       <h3>{lab_text('result_title')}</h3>
       <div className="ai-lab-map">
-        <HeatMap width={MAP_WIDTH} network={can_be_drawn ? network_of(model) : undefined} plot={plot} y_axis="right" />
+        <HeatMap
+          width={MAP_WIDTH}
+          network={can_be_drawn && is_in_plot ? network_of(model) : undefined}
+          plot={plot}
+          y_axis="right"
+        />
         {!can_be_drawn && (
           <p>{lab_text('features_count_is_more_than_2_and_unable_to_show_result_pic').replaceAll('|', '\n')}</p>
         )}
