@@ -460,7 +460,7 @@ test('an image with more pixels than any display shows and is touched in its own
     const context = photo.getContext('2d');
     if (!context) throw new Error('There is no canvas.');
     context.fillStyle = '#ff0000';
-    context.fillRect(0, 0, 3000, 3000);
+    for (const x of [0, 3000]) context.fillRect(x, 0, 1500, 3000);
     await core.textures.load_texture('photo', photo.toDataURL());
     core.actors.load_actor({ actor_id: 'photo', parent_scene_id: core.scenes.get_current_scene() ?? '' });
     const actor = core.data.get_internal_actor('photo');
@@ -469,11 +469,12 @@ test('an image with more pixels than any display shows and is touched in its own
     actor.set_current_style('photo');
     actor.set_scale(0.1, 0.1);
     // Another actor stands in the middle.
-    const places = [-290, -150, 150, 290];
-    const color_at = (x: number) => [...core.extract_pixels(310 + x, 450, 1, 1)].join(' ');
-    return [places.map((x) => actor.hit_test(x, 0)), places.map(color_at)];
+    actor.set_position(0, 280);
+    const places = [-225, -75, 75, 225];
+    const color_at = (x: number) => [...core.extract_pixels(310 + x, 170, 1, 1)].join(' ');
+    return [places.map((x) => actor.hit_test(x, 280)), places.map(color_at)];
   });
-  expect(hits).toEqual([true, true, false, false]);
+  expect(hits).toEqual([true, false, true, false]);
   expect(colors.map((color) => color === '255 0 0 255')).toEqual(hits);
 });
 

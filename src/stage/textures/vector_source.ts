@@ -18,7 +18,7 @@ export class VectorSource extends ImageSource {
     super({ resource: image, autoGenerateMipmaps: true });
     this.image = image;
     this.own_size = own_size ?? { width: this.width, height: this.height };
-    this.max_density = MAX_SIDE / Math.max(this.width, this.height);
+    this.max_density = MAX_SIDE / Math.max(this.own_size.width, this.own_size.height);
     if (this.max_density < 1) this.draw_at(this.max_density);
   }
 
