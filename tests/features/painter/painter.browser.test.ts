@@ -288,6 +288,32 @@ test('a large photo comes in as large as it can be seen, and stays small when a 
   expect(problems).toEqual([]);
 });
 
+test('an imported drawing keeps its size on any page, and a photo covers the background that it is put on', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await paint_new_sprite(page);
+  for (const side of [300, 3000]) {
+    const middle = side / 2;
+    const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${side}" height="${side}">`;
+    await import_file(page, 'image/svg+xml', `${svg}<circle cx="${middle}" cy="${middle}" r="100"/></svg>`);
+    const written = `data:image/svg+xml;base64,${btoa(await drawn_svg(page))}`;
+    expect((await read_pixels(page, written, [])).width).toBe(200);
+    await page.keyboard.press('Delete');
+  }
+  await painter_button(page, 'Close').click();
+  await page.getByRole('button', { name: 'Discard' }).click();
+
+  await show_styles(page, '.entity.of-scene');
+  await paint_style(page);
+  await import_file(page, 'image/png', await ring_image(page, 500));
+  await confirm_changes(page, 0);
+  // The ring, a third of the photo in radius, is as high up as in a photo of the background's height.
+  const [url = ''] = await style_urls(page);
+  const { width } = await read_pixels(page, url, []);
+  expect((await read_pixels(page, url, [[width / 2, 150]])).pixels).toEqual([[0, 0, 0, 255]]);
+  expect(problems).toEqual([]);
+});
+
 /** How much is drawn: on the canvas, or in an image that is shown in a part of its size. */
 const ink = (page: Page, url = '', scale = 1) =>
   page.evaluate(

@@ -2,6 +2,7 @@ import { report_click } from '#app/reports/analytics.ts';
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { strokeBoundsOf } from '../document/item_kinds.ts';
 import { project } from '../document/paint_project.ts';
+import { limitScale, renderItems } from '../document/render_items.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import type { MaterialData } from '../painter_state.ts';
 import { painter_text } from '../painter_text.ts';
@@ -17,24 +18,35 @@ import { placeImage, readImage } from './images.ts';
 import { bringIntoView } from './view.ts';
 
 export const IMPORT_TYPES = ['image/png', 'image/jpeg', 'image/jpg', 'image/svg+xml'];
+const SAMPLE_SIZE = 64;
+/** A photograph at least so wide or high, as a share of the background, is meant to cover it. */
+const COVERING_SHARE = 0.5;
+
+/** Without a transparent part, as photographs are. */
+function isOpaque({ items, area }: Image) {
+  const canvas = renderItems(items, area, limitScale(1, area, SAMPLE_SIZE));
+  const { data = [] } = canvas.getContext('2d')?.getImageData(0, 0, canvas.width, canvas.height) ?? {};
+  return data.every((value, at) => at % 4 < 3 || value > 250);
+}
 
 /**
- * Images come in as large as they would be on the stage, and no larger than it, with what they show in the middle of the
- * view: the page around clip art may be far larger than the art. Several are the frames of an animation, and lie over each
- * other as the costumes of a sprite do, page on page.
+ * What images show comes in as large as it would be on the stage, and no larger than it, in the middle of the view: the
+ * page around clip art may be far larger than the art. Only a photograph covers the background that it is put on.
+ * Several images are the frames of an animation, and lie over each other as the costumes of a sprite do, page on page.
  */
 function placeInView(...images: Image[]) {
-  const { width, height } = project.recommendedViewZone;
-  const scale = Math.min(
-    project.stageRatio,
-    ...images.flatMap(({ area }) => [width / area.width, height / area.height]),
-  );
+  const { recommendedViewZone: stage, stageRatio, type, view } = project;
   const drawings = images.map(({ items, area }) => {
     const { point, size } = strokeBoundsOf(items) ?? area;
     return new paper.Rectangle(point.subtract(area.center), size);
   });
-  const { center } = drawings.reduce((all, drawn) => all.unite(drawn));
-  return images.map((image) => placeImage(image, project.view.center.subtract(center.multiply(scale)), scale));
+  const { center, width, height } = drawings.reduce((all, drawn) => all.unite(drawn));
+  const ratios = [stage.width / width, stage.height / height];
+  const share = stageRatio / Math.min(...ratios);
+  const covers = type === 'SCENE' && share >= COVERING_SHARE && images.every(isOpaque);
+  const scale = covers ? Math.max(...ratios) : Math.min(stageRatio, ...ratios);
+  const middle = (covers ? stage : view).center;
+  return images.map((image) => placeImage(image, middle.subtract(center.multiply(scale)), scale));
 }
 
 function addItemsInView(items: paper.Item[]) {
