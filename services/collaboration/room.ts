@@ -7,6 +7,8 @@ import {
   type CollRemovalReason,
   CollRole,
   type CollUser,
+  changes_between,
+  consistent_theatre,
   DocBusinessType,
   Force,
   is_lasting,
@@ -18,7 +20,6 @@ import {
 import type { StoreContext } from '../uploads/uploads.ts';
 import type { SharedProject } from './document_shape.ts';
 import { lock_request, may_write, operation_message, upload_message } from './messages.ts';
-import { regroup_actors } from './regroup_actors.ts';
 import { settle_scripts } from './settle_scripts.ts';
 import { SharedDocument } from './shared_document.ts';
 import { is_unsaved, mark_as_saved, mark_as_unsaved, newest_version, save_version } from './unsaved_work.ts';
@@ -127,7 +128,11 @@ export class Room {
     const { shared } = this;
     if (!before || !shared.doc) return;
     try {
-      const ops = [...regroup_actors(before, shared.doc), ...settle_scripts(before, shared.doc)];
+      const { theatre } = shared.doc;
+      const ops = [
+        ...changes_between(theatre, consistent_theatre(theatre), ['theatre']),
+        ...settle_scripts(before, shared.doc),
+      ];
       if (ops.length === 0) return;
       shared.submit(member.user.coll_user_id, shared.revision, ops);
       this.relay(member, ops, [member, ...this.others(member)]);

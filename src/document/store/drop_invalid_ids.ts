@@ -1,31 +1,25 @@
+import { consistent_theatre } from '#coll';
 import { map_values } from '../builders/map_values.ts';
-import type { GroupRecord, ProjectDocument } from '../project_document.ts';
+import type { ProjectDocument } from '../project_document.ts';
 
 /**
- * Leaves out list entries whose record is missing, and implicit groups that lose their actor with it. Panels
- * count positions in the lists that they show, so the document must not hold more than they do.
+ * Brings the lists in line with the records. Panels count positions in the lists that they show, so the document must not
+ * hold more than they do.
  */
 export function drop_invalid_ids(doc: ProjectDocument): ProjectDocument {
-  const { theatre, audio, audio_order } = doc;
-  const { actors, styles } = theatre;
-  const groups: Record<string, GroupRecord> = {};
-  for (const [id, group] of Object.entries(theatre.groups)) {
-    const members = existing(group.actors, actors);
-    if (members.length > 0 || group.is_group) groups[id] = with_list(group, 'actors', members);
-  }
-  const with_styles = <E extends { styles: string[] }>(entity: E) =>
-    with_list(entity, 'styles', existing(entity.styles, styles));
+  const theatre = consistent_theatre(doc.theatre);
+  const with_styles = <E extends { styles: string[] }>(entity: E): E => {
+    const styles = existing(entity.styles, theatre.styles);
+    return styles === entity.styles ? entity : { ...entity, styles };
+  };
   return {
     ...doc,
     theatre: {
       ...theatre,
-      groups,
-      actors: map_values(actors, with_styles),
-      scenes: map_values(theatre.scenes, (scene) =>
-        with_list(with_styles(scene), 'group_order', existing(scene.group_order, groups)),
-      ),
+      actors: map_values(theatre.actors, with_styles),
+      scenes: map_values(theatre.scenes, with_styles),
     },
-    audio_order: existing(audio_order, audio),
+    audio_order: existing(doc.audio_order, doc.audio),
   };
 }
 
@@ -38,6 +32,3 @@ function existing(ids: string[], records: Record<string, unknown>): string[] {
   );
   return valid;
 }
-
-const with_list = <R extends object, K extends keyof R>(record: R, key: K, list: R[K]): R =>
-  record[key] === list ? record : { ...record, [key]: list };

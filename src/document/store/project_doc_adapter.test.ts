@@ -53,7 +53,7 @@ test('a document is held without entries that no record stands behind, unless co
   };
   const scenes = { sea: { styles: ['a'], group_order: ['gone', 'alone', 'cat', 'empty'] } };
   const broken = {
-    theatre: { actors, groups, scenes, styles: { a: { id: 'a', url: '' } } },
+    theatre: { actors, groups, scenes, scenes_order: ['sea'], styles: { a: { id: 'a', url: '' } } },
     audio: { song: { id: 'song', url: '' } },
     audio_order: ['gone', 'song'],
   } as unknown as ProjectDocument;

@@ -1,6 +1,5 @@
+import { consistent_theatre } from '#coll';
 import { map_values } from '#document/builders/map_values.ts';
-import { new_single_actor_group } from '#document/entities/new_records.ts';
-import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import type { ActorRecord, SceneRecord, StyleRecord, TheatreRecord } from '#document/project_document.ts';
 import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
 import * as defaults from '#document/templates/record_defaults.ts';
@@ -20,39 +19,6 @@ export const repair_entity =
     };
   };
 
-/** An actor outside the groups of every scene could not be seen, and would be lost with the next save. */
-function with_groups_for_all(theatre: TheatreRecord): TheatreRecord {
-  const repaired = {
-    ...theatre,
-    scenes: { ...theatre.scenes },
-    actors: { ...theatre.actors },
-    groups: { ...theatre.groups },
-  };
-  const { scenes, actors, groups } = repaired;
-  const grouped = new Set(Object.keys(scenes).flatMap((id) => get_scene_actor_ids(id, theatre)));
-  for (const actor of Object.values(actors).filter(({ id }) => !grouped.has(id))) {
-    const listed_by = Object.values(scenes).find((scene) => scene.actors.includes(actor.id));
-    const scene = scenes[actor.scene] ?? listed_by ?? Object.values(scenes)[0];
-    if (!scene) continue;
-    const group = new_single_actor_group(actor.id, scene.id);
-    groups[group.id] = group;
-    scenes[scene.id] = { ...scene, group_order: [...scene.group_order, group.id] };
-    actors[actor.id] = { ...actor, scene: scene.id };
-  }
-  return repaired;
-}
-
-/** For lists that share some records: each is in one of them, and there once. */
-function each_once(records: object) {
-  const listed = new Set<string>();
-  return (ids: string[]) =>
-    ids.filter((id) => {
-      const is_new = Object.hasOwn(records, id) && !listed.has(id);
-      listed.add(id);
-      return is_new;
-    });
-}
-
 /** Gives a theatre everything that stage and panels rely on. */
 export function complete_theatre(stored: Partial<TheatreRecord>): TheatreRecord {
   const { current_entity, current_scene, ...blank } = get_blank_project_tpx().theatre;
@@ -62,23 +28,17 @@ export function complete_theatre(stored: Partial<TheatreRecord>): TheatreRecord 
     return complete_theatre({ ...stored, scenes: blank.scenes, styles: { ...blank.styles, ...stored.styles } });
   }
   const styles = complete_all(theatre.styles, defaults.style);
-  const actors = complete_all(theatre.actors, defaults.actor);
-  const listed_actors = each_once(actors);
-  const groups = map_values(complete_all(theatre.groups, defaults.group), (group) => ({
-    ...group,
-    actors: listed_actors(group.actors),
-  }));
-  const listed_groups = each_once(groups);
-  const scenes = map_values(stored_scenes, (scene) =>
-    repair_entity(styles)({ ...scene, group_order: listed_groups(scene.group_order) }),
-  );
-  const ordered = theatre.scenes_order.filter((id) => Object.hasOwn(scenes, id));
-  return with_groups_for_all({
+  const scenes = map_values(stored_scenes, repair_entity(styles));
+  /** Some files name an actor only in its scene. */
+  const scene_of = ({ id, scene }: ActorRecord) =>
+    (scenes[scene] ?? Object.values(scenes).find(({ actors }) => actors.includes(id)))?.id ?? '';
+  return consistent_theatre({
     ...theatre,
     styles,
     scenes,
-    scenes_order: [...new Set([...ordered, ...Object.keys(scenes)])],
-    actors: map_values(actors, repair_entity(styles)),
-    groups,
+    actors: map_values(complete_all(theatre.actors, defaults.actor), (actor) =>
+      repair_entity(styles)({ ...actor, scene: scene_of(actor) }),
+    ),
+    groups: complete_all(theatre.groups, defaults.group),
   });
 }

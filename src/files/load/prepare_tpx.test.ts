@@ -75,8 +75,8 @@ test('values of another kind are read as far as they can be, and nothing names w
   });
   const { scenes_order, scenes, groups, actors } = tpx.theatre;
   expect(scenes_order).toEqual(['scene']);
-  expect(scenes.scene).toMatchObject({ x: 0, workspace_offset: { x: 3, y: 50 }, group_order: ['group', 'copy'] });
-  expect([groups.group?.actors, groups.copy?.actors]).toEqual([['cat'], []]);
+  expect(scenes.scene).toMatchObject({ x: 0, workspace_offset: { x: 3, y: 50 }, group_order: ['group'] });
+  expect(groups).toEqual({ group: expect.objectContaining({ actors: ['cat'], scene: 'scene' }) });
   expect(actors.cat).toMatchObject({ name: '12', visible: false });
   const scripts = actors.cat?.block_data_json;
   expect(scripts?.connections).toEqual({ a: { b: { type: 'next' } }, b: {} });
