@@ -67,7 +67,33 @@ test('the note on a block makes way when a wider block comes below', async () =>
   expect(free).toBeGreaterThan(0);
 });
 
-test('a note that scripts would hide when they are lined up comes out beside them', async () => {
+test('the note on a block inside others covers none of them', async () => {
+  const number = '<shadow type="math_number"><field name="NUM">10</field></shadow>';
+  const add = '<block type="math_arithmetic" id="add"/>';
+  const loop = `<block type="repeat_forever" id="loop" x="100" y="60"><statement name="DO"><block type="self_go_forward" id="move">
+    <value name="steps"><block type="math_arithmetic"><value name="A">${add}</value><value name="B">${number}</value></block></value>
+    </block></statement><next><block type="self_go_forward"><value name="steps">
+    <block type="math_arithmetic"><value name="A"><block type="math_arithmetic"/></value></block></value></block></next></block>`;
+  await using opened = await open_workspace(loop);
+  const covered = await opened.page.evaluate(() =>
+    ['add', 'move'].map((id) => {
+      const block = workspace.get_block_by_id(id) as BlockSvg;
+      block.set_comment_text('Go!');
+      workspace.draw();
+      const paper = block.comment_svg?.children[1]?.getBoundingClientRect();
+      const others = [...document.querySelectorAll('.blocklyBlockCanvas .blocklyPath')].map((path) =>
+        path.getBoundingClientRect(),
+      );
+      block.set_comment_text(null);
+      return others.filter(
+        ({ right, bottom, top }) => paper && right > paper.left && bottom > paper.top && top < paper.bottom,
+      ).length;
+    }),
+  );
+  expect(covered).toEqual([0, 0]);
+});
+
+test('a note on its own gets a place where the lined up scripts do not hide it', async () => {
   await using opened = await open_workspace(MOVE);
   const free = await opened.page.evaluate(() => {
     const note = workspace.new_comment() as NoteSvg;
@@ -75,7 +101,7 @@ test('a note that scripts would hide when they are lined up comes out beside the
     workspace.clean_up();
     workspace.draw();
     const script = workspace.get_block_by_id('move') as BlockSvg;
-    return note.svg_group.getBoundingClientRect().left - script.svg_group.getBoundingClientRect().right;
+    return script.svg_group.getBoundingClientRect().top - note.svg_group.getBoundingClientRect().bottom;
   });
   expect(free).toBeGreaterThan(0);
 });

@@ -3,11 +3,11 @@ import { app_store } from '#app/store/app_store.ts';
 import { get_menu_record } from '#blocks/definitions/building/field_editors.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { editor_parts } from '#document/editor_parts.ts';
-import { type BlockSvg, type Field, FieldColour, I, Plyk } from '#plyk';
+import { type Field, FieldColour, I, Plyk } from '#plyk';
 import { edit_colour } from './fields/colour_palette.ts';
 
 /** A teacher sees what is hidden from the class; with neither, nothing is hidden. */
-function get_visibility({ visible }: BlockSvg) {
+function get_visibility({ visible }: { visible: I.BlockVisibility }) {
   const { VISIBLE, TRANSLUCENT, HIDDEN } = I.BlockVisibility;
   const mode = app_store.get_state().switch_mode_dialog_states.current_mode;
   if (mode === 'default' || visible === VISIBLE) return VISIBLE;

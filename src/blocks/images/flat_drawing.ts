@@ -10,8 +10,8 @@ type Placed = { block: BlockSvg; x: number; y: number; is_disabled: boolean };
 /**
  * A copy of the drawing of scripts, one below the other, with all that hangs on them whether in view or not. The blocks
  * lie side by side in it: nested as in the page, a long script would be deeper than a browser can draw. Marks that the
- * page sets on a block's group (selected, running, hidden) are left behind. A note comes before the first
- * script that lies lower than it in the workspace. `starts` has the y at which each script begins with its notes, and
+ * page sets on a block's group (selected, running, hidden) are left behind. A note comes before the
+ * script that it explains, and one on its own before the first that lies lower in the workspace. `starts` has the y at which each script begins with its notes, and
  * `breaks` those at which a script may be divided: between two blocks, and through no note.
  */
 export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]) {
@@ -20,10 +20,11 @@ export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]) {
   const joints: number[] = [];
   const hanging_notes: { top: number; bottom: number }[] = [];
   let top = 0;
+  const explained = scripts[0]?.workspace.get_explained();
   const notes_left = new Set(notes.toSorted((a, b) => a.get_area().top - b.get_area().top));
-  function draw_notes_above(y: number) {
+  function draw_notes(is_next: (note: NoteSvg) => boolean) {
     for (const note of notes_left) {
-      if (note.get_area().top > y) return;
+      if (!is_next(note)) continue;
       notes_left.delete(note);
       const { group, height } = note.draw_copy();
       drawing.append(create_svg_element('g', { transform: `translate(0 ${top})` }, group));
@@ -33,7 +34,9 @@ export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]) {
   for (const first of scripts) {
     // The icon on a script's first block stands out above it.
     starts.push(top - GAP / 2);
-    draw_notes_above(first.get_location()[1]);
+    const start = first.get_location()[1];
+    draw_notes((note) => !explained?.has(note) && note.get_area().top <= start);
+    draw_notes((note) => explained?.get(note) === first);
     const waiting: Placed[] = [{ block: first, x: 0, y: top, is_disabled: first.is_in_disabled() }];
     for (const { block, x, y, is_disabled } of waiting) {
       block.drawing.draw(is_disabled || block.disabled, 0);
@@ -54,7 +57,7 @@ export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]) {
       }
     }
   }
-  draw_notes_above(Number.POSITIVE_INFINITY);
+  draw_notes(() => true);
   const is_free = (joint: number) => !hanging_notes.some((note) => note.top < joint && joint < note.bottom);
   return { drawing, starts, breaks: joints.filter(is_free).sort((a, b) => a - b) };
 }

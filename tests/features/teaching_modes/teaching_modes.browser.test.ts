@@ -29,10 +29,18 @@ const spoil_block = (page: Page, words: string) =>
 
 test('what a teacher hides is saved, is kept from the class, and still runs', async () => {
   const says = (words: string, id?: string) => [block('start_on_click', {}, id), note_out(text(words))];
-  await using opened = await open_project(
+  const project = JSON.parse(
     program_project({ scene: { anna: [says('stack', 'secret'), [block('self_appear')]], [BEN]: [says('actor')] } }),
   );
+  const scripts = project.theatre.actors.anna.block_data_json;
+  const [x, y] = scripts.blocks.secret.location;
+  scripts.comments = {
+    solution: { id: 'solution', text: 'Solution', location: [x, y - 140] },
+    task: { id: 'task', text: 'Task', location: [x + 400, y - 140] },
+  };
+  await using opened = await open_project(JSON.stringify(project));
   const { page, problems } = opened;
+  const notes_seen = () => page.locator('.blocklyNote:visible').allTextContents();
   const card = (id: string) => page.locator(`.entity[data-entity-id="${id}"]`);
   const secret = page.locator('[data-id=secret]');
   await switch_to(page, 'Configuration mode');
@@ -75,6 +83,7 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   await card('anna').click();
   await secret.waitFor({ state: 'attached' });
   expect(await secret.isVisible()).toBe(false);
+  await expect.poll(notes_seen).toEqual(['Task']);
   await page.mouse.click(1300, 600, { button: 'right' });
   await page.locator('.blocklyMenuItem', { hasText: /Delete.* 1 / }).waitFor();
   await page.keyboard.press('Escape');
@@ -83,12 +92,14 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   await press_start(page);
   await expect.poll(async () => (await read_out(page)).toSorted()).toEqual(['actor', 'stack']);
 
-  // Loading the page again is no way round.
+  // Loading the page again is no way round. Notes of older files don't say whether they are seen.
+  for (const note of Object.values(saved.theatre.actors.anna?.block_data_json.comments ?? {})) delete note.visible;
   await page.route('**/program.tpx4', (route) => route.fulfill({ json: saved }));
   await page.goto(`${opened.services.url}/?tpx_url=program.tpx4`);
   await card('anna').click();
   await secret.waitFor({ state: 'attached' });
   expect(await secret.isVisible()).toBe(false);
+  await expect.poll(notes_seen).toEqual(['Task']);
   expect(await card(BEN).count()).toBe(0);
   expect(await page.getByRole('treeitem').allTextContents()).not.toContain('Pen');
   expect(problems).toEqual([]);

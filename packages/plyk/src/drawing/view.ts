@@ -2,6 +2,8 @@
  * The drawn block. Its layout is worked out when somebody needs it, its page elements (`block_drawing.ts`) when it
  * comes into view: a block that is built, read and thrown away costs neither.
  */
+
+import type { BlockVisibility } from '../interfaces.ts';
 import { Block } from '../model/block.ts';
 import type { Connection } from '../model/connection.ts';
 import { widget_div } from '../page/widget_div.ts';
@@ -203,6 +205,14 @@ export class BlockSvg extends Block {
   /** Whether a block around this one can't run. */
   is_in_disabled() {
     return this.find_around(({ disabled }) => disabled) !== null;
+  }
+
+  /** Its notes go along with it. */
+  override set_chunk_visibility(visibility: BlockVisibility) {
+    this.workspace.change(() => {
+      super.set_chunk_visibility(visibility);
+      for (const note of this.workspace.get_notes_of([this.get_root_block()])) note.update({ visible: visibility });
+    });
   }
 
   /** Shows how visible the whole stack is. */

@@ -2,12 +2,53 @@ import { SIZE } from '../drawing/shapes.ts';
 import { svg_element } from '../drawing/svg.ts';
 import { note_colours } from '../drawing/theme.ts';
 import type { BlockSvg } from '../drawing/view.ts';
+import { CONNECTION_TYPE } from '../interfaces.ts';
 import { bring_into_view } from './bring_into_view.ts';
 import { HEAD_HEIGHT, NotePaper } from './note_paper.ts';
+
+type Place = [x: number, y: number];
 
 const WIDTH = 140;
 const HEIGHT = 80;
 const THREAD = 20;
+
+/** How far to the right the rows of a stack reach between two heights, all in workspace units. */
+function get_reach(first: BlockSvg, [x, y]: Place, top: number, bottom: number): number {
+  let reach = Number.NEGATIVE_INFINITY;
+  let start = y;
+  for (let block: BlockSvg | null = first; block && start < bottom; block = block.get_next_block()) {
+    const { arms, sockets, height } = block.layout;
+    if (start + height > top) {
+      let row = start;
+      for (const arm of arms) {
+        if (row < bottom && row + arm.height > top) reach = Math.max(reach, x + arm.width);
+        row += arm.height + (arm.mouth ?? 0);
+      }
+      for (const { connection, ...socket } of sockets) {
+        const inside = connection.type === CONNECTION_TYPE.NEXT_STATEMENT && connection.targetBlock();
+        if (!inside) continue;
+        reach = Math.max(reach, get_reach(inside as BlockSvg, [x + socket.x, start + socket.y], top, bottom));
+      }
+    }
+    start += height;
+  }
+  return reach;
+}
+
+/** The lower edge of the row in which a value stands among others. */
+function get_row_edge(value: BlockSvg): number | undefined {
+  let holder = value;
+  while (holder.output_connection && holder.parent_block) holder = holder.parent_block;
+  if (holder === value) return undefined;
+  const top = value.get_location()[1];
+  let edge = holder.get_location()[1];
+  for (const { height, mouth = 0 } of holder.layout.arms) {
+    edge += height;
+    if (edge > top) break;
+    edge += mouth;
+  }
+  return edge;
+}
 
 /** The note that hangs from the right end of a block. */
 export class BlockNote {
@@ -16,7 +57,7 @@ export class BlockNote {
   private readonly paper = new NotePaper();
   private readonly block: BlockSvg;
   /** Of the paper, from the block's corner. */
-  private place: [number, number] = [0, 0];
+  private place: Place = [0, 0];
 
   constructor(block: BlockSvg) {
     this.block = block;
@@ -37,17 +78,18 @@ export class BlockNote {
     this.hang();
   }
 
-  /** It hangs clear of the blocks below, and moves when these do. */
+  /** It hangs clear of the blocks beside and below, and moves when these do. */
   hang() {
     const { block, paper } = this;
-    let reach = 0;
-    let y = 0;
-    for (let at: BlockSvg | null = block; at && y < paper.height; at = at.get_next_block()) {
-      reach = Math.max(reach, at.layout.reach);
-      y += at.height;
-    }
     const middle = SIZE.bar / 2;
-    this.thread.setAttribute('d', `M${block.layout.arms[0]?.width ?? 0} ${middle}H${reach + THREAD}`);
+    const [x, y] = block.get_location();
+    const root = block.get_root_block();
+    const reach = get_reach(root, root.get_location(), y, y + middle + paper.height) - x;
+    const edge = get_row_edge(block);
+    const width = block.layout.arms[0]?.width ?? 0;
+    // The thread keeps clear of what stands in the same row.
+    const start = edge === undefined ? `M${width} ${middle}` : `M${width / 2} ${block.height}V${edge - y}`;
+    this.thread.setAttribute('d', `${start}H${reach + THREAD}`);
     this.place = [reach + THREAD, middle - HEAD_HEIGHT + 4];
     paper.group.setAttribute('transform', `translate(${this.place.join(' ')})`);
   }

@@ -47,7 +47,10 @@ export class NoteDrag implements Drag {
     this.put_down();
     if (outcome === 'delete') this.element.dispose();
     if (outcome === 'return') this.edit.cancel();
-    else this.edit.commit();
+    else {
+      if (outcome !== 'delete') this.element.settle();
+      this.edit.commit();
+    }
   }
 
   cancel() {

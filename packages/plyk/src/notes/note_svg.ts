@@ -2,9 +2,10 @@ import { Msg } from '../definitions/messages.ts';
 import type { Press } from '../drag/gesture.ts';
 import { make_pan } from '../drag/pan.ts';
 import type { Area } from '../drawing/area.ts';
-import { svg_element } from '../drawing/svg.ts';
+import { glide, svg_element } from '../drawing/svg.ts';
 import { note_colours } from '../drawing/theme.ts';
 import type { MenuEntry } from '../injection_options.ts';
+import { BlockVisibility } from '../interfaces.ts';
 import { context_menu } from '../page/context_menu.ts';
 import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 import type { CommentRecord } from '../stored/block_data.ts';
@@ -12,6 +13,8 @@ import { bring_into_view } from './bring_into_view.ts';
 import { NoteDrag } from './note_drag.ts';
 import { colours_of_note, NotePaper } from './note_paper.ts';
 import { WorkspaceComment } from './workspace_comment.ts';
+
+type Place = [x: number, y: number];
 
 const FOLDED = { width: 36, height: 32 };
 
@@ -23,6 +26,7 @@ export class NoteSvg extends WorkspaceComment {
   readonly svg_group = svg_element('g', { class: 'blocklyNote' });
   private readonly paper = new NotePaper();
   private drawn: CommentRecord | undefined;
+  private carried_to: Place | undefined;
 
   constructor(workspace: WorkspaceSvg, id: string) {
     super(workspace, id);
@@ -40,6 +44,41 @@ export class NoteSvg extends WorkspaceComment {
     return { left, top, right: left + width, bottom: top + height };
   }
 
+  get_location(): Place {
+    return this.get_record().location;
+  }
+
+  move_to(x: number, y: number) {
+    this.update({ location: [Math.round(x), Math.round(y)] });
+  }
+
+  /** While its script is dragged it goes along, and keeps its place. */
+  carry([dx, dy]: Place) {
+    const [x, y] = this.get_location();
+    this.carried_to = [x + dx, y + dy];
+    this.svg_group.setAttribute('transform', `translate(${this.carried_to.join(' ')})`);
+  }
+
+  /** Glides from there to where it lies now. */
+  put_down(duration: number) {
+    if (this.disposed) return;
+    this.redraw();
+    const [x, y] = this.get_location();
+    const [from_x, from_y] = this.carried_to ?? [x, y];
+    glide(this.svg_group, [x, y], [from_x - x, from_y - y], duration);
+  }
+
+  /**
+   * The note was put where it lies: it gets as visible as the script that it explains there. Whoever does not see that
+   * script goes on seeing the note.
+   */
+  settle() {
+    const script = this.workspace.get_explained().get(this);
+    const is_seen = script && script.get_visibility() !== BlockVisibility.HIDDEN;
+    const visible = is_seen ? script.visible : BlockVisibility.VISIBLE;
+    if (visible !== this.get_record().visible) this.update({ visible });
+  }
+
   override redraw() {
     const { svg_group, drawn } = this;
     const record = this.get_record();
@@ -47,6 +86,7 @@ export class NoteSvg extends WorkspaceComment {
     if (!svg_group.parentNode) this.workspace.note_layer.append(svg_group);
     const { text, theme, size, expanded } = record;
     this.drawn = record;
+    this.workspace.request_notes();
     // A note that is only moved keeps its image.
     if (drawn && drawn.text === text && drawn.theme === theme && drawn.size === size && drawn.expanded === expanded) {
       return;

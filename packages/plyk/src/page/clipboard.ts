@@ -9,6 +9,7 @@ import { get_stack_area } from '../drawing/block_canvas.ts';
 import { way_to_free_place } from '../drawing/free_place.ts';
 import type { BlockSvg } from '../drawing/view.ts';
 import { bring_into_view } from '../notes/bring_into_view.ts';
+import type { NoteSvg } from '../notes/note_svg.ts';
 import type { BlockDataJson } from '../stored/block_data.ts';
 import { json } from '../stored/json.ts';
 import { xml } from '../stored/xml.ts';
@@ -44,6 +45,8 @@ const CORNER = 64;
 const TOOLS = 64;
 
 let copied: string[] = [];
+/** Those that explain the copied scripts. */
+let copied_notes: BlockDataJson['comments'] = {};
 
 const joined_data = (parts: BlockDataJson[]): BlockDataJson => ({
   blocks: Object.assign({}, ...parts.map(({ blocks }) => blocks)),
@@ -51,13 +54,17 @@ const joined_data = (parts: BlockDataJson[]): BlockDataJson => ({
   comments: Object.assign({}, ...parts.map(({ comments }) => comments)),
 });
 
-/** Moves blocks together by `way`, and on to where nothing is in their way. Gives the area that they cover then. */
-function move_to_free_place(blocks: BlockSvg[], way: Place, taken: Area[], view: Area): Area {
-  const area = shifted(blocks.map(get_stack_area).reduce(joined), way);
+type Pasted = BlockSvg | NoteSvg;
+
+const get_area = (element: Pasted) => ('get_area' in element ? element.get_area() : get_stack_area(element));
+
+/** Moves all by `way`, and on to where nothing is in their way. Gives the area that they cover then. */
+function move_to_free_place(elements: Pasted[], way: Place, taken: Area[], view: Area): Area {
+  const area = shifted(elements.map(get_area).reduce(joined), way);
   const on = way_to_free_place(area, taken, view);
-  for (const block of blocks) {
-    const [x, y] = block.get_location();
-    block.move_to(Math.round(x + way[0] + on[0]), Math.round(y + way[1] + on[1]));
+  for (const element of elements) {
+    const [x, y] = element.get_location();
+    element.move_to(Math.round(x + way[0] + on[0]), Math.round(y + way[1] + on[1]));
   }
   return shifted(area, on);
 }
@@ -76,7 +83,7 @@ export class Clipboard {
     return copied.length === 0;
   }
 
-  /** Each block with everything that hangs on it. */
+  /** Each block with everything that hangs on it, and whole scripts with their notes. */
   copy(blocks: BlockSvg[]) {
     copied = blocks.map((block) => {
       const element = xml.block_to_dom(block);
@@ -86,7 +93,18 @@ export class Clipboard {
       element.setAttribute('y', String(y));
       return xml.dom_to_text(element);
     });
+    const notes = this.workspace.get_notes_of(blocks);
+    copied_notes = Object.fromEntries(notes.map((note) => [note.id, note.get_record()]));
     this.hooks?.copied(joined_data(blocks.map(json.block_to_json)));
+  }
+
+  /** Takes the block away with what is copied of it. */
+  cut(block: BlockSvg) {
+    const notes = this.workspace.get_notes_of([block]);
+    this.copy([block]);
+    this.workspace.change(() => {
+      for (const element of [block, ...notes]) element.dispose();
+    });
   }
 
   /** At a point of the page, or (`is_move_to_default`) where the blocks were copied; beside it when something is there. */
@@ -108,29 +126,31 @@ export class Clipboard {
 
   private build(elements: Element[], { mouse_position, is_move_to_default }: Paste) {
     const { workspace } = this;
-    const copies = joined_data(elements.map((element) => json.reset_element_ids(json.block_dom_to_json(element))));
+    const blocks = elements.map((element) => json.reset_element_ids(json.block_dom_to_json(element)));
+    const notes = json.reset_element_ids({ blocks: {}, connections: {}, comments: copied_notes });
+    const copies = joined_data([...blocks, notes]);
     const data = this.hooks?.pasted(copies) ?? copies;
     workspace.change_and_scroll(() => {
-      const notes = workspace.get_comments().map((note) => note.get_area());
-      const taken = [...workspace.canvas.get_stacks().map(({ area }) => area), ...notes];
+      const present = workspace.get_comments().map((note) => note.get_area());
+      const taken = [...workspace.canvas.get_stacks().map(({ area }) => area), ...present];
       const view = workspace.get_view_area();
       json.json_to_workspace(data, workspace);
-      const roots = Object.values(data.blocks).filter(({ parent_id }) => parent_id === null);
-      const [pasted, brought] = [true, false].map((is_copy) =>
-        roots
-          .filter(({ id }) => id in copies.blocks === is_copy)
-          .map(({ id }) => workspace.get_block_by_id(id) as BlockSvg),
-      ) as [BlockSvg[], BlockSvg[]];
-      // Several blocks keep their places towards one another.
+      const scripts = Object.values(data.blocks)
+        .filter(({ parent_id }) => parent_id === null)
+        .flatMap(({ id }) => workspace.get_block_by_id(id) ?? []);
+      const pasted = scripts.filter(({ id }) => id in copies.blocks);
+      const pasted_notes = Object.keys(data.comments).flatMap((id) => workspace.get_comment_by_id(id) ?? []);
+      // What was copied together keeps its places towards one another.
       const places = pasted.map((block) => block.get_location());
       const corner: Place = [Math.min(...places.map(([x]) => x)), Math.min(...places.map(([, y]) => y))];
       const [x, y] = is_move_to_default ? this.find_own_place(corner) : workspace.from_page(...mouse_position);
-      const place = move_to_free_place(pasted, [x - corner[0], y - corner[1]], taken, view);
+      const place = move_to_free_place([...pasted, ...pasted_notes], [x - corner[0], y - corner[1]], taken, view);
       taken.push(place);
-      for (const block of brought) {
+      for (const block of scripts.filter((script) => !pasted.includes(script))) {
         const { left, top } = get_stack_area(block);
         taken.push(move_to_free_place([block], [place.left - left, place.top - top], taken, view));
       }
+      for (const note of pasted_notes) note.settle();
       workspace.select(pasted[0] ?? null);
       // Clear of the editor's tools where there is room.
       bring_into_view(workspace, { ...place, right: place.right + TOOLS, bottom: place.bottom + TOOLS });

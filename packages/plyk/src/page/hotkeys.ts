@@ -64,13 +64,7 @@ export class Hotkeys {
       case 'c':
         return block && (() => workspace.clipboard.copy([block]));
       case 'x':
-        return (
-          block &&
-          (() => {
-            workspace.clipboard.copy([block]);
-            block.dispose();
-          })
-        );
+        return block && (() => workspace.clipboard.cut(block));
       default:
         return undefined;
     }

@@ -3,12 +3,15 @@
 import { Gesture } from '../drag/gesture.ts';
 import { listen_to_presses } from '../drag/press_workspace.ts';
 import { overlap } from '../drawing/area.ts';
-import { stack_height } from '../drawing/block_layout.ts';
+import { show_visibility } from '../drawing/svg.ts';
 import { BlockSvg } from '../drawing/view.ts';
 import type { InjectionOptions } from '../injection_options.ts';
-import { CONNECTION_TYPE } from '../interfaces.ts';
+import { BlockVisibility, CONNECTION_TYPE } from '../interfaces.ts';
 import type { Connection } from '../model/connection.ts';
+import { find_explained } from '../notes/explained_script.ts';
+import { line_up } from '../notes/line_up.ts';
 import { NoteSvg } from '../notes/note_svg.ts';
+import { page_hooks } from '../page_hooks.ts';
 import {
   type ButtonCallback,
   type CategoryCallback,
@@ -26,13 +29,17 @@ import { widget_div } from './widget_div.ts';
 import { WorkspaceView } from './workspace_view.ts';
 
 const CLEAN_ORIGIN: [number, number] = [100, 50];
-const CLEAN_GAP = 40;
+/** Between a note and the scripts that would cover it. */
+const NOTE_GAP = 40;
 
 export class WorkspaceSvg extends WorkspaceView {
   readonly menus = new Menus(this);
   readonly clipboard = new Clipboard(this);
   readonly gesture = new Gesture(this);
   private readonly hotkeys: Hotkeys | undefined;
+  /** Notes that are dragged along with their script. */
+  notes_in_hand: NoteSvg[] = [];
+  private are_notes_shown = false;
   selected: BlockSvg | null = null;
   /** Only workspaces of the page can have one: that is how they are told from the workspace inside a flyout. */
   declare add_flyout?: (configuration: Element | string) => void;
@@ -85,6 +92,53 @@ export class WorkspaceSvg extends WorkspaceView {
   /** Lets a function draw the labels and buttons of a type. */
   register_flyout_button(type: string, factory: WidgetFactory) {
     this.flyout_parts.widgets.set(type, factory);
+  }
+
+  // Notes
+
+  /** The script that each note explains. Notes on their own are left out. */
+  get_explained(): Map<NoteSvg, BlockSvg> {
+    const scripts = this.canvas.get_stacks().map(({ root, area }) => [root, area] as const);
+    const explained = new Map<NoteSvg, BlockSvg>();
+    for (const note of this.get_comments()) {
+      const script = find_explained(note.get_area(), scripts);
+      if (script) explained.set(note, script);
+    }
+    return explained;
+  }
+
+  /** The notes that explain scripts, given by their first blocks. A block inside a script has none. */
+  get_notes_of(scripts: BlockSvg[]): NoteSvg[] {
+    return [...this.get_explained()].flatMap(([note, script]) => (scripts.includes(script) ? note : []));
+  }
+
+  /** How visible each note is: in older files, as much as the script that it explains. */
+  get_note_visibility(): Map<NoteSvg, BlockVisibility> {
+    const notes = this.get_comments();
+    const explained = notes.every((note) => note.get_record().visible) ? undefined : this.get_explained();
+    const visibility_of = (note: NoteSvg) =>
+      page_hooks.get_visibility({
+        visible: note.get_record().visible ?? explained?.get(note)?.visible ?? BlockVisibility.VISIBLE,
+      });
+    return new Map(notes.map((note) => [note, visibility_of(note)]));
+  }
+
+  /** The next frame shows how visible the notes are. */
+  request_notes() {
+    this.are_notes_shown = false;
+    this.request_frame();
+  }
+
+  override request_draw(block?: BlockSvg) {
+    this.are_notes_shown = false;
+    super.request_draw(block);
+  }
+
+  override draw() {
+    super.draw();
+    if (this.are_notes_shown) return;
+    this.are_notes_shown = true;
+    for (const [note, visibility] of this.get_note_visibility()) show_visibility(note.svg_group, visibility);
   }
 
   // Blocks
@@ -161,33 +215,31 @@ export class WorkspaceSvg extends WorkspaceView {
     const note = this.change(() => {
       const made = this.new_comment();
       made.update({ location });
+      made.settle();
       return made;
     });
     note.edit();
   }
 
-  /** Lines the stacks up below one another, in their order from top to bottom, and shows them; one step to undo. */
-  clean_up([left, top]: [number, number] = CLEAN_ORIGIN) {
+  /** Lines the scripts up below one another with their notes, and shows them from the top; one step to undo. */
+  clean_up(origin: [number, number] = CLEAN_ORIGIN) {
     this.change_and_scroll(() => {
-      let y = top;
-      for (const root of this.get_top_blocks(true)) {
-        root.move_to(left, y);
-        y += stack_height(root) + CLEAN_GAP;
-      }
-      this.uncover_notes();
+      const scripts = this.canvas.get_stacks().map(({ root, x, y, area }) => [root, { place: [x, y], area }] as const);
+      const notes = this.get_comments().map((note) => [note, note.get_area()] as const);
+      const places = line_up(new Map(scripts), new Map(notes), this.get_explained(), origin);
+      for (const [element, [x, y]] of [...places.scripts, ...places.notes]) element.move_to(x, y);
       this.scroll_to(0, 0);
     });
   }
 
   /** Notes lie below the blocks: one that is hidden by a stack comes out at its right. */
-  private uncover_notes() {
+  uncover_notes(notes: NoteSvg[]) {
     const stacks = this.canvas.get_stacks().map(({ area }) => area);
-    for (const note of this.get_comments()) {
+    for (const note of notes) {
       const area = note.get_area();
       if (!stacks.some((stack) => overlap(stack, area))) continue;
       const beside = stacks.filter(({ top, bottom }) => top < area.bottom && bottom > area.top);
-      const right = Math.max(...beside.map((stack) => stack.right));
-      note.update({ location: [Math.round(right + CLEAN_GAP), area.top] });
+      note.move_to(Math.max(...beside.map((stack) => stack.right)) + NOTE_GAP, area.top);
     }
   }
 
