@@ -1,10 +1,10 @@
 import { v4 as new_id } from 'uuid';
 import { app_store } from '#app/store/app_store.ts';
+import { record_defaults as defaults } from '#coll';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
 import type { VariableRecord } from '#document/project_document.ts';
-import * as defaults from '#document/templates/record_defaults.ts';
 import { action_set_grid_visible, action_set_socket_status } from '#document/theatre/theatre_actions.ts';
 import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';

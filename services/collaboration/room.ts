@@ -18,6 +18,7 @@ import {
   type ServerEvents,
 } from '#coll';
 import type { StoreContext } from '../uploads/uploads.ts';
+import { complete_records } from './complete_records.ts';
 import type { SharedProject } from './document_shape.ts';
 import { lock_request, may_write, operation_message, upload_message } from './messages.ts';
 import { settle_scripts } from './settle_scripts.ts';
@@ -69,6 +70,7 @@ export class Room {
       earlier.socket.emit('svr_repeat_connect');
       earlier.socket.disconnect();
     }
+    this.relay(member, this.repair(user.coll_user_id));
     member.seen = shared.revision;
     socket.emit('join_ack', {
       code: shared.doc ? AckCode.Ok : AckCode.NoDocument,
@@ -123,22 +125,27 @@ export class Room {
     for (const { socket } of to) socket.emit('operation_relay', relay);
   }
 
-  /** What two edits have broken that are sound alone comes right by a third, which goes to everybody. */
-  private repair(member: Member, before: SharedProject | undefined) {
+  /**
+   * What an edit lacks, or two have broken that are sound alone, comes right by another. Gives its operations, which
+   * everybody must get.
+   */
+  private repair(user_id: number, before?: SharedProject): JSONOpList[] {
     const { shared } = this;
-    if (!before || !shared.doc) return;
+    // Whoever opens an older one brings it up to date first.
+    if (shared.doc?.version !== PROJECT_VERSION) return [];
     try {
       const { theatre } = shared.doc;
       const ops = [
+        ...complete_records(shared.doc),
         ...changes_between(theatre, consistent_theatre(theatre), ['theatre']),
-        ...settle_scripts(before, shared.doc),
+        ...settle_scripts(before ?? shared.doc, shared.doc),
       ];
-      if (ops.length === 0) return;
-      shared.submit(member.user.coll_user_id, shared.revision, ops);
-      this.relay(member, ops, [member, ...this.others(member)]);
+      if (ops.length > 0) shared.submit(user_id, shared.revision, ops);
+      return ops;
     } catch (error) {
       // The edits themselves are stored, and their sender knows.
       console.error('What two edits have broken stays so:', first_line(error));
+      return [];
     }
   }
 
@@ -161,12 +168,14 @@ export class Room {
         current_data: { type: LockType.WorkSpace, data: { ws_data: shared.scripts_of(workspace?.id ?? '') } },
       };
       socket.emit('operation_ack', { code: AckCode.Ok, length: ops.length, lock: this.locks(), ...replaced });
-      this.relay(member, ops);
+      const repairs = this.repair(user.coll_user_id, before);
+      // At once: others could not show what is broken.
+      this.relay(member, [...ops, ...repairs]);
+      this.relay(member, repairs, [member]);
       if (ops.some(is_lasting)) this.note_edit();
       member.has_presence ||= ops.some(presence_of);
       member.seen = revision;
       shared.forget_before(Math.min(revision, ...this.others(member).map(({ seen = revision }) => seen)));
-      this.repair(member, before);
     } catch (error) {
       console.error('Operations were refused:', first_line(error));
       member.seen = undefined;

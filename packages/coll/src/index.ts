@@ -1,6 +1,7 @@
 /** What the editor and the collaboration service must do alike: the wire protocol and the rules for operations. */
 export { apply_ops } from './apply_ops.ts';
 export { changes_between, is_same, value_at } from './changes_between.ts';
+export * from './complete_record.ts';
 export { consistent_theatre } from './consistent_theatre.ts';
 export { is_id_list, list_changes } from './list_changes.ts';
 export {
@@ -14,3 +15,4 @@ export {
 } from './op_paths.ts';
 export * from './protocol.ts';
 export { rebase } from './rebase.ts';
+export * as record_defaults from './record_defaults.ts';

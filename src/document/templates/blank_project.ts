@@ -1,9 +1,9 @@
 import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/application.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
+import { record_defaults as defaults } from '#coll';
 import { type ProjectDocument, type SceneRecord, type StyleRecord, WorkSourceLabel } from '../project_document.ts';
 import { get_current_tpx_version } from '../project_info.ts';
-import * as defaults from './record_defaults.ts';
 import { default_toolbox } from './toolbox_defaults.ts';
 
 /** Every blank and every new project has this scene. */

@@ -1,4 +1,5 @@
 import { make_data_url } from '#app/utils/urls.ts';
+import { record_defaults as defaults } from '#coll';
 import { type ProjectDocument, type TheatreRecord, WorkSourceLabel } from '../project_document.ts';
 import { built_in_style, FIRST_SCENE, first_scene, get_blank_project_tpx, text } from './blank_project.ts';
 import paper_theatre from './images/paper_theatre.svg?raw';
@@ -8,7 +9,6 @@ import jump_3 from './images/velmora_jump_3.svg?raw';
 import jump_4 from './images/velmora_jump_4.svg?raw';
 import jump_5 from './images/velmora_jump_5.svg?raw';
 import { actor_script, scene_script } from './new_project_scripts.ts';
-import * as defaults from './record_defaults.ts';
 
 const MASCOT = 'a6a2046b-27b2-418e-b88d-30c8070a05b9';
 const GROUP = '32eac34d-ee3f-4268-9d11-378113d57c35';

@@ -1,6 +1,6 @@
 import { v4 as new_id } from 'uuid';
+import { record_defaults as defaults } from '#coll';
 import type { CloudVariableRecord, VariableRecord } from '#document/project_document.ts';
-import * as defaults from '#document/templates/record_defaults.ts';
 import type { Sb3Monitor, Sb3Target } from './sb3_project.ts';
 import { STAGE_SCALE, typed_value } from './scratch_values.ts';
 

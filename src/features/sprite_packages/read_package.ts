@@ -1,4 +1,12 @@
 import { is_url } from '#app/utils/urls.ts';
+import {
+  complete,
+  complete_all,
+  complete_variables,
+  record_defaults as defaults,
+  is_record,
+  only_records,
+} from '#coll';
 import { map_values } from '#document/builders/map_values.ts';
 import { holds_image } from '#document/entities/style_images.ts';
 import { LoadErrorCode } from '#document/load_error_code.ts';
@@ -10,20 +18,12 @@ import type {
   TimerRecord,
   VariableRecord,
 } from '#document/project_document.ts';
-import * as defaults from '#document/templates/record_defaults.ts';
 import { get_actor_from_actor_entity } from '#document/theatre/theatre_records.ts';
 import { check_tpx } from '#files/load/check_tpx.ts';
-import {
-  complete,
-  complete_all,
-  complete_variables,
-  is_record,
-  only_records,
-  read_pieces,
-} from '#files/load/complete_record.ts';
 import { repair_entity } from '#files/load/complete_theatre.ts';
 import { rewrite_legacy_cdn_hosts } from '#files/load/legacy_hosts.ts';
 import { LoadError } from '#files/load/load_error.ts';
+import { read_pieces } from '#files/load/read_pieces.ts';
 import { migrate_tpxp } from '#files/migration/migrate_tpxp.ts';
 import type { OldTpxp } from '#files/migration/old_tpx.ts';
 import type { MigrationNotice } from '#files/migration/run_steps.ts';
@@ -55,7 +55,7 @@ function complete_package({ theatre, variables, audio, midimusic }: StoredPackag
       styles,
       timer: theatre.timer ?? {},
     },
-    variables: complete_variables(Object.fromEntries(named)),
+    variables: complete_variables(Object.fromEntries(named), defaults.variable),
     audio: complete_all(audio ?? {}, defaults.sound),
     midimusic: read_pieces(midimusic).filter(([, piece]) => piece.data?.header),
   };

@@ -1,7 +1,7 @@
 import { get_client_config } from '#app/config/client_config.ts';
+import { is_record } from '#coll';
 import { LoadErrorCode } from '#document/load_error_code.ts';
 import type { ProjectDocument, TheatreRecord } from '#document/project_document.ts';
-import { is_record } from './complete_record.ts';
 import { LoadError } from './load_error.ts';
 
 /** A project as files hold it: of any version, and perhaps damaged. */

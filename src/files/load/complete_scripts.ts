@@ -1,8 +1,7 @@
+import { complete, complete_all, record_defaults as defaults, is_record, is_text, only_records, text_of } from '#coll';
 import { empty_block_data } from '#document/builders/entity_of_now.ts';
 import { filter_values, map_values } from '#document/builders/map_values.ts';
-import * as defaults from '#document/templates/record_defaults.ts';
 import { type BlockConnection, type BlockDataJson, type BlockRecord, new_comment_record, settled_scripts } from '#plyk';
-import { complete, complete_all, is_record, is_text, only_records, text_of } from './complete_record.ts';
 
 const holds_texts = (record: unknown) => is_record(record) && Object.values(record).every(is_text);
 

@@ -1,9 +1,7 @@
-import { consistent_theatre } from '#coll';
+import { complete, complete_all, consistent_theatre, record_defaults as defaults, once } from '#coll';
 import { map_values } from '#document/builders/map_values.ts';
 import type { ActorRecord, SceneRecord, StyleRecord, TheatreRecord } from '#document/project_document.ts';
 import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
-import * as defaults from '#document/templates/record_defaults.ts';
-import { complete, complete_all, once } from './complete_record.ts';
 import { complete_scripts } from './complete_scripts.ts';
 
 /** An entity wears one of its own styles. */

@@ -1,12 +1,12 @@
+import { complete, complete_all, complete_variables, record_defaults as defaults, once, only_records } from '#coll';
 import { complete_broadcasts } from '#document/broadcasts/broadcast_manager.ts';
 import { filter_values, map_values } from '#document/builders/map_values.ts';
 import type { Point, ProjectDocument, Size, TheatreRecord, VariableRecord } from '#document/project_document.ts';
 import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
-import * as defaults from '#document/templates/record_defaults.ts';
 import { next_monitor_position } from '#stage/facade/monitor_place.ts';
 import type { StoredTpx } from './check_tpx.ts';
-import { complete, complete_all, complete_variables, once, only_records, read_pieces } from './complete_record.ts';
 import { complete_theatre } from './complete_theatre.ts';
+import { read_pieces } from './read_pieces.ts';
 
 /** False for what no panel could show: a variable without a name, or one whose scene or actor is gone. */
 function is_valid_variable(variable: VariableRecord, { actors, scenes }: TheatreRecord) {

@@ -1,11 +1,11 @@
 import { create_pause } from '#app/utils/create_pause.ts';
+import { only_records } from '#coll';
 import { LoadErrorCode } from '#document/load_error_code.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { migrate_tpx } from '../migration/migrate_tpx.ts';
 import type { OldTpx } from '../migration/old_tpx.ts';
 import type { MigrationNotice } from '../migration/run_steps.ts';
 import type { StoredTpx } from './check_tpx.ts';
-import { only_records } from './complete_record.ts';
 import { rewrite_legacy_cdn_hosts } from './legacy_hosts.ts';
 import { LoadError } from './load_error.ts';
 import { normalise_tpx } from './normalise_tpx.ts';

@@ -1,6 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { AckCode, CollRemovalReason, DocBusinessType, Force, InviteError } from '#coll';
-import { block as blank_block } from '#document/templates/record_defaults.ts';
+import { AckCode, CollRemovalReason, DocBusinessType, Force, InviteError, record_defaults } from '#coll';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import type { ServiceContext } from '../../../services/service.ts';
 import { start_test_services, type TestServices } from '../../../services/testing.ts';
@@ -8,7 +7,7 @@ import { join_bare } from './bare_socket.ts';
 import { accept_invite, MEMBERS, make_team, type User } from './team.ts';
 
 const doc = open_project();
-const block = { ...blank_block(), type: 'self_go_forward' };
+const block = { ...record_defaults.block(), type: 'self_go_forward' };
 const scripts = ['theatre', 'actors', MASCOT, 'block_data_json'];
 const add_block = (id: string) => [...scripts, 'blocks', id, { i: block }];
 const scripts_lock = { type: 'ws', id: MASCOT };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { block } from '#document/templates/record_defaults.ts';
+import { record_defaults } from '#coll';
 import { type BlockDataJson, type BlockRecord, PROCEDURE_BLOCK_TYPES } from '#plyk';
 import { merge_scripts } from './merge_scripts.ts';
 
@@ -20,7 +20,7 @@ function read(text: string): BlockDataJson {
       const parent_id = above ?? null;
       const location = [above ? 0 : Number(place || 1), 0];
       scripts.blocks[id] = {
-        ...block(),
+        ...record_defaults.block(),
         id,
         type,
         parent_id,

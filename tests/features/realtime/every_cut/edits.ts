@@ -1,7 +1,6 @@
 import type { Doc, JSONOpList } from 'ot-json1';
-import { apply_ops } from '#coll';
+import { apply_ops, record_defaults } from '#coll';
 import type { ActorRecord, ProjectDocument, SceneRecord } from '#document/project_document.ts';
-import { block } from '#document/templates/record_defaults.ts';
 import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
 import type { Friend } from '../one_process.ts';
 
@@ -22,7 +21,7 @@ const in_scene = (list: string, scene = SCENE): JSONOpList => ['theatre', 'scene
 export const mark = (text: string): JSONOpList => ['toolbox_order', 0, { i: text }];
 export const move_to = (x: number): JSONOpList => ['theatre', 'actors', MASCOT, 'x', { r: true, i: x }];
 export const add_block = (kind: string, entity: string, id: string): JSONOpList => {
-  const i = { ...block(), id, type: 'self_go_forward' } as unknown as Doc;
+  const i = { ...record_defaults.block(), id, type: 'self_go_forward' } as unknown as Doc;
   return ['theatre', kind, entity, 'block_data_json', 'blocks', id, { i }];
 };
 
@@ -67,7 +66,7 @@ export const hang = (id: string, from: string, to: string): JSONOpList[] => [
 
 /** Scripts of two blocks, by the id of the first. */
 export function with_scripts(...ids: string[]) {
-  const step = { ...block(), type: 'self_go_forward' };
+  const step = { ...record_defaults.block(), type: 'self_go_forward' };
   const scripts = ids.flatMap((id): JSONOpList[] => [
     [...in_scripts('blocks', id), { i: { ...step, id } as unknown as Doc }],
     [...in_scripts('blocks', `${id} end`), { i: { ...step, id: `${id} end`, parent_id: id } as unknown as Doc }],

@@ -1,7 +1,3 @@
-import { filter_values, map_values } from '#document/builders/map_values.ts';
-import type { MidiEntry, ProjectDocument, VariableRecord } from '#document/project_document.ts';
-import * as defaults from '#document/templates/record_defaults.ts';
-
 export const is_record = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
@@ -48,7 +44,7 @@ export const once = (texts: string[]) => [...new Set(texts.filter(is_text))];
 
 /** Without what is no record at all, or has an id that no operation on the document can name. */
 export const only_records = <R>(records: Record<string, R>) =>
-  filter_values(records, (record, id) => is_record(record) && id !== '__proto__');
+  Object.fromEntries(Object.entries(records).filter(([id, record]) => is_record(record) && id !== '__proto__'));
 
 export const complete_all = <R extends { id: string }>(
   records: Record<string, R>,
@@ -62,17 +58,13 @@ export const complete_all = <R extends { id: string }>(
   );
 
 /** A variable may have any value, and a list has its items. */
-export const complete_variables = (
-  records: Record<string, VariableRecord>,
-  blank: () => Omit<VariableRecord, 'id'> = defaults.variable,
-): Record<string, VariableRecord> =>
-  map_values(complete_all(records, blank), (variable) => {
-    const value = records[variable.id]?.value ?? variable.value;
-    return { ...variable, value: variable.type === 'list' && !Array.isArray(value) ? [] : value };
-  });
-
-/** Some older projects have a record of pieces in place of a list. */
-export const read_pieces = (stored: unknown): ProjectDocument['midimusic'] =>
-  (is_record(stored) ? Object.entries(stored) : Array.isArray(stored) ? stored : [])
-    .filter((entry) => Array.isArray(entry) && is_text(entry[0]) && is_record(entry[1]))
-    .map(([id, piece]) => [id, { ...complete({ name: 'MIDI' }, piece), id } as MidiEntry]);
+export const complete_variables = <V extends { id: string; type: string; value: unknown }>(
+  records: Record<string, V>,
+  blank: () => Omit<V, 'id'>,
+): Record<string, V> =>
+  Object.fromEntries(
+    Object.entries(complete_all(records, blank)).map(([id, variable]) => {
+      const value = records[id]?.value ?? variable.value;
+      return [id, { ...variable, value: variable.type === 'list' && !Array.isArray(value) ? [] : value }];
+    }),
+  );

@@ -1,14 +1,4 @@
 /** What a new record begins with, and one of a damaged or hand-made project may lack. */
-import type { BlockRecord } from '#plyk';
-import { empty_block_data } from '../builders/entity_of_now.ts';
-import type {
-  ActorRecord,
-  AudioRecord,
-  GroupRecord,
-  SceneRecord,
-  StyleRecord,
-  VariableRecord,
-} from '../project_document.ts';
 
 const entity = () => ({
   x: 0,
@@ -19,20 +9,20 @@ const entity = () => ({
   draggable: false,
   visible: true,
   current_style_id: '',
-  styles: [],
+  styles: [] as string[],
   workspace_offset: { x: 100, y: 50 },
-  block_data_json: empty_block_data(),
+  block_data_json: { blocks: {}, connections: {}, comments: {} },
 });
 
-export const scene = (): Omit<SceneRecord, 'id'> => ({
+export const scene = () => ({
   ...entity(),
   name: '',
   screen_name: '',
-  actors: [],
-  group_order: [],
+  actors: [] as string[],
+  group_order: [] as string[],
 });
 
-export const actor = (): Omit<ActorRecord, 'id'> => ({
+export const actor = () => ({
   ...entity(),
   name: '新的作品',
   scene: '',
@@ -41,29 +31,29 @@ export const actor = (): Omit<ActorRecord, 'id'> => ({
   user_change_r_c: false,
 });
 
-export const group = (): Omit<GroupRecord, 'id'> => ({
+export const group = () => ({
   name: '',
   is_fold: false,
   is_group: false,
-  actors: [],
+  actors: [] as string[],
   scene: '',
   visible: true,
 });
 
 /** Only what the readers of a block cannot do without. */
-export const block = (): Partial<BlockRecord> => ({
+export const block = () => ({
   type: '',
   shadows: {},
   fields: {},
   field_constraints: {},
   field_extra_attr: {},
   mutation: '',
-  location: [0, 0],
+  location: [0, 0] as [number, number],
 });
 
 const centre = () => ({ x: 0, y: 0 });
 
-export const style = (): Omit<StyleRecord, 'id'> => ({
+export const style = () => ({
   name: '',
   rotate_center: centre(),
   url: '',
@@ -71,16 +61,16 @@ export const style = (): Omit<StyleRecord, 'id'> => ({
   pivot: centre(),
 });
 
-export const sound = (): Omit<AudioRecord, 'id'> => ({
+export const sound = () => ({
   name: '',
-  effects: [],
+  effects: [] as string[],
   playback_rate: 100,
   volume: 100,
   cdn_url: '',
   url: '',
 });
 
-export const variable = (): Omit<VariableRecord, 'id'> => ({
+export const variable = () => ({
   name: '',
   type: 'any',
   value: 0,
