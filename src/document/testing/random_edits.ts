@@ -178,11 +178,12 @@ export function random_edits(seed: number) {
 
   function edit_variables(order: string[], actor_ids: string[]) {
     const variable_id = pick(order);
+    const is_list = open_document().variables[variable_id ?? '']?.type === 'list';
     return [
       () => variable.add_variable(new_variable(pick([undefined, ...actor_ids]))),
       () => variable.add_variables_by_copy([new_variable(), new_variable()]),
       () => variable_id && variable.remove_variable(variable_id),
-      () => variable_id && variable.set_variable({ variable_id, edit_type: 'value', value: random(9) }),
+      () => variable_id && !is_list && variable.set_variable({ variable_id, edit_type: 'value', value: random(9) }),
       () => variable_id && variable.set_variable({ variable_id, edit_type: 'name', name: name() }),
       () => variable_id && variable.set_variable_order(place_in(order), place_in(order)),
     ];

@@ -1,36 +1,52 @@
-import { apply_ops } from '#document/edit/doc_ops.ts';
+import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
+import { set_block_data_provider } from '#blocks/definitions/building/provider_slot.ts';
+import { set_up_blocks, small_project, speak } from '#blocks/definitions/testing/small_project.ts';
+import { init_procedures, project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
+import { clear_references } from '#blocks/engine/references/block_references.ts';
+import { get_workspace_ot_adapter, start_block_ot_adapter } from '#blocks/engine/workspace/workspace_ot_adapter.ts';
 import { get_entity_kind } from '#document/entity_kind.ts';
 import { open_document } from '#document/open_document.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
+import type { ReferenceKind } from '#document/references/entity_reference_fields.ts';
 import type { DocPath } from '#document/store/doc_op.ts';
+import { en_US } from '#locales/en_US.ts';
 import {
   type Block,
-  GlobalCommentPlugin,
-  OTAdapter,
+  CALL_TYPES,
+  get_free_name,
   Plyk,
-  ProcedureManager,
-  register_procedure_blocks,
+  PROCEDURE_BLOCK_TYPES,
   Workspace,
   type WorkspaceSvg,
 } from '#plyk';
-import { define_test_blocks } from '../../../packages/plyk/src/utils/test_support.ts';
+import '../../../packages/plyk/src/utils/test_support.ts';
 
-const ignore = async () => undefined;
+const menu = (names: string[]) => [...names, '?'].map((name) => ({ type: 'basic' as const, text: name, value: name }));
 
-define_test_blocks();
-register_procedure_blocks(Plyk, new ProcedureManager(ignore, ignore, ignore), ignore, ignore);
+speak(en_US, 'en');
+set_up_blocks();
+init_procedures();
+set_block_data_provider({
+  ...small_project,
+  get_audio_dropdown: () => menu(open_document().audio_order),
+  get_variables_dropdown: () => menu(open_document().variable_order),
+  get_broadcasts: () => menu(Object.values(open_document().broadcasts).flat()),
+});
 
-const NUMBER = "<shadow type='math_number'><field name='NUM'>1</field></shadow>";
+const { DEF } = PROCEDURE_BLOCK_TYPES;
+const TYPES = [
+  'start_on_click',
+  'repeat_forever',
+  'self_go_forward',
+  'wait',
+  'math_arithmetic',
+  'play_audio_2',
+  'variables_set',
+  'self_broadcast',
+];
 
-/** What the toolbox gives a block beside its type. */
-const CONTENT: Record<string, string> = {
-  start_on_click: '',
-  repeat_forever: '',
-  self_go_forward: `<value name='steps'>${NUMBER}</value>`,
-  wait: `<value name='time'>${NUMBER}</value>`,
-  math_arithmetic: `<value name='A'>${NUMBER}</value><value name='B'>${NUMBER}</value>`,
-  procedures_2_defnoreturn: "<field name='NAME'>jump</field>",
-  procedures_2_callnoreturn: "<mutation name='jump'/><field name='NAME'>jump</field>",
-};
+/** So many that friends meet in them. */
+const BLOCKS = 8;
 
 /** The few actors and scenes in whose scripts friends meet. */
 function some_entities() {
@@ -38,10 +54,41 @@ function some_entities() {
   return [...Object.values(scenes).slice(0, 1), ...Object.values(actors).slice(0, 2)];
 }
 
-/** Makes one edit in a workspace, as the page does, with one of a few blocks. `random` gives a number below another. */
+/** As in the page, which has noted the functions of all scripts. */
+function show_scripts(entity_id: string) {
+  const { scenes, actors } = open_document().theatre;
+  project_procedures.clear();
+  for (const { block_data_json } of Object.values({ ...scenes, ...actors }))
+    project_procedures.load_from_json(block_data_json, false);
+  const workspace = Object.assign(new Workspace(), { refresh_toolbox_selection() {} });
+  Plyk.mainWorkspace = workspace as Workspace as WorkspaceSvg;
+  project_procedures.register_default_procedure_events(workspace);
+  start_block_ot_adapter(() => entity_id);
+  // Shows the stored scripts, and settles what is wrong with them.
+  get_workspace_ot_adapter().decompose_and_transform_op([]);
+  return workspace;
+}
+
+/** The page does so after each removal by its user. */
+export function forget_removed(before: ProjectDocument) {
+  const now = open_document();
+  const records: [kind: ReferenceKind, before: object, now: object][] = [
+    ['actor', before.theatre.actors, now.theatre.actors],
+    ['scene', before.theatre.scenes, now.theatre.scenes],
+    ['style', before.theatre.styles, now.theatre.styles],
+    ['variable', before.variables, now.variables],
+    ['audio', before.audio, now.audio],
+  ];
+  Plyk.mainWorkspace = undefined;
+  for (const [kind, old, left] of records)
+    for (const id of Object.keys(old)) if (!(id in left)) clear_references(id, kind);
+}
+
+/** Makes one edit in a workspace, as the page does. `random` gives a number below another. */
 export function random_script_edits(random: (below: number) => number) {
   const pick = <T>(items: T[]) => items[random(items.length)] as T;
   const place = () => 1 + random(900);
+  let made = 0;
 
   function connect(block: Block, workspace: Workspace) {
     const inside = new Set(block.get_descendants());
@@ -54,11 +101,33 @@ export function random_script_edits(random: (below: number) => number) {
     if (plug && free.length > 0) pick(free).connect(plug);
   }
 
-  function create(id: string, workspace: Workspace) {
-    const type = pick(Object.keys(CONTENT));
-    const text = `<block type='${type}' id='${id}' x='${place()}' y='${place()}'>${CONTENT[type]}</block>`;
-    const block = Plyk.xml.dom_to_block(Plyk.xml.text_to_dom(text), workspace);
+  function create(element: Element, workspace: Workspace) {
+    made += 1;
+    for (const [name, value] of Object.entries({ id: `block ${made}`, x: place(), y: place() }))
+      element.setAttribute(name, String(value));
+    const block = Plyk.xml.dom_to_block(element, workspace);
     if (random(2)) connect(block, workspace);
+  }
+
+  const create_common = (workspace: Workspace) =>
+    create(Plyk.xml.text_to_dom(get_block_xml_map().get(pick(TYPES)) ?? ''), workspace);
+
+  /** A definition, or a call of any function in the project. */
+  function create_of_function(workspace: Workspace) {
+    const offered = project_procedures.get_all_procedures_xml();
+    const element = random(3) ? pick(offered) : offered[0];
+    if (element) create(element, workspace);
+  }
+
+  /** As the page does once the user has typed another name. */
+  function rename_function(workspace: Workspace) {
+    const definition = pick(workspace.get_all_blocks().filter(({ type }) => type === DEF));
+    if (!definition) return;
+    const name = get_free_name(`name ${random(4)}`, new Set(project_procedures.get_occupied_procedure_names()));
+    const old_name = definition.get_field_value('NAME');
+    for (const block of workspace.get_all_blocks())
+      if (block === definition || (CALL_TYPES.includes(block.type) && block.get_field_value('NAME') === old_name))
+        block.set_field_value('NAME', name);
   }
 
   function change(block: Block, workspace: Workspace) {
@@ -83,26 +152,26 @@ export function random_script_edits(random: (below: number) => number) {
     return { id, path };
   }
 
-  function edit_blocks() {
-    const { id: entity_id, path } = pick_scripts();
-    const workspace = new Workspace();
-    Plyk.mainWorkspace = workspace as WorkspaceSvg;
-    const adapter = new OTAdapter(
-      () => some_entities().find(({ id }) => id === entity_id)?.block_data_json ?? expect_scripts(),
-      (ops) => apply_ops(...ops.map((op) => [...path, ...op])),
-    );
-    adapter.register_plugins([new GlobalCommentPlugin()]);
-    adapter.start();
-    // Shows the stored scripts, and settles what is wrong with them.
-    adapter.decompose_and_transform_op([]);
-    const id = `block ${random(8)}`;
-    const block = workspace.get_block_by_id(id);
-    workspace.change(() => (block ? change(block, workspace) : create(id, workspace)));
+  /** A workspace, unless others hold it. */
+  function open_scripts(held: string[]) {
+    const { id } = pick_scripts();
+    return held.includes(id) ? undefined : show_scripts(id);
   }
 
-  return { pick_scripts, edit_blocks };
-}
+  function edit_blocks(held: string[]) {
+    const workspace = open_scripts(held);
+    if (!workspace) return;
+    const blocks = workspace.get_all_blocks().filter((block) => !block.is_shadow());
+    workspace.change(() => {
+      if (random(BLOCKS) < blocks.length) change(pick(blocks), workspace);
+      else create_common(workspace);
+    });
+  }
 
-const expect_scripts = () => {
-  throw new Error('The actor or scene is gone.');
-};
+  function edit_functions(held: string[]) {
+    const workspace = open_scripts(held);
+    workspace?.change(() => (random(3) ? create_of_function(workspace) : rename_function(workspace)));
+  }
+
+  return { pick_scripts, edit_blocks, edit_functions };
+}

@@ -20,6 +20,9 @@ export const lasting = (doc?: object | null): ProjectDocument =>
 // The room would have a version saved.
 vi.spyOn(globalThis, 'setTimeout').mockReturnValue(undefined as never);
 
+/** So many events in a row that they go round in a circle. */
+const NEVER_ENDS = 20_000;
+
 const db = new Database(':memory:');
 create_document_tables(db);
 let works = 0;
@@ -68,8 +71,11 @@ export class OneProcess {
 
   /** Lets everything happen. */
   async calm_down() {
-    do await this.next();
-    while (this.events.length > 0);
+    let count = 0;
+    do {
+      await this.next();
+      if (++count > NEVER_ENDS) throw new Error(`It never comes to rest: ${this.events.map(({ name }) => name)}`);
+    } while (this.events.length > 0);
   }
 }
 
@@ -81,8 +87,17 @@ export class Friend {
   session!: CollSession;
   /** What the user was told and asked. */
   readonly heard: string[] = [];
+  /** What could be saved to a file when others had changed the same, and what stays in the project. */
+  readonly offers: { open: ProjectDocument; kept: ProjectDocument }[] = [];
+  /** Of styles without a URL. */
+  images: Record<string, string> = {};
+  /** What is drawn goes up before it is written into the document. */
+  is_live = false;
+  has_no_storage = false;
   selected = '';
   locks: string[] = [];
+  /** The scripts in which others work: the page lets nobody else do so. */
+  held: string[] = [];
   /** What is edited reaches into scripts that are not shown, as the removal of a variable does: it takes no lock. */
   is_elsewhere = false;
   private readonly process: OneProcess;
@@ -107,6 +122,15 @@ export class Friend {
     this.is_open = true;
     this.selected = doc.theatre.scenes_order[0] ?? '';
     this.store.createDocFromTPX(doc, true);
+  }
+
+  /** The open one, with the images that have no URL yet. */
+  get document() {
+    const doc = this.store.getDoc() as ProjectDocument;
+    const styles = { ...doc.theatre.styles };
+    for (const [id, image] of Object.entries(this.images))
+      if (styles[id]?.url === '') styles[id] = { ...styles[id], url: image };
+    return { ...doc, theatre: { ...doc.theatre, styles } };
   }
 
   /** Whether nothing is left to do, except for what is on its way to others. */
@@ -190,11 +214,13 @@ export class Friend {
         return 'shared';
       },
       open_saved_copy: () => Promise.reject(new Error('There is a shared document.')),
-      upload_resources: () =>
-        this.work('has uploaded', () => {
-          const { styles } = (store.getDoc() as ProjectDocument).theatre;
-          return new Map(Object.keys(styles).map((id) => [id, { url: `uploaded ${id}`, cdn_url: '' }]));
-        }),
+      upload_resources: () => {
+        const styles = Object.values((store.getDoc() as ProjectDocument).theatre.styles);
+        const urls = styles.map(
+          ({ id, url }) => [id, { url: url || `uploaded ${this.images[id] ?? id}`, cdn_url: '' }] as const,
+        );
+        return this.work('has uploaded', () => (this.has_no_storage ? undefined : new Map(urls)));
+      },
       set_resource_urls: (urls) => {
         const doc = store.getDoc() as ProjectDocument;
         const styles = { ...doc.theatre.styles };
@@ -207,9 +233,12 @@ export class Friend {
       },
       offer_local_save: async () => {
         heard.push('keep a copy?');
+        this.offers.push({ open: this.document, kept: this.session.connection.document as ProjectDocument });
         await this.work('has a copy', () => {});
       },
-      show_connection() {},
+      show_connection: (state) => {
+        this.is_live = state === 'connected' || state === 'uploading';
+      },
       publish_presence: () => this.publish_presence(),
       tell: (notice) => heard.push(notice),
       warn: (failure, error) => {
@@ -224,6 +253,7 @@ export class Friend {
       watch_locks: () => ({
         apply_lock_list: (locks) => {
           this.locks = locks.map(({ id }) => id);
+          this.held = locks.flatMap(({ id, user_id }) => (Number(user_id) === this.user_id ? [] : id));
         },
         claim: (ops) => (this.is_elsewhere ? undefined : ops.map(workspace_of).find(Boolean)),
         stop() {},

@@ -1,0 +1,52 @@
+import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { open_document } from '#document/open_document.ts';
+import type { Friend } from './one_process.ts';
+
+const { variable, style, broadcast } = project_doc_ops;
+
+/** Edits of the few lists, costumes and messages in which friends meet. `random` gives a number below another. */
+export function random_project_edits(random: (below: number) => number) {
+  const pick = <T>(items: T[]) => items[random(items.length)] as T;
+  let made = 0;
+
+  function fill_list() {
+    const lists = Object.values(open_document().variables).filter(({ type }) => type === 'list');
+    const list = random(4) ? lists[0] : pick(lists);
+    made += 1;
+    if (!list || (lists.length < 3 && random(10) === 0)) {
+      const place = { position: { x: 0, y: 0 }, offset: { x: 0, y: 0 }, scale: 1, visible: true, theme: 'common' };
+      return variable.add_variable({
+        ...place,
+        id: `list ${made}`,
+        name: `list ${made}`,
+        type: 'list',
+        value: [],
+        is_global: true,
+      });
+    }
+    const rows = [...(list.value as string[])];
+    rows.splice(random(rows.length + 1), 0, String(made));
+    variable.set_variable({ variable_id: list.id, edit_type: 'value', value: rows });
+  }
+
+  function draw(friend: Friend) {
+    const { actors, styles } = open_document().theatre;
+    const drawn = styles[pick(Object.values(actors).slice(0, 2))?.styles[0] ?? ''];
+    if (!drawn) return;
+    made += 1;
+    const image = `drawing ${made}`;
+    friend.images = { ...friend.images, [drawn.id]: image };
+    style.edit_style({ ...drawn, url: friend.is_live ? `uploaded ${image}` : '' });
+  }
+
+  function edit_messages() {
+    const { theatre, broadcasts } = open_document();
+    const scene_id = theatre.scenes_order[0] ?? '';
+    const name = `message ${random(5)}`;
+    if (random(2)) broadcast_manager.remove_unused_broadcasts();
+    else if (!broadcasts[scene_id]?.includes(name)) broadcast.add_broadcast(scene_id, name);
+  }
+
+  return { fill_list, draw, edit_messages };
+}

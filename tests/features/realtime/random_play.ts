@@ -1,0 +1,130 @@
+import { expect, onTestFinished, vi } from 'vitest';
+import { apply_ops, insert } from '#document/edit/doc_ops.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { open_project } from '#document/testing/open_project.ts';
+import { random_edits, random_numbers } from '#document/testing/random_edits.ts';
+import { check_project } from '../../../services/collaboration/document_shape.ts';
+import { forget_removed, random_script_edits } from './block_edits.ts';
+import { Ledger } from './ledger.ts';
+import { list_faults } from './list_faults.ts';
+import { Friend, lasting, OneProcess } from './one_process.ts';
+import { random_project_edits } from './project_edits.ts';
+
+/**
+ * What is not merged well yet, so that only runs with ALL=1 have it: functions that several make, rename and call, lists
+ * that several fill, costumes that are drawn again while they go up, and scripts that give way without a question.
+ */
+const IS_ALL = Boolean(process.env.ALL);
+
+/** The longest time for which a line hangs. Friends need half a second for an edit. */
+const STALL = 120;
+
+function start_project(): ProjectDocument {
+  const project = open_project();
+  // Without large images, the runs are quick.
+  for (const style of Object.values(project.theatre.styles)) style.url = '';
+  for (const entity of Object.values({ ...project.theatre.scenes, ...project.theatre.actors }))
+    entity.block_data_json = { blocks: {}, connections: {}, comments: {} };
+  return { ...project, toolbox_order: [] };
+}
+
+/** Lets three friends edit one project on a bad network, and gives what is wrong in the end. A seed always gives the same. */
+export async function play(seed: number, steps: number) {
+  using log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const random = random_numbers(seed);
+  const pick = <T>(items: T[]) => items[random(items.length)] as T;
+  const work = new OneProcess(start_project());
+  const friends = [1, 2, 3].map(() => new Friend(work));
+  for (const friend of friends) friend.join();
+  const ledger = new Ledger();
+
+  // The editor's own operations work on the page's one store: it is lent to each friend in turn.
+  let editing = friends[0] as Friend;
+  onTestFinished(project_doc_adapter.observe({ edited: (ops) => editing.store.applyOpFromIDE(ops), replaced() {} }));
+  const edit_something = random_edits(seed);
+  const { edit_blocks, edit_functions, pick_scripts } = random_script_edits(random);
+  const { fill_list, draw, edit_messages } = random_project_edits(random);
+
+  /** Until which step nothing passes there. */
+  const stalls = new Map<string, number>();
+  async function let_pass(step: number) {
+    const events = work.events.filter(({ lane }) => (stalls.get(lane) ?? 0) <= step);
+    if (events.length > 0) await work.next(pick(events).lane);
+  }
+
+  function edit(friend: Friend, step: number) {
+    const dice = random(100);
+    const held = friend.is_elsewhere ? [] : friend.held;
+    if (dice < 10) apply_ops(insert(['toolbox_order', 0], `mark ${step}`));
+    else if (dice < 17) {
+      const note = { id: `note ${step}`, text: '', location: [step, 0] };
+      apply_ops(insert([...pick_scripts().path, 'comments', note.id], note));
+    } else if (dice < 40) edit_blocks(held);
+    else if (dice < 50) IS_ALL && edit_functions(held);
+    else if (dice < 55) IS_ALL && fill_list();
+    else if (dice < 60) IS_ALL && draw(friend);
+    else if (dice < 63) edit_messages();
+    else edit_something();
+  }
+
+  for (let step = 0; step < steps; step++) {
+    if (step % 100 === 0) {
+      for (const friend of friends) friend.has_no_storage = false;
+      await work.calm_down();
+    }
+    const friend = pick(friends);
+    // The session hears only then that a run has ended.
+    await null;
+    const doc = friend.store.getDoc();
+    const dice = random(100);
+    editing = friend;
+    friend.is_elsewhere = random(4) === 0;
+    project_doc_adapter.setDoc(doc);
+    // The user's edits fit it at any moment, also without a connection.
+    const { document } = friend.session.connection;
+    if (friend.is_in_step && !friend.is_running) expect({ ...doc, extra: {} }).toEqual({ ...document, extra: {} });
+    if (step % 400 === 350) work.restart();
+    else if (dice < 3) friend.line?.lose(random(2) === 0);
+    else if (dice < 7) friend.run(!friend.is_running && random(2) === 0);
+    else if (dice === 7 && friend.is_open && !friend.is_running) {
+      const go_back = friend.try_another_work();
+      await let_pass(step);
+      go_back();
+    } else if (dice === 8 && friend.is_open && !friend.session.has_unsent_edits) friend.reload();
+    else if (dice === 9) friend.go_offline();
+    else if (dice === 10) friend.go_online();
+    else if (dice === 11) stalls.set(`${friend.name} ${pick(['sends', 'hears'])}`, step + random(STALL));
+    else if (dice === 12) friend.has_no_storage = !friend.has_no_storage && random(3) === 0;
+    else if (!doc || !friend.is_open) continue;
+    else if (dice < 16) friend.session.connection.release_lock(pick(friend.locks) ?? '');
+    else if (dice < 20) friend.select(pick(Object.keys({ ...doc.theatre.scenes, ...doc.theatre.actors })));
+    else {
+      const before = friend.document;
+      edit(friend, step);
+      forget_removed(before);
+      ledger.note_edit(friend, before, friend.document);
+    }
+    for (let passing = random(6); passing > 0; passing--) await let_pass(step);
+  }
+  for (const friend of friends) {
+    friend.run(false);
+    friend.has_no_storage = false;
+    friend.go_online();
+  }
+  await work.calm_down();
+
+  const on_server = work.document;
+  check_project(on_server);
+  for (const { store, session } of friends) {
+    expect(session.has_unsent_edits).toBe(false);
+    expect(lasting(store.getDoc())).toEqual(on_server);
+  }
+  const failures = friends.flatMap(({ heard }) => heard).filter((what) => /Error|refused/.test(what));
+  // Two may each delete one of the last two scenes, or one what another works on. Anything else has drifted apart.
+  const refusals = log.mock.calls
+    .filter(([what, why]) => what === 'Operations were refused:' && !/no first scene|would be deleted/.test(why))
+    .map(String);
+  const lost = ledger.faults(on_server).filter((fault) => IS_ALL || fault.startsWith('lost: mark'));
+  return [...failures, ...refusals, ...list_faults(on_server), ...lost];
+}

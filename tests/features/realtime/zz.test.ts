@@ -1,0 +1,4 @@
+import { test } from 'vitest';
+import './block_edits.ts';
+
+test('x', () => {});
