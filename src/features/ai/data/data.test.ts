@@ -1,4 +1,5 @@
 import { utils, write } from '@e965/xlsx';
+import { unzipSync, zipSync } from 'fflate';
 import { expect, test } from 'vitest';
 import { keep_number_signs, number_in_text, typed_number } from './number_text.ts';
 import { point_sets } from './point_sets.ts';
@@ -56,6 +57,16 @@ function workbook(bookType: 'xlsx' | 'xls') {
   return write(utils.book_new(sheet), { type: 'array', bookType }) as ArrayBuffer;
 }
 
+function workbook_with(name: string, content: Uint8Array) {
+  const file = zipSync({ [name]: content, ...unzipSync(new Uint8Array(workbook('xlsx'))) });
+  return { file, start: 30 + name.length };
+}
+
+function workbook_with_damaged_image() {
+  const { file, start } = workbook_with('xl/media/image.png', new Uint8Array(1000));
+  return file.fill(255, start, start + 9);
+}
+
 const GBK = { cat: new Uint8Array([0xc3, 0xa8]), dog: new Uint8Array([0xb9, 0xb7]) };
 
 const shown = [
@@ -68,6 +79,7 @@ const shown = [
 test.each<[string, BlobPart[], (string | number)[][]]>([
   ['a.xlsx', [workbook('xlsx')], shown],
   ['a.xls', [workbook('xls')], shown],
+  ['damaged image.xlsx', [workbook_with_damaged_image()], shown],
   [
     'utf-8.csv',
     ['\uFEFF4kg,猫\r\n\r\n2.5,\r\n'],
@@ -127,6 +139,7 @@ test.each<[string, BlobPart, new () => Error]>([
   ['cut off.xlsx', workbook('xlsx').slice(0, 900), Error],
   ['text.xlsx', 'Dear reader', Error],
   ['binary.xls', new Uint8Array([7, 1, 2, 3, 200, 0, 0, 5]), Error],
+  ['unpacks to 200 MB.xlsx', workbook_with('xl/worksheets/sheet2.xml', new Uint8Array(2e8)).file, TableTooLarge],
   ['long.csv', '1,2\n'.repeat(50_001), TableTooLarge],
 ])('%s is refused', (name, content, error) =>
   expect(read_sheet(new File([content], name), 'gb18030')).rejects.toBeInstanceOf(error),

@@ -1,4 +1,5 @@
 import { read, type WorkBook } from '@e965/xlsx';
+import { unzipSync, zipSync } from 'fflate';
 import { cells_of, MAX_COLUMNS, MAX_ROWS, type Sheet, TableTooLarge } from './sheet.ts';
 
 /** Spreadsheet programs write CSV as UTF-8, or in the system's own encoding. */
@@ -33,8 +34,32 @@ function read_csv(text: string) {
   return read(named, { type: 'string', raw: true, sheetRows });
 }
 
+/** Bytes of the tables and texts in an .xlsx file: about a million cells. */
+const MOST_TEXT = 128 * 2 ** 20;
+
+/** An .xlsx file without its images and the like, which the reader would unpack, too. Any other file as it is. */
+function without_media(bytes: Uint8Array) {
+  if (new TextDecoder().decode(bytes.subarray(0, 4)) !== 'PK\x03\x04') return bytes;
+  let size = 0;
+  const texts = unzipSync(bytes, {
+    filter({ name, originalSize }) {
+      if (!/\.(xml|rels)$/i.test(name)) return false;
+      size += originalSize;
+      if (size > MOST_TEXT) throw new TableTooLarge();
+      return true;
+    },
+  });
+  return zipSync(texts, { level: 0 });
+}
+
 const read_workbook = (bytes: ArrayBuffer) =>
-  read(bytes, { type: 'array', cellDates: true, UTC: true, dateNF: 'yyyy-mm-dd', sheetRows });
+  read(without_media(new Uint8Array(bytes)), {
+    type: 'array',
+    cellDates: true,
+    UTC: true,
+    dateNF: 'yyyy-mm-dd',
+    sheetRows,
+  });
 
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for
 const BINARY = /[\0-\x08\x0e-\x1f]/;
