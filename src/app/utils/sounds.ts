@@ -1,8 +1,8 @@
 /** The length of a sound in seconds. */
 export function audio_duration(url: string) {
   return new Promise<number>((done, fail) => {
-    const audio = new Audio(url);
-    audio.oncanplay = () => done(audio.duration);
+    const audio = Object.assign(new Audio(), { preload: 'metadata', src: url });
+    audio.onloadedmetadata = () => done(audio.duration);
     audio.onerror = () => fail(new Error('The sound cannot be loaded.'));
   });
 }

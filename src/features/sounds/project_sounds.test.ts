@@ -21,6 +21,7 @@ import { collect_sounds_to_upload, note_uploaded_sound } from './sound_uploads.t
 import { NOISE } from './testing/fake_howler.ts';
 
 vi.mock('howler', () => import('./testing/fake_howler.ts'));
+vi.mock('#app/utils/sounds.ts', () => ({ audio_duration: async () => 1 }));
 vi.mock('#assets/resources/image_url_fetcher.ts');
 vi.spyOn(console, 'warn').mockImplementation(() => {});
 vi.spyOn(console, 'error').mockImplementation(() => {});

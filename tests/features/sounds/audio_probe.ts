@@ -10,6 +10,8 @@ declare global {
     loudness: number;
     is_microphone_refused: boolean;
     live_tracks(): number;
+    /** The lengths of the sounds that were decoded as a whole. */
+    decoded_seconds: number[];
   };
 }
 
@@ -29,6 +31,13 @@ export function install_audio_probe(microphone_pitch: number) {
     return Reflect.apply(connect, this, [target]);
   } as typeof connect;
 
+  const { decodeAudioData } = BaseAudioContext.prototype;
+  BaseAudioContext.prototype.decodeAudioData = async function (file) {
+    const buffer: AudioBuffer = await Reflect.apply(decodeAudioData, this, [file]);
+    audio_probe.decoded_seconds.push(buffer.duration);
+    return buffer;
+  };
+
   navigator.mediaDevices.getUserMedia = async () => {
     if (audio_probe.is_microphone_refused) throw new DOMException('Refused', 'NotAllowedError');
     const context = new AudioContext();
@@ -45,6 +54,7 @@ export function install_audio_probe(microphone_pitch: number) {
   globalThis.audio_probe = {
     loudness: 0.5,
     is_microphone_refused: false,
+    decoded_seconds: [],
     live_tracks: () => tracks.filter(({ readyState }) => readyState === 'live').length,
     pitch() {
       for (const analyser of analysers) {

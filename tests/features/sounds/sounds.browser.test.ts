@@ -55,6 +55,20 @@ test('imported sounds are heard in the panel and in the program, and are saved w
   expect(problems).toEqual([]);
 });
 
+test('a long sound plays like any other, and is never in the memory as a whole', async () => {
+  const faster = block('set_volume_or_rate_2', { audio: 1, audio_key: 'rate', audio_value: 200 });
+  const script = [block('start_on_click'), faster, block('play_audio_2', { audio: text('lecture') })];
+  const [lecture, beat] = [await tone_file(400, 400, 3000), await tone_file(600, 1)];
+  await using opened = await open_with_probe(sound_project([script], { lecture, beat }));
+  const { page, problems } = opened;
+  await press_start(page);
+  await hear(page, 800);
+  await button(page, 'Stop').click();
+  await hear(page, 0);
+  expect(await page.evaluate(() => audio_probe.decoded_seconds)).toEqual([1]);
+  expect(problems).toEqual([]);
+});
+
 test('a program lets the user choose, and hears the microphone until it is stopped', async () => {
   const is_loud = block('logic_compare', { A: block('get_voice_volume'), OP: 'GT', B: 0 });
   const choose = block('ask_and_choose', { question: text('Which?'), CHOICE0: text('red'), CHOICE1: text('7') });

@@ -1,7 +1,11 @@
 /** Decodes sounds and plays them. It knows them by id and nothing of the project. */
 import { Howl, Howler } from 'howler';
 import { in_slices } from '#app/utils/in_slices.ts';
+import { data_url_to_blob } from '#app/utils/read_files.ts';
+import { audio_duration } from '#app/utils/sounds.ts';
+import { is_data_url } from '#app/utils/urls.ts';
 import { clamp_level } from '../sound_levels.ts';
+import { type SoundOutput, StreamedSound } from './streamed_sound.ts';
 
 // The output is woken by `wake` and then stays awake: resuming it would delay a game's next sound.
 Howler.autoUnlock = false;
@@ -10,6 +14,10 @@ Howler.autoSuspend = false;
 /** How often one sound can be heard at once. A loop that starts it in every frame would choke the output. */
 const MAX_VOICES = 16;
 const DECODE_FAILURE = 'Decoding audio data failed.';
+/** Characters of a data URL. Shorter ones hold no long sound. */
+const SHORT_DATA = 60_000;
+/** Seconds that are decoded as a whole: of one sound, and of all. An hour takes up to 1.4 GB. */
+const MOST_DECODED = { of_one: 300, of_all: 2700 };
 
 /** The data is no sound, as opposed to a sound that could not be fetched. */
 export class DecodeError extends Error {}
@@ -22,11 +30,14 @@ type Playback = Outcomes & { voice?: number };
 
 type Sound = {
   url: string;
-  howl: Howl;
-  decoded: Promise<void>;
-  decode: () => void;
-  /** Ends the wait for a sound that nobody needs any more. */
-  give_up: () => void;
+  /** From the moment the sound can be played. */
+  output?: SoundOutput;
+  loaded: Promise<SoundOutput>;
+  load: () => void;
+  /** Also ends the wait for a sound that nobody needs any more. */
+  unload: () => void;
+  /** Seconds that fill the memory. A short sound does not count. */
+  decoded: number;
   volume: number;
   rate: number;
   /** Oldest first. */
@@ -47,37 +58,78 @@ function do_now(task: () => void) {
   if (waiting.delete(task)) task();
 }
 
-function create_sound(url: string): Sound {
+/** From a few megabytes, some would fill hundreds. */
+async function stream_if_long(sound: Sound, on_end: (voice: number) => void) {
+  if (!is_data_url(sound.url) || sound.url.length < SHORT_DATA) return undefined;
+  const file = data_url_to_blob(sound.url);
+  const url = URL.createObjectURL(file);
+  // The decoder has the last word on what is a sound.
+  const seconds = await audio_duration(url).catch(() => 0);
+  const all = [...sounds.values()].reduce((sum, { decoded }) => sum + decoded, seconds);
+  if (seconds > MOST_DECODED.of_one || all > MOST_DECODED.of_all) return new StreamedSound(url, seconds, on_end);
+  URL.revokeObjectURL(url);
+  sound.decoded = seconds;
+  return undefined;
+}
+
+function decode(url: string, on_end: (voice: number) => void) {
   // The decoder goes by the data; naming a format only keeps howler from judging by the URL.
   const howl = new Howl({ src: [url], format: ['wav'], pool: MAX_VOICES, preload: false });
-  let decode = () => {};
-  let give_up = () => {};
-  const decoded = new Promise<void>((resolve, reject) => {
-    howl.once('load', () => resolve());
+  howl.on('end', on_end);
+  return new Promise<SoundOutput>((resolve, reject) => {
+    howl.once('load', () => resolve(howl));
     howl.once('loaderror', (_, message) => {
+      howl.unload();
       const is_refused = message === DECODE_FAILURE;
       reject(is_refused ? new DecodeError(message) : new Error(`The sound could not be loaded: ${message}`));
     });
-    decode = () => {
-      try {
-        howl.load();
-      } catch (error) {
-        reject(new DecodeError('The data URL is damaged.', { cause: error }));
-      }
+    howl.load();
+  });
+}
+
+async function open_output(sound: Sound) {
+  const on_end = (voice: number) => {
+    const playback = [...sound.playbacks].find((one) => one.voice === voice);
+    if (playback && sound.playbacks.delete(playback)) playback.on_end?.();
+  };
+  try {
+    return (await stream_if_long(sound, on_end)) ?? (await decode(sound.url, on_end));
+  } catch (error) {
+    const is_damaged = error instanceof DOMException && error.name === 'InvalidCharacterError';
+    throw is_damaged ? new DecodeError('The data URL is damaged.', { cause: error }) : error;
+  }
+}
+
+function create_sound(url: string): Sound {
+  let opening: Promise<SoundOutput> | undefined;
+  let load = () => {};
+  let give_up = () => {};
+  const loaded = new Promise<SoundOutput>((resolve, reject) => {
+    load = () => {
+      opening = open_output(sound);
+      opening.then(resolve, reject);
     };
     give_up = () => reject(new Error('The sound was removed before it was loaded.'));
   });
-  const playbacks = new Set<Playback>();
-  howl.on('end', (voice) => {
-    const playback = [...playbacks].find((one) => one.voice === voice);
-    if (playback && playbacks.delete(playback)) playback.on_end?.();
-  });
-  return { url, howl, decoded, decode, give_up, volume: 1, rate: 1, playbacks };
+  function unload() {
+    give_up();
+    do_in_turn(() => opening?.then((output) => output.unload()).catch(() => {}));
+  }
+  const sound: Sound = { url, loaded, load, unload, decoded: 0, volume: 1, rate: 1, playbacks: new Set() };
+  loaded.then(
+    (output) => {
+      output.volume(sound.volume);
+      output.rate(sound.rate);
+      sound.output = output;
+    },
+    () => {}, // `AudioPlayer.load` reports it
+  );
+  return sound;
 }
 
-function stop_playback({ howl, playbacks }: Sound, playback: Playback) {
+function stop_playback({ output, playbacks }: Sound, playback: Playback) {
   if (!playbacks.delete(playback)) return;
-  if (playback.voice !== undefined) howl.stop(playback.voice);
+  if (playback.voice !== undefined) output?.stop(playback.voice);
   playback.on_stop?.();
 }
 
@@ -89,10 +141,10 @@ export const AudioPlayer = {
       AudioPlayer.unload(id);
       sound = create_sound(url);
       sounds.set(id, sound);
-      do_in_turn(sound.decode);
+      do_in_turn(sound.load);
     }
     try {
-      await sound.decoded;
+      return (await sound.loaded).duration();
     } catch (error) {
       const failed = [...sound.playbacks];
       sound.playbacks.clear();
@@ -100,17 +152,15 @@ export const AudioPlayer = {
       for (const { on_error } of failed) on_error?.(error);
       throw error;
     }
-    return sound.howl.duration();
   },
 
   unload(id: string) {
     const sound = sounds.get(id);
     if (!sound) return;
     sounds.delete(id);
-    waiting.delete(sound.decode);
-    sound.give_up();
+    waiting.delete(sound.load);
     for (const playback of [...sound.playbacks]) stop_playback(sound, playback);
-    do_in_turn(() => sound.howl.unload());
+    sound.unload();
   },
 
   check_sound: (id: string) => sounds.has(id),
@@ -119,21 +169,21 @@ export const AudioPlayer = {
   play(id: string, outcomes: Outcomes = {}) {
     const sound = sounds.get(id);
     if (!sound) throw new Error(`The sound ${id} is not loaded.`);
-    const { howl, playbacks } = sound;
+    const { playbacks } = sound;
     const [oldest] = playbacks;
     if (oldest && playbacks.size >= MAX_VOICES) stop_playback(sound, oldest);
     const playback: Playback = { ...outcomes };
     playbacks.add(playback);
-    do_now(sound.decode);
-    const start = () => {
-      if (playbacks.has(playback)) playback.voice = howl.play();
+    do_now(sound.load);
+    const start = (output: SoundOutput) => {
+      if (playbacks.has(playback)) playback.voice = output.play();
     };
-    if (howl.state() === 'loaded') start();
-    else sound.decoded.then(start, () => {}); // `load` reports the failure
+    if (sound.output) start(sound.output);
+    else sound.loaded.then(start, () => {}); // `load` reports the failure
     return {
       fade_out(milliseconds: number) {
         if (!playbacks.has(playback)) return;
-        if (playback.voice !== undefined) howl.fade(sound.volume, 0, milliseconds, playback.voice);
+        if (playback.voice !== undefined) sound.output?.fade(sound.volume, 0, milliseconds, playback.voice);
         setTimeout(() => stop_playback(sound, playback), milliseconds);
       },
     };
@@ -151,7 +201,8 @@ export const AudioPlayer = {
   get_progress(id: string): number {
     const sound = sounds.get(id);
     const voice = [...(sound?.playbacks ?? [])].at(-1)?.voice;
-    return sound && voice !== undefined ? sound.howl.seek(voice) / sound.howl.duration() || 0 : 0;
+    const output = sound?.output;
+    return output && voice !== undefined ? output.seek(voice) / output.duration() || 0 : 0;
   },
 
   get_volume: (id: string) => sounds.get(id)?.volume ?? 1,
@@ -161,14 +212,14 @@ export const AudioPlayer = {
     const sound = sounds.get(id);
     if (!sound || sound.volume === volume) return;
     sound.volume = clamp_level('volume', volume);
-    sound.howl.volume(sound.volume);
+    sound.output?.volume(sound.volume);
   },
 
   set_rate(id: string, rate: number) {
     const sound = sounds.get(id);
     if (!sound || sound.rate === rate) return;
     sound.rate = clamp_level('playback_rate', rate);
-    sound.howl.rate(sound.rate);
+    sound.output?.rate(sound.rate);
   },
 
   /** Browsers keep the output asleep until it is resumed after a gesture. */
