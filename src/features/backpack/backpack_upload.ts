@@ -2,7 +2,7 @@ import { has_user } from '#app/ask_to_sign_in.ts';
 import { report_bag_access } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
-import { show_toast } from '#app/store/toast_state.ts';
+import { hide_toast, show_toast } from '#app/store/toast_state.ts';
 import { is_url } from '#app/utils/urls.ts';
 import { all_procedure_calls_defined, generate_tpxp } from '#document/builders/generate_tpxp.ts';
 import type { PackageDocument } from '#document/builders/saved_forms.ts';
@@ -14,6 +14,8 @@ import {
 } from '#features/cloud/save/cloud_save_steps.ts';
 import { forget_lost_uploads } from '#features/cloud/save/lost_uploads.ts';
 import { type action_send_save_backpack_request, BACKPACKTYPE } from './backpack_actions.ts';
+
+type Request = Parameters<typeof action_send_save_backpack_request>[0];
 
 const { dispatch } = app_store;
 
@@ -31,12 +33,7 @@ function open_backpack(close_toast: () => void) {
   close_toast();
 }
 
-/** Stores an actor of the open project as a package, and adds it to a backpack. */
-export async function save_to_backpack_flow({
-  entity_id,
-  type,
-}: Parameters<typeof action_send_save_backpack_request>[0]) {
-  if (!(await has_user())) return;
+async function store_actor({ entity_id, type }: Request) {
   await forget_lost_uploads();
   const tpxp = generate_tpxp(entity_id);
   const { entity, styles } = tpxp.theatre;
@@ -51,4 +48,24 @@ export async function save_to_backpack_flow({
   if (!is_added) throw new Error('The backpack did not take the actor.');
   const btn = { text: 'backpack/default_group', on_click: open_backpack };
   dispatch(show_toast({ content: 'backpack/notice/add_material_success', type: 'success', btn }));
+}
+
+/** The actors on their way. */
+const under_way = new Set<string>();
+
+/** Stores an actor of the open project as a package, and adds it to a backpack. */
+export async function save_to_backpack_flow(request: Request) {
+  if (!(await has_user())) return;
+  const { entity_id } = request;
+  // An impatient second press is meant for the same copy.
+  if (under_way.has(entity_id)) return;
+  under_way.add(entity_id);
+  const id = `backpack ${entity_id}`;
+  dispatch(show_toast({ id, content: 'audio/upload_status/uploading', type: 'loading', timeout: false }));
+  try {
+    await store_actor(request);
+  } finally {
+    under_way.delete(entity_id);
+    dispatch(hide_toast(id));
+  }
 }

@@ -44,9 +44,14 @@ test('an actor goes into the backpack as URLs, and is moved to a new group; othe
   await page.route(/tpxp/, (route) => void held.push(route), { times: 1 });
   await choose('Add to backpack', 1);
   await expect.poll(() => held).toHaveLength(1);
+  await notice(page, 'Uploading');
+  // An impatient hand.
+  await choose('Add to backpack', 1);
   await choose('Add to backpack');
   const others = () => materials_of(groups.find(({ name }) => name !== 'Moths'));
   await expect.poll(others).toHaveLength(1);
   await held[0]?.continue();
   await expect.poll(others).toHaveLength(2);
+  await page.getByText('Uploading').waitFor({ state: 'detached' });
+  expect(await others()).toHaveLength(2);
 });
