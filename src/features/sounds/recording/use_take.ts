@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { read_as_data_url } from '#app/utils/read_files.ts';
+import { open_project_signal } from '#document/project_info.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { add_recorded_sound } from '../add_sounds.ts';
@@ -93,13 +94,15 @@ export function useTake() {
   /** After a failure the take is still there. */
   async function save() {
     if (!take) return;
+    const project = open_project_signal();
     set_phase('saving');
     try {
       await add_recorded_sound(await take.file, take.name);
       set_phase('saved');
     } catch (error) {
       console.warn('The recording could not be added', error);
-      show_sound_upload_error(sound_error_kind(error));
+      // Whoever has opened another project has left the take behind.
+      if (!project.aborted) show_sound_upload_error(sound_error_kind(error));
       set_phase('recorded');
     }
   }
