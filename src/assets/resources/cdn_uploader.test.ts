@@ -115,9 +115,13 @@ test('a store that falls silent is given up like one that refuses, and a slow on
       config?.onUploadProgress?.({} as AxiosProgressEvent);
       progress += 1;
     }
+    config?.onUploadProgress?.({ progress: 1 } as AxiosProgressEvent);
+    // The store takes its time to keep what it has.
+    await sleep(60_000);
+    if (config?.signal?.aborted) throw new CanceledError();
   };
   const stored = store(['AA==']);
-  await vi.advanceTimersByTimeAsync(200_000);
+  await vi.advanceTimersByTimeAsync(260_000);
   expect(await stored).toBe('https://static-backup.tavlon.example/file0');
 });
 

@@ -1,6 +1,7 @@
 import axios, { AxiosError, type AxiosRequestConfig } from 'axios';
 
-const PATIENCE = 20_000;
+/** Ms without a sign of life: while bytes are on their way, and until the answer to the last one. */
+const PATIENCE = { sending: 20_000, answer: 120_000 };
 
 /**
  * Sends a file to a store. The request is given up when the line falls silent, and not because it is slow: a store behind
@@ -9,17 +10,17 @@ const PATIENCE = 20_000;
 export async function post_file(url: string, data: FormData | string, config: AxiosRequestConfig) {
   const silence = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const listen = () => {
+  const listen = (patience: number) => {
     clearTimeout(timer);
-    timer = setTimeout(() => silence.abort(), PATIENCE);
+    timer = setTimeout(() => silence.abort(), patience);
   };
-  listen();
+  listen(PATIENCE.sending);
   try {
     return await axios.post(url, data, {
       ...config,
       signal: AbortSignal.any([silence.signal, ...(config.signal ? [config.signal as AbortSignal] : [])]),
       onUploadProgress(event) {
-        listen();
+        listen(event.progress === 1 ? PATIENCE.answer : PATIENCE.sending);
         config.onUploadProgress?.(event);
       },
     });
