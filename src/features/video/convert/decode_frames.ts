@@ -44,6 +44,17 @@ async function* decode_from(
   });
   decoder.ondequeue = () => go_on();
   decoder.configure(config);
+  /** Hands out frames meanwhile: a decoder may wait until its frames are closed. */
+  async function* take_while(is_busy: () => boolean) {
+    while (decoded.length || is_busy()) {
+      yield* decoded.splice(0);
+      if (decoded.length === 0 && is_busy()) {
+        await new Promise<void>((resolve) => {
+          go_on = resolve;
+        });
+      }
+    }
+  }
   let last = start;
   try {
     for await (const packet of sink.packets(start)) {
@@ -51,22 +62,21 @@ async function* decode_from(
       if (packet.timestamp < start.timestamp) continue;
       last = packet;
       decoder.decode(packet.toEncodedVideoChunk());
-      yield* decoded.splice(0);
-      while (decoder.decodeQueueSize > MAX_WAITING && decoder.state === 'configured') {
-        await new Promise<void>((resolve) => {
-          go_on = resolve;
-        });
-        // A decoder may wait until its frames are closed.
-        yield* decoded.splice(0);
-      }
+      yield* take_while(() => decoder.decodeQueueSize > MAX_WAITING && decoder.state === 'configured');
     }
-    await decoder.flush();
+    let is_flushing = true;
+    const flushed = decoder.flush().finally(() => {
+      is_flushing = false;
+      go_on();
+    });
+    flushed.catch(() => {}); // told below, once its frames are taken
+    yield* take_while(() => is_flushing);
+    await flushed;
   } catch (error) {
     console.warn('Some frames of a clip are left out', error);
     yield* decoded.splice(0);
     return last;
   }
-  yield* decoded.splice(0);
   decoder.close();
   return undefined;
 }
