@@ -84,11 +84,10 @@ export function forget_removed(before: ProjectDocument) {
     for (const id of Object.keys(old)) if (!(id in left)) clear_references(id, kind);
 }
 
-/** Makes one edit in a workspace, as the page does. `random` gives a number below another. */
-export function random_script_edits(random: (below: number) => number) {
+/** Makes one edit in a workspace, as the page does. `random` gives a number below another, `new_name` one for a block. */
+export function random_script_edits(random: (below: number) => number, new_name: () => string) {
   const pick = <T>(items: T[]) => items[random(items.length)] as T;
   const place = () => 1 + random(900);
-  let made = 0;
 
   function connect(block: Block, workspace: Workspace) {
     const inside = new Set(block.get_descendants());
@@ -102,8 +101,7 @@ export function random_script_edits(random: (below: number) => number) {
   }
 
   function create(element: Element, workspace: Workspace) {
-    made += 1;
-    for (const [name, value] of Object.entries({ id: `block ${made}`, x: place(), y: place() }))
+    for (const [name, value] of Object.entries({ id: `block ${new_name()}`, x: place(), y: place() }))
       element.setAttribute(name, String(value));
     const block = Plyk.xml.dom_to_block(element, workspace);
     if (random(2)) connect(block, workspace);

@@ -2,10 +2,32 @@ import { expect, test } from 'vitest';
 import { play } from './random_play.ts';
 
 /** A seed always gives the same run. After a change to the exchange, try many others: SEED is the first of RUNS. */
-const { SEED = 1, RUNS = process.env.SEED ? 1 : 5, STEPS = 1200 } = process.env;
+const { SEED = 1, RUNS = process.env.SEED ? 1 : 5, STEPS = 1200, STORY } = process.env;
 const seeds = Array.from({ length: Number(RUNS) }, (_, index) => Number(SEED) + index);
+const steps = Array.from({ length: Number(STEPS) }, (_, step) => step);
 
 test.each(seeds)(
   'three friends on a bad network end with the server’s document, and no edit is lost (SEED=%i)',
-  async (seed) => expect(await play(seed, Number(STEPS))).toEqual([]),
+  async (seed) => expect(await play(seed, steps)).toEqual([]),
 );
+
+const faults_of = (seed: number, some: number[]) => play(seed, some).catch((error) => [String(error).slice(0, 300)]);
+
+/** With STORY=1, tells the shortest story that goes wrong in the same way. */
+test.runIf(STORY)('the shortest story of a run that fails', { timeout: 0 }, async () => {
+  for (const seed of seeds) {
+    const kind_of = (faults: string[]) => faults[0]?.replace(/\d+/g, '').slice(0, 16);
+    const kind = kind_of(await faults_of(seed, steps));
+    if (!kind) continue;
+    let left = steps;
+    for (let size = left.length >> 1; size > 0; size >>= 1)
+      for (let start = 0; start < left.length; ) {
+        const fewer = left.toSpliced(start, size);
+        if (kind_of(await faults_of(seed, fewer)) === kind) left = fewer;
+        else start += size;
+      }
+    const story: string[] = [];
+    const faults = await play(seed, left, (what) => story.push(what)).catch(String);
+    console.log(`SEED=${seed}, steps ${left}\n${story.join('\n')}\n`, faults);
+  }
+});

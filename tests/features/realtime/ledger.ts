@@ -51,16 +51,22 @@ export class Ledger {
   /** By the id of a call, that of the function that its author saw behind the name. */
   private readonly called = new Map<string, string | undefined>();
 
+  /** Tells in words what has been made and deleted. */
   note_edit(friend: Friend, before: ProjectDocument, after: ProjectDocument) {
-    if (before === after) return;
     const [old, now] = [things_in(before), things_in(after)];
-    for (const thing of now) if (!old.has(thing)) this.made.set(thing, friend);
-    for (const thing of old) if (!now.has(thing)) this.made.delete(thing);
+    const added = [...now].filter((thing) => !old.has(thing));
+    const deleted = [...old].filter((thing) => !now.has(thing));
+    for (const thing of added) this.made.set(thing, friend);
+    for (const thing of deleted) this.made.delete(thing);
 
     const ids = new Map(functions_in(after).map(({ id, fields }) => [fields.NAME, id]));
-    const known_names = new Map(calls_in(before).map(({ id, fields }) => [id, fields.NAME]));
-    for (const { id, fields } of calls_in(after))
-      if (known_names.get(id) !== fields.NAME) this.called.set(id, ids.get(fields.NAME));
+    // A new function turns on the calls that a deleted one of its name has left.
+    const state_of = ({ fields, disabled }: BlockRecord) => `${disabled ? 'off' : 'on'} ${fields.NAME}`;
+    const known_states = new Map(calls_in(before).map((call) => [call.id, state_of(call)]));
+    for (const call of calls_in(after))
+      if (known_states.get(call.id) !== state_of(call) && ids.has(call.fields.NAME))
+        this.called.set(call.id, ids.get(call.fields.NAME));
+    return [...added.map((thing) => `+ ${thing}`), ...deleted.map((thing) => `- ${thing}`)].join(', ');
   }
 
   /** Without what its author could save to a file when it had to give way. */

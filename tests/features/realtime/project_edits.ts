@@ -6,27 +6,26 @@ import type { Friend } from './one_process.ts';
 const { variable, style, broadcast } = project_doc_ops;
 
 /** Edits of the few lists, costumes and messages in which friends meet. `random` gives a number below another. */
-export function random_project_edits(random: (below: number) => number) {
+export function random_project_edits(random: (below: number) => number, new_name: () => string) {
   const pick = <T>(items: T[]) => items[random(items.length)] as T;
-  let made = 0;
 
   function fill_list() {
     const lists = Object.values(open_document().variables).filter(({ type }) => type === 'list');
     const list = random(4) ? lists[0] : pick(lists);
-    made += 1;
     if (!list || (lists.length < 3 && random(10) === 0)) {
       const place = { position: { x: 0, y: 0 }, offset: { x: 0, y: 0 }, scale: 1, visible: true, theme: 'common' };
+      const id = `list ${new_name()}`;
       return variable.add_variable({
         ...place,
-        id: `list ${made}`,
-        name: `list ${made}`,
+        id,
+        name: id,
         type: 'list',
         value: [],
         is_global: true,
       });
     }
     const rows = [...(list.value as string[])];
-    rows.splice(random(rows.length + 1), 0, String(made));
+    rows.splice(random(rows.length + 1), 0, new_name());
     variable.set_variable({ variable_id: list.id, edit_type: 'value', value: rows });
   }
 
@@ -34,10 +33,16 @@ export function random_project_edits(random: (below: number) => number) {
     const { actors, styles } = open_document().theatre;
     const drawn = styles[pick(Object.values(actors).slice(0, 2))?.styles[0] ?? ''];
     if (!drawn) return;
-    made += 1;
-    const image = `drawing ${made}`;
+    const image = `drawing ${new_name()}`;
     friend.images = { ...friend.images, [drawn.id]: image };
     style.edit_style({ ...drawn, url: friend.is_live ? `uploaded ${image}` : '' });
+  }
+
+  /** The page does so before it writes the record. */
+  function publish_images({ is_live, images }: Friend) {
+    if (!is_live) return;
+    for (const { id, url } of Object.values(open_document().theatre.styles))
+      if (!url && !images[id]) style.set_style_props(id, { url: `uploaded ${id}` });
   }
 
   function edit_messages() {
@@ -48,5 +53,5 @@ export function random_project_edits(random: (below: number) => number) {
     else if (!broadcasts[scene_id]?.includes(name)) broadcast.add_broadcast(scene_id, name);
   }
 
-  return { fill_list, draw, edit_messages };
+  return { fill_list, draw, publish_images, edit_messages };
 }

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, vi } from 'vitest';
+import { expect, vi } from 'vitest';
 import { apply_ops, insert } from '#document/edit/doc_ops.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -23,16 +23,21 @@ const STALL = 120;
 function start_project(): ProjectDocument {
   const project = open_project();
   // Without large images, the runs are quick.
-  for (const style of Object.values(project.theatre.styles)) style.url = '';
+  for (const style of Object.values(project.theatre.styles)) style.url = `uploaded ${style.id}`;
   for (const entity of Object.values({ ...project.theatre.scenes, ...project.theatre.actors }))
     entity.block_data_json = { blocks: {}, connections: {}, comments: {} };
   return { ...project, toolbox_order: [] };
 }
 
-/** Lets three friends edit one project on a bad network, and gives what is wrong in the end. A seed always gives the same. */
-export async function play(seed: number, steps: number) {
+/**
+ * Lets three friends edit one project on a bad network, and gives what is wrong in the end. A seed always gives the same
+ * steps, also when some are left out.
+ */
+export async function play(seed: number, steps: number[], tell: (what: string) => void = () => {}) {
   using log = vi.spyOn(console, 'error').mockImplementation(() => {});
-  const random = random_numbers(seed);
+  let step = 0;
+  let random_in_step = random_numbers(seed);
+  const random = (below: number) => random_in_step(below);
   const pick = <T>(items: T[]) => items[random(items.length)] as T;
   const work = new OneProcess(start_project());
   const friends = [1, 2, 3].map(() => new Friend(work));
@@ -41,19 +46,26 @@ export async function play(seed: number, steps: number) {
 
   // The editor's own operations work on the page's one store: it is lent to each friend in turn.
   let editing = friends[0] as Friend;
-  onTestFinished(project_doc_adapter.observe({ edited: (ops) => editing.store.applyOpFromIDE(ops), replaced() {} }));
-  const edit_something = random_edits(seed);
-  const { edit_blocks, edit_functions, pick_scripts } = random_script_edits(random);
-  const { fill_list, draw, edit_messages } = random_project_edits(random);
+  const stop = project_doc_adapter.observe({ edited: (ops) => editing.store.applyOpFromIDE(ops), replaced() {} });
+  using _lent = { [Symbol.dispose]: stop };
+  const { edit_blocks, edit_functions, pick_scripts } = random_script_edits(random, () => String(step));
+  const { fill_list, draw, publish_images, edit_messages } = random_project_edits(random, () => String(step));
 
   /** Until which step nothing passes there. */
   const stalls = new Map<string, number>();
-  async function let_pass(step: number) {
+  const told: Record<string, number> = {};
+  async function let_pass() {
     const events = work.events.filter(({ lane }) => (stalls.get(lane) ?? 0) <= step);
-    if (events.length > 0) await work.next(pick(events).lane);
+    if (events.length === 0) return;
+    const { lane } = pick(events);
+    tell(`    ${lane} ${events.find((event) => event.lane === lane)?.name}`);
+    await work.next(lane);
+    for (const { name, heard } of friends)
+      if (heard.length > (told[name] ?? 0)) tell(`    ${name}: ${heard.slice(told[name])}`);
+    for (const { name, heard } of friends) told[name] = heard.length;
   }
 
-  function edit(friend: Friend, step: number) {
+  function edit(friend: Friend) {
     const dice = random(100);
     const held = friend.is_elsewhere ? [] : friend.held;
     if (dice < 10) apply_ops(insert(['toolbox_order', 0], `mark ${step}`));
@@ -65,10 +77,12 @@ export async function play(seed: number, steps: number) {
     else if (dice < 55) IS_ALL && fill_list();
     else if (dice < 60) IS_ALL && draw(friend);
     else if (dice < 63) edit_messages();
-    else edit_something();
+    else random_edits(random(1e6))();
+    publish_images(friend);
   }
 
-  for (let step = 0; step < steps; step++) {
+  for (step of steps) {
+    random_in_step = random_numbers(seed * 1e5 + step);
     if (step % 100 === 0) {
       for (const friend of friends) friend.has_no_storage = false;
       await work.calm_down();
@@ -89,7 +103,7 @@ export async function play(seed: number, steps: number) {
     else if (dice < 7) friend.run(!friend.is_running && random(2) === 0);
     else if (dice === 7 && friend.is_open && !friend.is_running) {
       const go_back = friend.try_another_work();
-      await let_pass(step);
+      await let_pass();
       go_back();
     } else if (dice === 8 && friend.is_open && !friend.session.has_unsent_edits) friend.reload();
     else if (dice === 9) friend.go_offline();
@@ -101,11 +115,11 @@ export async function play(seed: number, steps: number) {
     else if (dice < 20) friend.select(pick(Object.keys({ ...doc.theatre.scenes, ...doc.theatre.actors })));
     else {
       const before = friend.document;
-      edit(friend, step);
+      edit(friend);
       forget_removed(before);
-      ledger.note_edit(friend, before, friend.document);
+      tell(`${step} ${friend.name}: ${ledger.note_edit(friend, before, friend.document)}`);
     }
-    for (let passing = random(6); passing > 0; passing--) await let_pass(step);
+    for (let passing = random(6); passing > 0; passing--) await let_pass();
   }
   for (const friend of friends) {
     friend.run(false);
@@ -114,6 +128,7 @@ export async function play(seed: number, steps: number) {
   }
   await work.calm_down();
 
+  for (const { name, heard } of friends) tell(`in the end ${name} has heard: ${heard}`);
   const on_server = work.document;
   check_project(on_server);
   for (const { store, session } of friends) {
@@ -126,5 +141,5 @@ export async function play(seed: number, steps: number) {
     .filter(([what, why]) => what === 'Operations were refused:' && !/no first scene|would be deleted/.test(why))
     .map(String);
   const lost = ledger.faults(on_server).filter((fault) => IS_ALL || fault.startsWith('lost: mark'));
-  return [...failures, ...refusals, ...list_faults(on_server), ...lost];
+  return [...failures, ...refusals, ...list_faults(on_server).map(String), ...lost];
 }
