@@ -46,6 +46,23 @@ test('a block dragged out of the flyout is a new one; the flyout closes behind i
   expect(problems).toEqual([]);
 });
 
+test('a block can be taken though the flyout is filled anew after the press', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  await open_category(page, 'Steps');
+  await page.mouse.move(...(await grip(page, 'wait')));
+  await page.mouse.down();
+  await page.evaluate(() => {
+    workspace.get_toolbox()?.flyout.forget_blocks();
+    // The first time the pressed block goes, the second time its successor.
+    for (const _ of [1, 2]) workspace.refresh_toolbox_selection();
+  });
+  await page.mouse.move(600, 300, { steps: 3 });
+  await page.mouse.up();
+  expect(Object.values((await read(page)).blocks)).toMatchObject([{ type: 'wait' }, { type: 'math_number' }]);
+  expect(problems).toEqual([]);
+});
+
 test('a block let go over the flyout is not taken; right beside it, it is', async () => {
   await using opened = await open_workspace();
   const { page } = opened;
