@@ -118,3 +118,24 @@ test('scripts that are dropped on the card of another sprite cover none of those
   await expect.poll(() => shown.count()).toBe(3);
   expect(await count_touching(page)).toBe(0);
 });
+
+test('a script is pasted into the sprite that was chosen, but not by whoever has tried to copy that sprite', async () => {
+  await using opened = await open_project(program_project({ scene: { hero: [[note_out(text('hello'))]], other: [] } }));
+  const { page } = opened;
+  const card = (name: string) => page.locator('.entity', { hasText: name });
+  const shown = page.locator('.blocklyBlockCanvas > .blocklyBlock');
+  const press = (key: string) => page.keyboard.press(`ControlOrMeta+${key}`);
+  await card('hero').click();
+  await at_rest(page);
+  await shown.click({ position: { x: 8, y: 14 } });
+  await press('c');
+  await card('other').click();
+  await expect.poll(() => shown.count()).toBe(0);
+  await press('v');
+  await expect.poll(() => shown.count()).toBe(1);
+  await card('other').click();
+  await press('c');
+  await press('v');
+  await at_rest(page);
+  expect(await shown.count()).toBe(1);
+});

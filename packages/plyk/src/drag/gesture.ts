@@ -70,6 +70,10 @@ export class Gesture {
     this.ended.abort();
   }
 
+  get is_under_way() {
+    return this.hold !== undefined;
+  }
+
   /** Whether something is in the hand: a block or a note. */
   get is_dragging_block() {
     return this.target_block !== null;

@@ -10,10 +10,15 @@ const is_typing = () => {
   );
 };
 
-/** Keys work on the selected block. */
+/**
+ * Keys mean what the user has turned to last. Undo is for the scripts wherever that is: nothing else can be undone. Scripts
+ * can be pasted from elsewhere, too, as after choosing another actor, but not by whoever has just copied something else.
+ */
 export class Hotkeys {
   enabled = true;
   private readonly workspace: WorkspaceSvg;
+  private is_turned_away = false;
+  private has_copied_elsewhere = false;
   private readonly ended = new AbortController();
 
   constructor(workspace: WorkspaceSvg) {
@@ -30,12 +35,15 @@ export class Hotkeys {
   /** Whoever turns to something else on the page means that with the next Delete, not a block. */
   private turn_to(target: Element) {
     const is_of_blocks = this.workspace.injection_div.contains(target) || widget_div.DIV.contains(target);
+    this.is_turned_away = !is_of_blocks;
+    if (is_of_blocks) this.has_copied_elsewhere = false;
     if (!is_of_blocks && !runtime_data.editing) this.workspace.select(null);
   }
 
   private press(event: KeyboardEvent) {
     if (!this.enabled || event.defaultPrevented || is_typing() || this.is_meant_for_another()) return;
     const command = event.ctrlKey || event.metaKey;
+    if (command && /^[cx]$/i.test(event.key)) this.has_copied_elsewhere = this.is_turned_away;
     // Halfway through a drag only Escape has a meaning.
     if (this.workspace.gesture.is_dragging_block && event.key !== 'Escape') return;
     const action = command ? this.find_command(event) : this.find_action(event);
@@ -60,6 +68,7 @@ export class Hotkeys {
       case 'y':
         return () => workspace.undo(true);
       case 'v':
+        if (this.is_turned_away && this.has_copied_elsewhere) return undefined;
         return () => workspace.clipboard.paste(...workspace.gesture.get_paste_place());
       case 'c':
         return block && (() => workspace.clipboard.copy([block]));
@@ -74,7 +83,7 @@ export class Hotkeys {
     const block = this.get_block();
     switch (event.key) {
       case 'Escape':
-        return () => this.leave();
+        return this.find_exit();
       case 'Delete':
       case 'Backspace':
         return block && (() => block.dispose(true));
@@ -83,12 +92,16 @@ export class Hotkeys {
     }
   }
 
-  /** Gives up what is under way; with nothing under way it closes the flyout. */
-  private leave() {
+  /** Gives up what is under way, or else closes the flyout. With neither the key is for others on the page. */
+  private find_exit() {
     const { gesture, toolbox } = this.workspace;
-    if (!gesture.is_dragging_block && !widget_div.is_open) toolbox?.close_by_itself();
-    gesture.cancel();
-    widget_div.hide();
+    if (gesture.is_under_way || widget_div.is_open) {
+      return () => {
+        gesture.cancel();
+        widget_div.hide();
+      };
+    }
+    return toolbox?.closes_by_itself ? () => toolbox.close_by_itself() : undefined;
   }
 
   /** The selected block, unless it has to stay or keys are meant for what is open at it. */

@@ -86,10 +86,15 @@ export class Toolbox {
     this.refresh_selection();
   }
 
+  /** Whether a category is open that need not stay. */
+  get closes_by_itself() {
+    return this.selected !== null && this.flyout.is_auto_close;
+  }
+
   /** Whoever goes to work in the workspace is done with the flyout. */
   close_by_itself() {
     this.flyout.workspace.set_hovered(null);
-    if (!this.selected || !this.flyout.is_auto_close) return;
+    if (!this.selected || !this.closes_by_itself) return;
     const row = this.selected.element;
     const has_focus = this.flyout.svg_root.contains(document.activeElement);
     this.clear_selection();
