@@ -39,11 +39,12 @@ const by_id = (...blocks: BlockRecord[]) => Object.fromEntries(blocks.map((recor
 /** The stage rolls past: two steps back, for ever. */
 export const scene_script = (): BlockDataJson => ({
   blocks: by_id(
-    number('2PhDGtFYwpJ8KCMhUzWC', '-2', 'null'),
+    number('2PhDGtFYwpJ8KCMhUzWC', '-2', 'null', { parent_id: '5cfmmqKPlArcr0Glixc6' }),
     block('self_go_forward', '5cfmmqKPlArcr0Glixc6', {
       shadows: { steps: number_shadow('2PhDGtFYwpJ8KCMhUzWC', '-2') },
+      parent_id: '7BwQo7AgC972R2huRkk9',
     }),
-    block('repeat_forever', '7BwQo7AgC972R2huRkk9'),
+    block('repeat_forever', '7BwQo7AgC972R2huRkk9', { parent_id: 'JYze0SFUKJjhSRih6aP2' }),
     block('start_on_click', 'JYze0SFUKJjhSRih6aP2', { location: [-178, 130] }),
   ),
   connections: {

@@ -8,6 +8,9 @@ type Piece = string | { input_name: string } | { field_name: string };
 type Template = { pieces: Piece[]; colour: string };
 
 const bracketed = (text: string) => markers.LeftBracket + text + markers.RightBracket;
+/** Numbers, also those with a dial or slider beside them, and texts. */
+const TYPED = ['FieldNumber', 'field_number_tavlon', 'FieldTextInput'];
+
 const ELLIPSIS = bracketed(markers.Dot.repeat(3));
 
 /** Reads what stored blocks of any entity say, by building each kind once in a workspace that is never drawn. */
@@ -91,7 +94,7 @@ export class BlockTextAssembler {
       const value = field.get_value();
       return bracketed(type === 'broadcast_input' ? value : (this.names.get(value) ?? field.get_text()));
     }
-    if (!field.name || !['FieldNumber', 'FieldTextInput'].includes(field.field_type)) return '';
+    if (!field.name || !TYPED.includes(field.field_type)) return '';
     this.typed_fields.add(`${type} ${field.name}`);
     return { field_name: field.name };
   }

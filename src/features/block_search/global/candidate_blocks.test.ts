@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeAll, expect, test } from 'vitest';
 import { set_up_blocks, speak } from '#blocks/definitions/testing/small_project.ts';
+import { ControllerNumberField } from '#blocks/engine/fields/field_number_tavlon.ts';
 import { block, workspace_of } from '#blocks/generators/testing/scripts.ts';
 import { en_US } from '#locales/en_US.ts';
 import { type BlockDataJson, Plyk } from '#plyk';
@@ -9,6 +10,7 @@ import { to_display_text } from './display_text.ts';
 
 beforeAll(() => {
   set_up_blocks();
+  Plyk.registry.register('field_number_tavlon', ControllerNumberField);
   speak(en_US, 'en');
 });
 
@@ -20,6 +22,11 @@ const read = (manager: CandidateBlocksManager, scripts: Record<string, BlockData
 
 test.each([
   [block('self_go_forward', { steps: ten }), 'move [10] steps', 'move10steps'],
+  [
+    block('self_rotate', { degrees: '<shadow type="controller_shadow"><field name="NUM">100</field></shadow>' }),
+    expect.stringContaining('[100]'),
+    expect.stringContaining('100'),
+  ],
   [block('self_go_forward', { steps: block('get_timer') }), 'move [...] steps', 'movesteps'],
   [block('math_arithmetic', { fields: { OP: 'MULTIPLY' }, A: ten, B: ten }), '[10] [×] [10]', '10×10'],
   [block('variables_get', { fields: { VAR: 'of-another-actor' } }), '[speed]', 'speed'],
@@ -44,6 +51,12 @@ test('only the entities whose scripts changed are read again', async () => {
   expect(after?.[0]).toBe(before?.[0]);
   expect(after?.map(({ text_to_be_matched }) => text_to_be_matched)).toEqual(['show', 'hide']);
   expect(await read(manager, { anna })).toHaveLength(1);
+});
+
+test('a block inside others is found once, also where it does not say what it hangs on', async () => {
+  const scripts = stored(block('repeat_forever', { DO: block('self_appear') }));
+  for (const record of Object.values(scripts.blocks)) record.parent_id = null;
+  expect(await read(new CandidateBlocksManager(names, false), { anna: scripts })).toHaveLength(2);
 });
 
 test('a class finds nothing in a hidden stack, whatever was added to it later', async () => {

@@ -45,9 +45,11 @@ export class CandidateBlocksManager {
   }
 
   private begin(data: BlockDataJson): Progress {
+    // Works that are shared since long ago do not always say of a block what it hangs on.
+    const hanging = new Set(Object.values(data.connections).flatMap(Object.keys));
     const scripts = Object.values(data.blocks).filter(
       // A teacher hides whole stacks from the class.
-      ({ parent_id, visible }) => !parent_id && !(this.leaves_out_hidden && visible !== 'visible'),
+      ({ id, visible }) => !hanging.has(id) && !(this.leaves_out_hidden && visible !== 'visible'),
     );
     const unread = scripts.sort(({ location: [x, y] }, { location: [left, top] }) => top - y || left - x);
     return { data, unread, blocks: [] };
