@@ -101,6 +101,7 @@ test.each<[string, string, string?]>([
     'score = score - (0)\n',
     'score = score - (0);\n',
   ],
+  [block('mirror', { fields: { sprite: '__self' } }), "Velmora.make_clone_of('Self')\n"],
   [block('lists_get_value', { VAR: list, INDEX: -2 }), 'score[-1]\n', 'score[score.length - 2];\n'],
   [
     block('lists_replace', { VAR: list, INDEX: score, VALUE: 5 }),

@@ -32,7 +32,8 @@ const attribute = (own_words: (read: BlockReader) => Record<number, string> = ()
     );
   });
 
-const myself_or_actor = quoted(actor('sprite', { __self: 'Self' }));
+const self_or_actor = actor('sprite', { __self: 'Self' });
+const myself_or_actor = quoted(self_or_actor);
 
 const property = (direction: string) =>
   reporter(
@@ -82,13 +83,13 @@ const dispose = statement((read) => read.pick('self.remove', 'self_remove'));
 
 export const clone_converters: ConverterTable = {
   start_as_a_mirror: hat('when_clone_made'),
-  mirror: unless_unset('sprite', statement('make_clone_of', quoted(actor('sprite')))),
+  mirror: unless_unset('sprite', statement('make_clone_of', myself_or_actor)),
   dispose_clone: dispose,
   dispose,
   get_current_clone_index: bare_call('get_current_clone_index'),
-  get_clone_num: bare_call('get_clone_num', double_quoted(actor('sprite'))),
+  get_clone_num: bare_call('get_clone_num', double_quoted(self_or_actor)),
   get_clone_index_property: bare_call(
     'get_clone_property',
-    ...[actor('sprite'), input('index', EMPTY_TEXT), attribute()].map(double_quoted),
+    ...[self_or_actor, input('index', EMPTY_TEXT), attribute()].map(double_quoted),
   ),
 };
