@@ -201,6 +201,11 @@ test('a key is pressed, a colour typed, a direction turned', async () => {
   await page.mouse.up();
   await page.keyboard.press('Enter');
   await expect.poll(() => get_stored(page, ACTOR, 'controller_shadow', 'NUM')).toEqual(['90']);
+  await press_field(page, 'controller_shadow', 'NUM');
+  await page.locator('.dial').click({ position: { x: width - 20, y: width / 2 } });
+  await page.keyboard.type('30');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => get_stored(page, ACTOR, 'controller_shadow', 'NUM')).toEqual(['30']);
   expect(problems).toEqual([]);
 });
 

@@ -5,7 +5,6 @@ import { choose_inline_controller } from './choose_inline_controller.ts';
 import { action_hide_controller, action_set_controller_value, action_show_controller } from './controller_state.ts';
 
 const GAP = 8;
-const WIDTHS = { angle: 184, scroll: 200 };
 
 /** A number that is typed, or set with the dial or slider that its block has for it. */
 export class ControllerNumberField extends FieldNumber {
@@ -19,14 +18,13 @@ export class ControllerNumberField extends FieldNumber {
     if (!this.input || !controller || Number.isNaN(value)) return;
 
     const scale = Math.max(1, block.workspace.get_scale());
-    const { left, width, top, bottom } = this.input.getBoundingClientRect();
-    const beside = left + width / 2 - (WIDTHS[controller.type] * scale) / 2;
+    const place = this.input.getBoundingClientRect();
     app_store.dispatch(
       action_show_controller({
         controller,
         value,
-        position: place_beside(new DOMRect(beside, top, width, bottom - top), GAP * scale),
-        block_info: { scale, field_width: width },
+        position: place_beside(place, GAP * scale),
+        block_info: { scale, field_width: place.width },
         set_value: (chosen, is_final) => this.set_edited_field_value(String(chosen), is_final),
       }),
     );
@@ -39,6 +37,8 @@ export class ControllerNumberField extends FieldNumber {
     if (!is_final) return;
     this.input.dispatchEvent(new InputEvent('input'));
     this.value_before_editing = this.get_value();
+    // What is typed next takes its place, as it does when the field opens.
+    this.input.select();
   }
 
   protected override take_typed(text: string) {

@@ -17,7 +17,7 @@ export function NumberControllerPopup() {
 
 function NumberController({ shown }: { shown: ShownController }) {
   const { controller, value, set_value } = shown;
-  const element = usePlaceBeside(shown);
+  const element = usePlaceBeside(shown, 'middle');
   // While the hand is on the controller, its number counts.
   const [held, hold] = useState<number>();
   const dispatch = useDispatch();

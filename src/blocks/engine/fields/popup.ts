@@ -10,8 +10,14 @@ const EDGE = 8;
 /** The field that owns the place for pop-ups closes its own with it. */
 export const close_popup = () => Plyk.widget_div.hide();
 
-/** Puts an element beside its field, as large as the blocks are, and into the window as far as it fits. */
-export function usePlaceBeside({ position, block_info }: Pick<WidgetRequest, 'position' | 'block_info'>) {
+/**
+ * Puts an element beside its field, as large as the blocks are, and into the window as far as it fits. It begins where
+ * the field does, or has its middle where the field has it.
+ */
+export function usePlaceBeside(
+  { position, block_info }: Pick<WidgetRequest, 'position' | 'block_info'>,
+  side: 'start' | 'middle' = 'start',
+) {
   const element = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const popup = element.current;
@@ -22,12 +28,13 @@ export function usePlaceBeside({ position, block_info }: Pick<WidgetRequest, 'po
     const scale = clamp(room / popup.offsetHeight, 1, block_info.scale);
     const [width, height] = [popup.offsetWidth * scale, popup.offsetHeight * scale];
     // One that would pass the window's right edge ends with its field instead.
-    const left = position.left + width > innerWidth ? position.left - width + block_info.field_width : position.left;
+    const room_left = block_info.field_width - width;
+    const shift = side === 'middle' ? room_left / 2 : position.left + width > innerWidth ? room_left : 0;
     const top = 'top' in position ? position.top : innerHeight - position.bottom - height;
     popup.style.scale = String(scale);
-    popup.style.left = `${clamp(left, EDGE, Math.max(EDGE, innerWidth - width - EDGE))}px`;
+    popup.style.left = `${clamp(position.left + shift, EDGE, Math.max(EDGE, innerWidth - width - EDGE))}px`;
     popup.style.top = `${clamp(top, EDGE, Math.max(EDGE, innerHeight - height - EDGE))}px`;
-  }, [position, block_info]);
+  }, [position, block_info, side]);
   return element;
 }
 

@@ -11,7 +11,7 @@ const ON_A_PAGE = 20;
 
 /** The ready images, page by page. */
 export function LatticePicker({ request }: { request: WidgetRequest }) {
-  const element = usePlaceBeside(request);
+  const element = usePlaceBeside(request, 'middle');
   useClosing(element);
   const images = list_choices(request.option);
   const chosen = images.findIndex(({ value }) => read_image(value).index === read_image(request.value).index);
@@ -62,7 +62,7 @@ function Lights({ text }: { text: string }) {
 
 /** One's own image: a press switches a light, the two buttons below all of them. */
 export function LatticeSetter({ request }: { request: WidgetRequest }) {
-  const element = usePlaceBeside(request);
+  const element = usePlaceBeside(request, 'middle');
   useClosing(element);
   const [text, show] = useState(request.value);
   const change = (light_at: (lit: number, index: number) => number) => {
