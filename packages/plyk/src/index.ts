@@ -76,6 +76,7 @@ export type { BlockOp } from './change/block_ops.ts';
 export { ConflictResolver, GlobalCommentPlugin, OTAdapter } from './change/ot_adapter.ts';
 export { settled_scripts } from './change/settling_ops.ts';
 export { new_comment_record } from './notes/comment_record.ts';
+export { beside } from './stored/beside.ts';
 export type { BlockConnection, BlockDataJson, BlockRecord } from './stored/block_data.ts';
 
 // Procedures, which all scripts of a project share

@@ -12,7 +12,7 @@
 import type { UndoStep, Workspace } from '../model/workspace.ts';
 import type { CommentRecord } from '../stored/block_data.ts';
 import { apply_entries, type BlockEntries } from '../stored/build.ts';
-import { type BlockEntry, entry_in, entry_of, is_same } from '../stored/record.ts';
+import { type BlockEntry, entry_in, entry_of, is_deep_equal } from '../stored/record.ts';
 import { events } from './event_service.ts';
 import { events_of } from './patch_events.ts';
 
@@ -161,7 +161,7 @@ function settle(workspace: Workspace): Patch {
   for (const id of new Set([...touched, ...given.keys()])) {
     const before = entry_in(data, id);
     const after = current_entry(workspace, id);
-    if (!is_same(before, after)) {
+    if (!is_deep_equal(before, after)) {
       patch.blocks.set(id, { before, after });
       if (after) {
         data.blocks[id] = after.record;
@@ -173,7 +173,7 @@ function settle(workspace: Workspace): Patch {
     }
     const comment_before = data.comments[id];
     const comment_after = workspace.get_comment_by_id(id)?.get_record();
-    if (!is_same(comment_before, comment_after)) {
+    if (!is_deep_equal(comment_before, comment_after)) {
       patch.comments.set(id, { before: comment_before, after: comment_after });
       if (comment_after) {
         data.comments[id] = comment_after;
@@ -204,7 +204,7 @@ function merge_changes<T>(total: Map<string, Change<T>>, later: Map<string, Chan
   for (const [id, { before, after }] of later) {
     const earlier = total.get(id);
     const merged = { before: earlier ? earlier.before : before, after };
-    if (is_same(merged.before, merged.after)) {
+    if (is_deep_equal(merged.before, merged.after)) {
       total.delete(id);
     } else {
       total.set(id, merged);

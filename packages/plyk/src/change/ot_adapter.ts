@@ -5,16 +5,14 @@
 import { type Doc, insertOp, type JSONOp, type as json1, type Path, replaceOp } from 'ot-json1';
 import type { Workspace } from '../model/workspace.ts';
 import { Plyk } from '../plyk.ts';
+import { beside } from '../stored/beside.ts';
 import type { BlockDataJson } from '../stored/block_data.ts';
 import { check_block_data } from '../stored/check_block_data.ts';
-import { entry_in, is_same } from '../stored/record.ts';
+import { entry_in, is_deep_equal } from '../stored/record.ts';
 import { type BlockOp, ops_of_blocks, ops_of_comments } from './block_ops.ts';
 import { between_edits, current_entry, forget_steps, type Patch, pick_side, replace_entries } from './change.ts';
 import { events } from './event_service.ts';
 import { settle_conflicts } from './settle_conflicts.ts';
-
-/** In workspace units. */
-const BESIDE = 40;
 
 /** May add operations for what the adapter itself does not write. */
 type OTPlugin = object & { ops_of?(patch: Patch, stored: BlockDataJson): BlockOp[] };
@@ -139,7 +137,7 @@ function compose_all(ops: JSONOp[]): JSONOp {
 /** Where a block is to lie that has lost its place in a script. */
 function free_place(workspace: Workspace, id: string): [number, number] {
   const [x, y] = workspace.get_block_by_id(id)?.get_location() ?? [0, 0];
-  return x === 0 && y === 0 ? [BESIDE, BESIDE] : [x, y];
+  return x === 0 && y === 0 ? beside([0, 0]) : [x, y];
 }
 
 /** Others who heard of the change may have changed its blocks again. */
@@ -161,12 +159,12 @@ function difference(stored: BlockDataJson, workspace: Workspace): Patch {
   for (const id of new Set([...Object.keys(stored.blocks), ...workspace.get_all_blocks().map((block) => block.id)])) {
     const before = entry_in(stored, id);
     const after = current_entry(workspace, id);
-    if (!is_same(before, after)) patch.blocks.set(id, { before, after });
+    if (!is_deep_equal(before, after)) patch.blocks.set(id, { before, after });
   }
   for (const id of new Set([...Object.keys(stored.comments), ...workspace.get_comments().map(({ id }) => id)])) {
     const before = stored.comments[id];
     const after = workspace.get_comment_by_id(id)?.get_record();
-    if (!is_same(before, after)) patch.comments.set(id, { before, after });
+    if (!is_deep_equal(before, after)) patch.comments.set(id, { before, after });
   }
   return patch;
 }

@@ -2,7 +2,7 @@
 
 import type { Workspace } from '../model/workspace.ts';
 import type { BlockConnection, BlockRecord, CommentRecord } from '../stored/block_data.ts';
-import { is_same } from '../stored/record.ts';
+import { is_deep_equal } from '../stored/record.ts';
 import type { Change, Patch } from './change.ts';
 import {
   type BaseEvent,
@@ -76,8 +76,8 @@ function moves_of(workspace: Workspace, blocks: Blocks, links: Links): BaseEvent
     const new_link = links.after.get(id);
     const is_free = !old_link && !new_link && change?.after?.record.parent_id === null;
     const has_moved = is_free
-      ? change?.before !== undefined && !is_same(change.before.record.location, change.after?.record.location)
-      : !is_same(old_link, new_link);
+      ? change?.before !== undefined && !is_deep_equal(change.before.record.location, change.after?.record.location)
+      : !is_deep_equal(old_link, new_link);
     const is_gone = change !== undefined && !change.after;
     const is_inside_new_tree = change !== undefined && !change.before && is_new(blocks, new_link?.parent_id);
     const block = workspace.get_block_by_id(id);

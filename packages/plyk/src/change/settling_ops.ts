@@ -1,9 +1,7 @@
+import { beside } from '../stored/beside.ts';
 import type { BlockDataJson } from '../stored/block_data.ts';
 import { type BlockOp, ops_between } from './block_ops.ts';
 import { has_conflict, settle_conflicts } from './settle_conflicts.ts';
-
-/** How far a block that has lost its place lies from the script in which it was. In workspace units. */
-const BESIDE = 40;
 
 /** Stored scripts that no workspace shows, without conflicts. */
 export const settled_scripts = (stored: BlockDataJson): BlockDataJson =>
@@ -22,6 +20,5 @@ function place_beside({ blocks }: BlockDataJson, id: string): [number, number] {
     seen.add(above.id);
     top = above;
   }
-  const [x, y] = top?.location ?? [0, 0];
-  return [x + BESIDE, y + BESIDE];
+  return beside(top?.location ?? [0, 0]);
 }

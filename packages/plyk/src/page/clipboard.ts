@@ -135,9 +135,8 @@ export class Clipboard {
       const taken = [...workspace.canvas.get_stacks().map(({ area }) => area), ...present];
       const view = workspace.get_view_area();
       json.json_to_workspace(data, workspace);
-      const scripts = Object.values(data.blocks)
-        .filter(({ parent_id }) => parent_id === null)
-        .flatMap(({ id }) => workspace.get_block_by_id(id) ?? []);
+      const built = Object.keys(data.blocks).flatMap((id) => workspace.get_block_by_id(id) ?? []);
+      const scripts = built.filter((block) => !block.get_parent_connection());
       const pasted = scripts.filter(({ id }) => id in copies.blocks);
       const pasted_notes = Object.keys(data.comments).flatMap((id) => workspace.get_comment_by_id(id) ?? []);
       // What was copied together keeps its places towards one another.

@@ -1,14 +1,12 @@
 /** Brings live blocks into the state that stored data describes: loading, undo, cancelled drags and co-editors alike. */
 import type { Block } from '../model/block.ts';
 import type { Workspace } from '../model/workspace.ts';
+import { beside } from './beside.ts';
 import type { BlockConnection, BlockRecord } from './block_data.ts';
 import { cut_mutations } from './empty_inputs.ts';
-import { type BlockEntry, entry_in, is_same } from './record.ts';
+import { type BlockEntry, entry_in, is_deep_equal } from './record.ts';
 import { block_dom_to_json } from './xml_read.ts';
 import { dom_to_text, text_to_dom } from './xml_text.ts';
-
-/** How far a block that has lost its place lies from its parent. */
-const BESIDE = 40;
 
 /** Block id -> what it is to be; undefined: not there. */
 export type BlockEntries = Map<string, BlockEntry | undefined>;
@@ -85,7 +83,7 @@ function take_apart(workspace: Workspace, entries: BlockEntries) {
     const block = workspace.get_block_by_id(id);
     for (const socket of block?.get_child_connections() ?? []) {
       const child = socket.targetBlock();
-      if (child && !is_same(entry?.children[child.id], socket.describe())) socket.unlink();
+      if (child && !is_deep_equal(entry?.children[child.id], socket.describe())) socket.unlink();
     }
     if (!entry) block?.get_parent_connection()?.unlink();
   }
@@ -177,8 +175,7 @@ function hang_children(block: Block, children: Record<string, BlockConnection>, 
         child.dispose();
       } else {
         differing.add(child);
-        const [x, y] = block.get_location();
-        child.move_to(x + BESIDE, y + BESIDE);
+        child.move_to(...beside(block.get_location()));
       }
       continue;
     }

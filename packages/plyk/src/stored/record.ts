@@ -54,13 +54,13 @@ export function entry_in(data: BlockDataJson, id: string): BlockEntry | undefine
 }
 
 /** Whether two stored values (plain objects, lists, texts, numbers) say the same. */
-export function is_same(a: unknown, b: unknown): boolean {
+export function is_deep_equal(a: unknown, b: unknown): boolean {
   if (a === b) return true;
   if (typeof a !== 'object' || typeof b !== 'object' || a === null || b === null) return false;
   const keys = Object.keys(a);
   return (
     keys.length === Object.keys(b).length &&
-    keys.every((key) => key in b && is_same(a[key as keyof typeof a], b[key as keyof typeof b]))
+    keys.every((key) => key in b && is_deep_equal(a[key as keyof typeof a], b[key as keyof typeof b]))
   );
 }
 

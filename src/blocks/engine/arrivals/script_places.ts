@@ -36,14 +36,15 @@ function move<R extends { location: [number, number] }>(records: Record<string, 
  * if they have one that `view` shows. `next_view` is the corner of a view that shows them, when this one does not.
  */
 export function move_to_free_place(scripts: BlockDataJson, present: BlockDataJson, view: Area, has_place: boolean) {
-  const area = [...measure_scripts(scripts).values()].reduce(joined);
+  const areas = measure_scripts(scripts);
+  const area = [...areas.values()].reduce(joined);
   const [left, top] = [view.left + MARGIN, view.top + MARGIN];
   const shown = { left, top, right: view.right - MARGIN, bottom: view.bottom - MARGIN };
   const start =
     has_place && contains(shown, corner_of(area)) ? area : shifted(area, [left - area.left, top - area.top]);
   const place = shifted(start, way_to_free_place(start, [...measure_scripts(present).values()], shown));
   const way: [number, number] = [place.left - area.left, place.top - area.top];
-  const top_blocks = filter_values(scripts.blocks, ({ parent_id }) => parent_id === null);
+  const top_blocks = filter_values(scripts.blocks, (_, id) => areas.has(id));
   return {
     scripts: {
       ...scripts,

@@ -1,9 +1,6 @@
 /** Value inputs of stored blocks that come, go and change places. */
-import { type BlockDataJson, type BlockRecord, Plyk } from '#plyk';
+import { type BlockDataJson, type BlockRecord, beside, Plyk } from '#plyk';
 import type { ScriptEdit } from './script_edit.ts';
-
-/** A block set free lies beside the script that it was in. */
-const BESIDE = 40;
 
 const connection_to = (input_name: string) => ({ type: 'input', input_type: 'value', input_name });
 
@@ -38,9 +35,8 @@ export function remove_input(edit: ScriptEdit, block: BlockRecord, input: string
       edit.set(['blocks', id]);
       edit.set(['connections', id]);
     } else {
-      const [x, y] = get_root(edit.scripts, block).location;
       edit.set(['blocks', id, 'parent_id'], null);
-      edit.set(['blocks', id, 'location'], [x + BESIDE, y + BESIDE]);
+      edit.set(['blocks', id, 'location'], beside(get_root(edit.scripts, block).location));
     }
   }
   edit.set(['blocks', block.id, 'shadows', input]);
