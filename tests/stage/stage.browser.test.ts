@@ -366,10 +366,27 @@ test('an image of the stage shows no frame, handle or grid, and the stage has th
   expect([is_same, is_marked]).toEqual([true, true]);
 });
 
+test('whoever looks at a part of the stage at each move of the pointer hears of the next one', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  await page.evaluate(() => {
+    const { app, events } = window.stage.core;
+    events.add_listener('stage:mousemove', ({ data }) => {
+      app.extract_canvas({ x: 600, y: 800, width: 10, height: 10 });
+      document.title = `${data.position.x}, ${data.position.y}`;
+    });
+  });
+  for (const x of [200, 210, 220]) {
+    await page.mouse.move(...at(x, -300));
+    await expect.poll(() => page.title()).toBe(`${x}, -300`);
+  }
+});
+
 test('actors touch with what can be seen of them', async () => {
   await using opened = await open_stage();
   const results = await opened.page.evaluate(async () => {
     const { core } = window.stage;
+    const { app } = core;
     const scene = core.scenes.get_current_scene() ?? '';
     /** Half of it is transparent: only the left 20 of its 40 pixels can be seen. */
     const half = document.createElement('canvas');
@@ -420,6 +437,11 @@ test('actors touch with what can be seen of them', async () => {
       () => effects.set_effect('hue', 360),
       () => left.set_visible(false),
     ].map(is_red_after);
+    // Reading an image is slow: one is enough while only the actor that asks moves.
+    const { repaints } = app;
+    is_red_after(() => right.set_position(0, 200));
+    is_red_after(() => right.set_position(3, 201));
+    const images = app.repaints - repaints;
     pen_layer.clear();
     left.set_visible(true);
 
@@ -438,7 +460,7 @@ test('actors touch with what can be seen of them', async () => {
     left.set_current_style('bullet');
     left.set_position(305, 0);
     left.bounce_if_collision_with_edge();
-    return { apart, mirrored, on_red, on_green, red_after, direction, bullet: left.get_position().x };
+    return { apart, mirrored, on_red, on_green, red_after, images, direction, bullet: left.get_position().x };
   });
   expect(results).toEqual({
     apart: false,
@@ -446,6 +468,7 @@ test('actors touch with what can be seen of them', async () => {
     on_red: true,
     on_green: false,
     red_after: [true, false, true, false, true, false, true, false],
+    images: 0,
     direction: 150,
     bullet: expect.closeTo(285, -1),
   });

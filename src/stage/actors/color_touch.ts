@@ -1,4 +1,4 @@
-import { type Container, Matrix, Rectangle, RenderTexture, Texture } from 'pixi.js';
+import { type Container, Rectangle, RenderTexture, Texture } from 'pixi.js';
 import type { StageApp } from '../core/stage_app.ts';
 import { to_stage } from './placement.ts';
 import type { StageActor } from './stage_actor.ts';
@@ -80,12 +80,7 @@ function stage_without(app: StageApp, actor: StageActor, part: Rectangle): Uint8
   }
   const { alpha } = actor.sprite;
   actor.sprite.alpha = 0; // hiding it would have the renderer sort the whole stage again
-  renderer.render({
-    container: app.root,
-    target: sheet,
-    clearColor: [0, 0, 0, 0],
-    transform: new Matrix(1, 0, 0, 1, -part.x, -part.y),
-  });
+  app.draw_into(sheet, part);
   actor.sprite.alpha = alpha;
   const view = new Texture({ source: sheet.source, frame: new Rectangle(0, 0, part.width, part.height) });
   const { pixels } = renderer.extract.pixels(view);

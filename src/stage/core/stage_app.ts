@@ -3,6 +3,7 @@ import 'pixi.js/mesh';
 import {
   autoDetectRenderer,
   CLEAR,
+  type ColorSource,
   Container,
   EventsTicker,
   type FederatedPointerEvent,
@@ -306,14 +307,17 @@ export class StageApp {
     const width = clamp(part.width, 1, this.width - x);
     const height = clamp(part.height, 1, this.height - y);
     const image = RenderTexture.create({ width, height, resolution, antialias: true });
-    const renderer = this.get_renderer();
-    renderer.render({
-      container: this.root,
-      target: image,
-      clearColor: renderer.background.color,
-      transform: new Matrix(1, 0, 0, 1, this.width / 2 - x, this.height / 2 - y),
-    });
+    const corner = { x: x - this.width / 2, y: y - this.height / 2 };
+    this.draw_into(image, corner, this.get_renderer().background.color);
     return image;
+  }
+
+  /** Fills an image with the part of the stage whose top left corner is here, from the view's centre. */
+  draw_into(target: RenderTexture, { x, y }: Point, clearColor: ColorSource = [0, 0, 0, 0]) {
+    const { root } = this;
+    this.get_renderer().render({ container: root, target, clearColor, transform: new Matrix(1, 0, 0, 1, -x, -y) });
+    // Until the next frame, pointer events would look for everything where this image has it.
+    root.renderGroup.worldTransform.copyFrom(root.localTransform);
   }
 
   private read_image(image: RenderTexture) {

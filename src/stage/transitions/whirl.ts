@@ -1,4 +1,4 @@
-import { type Container, Matrix, RenderTexture, Sprite } from 'pixi.js';
+import { type Container, RenderTexture, Sprite } from 'pixi.js';
 import { to_radians } from '#app/utils/numbers.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { CentredTwist } from '../effects/centred_twist.ts';
@@ -24,12 +24,11 @@ export function whirl({ app, timeline, outgoing, incoming, at_end }: Passage) {
 
 /** The whole stage, with one scene shown and the other hidden. */
 function take_image(app: StageApp, shown: Container, hidden: Container): Sprite {
-  const { root, width, height } = app;
+  const { width, height } = app;
   shown.visible = true;
   hidden.visible = false;
   const texture = RenderTexture.create({ width, height, resolution: app.image_density });
-  const transform = new Matrix(1, 0, 0, 1, width / 2, height / 2);
-  app.get_renderer().render({ container: root, target: texture, transform });
+  app.draw_into(texture, { x: -width / 2, y: -height / 2 });
   return new Sprite({ texture, anchor: 0.5, eventMode: 'none' });
 }
 
