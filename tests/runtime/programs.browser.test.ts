@@ -193,11 +193,10 @@ test('a pen draws and an effect colours, until the program stops', async () => {
   // Many children click twice: the second click must not stop what the first has started.
   await page.getByRole('button', { name: 'Start', exact: true }).dblclick();
   await expect.poll(colors).toEqual(['255,0,0', '0,0,0']);
-  // And "Stop, Start" runs the program again.
+  // Nor may it start again what the first has stopped.
   await page.getByRole('button', { name: 'Stop', exact: true }).dblclick();
-  await expect.poll(colors).toEqual(['255,0,0', '0,0,0']);
-  await page.getByRole('button', { name: 'Stop', exact: true }).click();
   await expect.poll(colors).toEqual(['255,255,255', '255,255,255']);
+  expect(await page.getByRole('button', { name: 'Start', exact: true }).count()).toBe(1);
   expect(problems).toEqual([]);
 });
 

@@ -169,6 +169,34 @@ test('a click is one however late a busy page hears of its end', async () => {
   await page.locator('body[data-clicked]').waitFor();
 });
 
+test('a question that comes up with a click is answered by the next one, and not by the second of a double click', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  const session = await page.context().newCDPSession(page);
+  const [x, y] = at(0, -400);
+  const start = Date.now() / 1000;
+  /** However late the busy page hears of it. */
+  const click_after = async (time: number) => {
+    for (const type of ['mousePressed', 'mouseReleased'] as const)
+      await session.send('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount: 1, timestamp: start + time });
+  };
+  const answer = () => page.evaluate(() => document.body.getAttribute('data-answer'));
+  await click_after(0);
+  await page.evaluate(() => {
+    const { core } = window.stage;
+    core.start_rendering();
+    const answer = (index: number) => document.body.setAttribute('data-answer', String(index));
+    core.components.get_selection_dialog().show(['red', 'green', 'blue'], '', answer);
+  });
+  // It rises.
+  const top = () => page.evaluate(() => window.stage.core.app.root.getChildByLabel('selection_dialog')?.y);
+  await expect.poll(top).toBeCloseTo(200, 0);
+  await click_after(0.3);
+  expect(await answer()).toBeNull();
+  await click_after(1);
+  await expect.poll(answer).toBe('2');
+});
+
 test('a change from elsewhere takes a dragged actor out of the hand, opaque and with its buttons', async () => {
   await using opened = await open_stage();
   const { page, at } = opened;

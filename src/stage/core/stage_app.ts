@@ -56,6 +56,8 @@ const MAX_BATCH_TEXTURES = 8;
 const NO_FRAME = 0;
 /** Milliseconds. */
 const HOUSEKEEPING_AFTER = 1000;
+/** As most systems have it: presses so soon after each other (ms), and so close (page pixels), are a double click. */
+const DOUBLE_CLICK = { time: 500, distance: 10 };
 
 // An effect is as sharp as what it changes.
 Filter.defaultOptions.resolution = 'inherit';
@@ -109,6 +111,10 @@ export class StageApp {
   /** Lets the renderer free what is no longer used, as long as frames follow one another. */
   private housekeeping?: number;
   private press?: Point & { time: number };
+  /** Of any press on the view, also of those that others keep for themselves. */
+  private last_press = { time: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
+  /** Whether the latest press belongs to the one before it. The browser tells only after its end, and of fingers later. */
+  is_second_press = false;
   private readonly click_timer = new ClickTimer();
   private cancel_multi_touch = false;
   private readonly touches = new Set<number>();
@@ -120,6 +126,7 @@ export class StageApp {
     this.root.addChild(this.scene_container);
     this.ticker.add(this.draw, this, UPDATE_PRIORITY.LOW);
     for (const name of POINTER_EVENTS) this.root.on(name, (event) => this.on_pointer(name, event));
+    this.root.on('pointerdowncapture', (event) => this.compare_press(event));
   }
 
   /** Makes the view at once; resolves when the renderer can draw into it. */
@@ -387,6 +394,15 @@ export class StageApp {
     listen('pointerup', end);
     listen('pointercancel', end);
     return () => following.abort();
+  }
+
+  private compare_press(event: FederatedPointerEvent) {
+    const { last_press } = this;
+    const { x, y } = event.client;
+    this.last_press = { time: time_of(event), x, y };
+    this.is_second_press =
+      this.last_press.time - last_press.time < DOUBLE_CLICK.time &&
+      Math.hypot(x - last_press.x, y - last_press.y) < DOUBLE_CLICK.distance;
   }
 
   private on_pointer(name: (typeof POINTER_EVENTS)[number], event: FederatedPointerEvent) {

@@ -1,4 +1,5 @@
 import type { Container, FederatedPointerEvent } from 'pixi.js';
+import type { StageApp } from '../core/stage_app.ts';
 
 type Reactions = {
   on_click(): void;
@@ -6,13 +7,17 @@ type Reactions = {
   on_light(is_lit: boolean): void;
 };
 
-/** Makes a button of a dialog. Its presses are no taps on the stage, and one that began elsewhere is not its own. */
-export function make_button(button: Container, { on_click, on_light }: Reactions) {
+/**
+ * Makes a button of a dialog. Its presses are no taps on the stage, and one that began elsewhere is not its own. Nor is
+ * the second press of a double click: the button may have come with the first.
+ */
+export function make_button(app: StageApp, button: Container, { on_click, on_light }: Reactions) {
   button.eventMode = 'static';
   button.cursor = 'pointer';
   let is_pressed = false;
   const press = (event: FederatedPointerEvent) => {
     event.stopPropagation();
+    if (app.is_second_press) return;
     is_pressed = true;
     on_light(true);
   };
@@ -29,5 +34,5 @@ export function make_button(button: Container, { on_click, on_light }: Reactions
   button.on('mouseover', () => on_light(true));
   button.on('mousedown', press).on('touchstart', press);
   button.on('mouseup', release).on('touchend', release);
-  button.on('mouseout', leave).on('touchendoutside', leave);
+  button.on('mouseout', leave).on('mouseupoutside', leave).on('touchendoutside', leave);
 }

@@ -33,7 +33,7 @@ export function StartButton() {
       <button
         type="button"
         data-report-click={is_running ? '舞台-停止' : '舞台-开始'}
-        onClick={is_running ? on_first_click(request_stop) : start}
+        onClick={on_first_click(is_running ? request_stop : start)}
       >
         <Icon id={is_running ? '#iconicon_stop1' : start_icon} size={16} />
         {text(is_running ? 'stage/stop' : 'stage/start')}
