@@ -26,6 +26,10 @@ test('a number that is typed moves the actor on the stage; the project takes it 
   await x.press('End');
   await x.press('a');
   await expect.poll(() => x.inputValue()).toBe('12');
+  await x.press('.');
+  await x.press('5');
+  await x.press('Tab');
+  await expect.poll(() => x.inputValue()).toBe('12');
   const before = await image();
   await x.press('Control+a');
   await x.pressSequentially('50');
@@ -96,6 +100,12 @@ test('in the panel of scenes one is named, and dragged to another place', async 
   const names = () =>
     read_project(page, ({ theatre }) => theatre.scenes_order.map((id) => theatre.scenes[id]?.screen_name));
   await expect.poll(names).toEqual(['Scene', 'Sea']);
+  await panel.locator('.scene-name').last().click();
+  await page.locator('.scene-name:focus').waitFor();
+  await page.keyboard.type('Lake');
+  await page.keyboard.press('Escape');
+  await page.locator('.scene-name:focus').waitFor({ state: 'detached' });
+  expect(await names()).toEqual(['Scene', 'Sea']);
 
   await at_rest(page);
   const [first, last] = await Promise.all([0, 1].map((index) => panel.locator('li').nth(index).boundingBox()));

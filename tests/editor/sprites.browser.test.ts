@@ -31,11 +31,11 @@ async function choose_in_menu(page: Page, actor: string, entry: string) {
   await page.getByText(entry, { exact: true }).click();
 }
 
-async function rename(page: Page, actor: string, typed: string) {
+async function rename(page: Page, actor: string, typed: string, end = 'Enter') {
   await card(page, actor).locator('.entity-name').dblclick();
   const field = page.getByRole('textbox', { name: 'Change name' });
   await field.fill(typed);
-  await field.press('Enter');
+  await field.press(end);
   await field.waitFor({ state: 'detached' });
 }
 
@@ -60,6 +60,7 @@ test('actors are renamed, grouped and dragged; Escape puts them back', async () 
   await rename(page, 'A\\(1\\)', '');
   await notice(page, 'Please enter name.');
   await rename(page, 'A\\(1\\)', 'B');
+  await rename(page, 'B', 'C', 'Escape');
   await rename(page, 'B', 'A');
   expect(await read_groups(page)).toEqual(['A', 'A(1)']);
 

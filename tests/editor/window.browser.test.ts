@@ -125,6 +125,11 @@ test('the keyboard comes to the header first, and Escape gives it back from the 
   await page.keyboard.type('wait');
   await page.keyboard.press('Escape');
   expect(await focused.getAttribute('aria-label')).toBe('File');
+  await page.keyboard.press('Control+f');
+  await page.keyboard.type('wait');
+  await page.locator('.global-search-block').click();
+  await page.keyboard.press('Escape');
+  expect(await focused.getAttribute('aria-label')).toBe('File');
 });
 
 test('Escape closes what was opened last, and a dialog gives the keyboard back', async () => {
@@ -154,16 +159,17 @@ test('the name of the project takes what a name may hold', async () => {
   await using opened = await open_editor();
   const { page } = opened;
   const name = page.getByRole('textbox', { name: 'Project Name' });
-  const rename = async (text: string) => {
+  const rename = async (text: string, end = 'Enter') => {
     await name.fill('');
     await name.pressSequentially(text);
-    await name.press('Enter');
+    await name.press(end);
     return name.inputValue();
   };
   expect(await rename('a#b')).toBe('ab');
   await notice(page, 'Illegal characters are deleted.');
   expect(await rename('a.b')).toBe('a.b');
   expect(await rename('#')).toBe('a.b');
+  expect(await rename('c', 'Escape')).toBe('a.b');
   expect(await rename('1234567890123456789012345')).toBe('12345678901234567890');
 });
 

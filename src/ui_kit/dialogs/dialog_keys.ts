@@ -55,7 +55,8 @@ export function useDialogKeys(dialog: RefObject<HTMLElement | null>, is_shown: b
       is_meant = has_keys(dialog.current);
     };
     window.addEventListener('keydown', note_layer, { capture: true, signal });
-    document.addEventListener('keydown', (event) => is_meant && answer(event), { signal });
+    // After all that stands in the page, and before the workspace, which listens on the document.
+    document.documentElement.addEventListener('keydown', (event) => is_meant && answer(event), { signal });
     return () => listening.abort();
   }, [dialog, is_shown]);
 }

@@ -45,6 +45,7 @@ export function useTypedText(props: TypedTextProps, on_refused: () => void) {
 
   return {
     text,
+    text_at_focus,
     has_focus,
     is_refused,
     counted_length: (text_before_composing || text).length,
@@ -73,10 +74,10 @@ export function useTypedText(props: TypedTextProps, on_refused: () => void) {
   };
 }
 
-/** Empties a field as if the user had deleted its text, so that it hears of the change. */
-export function delete_text(element: TextElement) {
-  if (element.value === '') return;
+/** Gives a field another text as if the user had typed it, so that it hears of the change. */
+export function enter_text(element: TextElement, text: string) {
+  if (element.value === text) return;
   const prototype = element instanceof HTMLInputElement ? HTMLInputElement.prototype : HTMLTextAreaElement.prototype;
-  Object.getOwnPropertyDescriptor(prototype, 'value')?.set?.call(element, '');
+  Object.getOwnPropertyDescriptor(prototype, 'value')?.set?.call(element, text);
   element.dispatchEvent(new Event('input', { bubbles: true }));
 }

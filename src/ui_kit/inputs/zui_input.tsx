@@ -14,8 +14,9 @@ import { ZuiIcon } from '#ui_kit/icons/zui_icon.tsx';
 import { Tip } from '#ui_kit/tips/tip.tsx';
 import { flash_refusal } from './flash_refusal.ts';
 import { InputIcons, type InputIconsProp } from './input_icons.tsx';
+import { leave_by_key } from './leave_by_key.ts';
 import { useRestingPointer } from './use_resting_pointer.ts';
-import { delete_text, type TextElement, type TextEvent, useTypedText } from './use_typed_text.ts';
+import { enter_text, type TextElement, type TextEvent, useTypedText } from './use_typed_text.ts';
 
 export type ZuiInputProps = {
   /** When given, the field shows this and nothing else: what its owner does not take over is undone. */
@@ -55,6 +56,8 @@ export type ZuiInputProps = {
   lintAlert?: ReactNode | (() => ReactNode);
   onChange?: (event: TextEvent, lint_passed: boolean) => void;
   onEnterDown?: (event: KeyboardEvent<TextElement>) => void;
+  /** The field takes over its text when it is left: Enter does that, and Escape takes back what was typed. */
+  leavesByKey?: boolean;
   onFocus?: (event: FocusEvent<TextElement>) => void;
   onBlur?: (event: FocusEvent<TextElement>, value_before_focus: string) => void;
   getInputEl?: (element: TextElement) => void;
@@ -77,7 +80,7 @@ export function ZuiInput(props: ZuiInputProps) {
   } = props;
   const frame = useRef<HTMLDivElement>(null);
   const element = useRef<TextElement>(null);
-  const { text, has_focus, is_refused, counted_length, events } = useTypedText(props, () =>
+  const { text, text_at_focus, has_focus, is_refused, counted_length, events } = useTypedText(props, () =>
     flash_refusal(frame.current),
   );
   const pointer = useRestingPointer();
@@ -85,7 +88,7 @@ export function ZuiInput(props: ZuiInputProps) {
   const is_error = props.isError || is_refused;
 
   const clear = () => {
-    if (element.current) delete_text(element.current);
+    if (element.current) enter_text(element.current, '');
     setTimeout(() => element.current?.focus());
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: handed out once; what they reach stays the same
@@ -133,6 +136,7 @@ export function ZuiInput(props: ZuiInputProps) {
             autoComplete={props.autoComplete}
             style={{ textAlign: props.align }}
             onKeyDown={(event) => {
+              if (props.leavesByKey) leave_by_key(event, text_at_focus.current);
               // The key code tells this Enter from the one that ends a composition.
               if (event.keyCode !== 13 || !props.onEnterDown) return;
               // It may close a dialog, and must not press the button that has the focus then.

@@ -18,7 +18,8 @@ test('the first visit brings the card, the video with its project and the hint; 
   await notice(page, '当前已处于教程模式中');
   await player(page).getByRole('button', { name: 'Close' }).click();
   await page.getByText('The newbie guide is put in').waitFor();
-  await button(page, 'OK').click();
+  await page.keyboard.press('Escape');
+  await page.locator('.help-hint').waitFor({ state: 'detached' });
 
   await page.reload();
   await page.waitForFunction(() => 'ot_adapter' in window);

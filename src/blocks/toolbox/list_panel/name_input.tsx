@@ -2,6 +2,7 @@ import './name_input.css';
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { MAX_NAME_LENGTH } from '#document/naming/unique_names.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { leave_by_key } from '#ui_kit/inputs/leave_by_key.ts';
 import { useSecondClick } from '#ui_kit/inputs/use_second_click.ts';
 
 type NameInputProps = {
@@ -56,7 +57,7 @@ export function NameInput(props: NameInputProps) {
       }}
       onKeyDown={(event) => {
         event.stopPropagation();
-        if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur();
+        leave_by_key(event, name);
       }}
       onMouseDown={(event) => {
         second_click.onMouseDown();

@@ -48,7 +48,7 @@ export function ProjectNameInput() {
         is_editing = true;
       }}
       on_change={(event) => set_typed(event.currentTarget.value)}
-      on_enter_down={(event) => event.currentTarget.blur()}
+      leaves_by_key
       on_blur={(event) => {
         void rename_project(event.currentTarget.value);
         is_editing = false;

@@ -59,7 +59,7 @@ export function NumberField({ property, entity, disable }: NumberFieldProps) {
         input.current = element;
       }}
       on_change={type}
-      on_enter_down={({ currentTarget }) => currentTarget.blur()}
+      leaves_by_key
       on_blur={commit}
     />
   );

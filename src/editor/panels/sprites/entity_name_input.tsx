@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { is_typing_interrupted } from '#app/utils/finish_typing.ts';
 import { MAX_NAME_LENGTH } from '#document/naming/unique_names.ts';
+import { leave_by_key } from '#ui_kit/inputs/leave_by_key.ts';
 import { useSecondClick } from '#ui_kit/inputs/use_second_click.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
@@ -67,7 +68,7 @@ export function EntityNameInput(props: EntityNameInputProps) {
       onContextMenu={(event) => event.stopPropagation()}
       onKeyDown={(event) => {
         event.stopPropagation();
-        if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur();
+        leave_by_key(event, name);
       }}
     />
   );

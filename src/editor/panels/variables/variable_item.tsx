@@ -12,6 +12,7 @@ import { VariableEditType, type VariableRecord } from '#document/project_documen
 import { ask_to_remove } from '#document/references/ask_to_remove.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { CollMark } from '#features/presence/coll_mark.tsx';
+import { leave_by_key } from '#ui_kit/inputs/leave_by_key.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -134,7 +135,7 @@ function InitialValue({ variable: { id, value } }: { variable: VariableRecord })
         onBlur={commit}
         onKeyDown={(event) => {
           event.stopPropagation();
-          if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur();
+          leave_by_key(event, String(value));
         }}
       />
     </label>

@@ -83,6 +83,12 @@ export function GlobalSearchPanel() {
       ref={panel}
       className={class_names('global-search', is_open && 'open', has_snackbar && 'below-snackbar')}
       onPointerLeave={({ pointerType }) => pointerType === 'mouse' && close_if_unused()}
+      // The results have the focus once one has been clicked.
+      onKeyDown={(event) => {
+        if (!is_open || event.key !== 'Escape' || event.nativeEvent.isComposing) return;
+        event.preventDefault();
+        close_by_key();
+      }}
     >
       {is_open ? (
         <div className="global-search-field">
@@ -108,9 +114,7 @@ export function GlobalSearchPanel() {
               type(event.currentTarget.value);
             }}
             onKeyDown={({ key, nativeEvent }) => {
-              if (nativeEvent.isComposing) return;
-              if (key === 'Enter') void search(keyword);
-              if (key === 'Escape') close_by_key();
+              if (key === 'Enter' && !nativeEvent.isComposing) void search(keyword);
             }}
             onBlur={close_if_unused}
           />
