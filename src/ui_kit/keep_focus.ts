@@ -49,13 +49,23 @@ export function useOwnFocus(element: RefObject<HTMLElement | null>, is_shown: bo
     }
     // A list entry that is removed with the focus in it, or a pressed button that is disabled while something is done,
     // would leave the keys to the page below.
-    const watcher = new MutationObserver(() => {
+    const fetch_back = () => {
       if (document.activeElement?.matches('body, :disabled') && has_keys(element.current))
         element.current?.focus({ preventScroll: true });
-    });
+    };
+    // From one field to the next the focus is nowhere for a moment, in which what the first has to say may be drawn.
+    let is_on_way = false;
+    const watcher = new MutationObserver(() => (is_on_way ? setTimeout(fetch_back) : fetch_back()));
+    const on_way = ({ type, relatedTarget }: FocusEvent) => {
+      is_on_way = type === 'blur' && relatedTarget !== null;
+    };
+    const listening = new AbortController();
+    const options = { capture: true, signal: listening.signal };
+    for (const event of ['blur', 'focus'] as const) element.current?.addEventListener(event, on_way, options);
     if (element.current)
       watcher.observe(element.current, { childList: true, attributeFilter: ['disabled'], subtree: true });
     return () => {
+      listening.abort();
       watcher.disconnect();
       if (document.activeElement !== document.body) return;
       // Another dialog may have come meanwhile, under this one.

@@ -23,6 +23,10 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   await field('Phone/Email/Username').fill(PHONE);
   await press('Sign Up');
   await prove_phone();
+  await field('Password(6-20 characters)').fill('first');
+  await page.keyboard.press('Tab');
+  await dialog.locator('[aria-invalid=true]').waitFor();
+  expect(await page.locator(':focus').getAttribute('placeholder')).toBe('Verification Code');
   await field('Password(6-20 characters)').fill('first1');
   await agree();
   await page.keyboard.press('Enter');
