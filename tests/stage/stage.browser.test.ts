@@ -178,7 +178,14 @@ test('a question that comes up with a click is answered by the next one, and not
   /** However late the busy page hears of it. */
   const click_after = async (time: number) => {
     for (const type of ['mousePressed', 'mouseReleased'] as const)
-      await session.send('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount: 1, timestamp: start + time });
+      await session.send('Input.dispatchMouseEvent', {
+        type,
+        x,
+        y,
+        button: 'left',
+        clickCount: 1,
+        timestamp: start + time,
+      });
   };
   const answer = () => page.evaluate(() => document.body.getAttribute('data-answer'));
   await click_after(0);

@@ -22,3 +22,5 @@ export function clear_hidden_lists() {
 
 /** The lists count in the teaching modes only. */
 export const is_hiding = () => app_store.get_state().switch_mode_dialog_states.current_mode !== 'default';
+
+export const is_hidden_category = (key: string) => is_hiding() && categories.includes(key);

@@ -15,7 +15,7 @@ import {
   type ToolboxCategory,
 } from './category_tables.ts';
 import { label_rows_xml } from './flyout_items.ts';
-import { get_hidden_blocks, get_hidden_categories, is_hiding } from './hidden_toolbox_lists.ts';
+import { get_hidden_blocks, is_hidden_category, is_hiding } from './hidden_toolbox_lists.ts';
 import { get_toolbox_manager } from './toolbox_manager.ts';
 
 /** Whose scripts the toolbox is for. */
@@ -27,12 +27,12 @@ export const is_disabled_category = (key: string, scope: ToolboxScope) =>
 
 function shown_categories(scope: ToolboxScope): ToolboxCategory[] {
   const table = scope === 'sprite' ? get_sprite_toolbox_categories() : get_scene_toolbox_categories();
-  const hidden = is_hiding() ? get_hidden_categories() : [];
   const manager = get_toolbox_manager();
   const is_offline = is_desktop_offline_mode();
   return list_categories()
     .filter(
-      ([key, category]) => manager.is_shown(category) && !hidden.includes(key) && !(category.online_only && is_offline),
+      ([key, category]) =>
+        manager.is_shown(category) && !is_hidden_category(key) && !(category.online_only && is_offline),
     )
     .flatMap(([key]) => table[key] ?? []);
 }

@@ -3,6 +3,7 @@
 import { report_click, report_lab_blocks_added } from '#app/reports/analytics.ts';
 import type { RootState } from '#app/store/app_store.ts';
 import { list_categories } from '#blocks/toolbox/categories.ts';
+import { is_hidden_category } from '#blocks/toolbox/hidden_toolbox_lists.ts';
 import { type LabCard, lab_extension_items, lab_hardware_items } from '#blocks/toolbox/lab_cards.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 
@@ -11,14 +12,20 @@ export type LabTab = (typeof LabTab)[keyof typeof LabTab];
 
 export type Card = LabCard & { key: string; category?: string; help_url?: string; is_added: boolean };
 
-/** Those that can still be added come first. */
+/** Those that can still be added come first. What the teacher hides from the class would not appear in its toolbox. */
 function extension_cards({ common_state, toolbox_state, project_state }: RootState): Card[] {
   const offers: Record<string, boolean> = common_state.ui_cfg?.extension_item ?? {};
   const position = (key: string) => (key in offers ? Object.keys(offers).indexOf(key) : Number.MAX_VALUE);
   return list_categories()
     .flatMap(([category, { shown_by: key, is_retired, not_shareable, help_page: help_url }]): Card[] => {
       const item = key && !is_retired && lab_extension_items.entries.get(key);
-      if (!item || offers[key] === false || (not_shareable && project_state.is_coll_work)) return [];
+      if (
+        !item ||
+        offers[key] === false ||
+        is_hidden_category(category) ||
+        (not_shareable && project_state.is_coll_work)
+      )
+        return [];
       return [{ ...item, key, category, help_url, is_added: toolbox_state[key] === true }];
     })
     .sort((a, b) => Number(a.is_added) - Number(b.is_added) || position(a.key) - position(b.key));
@@ -28,6 +35,7 @@ function extension_cards({ common_state, toolbox_state, project_state }: RootSta
 const hardware_cards = (state: RootState): Card[] =>
   [...lab_hardware_items.entries]
     .map(([key, device]) => ({ ...device, key, is_added: device.is_added(state) }))
+    .filter(({ category, is_added }) => is_added || !category || !is_hidden_category(category))
     .sort((a, b) => Number(!a.category) - Number(!b.category));
 
 export const get_cards = (tab: LabTab, state: RootState) =>

@@ -4,7 +4,7 @@ import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { list_categories } from '#blocks/toolbox/categories.ts';
 import type { Category } from '#blocks/toolbox/category.ts';
 import { list_blocks } from '#blocks/toolbox/category_tables.ts';
-import { get_hidden_blocks, get_hidden_categories, is_hiding } from '#blocks/toolbox/hidden_toolbox_lists.ts';
+import { get_hidden_blocks, is_hidden_category, is_hiding } from '#blocks/toolbox/hidden_toolbox_lists.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { Plyk } from '#plyk';
 
@@ -17,7 +17,7 @@ function is_searched([key, category]: [string, Category]) {
     category.is_board && !get_toolbox_manager().is_shown(category),
     category.not_in_scenes && workspace_panel.get_current_scope() === 'scene',
     category.online_only && is_desktop_offline_mode(),
-    is_hiding() && get_hidden_categories().includes(key),
+    is_hidden_category(key),
   ];
   return !excuses.some(Boolean);
 }
