@@ -11,11 +11,12 @@ const transitions = choices(
   ['SCENE_TRANSITION_DISTROT', 'distrot'],
   ['SCENE_TRANSITION_NONE', 'none'],
 );
+/** The text says from where the new scene comes, the value where it goes. */
 const directions = choices(
-  ['SCENE_TRANSITION_UP', 'up'],
-  ['SCENE_TRANSITION_DOWN', 'down'],
-  ['SCENE_TRANSITION_LEFT', 'left'],
-  ['SCENE_TRANSITION_RIGHT', 'right'],
+  ['SCENE_TRANSITION_UP', 'down'],
+  ['SCENE_TRANSITION_DOWN', 'up'],
+  ['SCENE_TRANSITION_LEFT', 'right'],
+  ['SCENE_TRANSITION_RIGHT', 'left'],
 );
 
 /** Only what moves in comes from a side. */

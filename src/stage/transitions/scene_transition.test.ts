@@ -1,5 +1,9 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
+import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
+import { set_up_blocks, speak } from '#blocks/definitions/testing/small_project.ts';
+import { en_US } from '#locales/en_US.ts';
+import { type FieldDropdown, Plyk, Workspace } from '#plyk';
 import { StageCore } from '../core/stage_core.ts';
 
 vi.useFakeTimers({ toFake: ['performance'] });
@@ -34,6 +38,28 @@ test.each([
   pass(2000);
   pass(16);
   expect(arrived).toHaveBeenCalledOnce();
+});
+
+test('a scene comes from the side that the block says', () => {
+  set_up_blocks();
+  speak(en_US, 'en');
+  const xml = Plyk.xml.text_to_dom(get_block_xml_map().get('set_scene_transition') ?? '');
+  const field = Plyk.xml.dom_to_block(xml, new Workspace()).get_field('direction') as FieldDropdown;
+  const starts = field.get_options().map((option) => {
+    const [text, direction] = option as [string, string];
+    core.scenes.set_transition_type('none');
+    core.scenes.set_current_scene('one');
+    core.scenes.set_transition_type(`slide_${direction}`);
+    core.scenes.set_current_scene('two');
+    return [text, shown()[1]];
+  });
+  expect(Object.fromEntries(starts)).toEqual({
+    'from top': 'two 0 -900 1',
+    'from bottom': 'two 0 900 1',
+    'from left': 'two -620 0 1',
+    'from right': 'two 620 0 1',
+  });
+  expect(field.get_text()).toBe('from top');
 });
 
 test('the next change does not wait for the one before, and nobody hears of that any more', () => {
