@@ -7,7 +7,7 @@ const MESSAGES = {
   ],
   'error/phone/unregisterd': ['手机号未注册，', 'Phone is not registered, ', '手機號未註冊，'],
   'error/other/acc_or_pwd': ['用户名或密码不正确', 'The username or the password is wrong', '用戶名或密碼不正確'],
-  'error/phone/registered': ['手机号已注册，', 'Phone is registerd, ', '手機號已註冊，'],
+  'error/phone/registered': ['手机号已注册，', 'Phone is registered, ', '手機號已註冊，'],
   'error/phone/format': ['手机格式不正确', 'Phone number format is incorrect.', '手機格式不正確'],
   'error/password/format': ['请输入6-20位密码', 'Password length must be between 6 and 20', '請輸入6-20位密碼'],
   'error/password/characters': [
@@ -45,7 +45,7 @@ const MESSAGES = {
   back_to_login: ['返回登录', 'Back to Sign In', '返回登錄'],
   reset_password: ['重置密码', 'Reset Password', '重置密碼'],
   reset_password_tip: ['请重置你的新密码', 'Set your new Password', '請重置你的新密碼'],
-  finish: ['完成', 'Finsih', '完成'],
+  finish: ['完成', 'Finish', '完成'],
   'forget_password/verify': ['验证身份后，可重置密码', 'Verify your phone to reset password', '驗證身份後，可重置密碼'],
   next: ['下一步', 'Next', '下一步'],
   'forget_password/success': ['密码重置成功', 'Reset Password Success!', '密碼重置成功'],
