@@ -89,6 +89,11 @@ export abstract class DraggableWidget {
     return { x: this.container.x, y: 0 - this.container.y };
   }
 
+  /** From its upper left corner to the end of the stage. */
+  protected get_room(): Size {
+    return { width: this.app.width / 2 - this.container.x, height: this.app.height / 2 - this.container.y };
+  }
+
   is_dragging() {
     return this.stop_following !== undefined;
   }

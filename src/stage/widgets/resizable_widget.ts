@@ -1,7 +1,7 @@
 import type { Container, Graphics } from 'pixi.js';
 import type { Point, Size } from '#document/project_document.ts';
 import { DraggableWidget, on_press } from './draggable_widget.ts';
-import { scale_handle } from './scale_handle.ts';
+import { HANDLE_REACH, scale_handle } from './scale_handle.ts';
 
 /** A draggable widget with a handle that scales its body. */
 export abstract class ResizableWidget extends DraggableWidget {
@@ -34,14 +34,26 @@ export abstract class ResizableWidget extends DraggableWidget {
     const { width, height } = this.get_body_size();
     const inset = this.get_handle_inset();
     const { x, y } = this.get_scale();
-    this.handle.position.set((width - inset.x) * x, (height - inset.y) * y);
+    // Of a widget in the stage's corner it would be outside.
+    const room = this.get_room();
+    this.handle.position.set(
+      Math.min((width - inset.x) * x, room.width - HANDLE_REACH),
+      Math.min((height - inset.y) * y, room.height - HANDLE_REACH),
+    );
+  }
+
+  override show_at(place: Point) {
+    super.show_at(place);
+    this.place_handle();
   }
 
   /** The lower right corner is as far from the upper left one as the pointer. */
   private scale_to(point: Point) {
     const { width, height } = this.get_body_size();
     if (Math.abs(point.x) > this.app.width / 2 || Math.abs(point.y) > this.app.height / 2) return;
-    this.set_scale(Math.hypot(point.x - this.container.x, point.y - this.container.y) / Math.hypot(width, height));
+    const scale = Math.hypot(point.x - this.container.x, point.y - this.container.y) / Math.hypot(width, height);
+    const room = this.get_room();
+    this.set_scale(Math.min(scale, room.width / width, room.height / height));
   }
 
   set_scale(scale: number) {

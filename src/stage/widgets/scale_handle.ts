@@ -2,6 +2,8 @@ import { Graphics, Rectangle } from 'pixi.js';
 import { keep_out_of_images } from '../core/editing_marks.ts';
 
 const SIDE = 12;
+/** What the handle takes up right of its position and below it, with its rim. */
+export const HANDLE_REACH = SIDE + 3;
 
 /** The small corner by which a widget is made larger. */
 export function scale_handle() {

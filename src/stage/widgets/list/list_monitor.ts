@@ -91,7 +91,13 @@ export class ListMonitor extends DraggableWidget {
     on_press(handle, (event) =>
       this.follow(
         event,
-        ({ x, y }) => this.set_offset({ x: x - this.container.x - HANDLE.x, y: y - this.container.y - HANDLE.y }),
+        ({ x, y }) => {
+          const room = this.get_room();
+          this.set_offset({
+            x: Math.min(x - this.container.x - HANDLE.x, room.width - MIN_BODY.width - 2 * PADDING),
+            y: Math.min(y - this.container.y - HANDLE.y, room.height - MIN_LIST_HEIGHT),
+          });
+        },
         () => events.fire('list_scale_btn:drag_end', { target_id, data: { offset: { ...this.options.offset } } }),
       ),
     );
