@@ -353,6 +353,31 @@ test('a monitor whose value grows at the edge stays in view, and goes back when 
   expect(places[1]?.left).toBe(200);
 });
 
+test('a monitor in the corner has its handle in view, and a list is pulled as far as the edge', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  await page.evaluate(() => {
+    const record = { is_global: true, visible: true, theme: 'common', offset: { x: 0, y: 0 }, scale: 1 };
+    const add = (id: string, type: string, value: unknown, x: number, y: number) =>
+      window.stage.add_variable({ ...record, id, name: id, type, value, position: { x, y } });
+    add('score', 'any', 0, 300, -440);
+    add('list', 'list', [], 100, 100);
+    window.stage.core.app.draw();
+  });
+  const drag = async (from: readonly [number, number], to: readonly [number, number]) => {
+    await page.mouse.move(...from);
+    await page.mouse.down();
+    await page.mouse.move(...to, { steps: 3 });
+    await page.mouse.up();
+  };
+  await drag(at(303, -443), at(283, -430));
+  await drag(at(269, -121), at(400, -30));
+  await drag(at(293, -121), at(293, -460));
+  const sizes = await page.evaluate(() => ['score', 'list'].map((id) => window.stage.get_variable(id)?.get_size()));
+  expect(sizes[0]?.width).toBeLessThan(90);
+  expect(sizes[1]).toEqual({ width: 210, height: 550 });
+});
+
 test.each([
   ['variable', 'any', 12345],
   ['list', 'list', ['one', 'two']],
@@ -415,6 +440,21 @@ test('whoever looks at a part of the stage at each move of the pointer hears of 
     await page.mouse.move(...at(x, -300));
     await expect.poll(() => page.title()).toBe(`${x}, -300`);
   }
+});
+
+test('whoever waits for all images sees those that were still on their way', async () => {
+  await using opened = await open_stage();
+  const styles = await opened.page.evaluate(async () => {
+    const { stage } = window;
+    const [actor] = stage.core.data.actors.values();
+    if (!actor) throw new Error('There is no actor.');
+    const style_url = document.createElement('canvas').toDataURL();
+    void stage.add_style({ style_id: 'late', style_url, rotate_center: { x: 0, y: 0 } }, actor.id);
+    const before = actor.get_current_style();
+    await stage.all_images_shown();
+    return [before, actor.get_current_style()].map((style) => style?.style_id === 'late');
+  });
+  expect(styles).toEqual([false, true]);
 });
 
 test('actors touch with what can be seen of them', async () => {

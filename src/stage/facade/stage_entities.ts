@@ -1,4 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { is_program_running } from '#document/editor_parts.ts';
 import type { Point, StyleRecord } from '#document/project_document.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -239,6 +240,12 @@ export class StageEntities {
     const { data } = this.core;
     const wearer = owner_id ?? [...data.actors.keys(), ...data.scenes.keys()].find(is_worn_by);
     if (wearer !== undefined) this.set_style(wearer, style_id, rotate_center, adaptive);
+  }
+
+  /** Resolves when all on the stage show their images: large ones come later than those that wear them. */
+  async all_images_shown() {
+    await this.core.textures.all_loaded();
+    await sleep();
   }
 
   async edit_style(style: AddedStyle, owner_id: string) {

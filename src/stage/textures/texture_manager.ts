@@ -41,6 +41,11 @@ export class TextureManager {
     return undefined;
   }
 
+  /** Resolves when each image that was asked for has come, or cannot come. */
+  async all_loaded() {
+    await Promise.allSettled([...this.images.values()].map(({ loading }) => loading));
+  }
+
   /** Frees the id, and the texture when no other id stands for it. Nothing may show it any more. */
   destroy_texture(id: string): ErrorMsg | undefined {
     if (!this.urls.has(id)) return new ErrorMsg(`Cannot find texture ${id}`);

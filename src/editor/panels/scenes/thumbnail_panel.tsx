@@ -8,6 +8,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
 import type { TheatreScene } from '#document/theatre/theatre_records.ts';
 import { CollMark } from '#features/presence/coll_mark.tsx';
+import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { useEarlyLeave } from '#ui_kit/inputs/use_early_leave.ts';
 import { LazyRow } from '#ui_kit/lists/lazy_row.tsx';
@@ -49,7 +50,10 @@ export function ThumbnailPanel({ scenes, shown_scene, is_open, close }: Thumbnai
   useEffect(() => {
     if (!is_open || !shown_scene) return;
     list.current?.querySelector('.selected')?.scrollIntoView({ block: 'nearest' });
-    update_thumbnail(shown_scene).then(show_new_image);
+    get_stage_facade()
+      .all_images_shown()
+      .then(() => update_thumbnail(shown_scene))
+      .then(show_new_image);
   }, [is_open, shown_scene, actor_count]);
 
   return (
