@@ -80,6 +80,11 @@ test('a press beside the open styles closes them, and still does what it is for'
   const unfold = page.locator('.entity-selected .entity-unfold');
   await unfold.click();
   await page.locator('.entity-unfold[aria-expanded="true"]').waitFor();
+  const menu = page.locator('.context-menu-frame');
+  await page.locator('.add-style').click();
+  await menu.waitFor();
+  await page.locator('.style-image').first().click();
+  await menu.waitFor({ state: 'detached' });
   await button(page, 'Start').click();
   await button(page, 'Stop').waitFor();
   expect(await unfold.getAttribute('aria-expanded')).toBe('false');

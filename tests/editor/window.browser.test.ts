@@ -19,6 +19,8 @@ test('the stage is dragged narrower and wider, and keeps its proportion', async 
   await page.mouse.move(1200, 300, { steps: 4 });
   await page.mouse.up();
   await expect.poll(measure).toEqual([widest, (31 / 45).toFixed(3)]);
+  // The next arrow key is not for the bar.
+  expect(await page.locator('.stage-drag-bar:focus').count()).toBe(0);
 });
 
 test("an actor's rotation centre can be moved until something beside the stage is pressed", async () => {

@@ -25,13 +25,10 @@ export function ContextMenuHost() {
   useEffect(() => {
     if (!enable_mouse_event) return;
     const listening = new AbortController();
-    const options = { signal: listening.signal, capture: true };
-    const hide_on_press_outside = (event: MouseEvent) => {
+    const hide_on_press_outside = (event: PointerEvent) => {
       if (!frame.current?.contains(event.target as Node)) dispatch(hide_context_menu());
     };
-    // The press that opened the menu is still to be released.
-    const start = () => document.addEventListener('mousedown', hide_on_press_outside, options);
-    document.addEventListener('mouseup', start, { ...options, once: true });
+    document.addEventListener('pointerdown', hide_on_press_outside, { signal: listening.signal, capture: true });
     return () => listening.abort();
   }, [enable_mouse_event, dispatch]);
 

@@ -44,7 +44,11 @@ export function StageDragBar() {
         begin_dragging_stage_column();
       }}
       onPointerMove={(event) => is_dragged(event) && drag_stage_column(event.pageX)}
-      onLostPointerCapture={end_dragging_stage_column}
+      onLostPointerCapture={({ currentTarget }) => {
+        end_dragging_stage_column();
+        // The next arrow key is not meant for the bar.
+        currentTarget.blur();
+      }}
     >
       <Icon id="#iconicon_tuozhuai" size={18} />
     </div>
