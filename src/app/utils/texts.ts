@@ -48,3 +48,7 @@ export function list_to_texts(items: unknown[], placeholder: string): unknown[] 
 
 export const unescape_xml = (text: string) =>
   text.replace(/&\w+;/g, (entity) => Object.keys(XML_SIGNS).find((sign) => XML_SIGNS[sign] === entity) ?? entity);
+
+/** The usual forms of the wide letters, digits and signs that Chinese keyboards type. Brackets are meant wide. */
+export const to_usual_width = (text: string) =>
+  text.normalize().replace(/[！-～　]/g, (char) => ('（）'.includes(char) ? char : char.normalize('NFKC')));

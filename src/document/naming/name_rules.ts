@@ -1,6 +1,10 @@
 import { get_intl } from '#app/i18n/intl.ts';
+import { to_usual_width } from '#app/utils/texts.ts';
 
-/** The letters that names may hold, as a part of a pattern with the flag "u". */
+/**
+ * The letters that names may hold, as a part of a pattern with the flag "u". Wide ones are among them: older projects have
+ * such names. What is typed goes through `to_usual_width` first.
+ */
 export const LETTERS = String.raw`\p{Script=Latin}\u4E00-\u9FA5`;
 
 const ALLOWED = new RegExp(String.raw`[${LETTERS}0-9()（）\-_\s]`, 'u');
@@ -20,7 +24,7 @@ type NameCheckResult = {
 export function check_name(typed: string, default_name: string): NameCheckResult {
   const fallback = default_name || get_intl().formatMessage({ id: 'name_error/default_name' });
   // Files of some computers are named in letters and accents apart.
-  const trimmed = typed.trim().normalize();
+  const trimmed = to_usual_width(typed).trim();
   if (!trimmed) return { name: fallback, notice_content: 'name_error/empty_error', type: 'error' };
   const name = strip_name_chars(trimmed, '.').trim();
   if (name === trimmed) return { name, type: 'error' };
@@ -35,7 +39,7 @@ export const strip_name_chars = (text: string, extra_chars = '') =>
 /** Variables, lists, models and procedures: a letter first, then letters, digits and underscores. */
 export const is_identifier_name = (text: string) => IDENTIFIER.test(text);
 
-export const keep_cjk_alnum_space = (text: string) => text.normalize().replace(NO_PLAIN_NAME, '');
+export const keep_cjk_alnum_space = (text: string) => to_usual_width(text).replace(NO_PLAIN_NAME, '');
 
 /** "Cat" gives "Cat1", "Cat9" gives "Cat10"; with the separator "-", "Cat" gives "Cat-1". */
 export function increment_name_number(name: string, separator = ''): string {

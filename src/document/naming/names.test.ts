@@ -16,6 +16,7 @@ test.each([
   ['🍎 my apple', 'my apple', 'name_error/name_info', 'notice'],
   ["L'e\u0301te\u0301 œuf", 'Lété œuf', 'name_error/name_info', 'notice'],
   ['a😀b', 'ab', 'name_error/name_info', 'notice'],
+  ['Ａ１　ｂ（２）', 'A1 b（2）', undefined, 'error'],
 ])('the typed name %j is kept as %j', (typed, name, notice_content, type) => {
   expect(check_name(typed, 'Game')).toEqual({ name, notice_content, type });
 });

@@ -1,3 +1,4 @@
+import { to_usual_width } from '#app/utils/texts.ts';
 import { LETTERS } from '#document/naming/name_rules.ts';
 import type { MaterialGroup } from './material_library.ts';
 
@@ -20,7 +21,7 @@ function bump(name: string) {
 /** The name without forbidden characters and made unique, or a `NameError`. */
 export function sanitize_group_name(typed: string, groups: MaterialGroup[], current_name?: string) {
   if (!typed) return '%empty_name';
-  let name = typed.normalize().replace(FORBIDDEN, '').trim();
+  let name = to_usual_width(typed).replace(FORBIDDEN, '').trim();
   if (!name) return '%illegal_name';
   const taken = new Set(groups.map((group) => group.name.toUpperCase()));
   while (name !== current_name && (RESERVED_NAMES.includes(name) || taken.has(name.toUpperCase()))) name = bump(name);

@@ -3,6 +3,7 @@ import { useLayoutEffect, useState } from 'react';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
+import { to_usual_width } from '#app/utils/texts.ts';
 import type { IntlInputProps } from '../inputs/intl_input.tsx';
 import { DialogActions, DialogFrame, IntlInput } from '../ui_kit_index.ts';
 import { useText } from '../use_text.ts';
@@ -24,7 +25,7 @@ type CommonInputDialogSetting = {
   intl_bottom_tips?: string;
 };
 
-/** Asks for one line of text, as `common_input_dialog_setting` describes. */
+/** Asks for a name, as `common_input_dialog_setting` describes. */
 export function CommonInputDialogComponent({ type }: { type: string }) {
   const setting = useAppSelector((state) => state.dialog_state.setting.common_input_dialog_setting) ?? {};
   const { default_value = '', validator, btn_left, btn_right } = setting;
@@ -35,8 +36,9 @@ export function CommonInputDialogComponent({ type }: { type: string }) {
   useLayoutEffect(() => () => void dispatch(set_dialog_props({ common_input_dialog_setting: undefined })), [dispatch]);
 
   const take = (typed: string) => {
-    set_value(typed);
-    set_error(typed === default_value ? undefined : validator?.(typed));
+    const name = typed === default_value ? typed : to_usual_width(typed);
+    set_value(name);
+    set_error(name === default_value ? undefined : validator?.(name));
   };
   const title = setting.intl_title ?? text(setting.title);
   const is_ready = !error && value !== '';

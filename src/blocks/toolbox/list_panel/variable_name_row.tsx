@@ -1,4 +1,5 @@
 import './add_variable_dialog.css';
+import { to_usual_width } from '#app/utils/texts.ts';
 import { IntlInput } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
@@ -25,7 +26,7 @@ export function VariableNameRow({ name, error, placeholder, data_report_on_blur,
           value={name}
           is_error={Boolean(error)}
           data_report_on_blur={data_report_on_blur}
-          on_change={({ currentTarget }) => on_type(currentTarget.value)}
+          on_change={({ currentTarget }) => on_type(to_usual_width(currentTarget.value))}
           // The next Enter answers the dialog.
           on_enter_down={({ currentTarget }) => name !== '' && !error && currentTarget.blur()}
         />

@@ -13,6 +13,7 @@ import { useText } from '#ui_kit/use_text.ts';
 /** Gives the project another name, as far as the name is allowed. */
 async function rename_project(typed: string) {
   const { work_name, work_id, is_coll_work } = app_store.get_state().project_state;
+  if (typed && typed === work_name) return;
   const { name, notice_content, type } = check_name(typed, work_name);
   if (notice_content) app_store.dispatch(show_toast({ content: notice_content, type }));
   if (name === work_name) return;

@@ -2,6 +2,7 @@ import { type MouseEvent, useRef, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
+import { to_usual_width } from '#app/utils/texts.ts';
 import { DeleteButton } from '#blocks/toolbox/list_panel/delete_button.tsx';
 import { ListItem } from '#blocks/toolbox/list_panel/list_item.tsx';
 import { NameInput } from '#blocks/toolbox/list_panel/name_input.tsx';
@@ -45,7 +46,9 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
   const name_input = useRef<HTMLInputElement>(null);
   const report = (action: string) => `${kind_names[kind]}-${action}`;
 
-  const rename = (typed: string) => {
+  const rename = (text: string) => {
+    const typed = to_usual_width(text);
+    if (typed === name) return true;
     const { current_entity } = app_store.get_state().theatre_state;
     const error = variable_name_validator(typed, kind === 'variable', is_global, current_entity);
     if (error) {

@@ -1,3 +1,4 @@
+import { to_usual_width } from '#app/utils/texts.ts';
 import { LETTERS } from '#document/naming/name_rules.ts';
 import { unique_numbered_name } from '#document/naming/unique_names.ts';
 
@@ -9,7 +10,7 @@ const FORBIDDEN = new RegExp(String.raw`[^${LETTERS}\d\s()（）_-]`, 'gu');
 type CheckedName = { name: string; notice?: { id: string; type: 'error' | 'success' } };
 
 export function sanitize_lab_name(typed: string, previous: string, taken: readonly string[] = []): CheckedName {
-  const trimmed = typed.trim().normalize();
+  const trimmed = to_usual_width(typed).trim();
   // An imported name may hold signs that cannot be typed; leaving it alone keeps them.
   if (typed === previous) return { name: previous };
   if (!trimmed) return { name: previous, notice: { id: 'please_enter_name', type: 'error' } };
