@@ -203,6 +203,39 @@ test('variables and lists are made above their blocks, named and filled', async 
   expect(opened.problems).toEqual([]);
 });
 
+test('colours are picked from the stage one after the other, and what has them is neither chosen nor moved', async () => {
+  const pen = block('self_set_pen_color', { color: '#ff0000' });
+  await using opened = await open_project(program_project({ Scene: { Cat: [[pen]], Dog: [] } }));
+  const { page } = opened;
+  const colour = () =>
+    read_project(page, ({ theatre }) => {
+      const [first] = Object.values(theatre.actors.Cat?.block_data_json.blocks ?? {});
+      return first?.fields.color;
+    });
+  // The middle of the stage shows the dog, and its lower half nothing.
+  for (const [y, picked] of [
+    [0, '#0000ff'],
+    [-300, '#ffffff'],
+    [10, '#0000ff'],
+  ] as const) {
+    const script = await page.locator('.blocklySvg .blocklyBlockCanvas > .blocklyBlock').boundingBox();
+    if (!script) throw new Error('The script is gone.');
+    await page.mouse.click(script.x + script.width - 28, script.y + script.height / 2);
+    await page.locator('svg:has(.picker_color)').click();
+    const place = await page_point(page, { x: 10, y });
+    // The lens follows the pointer, and a press counts only once it has come.
+    await page.mouse.move(place.x - 9, place.y);
+    await page.locator('.magnifier').waitFor();
+    await page.mouse.move(place.x, place.y, { steps: 3 });
+    await page.mouse.down();
+    await page.mouse.move(place.x + 50, place.y);
+    await page.mouse.up();
+    await expect.poll(colour).toBe(picked);
+  }
+  expect(await page.locator('.entity-selected').innerText()).toBe('Cat');
+  expect(await read_project(page, ({ theatre }) => theatre.actors.Dog?.x)).toBe(0);
+});
+
 test('while a program runs the list shows the sprites of its scene, and a press on one goes there', async () => {
   const start = block('start_on_click');
   await using opened = await open_project(

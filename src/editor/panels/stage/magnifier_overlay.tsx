@@ -51,9 +51,12 @@ export function MagnifierOverlay({ range, scale, set_pallete_color }: MagnifierO
       const is_on_stage = x >= left && x < right && y >= top && y < bottom;
       finish((is_on_stage && magnifier.get_current_color()) || undefined);
     };
+    // The press is not for the actor under it, which would be selected, or moved.
+    const keep_from_stage = (event: PointerEvent) => event.target === view && event.stopPropagation();
     const listening = new AbortController();
     const options = { capture: true, signal: listening.signal };
     core.events.add_listener('stage:mousemove', follow);
+    window.addEventListener('pointerdown', keep_from_stage, options);
     window.addEventListener('keydown', ({ key }) => key === 'Escape' && finish(), options);
     const arming = setTimeout(() => window.addEventListener('mousedown', choose, options), ARMING_TIME);
     return () => {

@@ -3,6 +3,7 @@ import { type KeyboardEvent, type MouseEvent, type ReactNode, useState } from 'r
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { leave_by_key } from '#ui_kit/inputs/leave_by_key.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
 import { ZuiHoverTips } from '#ui_kit/tips/zui_hover_tips.tsx';
@@ -50,7 +51,7 @@ export function NameField({ name, label, taken, has_focus, on_done }: NameFieldP
       autoFocus={has_focus}
       onFocus={({ currentTarget }) => currentTarget.select()}
       onChange={({ currentTarget }) => set_typed(currentTarget.value)}
-      onKeyDown={leave_on_enter}
+      onKeyDown={(event) => (event.key === 'Escape' ? leave_by_key(event, name) : leave_on_enter(event))}
       onBlur={() => {
         set_typed(undefined);
         on_done(take_lab_name(typed ?? name, name, taken));
