@@ -4,6 +4,7 @@ export { changes_between, is_same, value_at } from './changes_between.ts';
 export * from './complete_record.ts';
 export { consistent_theatre } from './consistent_theatre.ts';
 export { is_id_list, list_changes } from './list_changes.ts';
+export { merge_items } from './merge_items.ts';
 export {
   deleted_entity,
   format_op_path,

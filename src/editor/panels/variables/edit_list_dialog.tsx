@@ -6,6 +6,7 @@ import { report_click } from '#app/reports/analytics.ts';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import { parse_numeric_text } from '#app/utils/texts.ts';
+import { merge_items } from '#coll';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
@@ -46,16 +47,19 @@ export function EditListDialogComponent({ type: dialog_type }: { type: string })
 /** Works on a copy: the project's list changes when it is saved. */
 function EditListDialog({ list: { id, name, value }, close }: { list: VariableRecord; close: () => void }) {
   const text = useText();
-  const [list, set_list] = useState<EditedList>({ items: Array.isArray(value) ? value : [] });
+  const [before] = useState<unknown[]>(Array.isArray(value) ? value : []);
+  const [list, set_list] = useState<EditedList>({ items: before });
   const { items } = list;
-  useDraft('list', () => JSON.stringify(items) !== JSON.stringify(value));
+  useDraft('list', () => JSON.stringify(items) !== JSON.stringify(before));
 
   const save = async () => {
     const saved = items.map(parse_numeric_text);
     await document_is_in_place();
     // The document that has come has another, or none.
-    if (!open_document().variables[id]) return;
-    project_doc_ops.variable.set_variable({ variable_id: id, edit_type: VariableEditType.VALUE, value: saved });
+    const theirs = open_document().variables[id]?.value;
+    if (!theirs) return;
+    const merged = merge_items(before, saved, theirs as unknown[]);
+    project_doc_ops.variable.set_variable({ variable_id: id, edit_type: VariableEditType.VALUE, value: merged });
     close();
   };
   const add = () => {

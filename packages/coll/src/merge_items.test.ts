@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { merge_items } from './merge_items.ts';
+
+test.each([
+  ['abc', 'abcx', 'abcy', 'abcyx', 'both add at the end'],
+  ['abc', 'abcx', 'yabc', 'yabcx', 'one adds before, one behind'],
+  ['abc', 'axbc', 'ac', 'axc', 'one adds where the other removes'],
+  ['-----', 'x---x', '-yy--', 'xyy-x', 'they fill different rows'],
+  ['abc', 'axc', 'ayc', 'ayxc', 'both write in one row'],
+  ['abc', 'axc', 'axcy', 'axcy', 'both write the same'],
+  ['abc', '', 'axc', 'x', 'one removes all, one writes'],
+  ['', 'xy', 'ab', 'abxy', 'both fill an empty list'],
+  ['abc', 'abc', 'cba', 'cba', 'only the friend changes something'],
+])('%s becomes %s and %s: %s, when %s', (base, mine, theirs, merged) => {
+  expect(merge_items([...base], [...mine], [...theirs]).join('')).toBe(merged);
+});
