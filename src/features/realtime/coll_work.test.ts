@@ -9,7 +9,7 @@ import { MASCOT, open_project } from '#document/testing/open_project.ts';
 import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
 import { get_save_hash, set_saved_hash } from '#files/save/saved_mark.ts';
 import { join_by_invite_code, leave_coll_work } from './coll_http_api.ts';
-import { exit_coll_work, join_coll_work_by_invite } from './coll_work.ts';
+import { exit_coll_work, join_by_typed_code, join_coll_work_by_invite } from './coll_work.ts';
 import { open_new_project } from './session/coll_dialogs.ts';
 
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
@@ -42,4 +42,18 @@ test('what is edited while an invite is looked up is not replaced without a ques
   await join_coll_work_by_invite('ABC123');
   expect(open).toHaveBeenCalledOnce();
   expect(app_store.get_state().dialog_state.display.confirm).toBe(true);
+});
+
+test('whoever types a code is no member before their own changes are settled, and is asked once', async () => {
+  const open = vi.fn();
+  on_action(action_fetch_tpx_urls_by_id, open);
+  app_store.dispatch(init_ui_config({ unsaved_dialog: true } as never));
+  open_project();
+  set_saved_hash('');
+  vi.mocked(join_by_invite_code).mockReset().mockResolvedValue('7');
+  join_by_typed_code('ABC123');
+  expect(join_by_invite_code).not.toHaveBeenCalled();
+  app_store.get_state().dialog_state.setting.confirm_dialog_setting?.btn_mid?.callback?.();
+  await vi.waitFor(() => expect(open).toHaveBeenCalledOnce());
+  expect(app_store.get_state().dialog_state.display.confirm).not.toBe(true);
 });

@@ -5,6 +5,8 @@ import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
+import { when } from '#app/store/when.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { InviteError } from '#coll';
 import { get_project_info, get_work_source, open_project_signal } from '#document/project_info.ts';
 import type { ProjectOrigin } from '#document/project_origin.ts';
@@ -12,6 +14,7 @@ import { action_set_project_state } from '#document/project_state.ts';
 import { cloud_save_hooks } from '#features/cloud/save/cloud_save_hooks.ts';
 import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
+import { get_save_hash } from '#files/save/saved_mark.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { create_coll_work, join_by_invite_code, leave_coll_work, remove_collaborator } from './coll_http_api.ts';
@@ -23,21 +26,36 @@ import { follow_members } from './session/members.ts';
 
 let session: CollSession | undefined;
 
-/** Offline edits reach the work's history, but not the shared document from which it opens: that is no success. */
-async function fail_offline_save() {
-  const { is_coll_work, is_coll_work_connected } = app_store.get_state().project_state;
-  // The session may be that of another work, which the user is joining.
-  const has_arrived = session?.is_open() && !session.has_unsent_edits;
-  if (is_coll_work && !is_coll_work_connected && !has_arrived) throw new Error('The co-edited work is offline.');
+/** Ms for a save to bring offline edits to the others. */
+const REJOIN_LIMIT = 10_000;
+
+/** Offline edits reach the work's history, but not the shared document from which it opens: that alone is no success. */
+async function share_offline_edits() {
+  const needs_connection = () => {
+    const { is_coll_work, is_coll_work_connected } = app_store.get_state().project_state;
+    // The session may be that of another work, which the user is joining.
+    return is_coll_work && !is_coll_work_connected && (!session?.is_open() || session.has_unsent_edits);
+  };
+  if (!needs_connection()) return;
+  if (!session?.connection.socket.active) rejoin();
+  const { happens, stop } = when(() => !needs_connection());
+  await Promise.race([happens, sleep(REJOIN_LIMIT)]);
+  stop();
+  if (needs_connection()) throw new Error('The co-edited work is offline.');
 }
-cloud_save_hooks.add({ co_editing: { saved: fail_offline_save, deleted: () => session?.end() } });
+cloud_save_hooks.add({ co_editing: { saved: share_offline_edits, deleted: () => session?.end() } });
 
 const project_origin = (): ProjectOrigin => ({ info: get_project_info(), work_source: get_work_source() });
 
 function start_session(work_id: string, origin: ProjectOrigin, earlier = session) {
-  session = new CollSession(work_id, editor_page(work_id, origin), earlier);
+  session = new CollSession(work_id, editor_page(work_id, origin, rejoin), earlier);
   follow_members(session);
   return session;
+}
+
+/** Connects the open work again, where the user has gone on without the others. */
+export function rejoin() {
+  if (session?.is_open() && !session.connection.socket.connected) start_session(session.work_id, project_origin());
 }
 
 /**
@@ -91,11 +109,19 @@ export async function exit_coll_work(work_id: string) {
   open_new_project();
 }
 
+/** For a typed code. Whoever would rather stay with the open project is asked first, and becomes no member. */
+export const join_by_typed_code = (code: string) =>
+  after_unsaved_question(() => void join_coll_work_by_invite(code, true));
+
 /** Opens the work of an invite and tells whether there is one; if not, the user hears why. `by_code`: it was typed. */
 export async function join_coll_work_by_invite(invite_code: string, by_code = false) {
+  const hash = get_save_hash();
   try {
     const id = await join_by_invite_code(invite_code);
-    after_unsaved_question(() => app_store.dispatch(action_fetch_tpx_urls_by_id({ id })));
+    const open = () => app_store.dispatch(action_fetch_tpx_urls_by_id({ id }));
+    // Of what was edited meanwhile, nobody has asked.
+    if (get_save_hash() === hash) open();
+    else after_unsaved_question(open);
     return true;
   } catch (error) {
     const refusal = isAxiosError(error) && error.response?.data?.data;

@@ -13,14 +13,10 @@ import { button, can_leave, move_actor, x_field } from '../../support/editor.ts'
 import { tone_file } from '../sounds/audio_probe.ts';
 import { join_bare } from './bare_socket.ts';
 import { open_as, sees_people } from './editors.ts';
+import { add_actor_file, card, choose_file, hold_network, new_image, SVG } from './hands.ts';
 import { MEMBERS, make_team, type User } from './team.ts';
 
 const UPLOAD_TOKENS = '/cdn/qi-niu/tokens/uploading';
-const SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90"><circle cx="45" cy="45" r="40"/></svg>';
-
-let images = 0;
-/** Each is another: one that was uploaded before is not uploaded again. */
-const new_image = () => Buffer.from(SVG.replace('r="40"', `r="${40 - ++images / 10}"`));
 
 /** An actor with a sound, and with a block that this editor does not know. */
 async function cat_package() {
@@ -46,7 +42,6 @@ async function open_stage() {
   };
 }
 
-const card = (page: Page, name: string) => page.locator('.entity').filter({ has: button(page, name) });
 const script = (page: Page) => page.locator('#workspace .blocklySvg').getByText('when game starts').first();
 const holder = (page: Page) => page.locator('#workspace_user_list');
 const theatre = (page: Page) => page.evaluate(() => ot_adapter.getDoc()?.theatre);
@@ -72,17 +67,7 @@ async function loaded_image(page: Page, name: string) {
   return Boolean(url) && (await page.request.get(String(url))).ok();
 }
 
-async function choose_file(page: Page, ask: () => Promise<void>, name: string, mimeType: string, buffer: Buffer) {
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), ask()]);
-  await chooser.setFiles({ name, mimeType, buffer });
-}
-
 const image = (page: Page, name: string) => card(page, name).locator('img').getAttribute('src');
-
-async function add_actor_file(page: Page, name: string) {
-  await button(page, 'Add sprites').click();
-  await choose_file(page, () => button(page, 'Upload').click(), `${name}.svg`, 'image/svg+xml', new_image());
-}
 
 async function add_costume_file(page: Page, name: string) {
   await button(page, 'Add Style').click();
@@ -305,22 +290,6 @@ test('a drawing outlasts a second window with its work, and the removal from it'
   await button(page, 'Confirm').click();
   await card(page, 'new Sprite').waitFor();
 });
-
-/** Lets a test hold back what passes between a page and the services, as a bad network does, and then end it. */
-async function hold_network(page: Page) {
-  const network = { is_sending: true, is_receiving: true, cut() {} };
-  await page.routeWebSocket(/\/collaborate/, (socket) => {
-    const server = socket.connectToServer();
-    socket.onMessage((message) => network.is_sending && server.send(message));
-    server.onMessage((message) => network.is_receiving && socket.send(message));
-    network.cut = () => {
-      Object.assign(network, { is_sending: true, is_receiving: true });
-      void server.close();
-      void socket.close();
-    };
-  });
-  return network;
-}
 
 test('a connection that stalls loses nothing, interrupts nobody, and asks only who was overtaken', async () => {
   await using stage = await open_stage();

@@ -9,7 +9,7 @@ import { is_unsave_tpx } from '#files/save/saved_mark.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
-import { convert_to_coll_work, join_coll_work_by_invite } from '../coll_work.ts';
+import { convert_to_coll_work, join_by_typed_code, rejoin } from '../coll_work.ts';
 import { InviteFooter } from './invite_footer.tsx';
 import { MemberList } from './member_list.tsx';
 
@@ -30,7 +30,8 @@ async function transform_to_coll_work() {
 
 /** The members of a co-edited work; for any other, how to share it or to join somebody's. */
 export function CollPanel({ close }: { close(): void }) {
-  const { is_coll_work, work_id = '', role, max_number_of_people } = useAppSelector((state) => state.project_state);
+  const project_state = useAppSelector((state) => state.project_state);
+  const { is_coll_work, is_coll_work_connected, work_id = '', role, max_number_of_people } = project_state;
   const is_saving = useAppSelector((state) => state.save_state.is_saving);
   const [is_typing_code, set_typing_code] = useState(false);
   const text = useText();
@@ -43,6 +44,14 @@ export function CollPanel({ close }: { close(): void }) {
           <h2>{text('coll/invite_user')}</h2>
           <small>{text('coll/add_user_limit', { max_number_of_people })}</small>
         </header>
+      )}
+      {!is_coll_work_connected && (
+        <div className="coll-line">
+          <small role="status">{text('coll/socket_offline')}</small>
+          <LegacyButton classnames="coll-link" height={28} on_click={rejoin}>
+            {text('coll/socket_reconnect')}
+          </LegacyButton>
+        </div>
       )}
       <MemberList work_id={work_id} />
       {role === CollRole.Author && <InviteFooter work_id={work_id} />}
@@ -95,7 +104,7 @@ function CodeForm({ cancel, close }: { cancel(): void; close(): void }) {
   function join_coll() {
     if (code.length !== CODE_LENGTH) return set_wrong(true);
     close();
-    void join_coll_work_by_invite(code, true);
+    join_by_typed_code(code);
   }
   return (
     <>

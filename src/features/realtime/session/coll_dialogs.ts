@@ -31,13 +31,13 @@ export function confirm({ tip = '', ...setting }: ConfirmDialogSetting) {
 }
 
 /** This user has opened the work somewhere else. */
-export const disconnectConfirm = (rejoin: () => void) =>
+export const disconnectConfirm = (rejoin: () => void, leave: () => void) =>
   confirm({
     title: 'coll/join_coll_again',
     tip: 'coll/coll_disconnect/join_again',
-    btn_left: answer('coll/cancel', open_new_project),
+    btn_left: answer('coll/cancel', leave),
     btn_right: answer('coll/join', rejoin),
-    close_btn_cb: open_new_project,
+    close_btn_cb: leave,
   });
 
 export const eliminatedConfirm = (tip: string) =>

@@ -2,11 +2,12 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { hide_toast, remove_toast, show_toast, type ToastPayload, update_toast } from '#app/store/toast_state.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { CollRole } from '#coll';
 import { publish_presence } from '#document/edit/user_ops.ts';
 import { keep_own_variables_apart } from '#document/effects/variables_apart.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { get_current_tpx_version, get_project_info } from '#document/project_info.ts';
+import { get_current_tpx_version, get_project_info, open_project_signal } from '#document/project_info.ts';
 import type { ProjectOrigin } from '#document/project_origin.ts';
 import { action_set_project_state, type ProjectState } from '#document/project_state.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -65,10 +66,33 @@ export const close_finished_dialogs = () => has_draft() || close_all_dialogs();
 
 export const reload_work = (id: string) => app_store.dispatch(action_fetch_tpx_urls_by_id({ id }));
 
+/** Ms before a failed upload is tried again. */
+const UPLOAD_PAUSES = [1000, 5000];
+
+async function upload_patiently() {
+  const project = open_project_signal();
+  for (const pause of [...UPLOAD_PAUSES, undefined]) {
+    if (project.aborted) break;
+    try {
+      return await upload_resources();
+    } catch (error) {
+      console.error('Images and sounds could not be uploaded', String(error));
+      if (pause) await sleep(pause);
+    }
+  }
+  return undefined;
+}
+
+/** Ms before the connection is tried again of a work that its user edits offline. */
+const OFFLINE_PAUSE = 30_000;
+
+/** The work that the user has chosen to go on with offline: until it is connected again, nobody asks once more. */
+let offline_work: string | undefined;
+
 const is_busy = () => is_running() || app_store.get_state().loader_state.is_show;
 
 /** The page in which a work is co-edited. */
-export const editor_page = (work_id: string, origin: ProjectOrigin): EditorPage => ({
+export const editor_page = (work_id: string, origin: ProjectOrigin, rejoin: () => void): EditorPage => ({
   store: project_doc_adapter,
   connect: (query) => open_socket(get_client_config().wss_coll_api, query),
   is_open: () => is_open(work_id),
@@ -104,7 +128,7 @@ export const editor_page = (work_id: string, origin: ProjectOrigin): EditorPage 
   },
 
   open_saved_copy: () => load_saved_copy(origin),
-  upload_resources: () => upload_resources().catch(() => undefined),
+  upload_resources: upload_patiently,
   set_resource_urls,
   make_shareable,
 
@@ -117,6 +141,7 @@ export const editor_page = (work_id: string, origin: ProjectOrigin): EditorPage 
   publish_presence,
 
   show_connection(state) {
+    if (state === 'connected') offline_work = undefined;
     if (state === 'uploading') return void set_state({ is_coll_doc_uploading: true });
     set_state({ is_coll_work_connected: state === 'connected', is_coll_doc_uploading: false });
     mirror_user_states();
@@ -135,11 +160,16 @@ export const editor_page = (work_id: string, origin: ProjectOrigin): EditorPage 
 
   warn(failure, error) {
     if (error) report_runtime_log('APPLY_CLIENT_OP_ERROR', error, 'ERROR');
+    const go_on_offline = () => {
+      offline_work = work_id;
+      setTimeout(rejoin, OFFLINE_PAUSE);
+    };
+    if (offline_work === work_id) return go_on_offline();
     // Another project in the place of the open work would take its offline edits along.
     const leaves = failure === 'join' && !is_open(work_id);
     const other: Parameters<typeof dialogs.warn_of_failure>[2] = leaves
       ? ['coll/default_work', dialogs.open_new_project]
-      : ['coll/edit_off_line'];
+      : ['coll/edit_off_line', go_on_offline];
     dialogs.warn_of_failure(failures[failure], () => reload_work(work_id), other);
   },
 

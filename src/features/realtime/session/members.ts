@@ -6,7 +6,7 @@ import { is_user_saving, save_to_cloud } from '#features/cloud/save/save_to_clou
 import { keep_deleted_work } from '#features/cloud/save/store_version.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { get_collaborators } from '../coll_http_api.ts';
-import { disconnectConfirm, eliminatedConfirm, offer_local_save } from './coll_dialogs.ts';
+import { disconnectConfirm, eliminatedConfirm, offer_local_save, open_new_project } from './coll_dialogs.ts';
 import type { CollSession } from './coll_session.ts';
 import { close_finished_dialogs, hide_offline_notice, reload_work, set_state } from './editor_page.ts';
 
@@ -19,6 +19,12 @@ export function follow_members(session: CollSession) {
     const members = await get_collaborators(work_id).catch(() => undefined);
     if (!members || !socket.connected) return;
     set_state({ coll_users: members.items, max_number_of_people: members.max_number_of_people });
+  }
+
+  /** What has not been sent is nowhere else. */
+  async function leave() {
+    if (session.has_unsent_edits) await offer_local_save('coll/unsent_changes/not_shared');
+    open_new_project();
   }
 
   socket.on('join_ack', ({ code }) => {
@@ -37,7 +43,7 @@ export function follow_members(session: CollSession) {
   socket.on('svr_repeat_connect', () => {
     session.closeSocket();
     close_finished_dialogs();
-    disconnectConfirm(() => reload_work(work_id));
+    disconnectConfirm(() => reload_work(work_id), leave);
   });
   socket.on('svr_coll_user_eliminated', async ({ eliminated_code }) => {
     const { has_unsent_edits } = session;

@@ -1,0 +1,116 @@
+import { text as read_text } from 'node:stream/consumers';
+import { chromium, type Page } from 'playwright-core';
+import { expect, inject, test } from 'vitest';
+import { record_defaults } from '#coll';
+import sample from '../../../services/jumping_velmora.json';
+import { start_test_services } from '../../../services/testing.ts';
+import { notice } from '../../support/browser.ts';
+import { button, move_actor } from '../../support/editor.ts';
+import { open_as, sees_people } from './editors.ts';
+import { add_actor_file, card, hold_network } from './hands.ts';
+import { make_team, type User } from './team.ts';
+
+const UPLOAD_TOKENS = '/cdn/qi-niu/tokens/uploading';
+
+async function open_stage(collaborators: number, project: object = sample) {
+  const services = await start_test_services();
+  const browser = await chromium.connect(inject('browser'));
+  const team = await make_team(services, project, collaborators);
+  return {
+    ...team,
+    services,
+    friend: team.friends[0] as User,
+    open: (user: User, prepare?: (page: Page) => Promise<unknown>) =>
+      open_as(browser, user, `#${team.work_id}`, prepare),
+    async [Symbol.asyncDispose]() {
+      await browser.close();
+      await services[Symbol.asyncDispose]();
+    },
+  };
+}
+
+test('a window that gives way to another one offers what it has not sent', async () => {
+  await using stage = await open_stage(0);
+  let network = { is_sending: true };
+  const first = await stage.open(stage.author, async (page) => {
+    network = await hold_network(page);
+  });
+  await sees_people(first, 1);
+  network.is_sending = false;
+  await move_actor(first, 44);
+  await sees_people(await stage.open(stage.author), 1);
+  await first.getByText('Join this collaboration again?').waitFor();
+  await button(first, 'Cancel').click();
+  const [file] = await Promise.all([first.waitForEvent('download'), button(first, 'Save to local').click()]);
+  expect(Object.values(JSON.parse(await read_text(await file.createReadStream())).theatre.actors)).toMatchObject([
+    { x: 44 },
+  ]);
+  await first.waitForURL(({ hash }) => hash === '');
+});
+
+test.each([
+  [
+    'a press',
+    async (page: Page) => {
+      for (const name of ['Collaboration', 'Reconnect']) await button(page, name).click();
+    },
+  ],
+  [
+    'a save',
+    async (page: Page) => {
+      await page.keyboard.press('Control+s');
+      await notice(page, 'Saved to the cloud');
+    },
+  ],
+])('what was edited offline, after an upload that has failed, reaches the others with %s', async (_, come_back) => {
+  await using stage = await open_stage(1);
+  const { services } = stage;
+  let network = { cut() {} };
+  const a = await stage.open(stage.author, async (page) => {
+    network = await hold_network(page);
+  });
+  const b = await stage.open(stage.friend);
+  await sees_people(a, 2);
+  services.set_fault(UPLOAD_TOKENS, { drop: true });
+  network.cut();
+  await add_actor_file(a, 'Ball');
+  await button(a, 'Edit offline').click();
+  await move_actor(a, 44);
+  services.set_fault(UPLOAD_TOKENS, undefined);
+  await come_back(a);
+  await card(b, 'Ball').waitFor();
+  await sees_people(a, 2);
+});
+
+test('two who fill one list both keep what they wrote, and costumes are free once a friend has left them', async () => {
+  const list = { ...record_defaults.variable(), id: 'names', name: 'Names', type: 'list', value: ['Ann'] };
+  await using stage = await open_stage(1, { ...sample, variables: { names: list }, variable_order: ['names'] });
+  const a = await stage.open(stage.author);
+  const b = await stage.open(stage.friend);
+  await sees_people(a, 2);
+  for (const [page, name] of [
+    [a, 'Bea'],
+    [b, 'Cem'],
+  ] as const) {
+    await page.getByRole('treeitem', { name: 'List' }).click();
+    await button(page, 'Value of List: Names').click();
+    await button(page, 'Count + 1').click();
+    await page.keyboard.type(name);
+  }
+  const names = (page: Page) => page.evaluate(() => ot_adapter.getDoc()?.variables.names?.value);
+  const save = (page: Page) => page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
+  await save(a);
+  await expect.poll(() => names(b)).toEqual(['Ann', 'Bea']);
+  await save(b);
+  await expect.poll(() => names(a)).toEqual(['Ann', 'Bea', 'Cem']);
+
+  const costumes = (page: Page) => card(page, 'Velmora_Jump_Jump').getByRole('button', { name: 'Style' });
+  for (const page of [a, b]) await card(page, 'Velmora_Jump_Jump').click();
+  await costumes(a).click();
+  await a.locator('.style-panel.open').waitFor();
+  await costumes(b).click();
+  const block = b.locator('.style-panel .coll-roadblock');
+  await block.waitFor();
+  await card(a, 'Background').click();
+  await block.waitFor({ state: 'detached' });
+});
