@@ -32,9 +32,13 @@ function CodePanel({ write }: { write: CodeWriter }) {
   const language = useAppSelector((state) => (state.code_panel_state.language === 'python' ? 'python' : 'javascript'));
   const code = useCode(write, language);
   const panel = useRef<HTMLElement>(null);
-  // The panel takes the room in which the scripts may have been.
-  useLayoutEffect(fit_scripts_to_view, []);
+  useLayoutEffect(() => {
+    // The panel takes the room in which the scripts may have been.
+    fit_scripts_to_view();
+    panel.current?.focus();
+  }, []);
 
+  const close = () => dispatch(hide_code_panel());
   const resize = (wanted: number) => dispatch(set_code_panel_width(Math.max(NARROWEST, Math.round(wanted))));
   const drag_edge = ({ currentTarget, pointerId, clientX }: PointerEvent) => {
     if (panel.current && currentTarget.hasPointerCapture(pointerId)) {
@@ -44,11 +48,12 @@ function CodePanel({ write }: { write: CodeWriter }) {
   const step_edge = ({ key }: KeyboardEvent) =>
     KEY_STEPS[key] && resize((panel.current?.offsetWidth ?? 0) + KEY_STEPS[key]);
   // Here these keys are for the text, not for the blocks.
-  const select_all = (event: KeyboardEvent) => {
+  const press_key = (event: KeyboardEvent) => {
     const plain = panel.current?.querySelector('.code-text-plain');
-    if (!plain || !(event.ctrlKey || event.metaKey) || event.key !== 'a') return;
+    if (event.key === 'Escape') close();
+    else if (plain && (event.ctrlKey || event.metaKey) && event.key === 'a') getSelection()?.selectAllChildren(plain);
+    else return;
     event.preventDefault();
-    getSelection()?.selectAllChildren(plain);
   };
   return (
     <aside
@@ -57,7 +62,7 @@ function CodePanel({ write }: { write: CodeWriter }) {
       style={{ flexBasis: width }}
       aria-label={text('code_convert/title')}
       tabIndex={-1}
-      onKeyDown={select_all}
+      onKeyDown={press_key}
     >
       <hr
         className="code-panel-edge"
@@ -76,12 +81,7 @@ function CodePanel({ write }: { write: CodeWriter }) {
             {name}
           </button>
         ))}
-        <button
-          type="button"
-          className="code-panel-close"
-          aria-label={text(sign_names.close)}
-          onClick={() => dispatch(hide_code_panel())}
-        >
+        <button type="button" className="code-panel-close" aria-label={text(sign_names.close)} onClick={close}>
           <Icon id="#iconicon_close" size={16} />
         </button>
       </header>

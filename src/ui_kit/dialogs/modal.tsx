@@ -96,7 +96,7 @@ export function Modal(props: ModalProps) {
     // biome-ignore lint/a11y/noStaticElementInteractions: keeps clicks and keys to the dialog
     <div
       className={class_names(props.wrapClassName, 'ZUI-dialog-wrapper')}
-      style={{ display: is_shown ? 'flex' : 'none', alignItems: top === 'center' ? 'center' : 'flex-start' }}
+      style={{ display: is_shown ? 'flex' : 'none', alignItems: top === 'center' ? 'safe center' : 'flex-start' }}
       onClick={(event) => event.stopPropagation()}
       onMouseDown={(event) => {
         // The end of the tap that opened the dialog comes only now; it must not take the focus away from a field.

@@ -5,10 +5,13 @@ import { useAppSelector } from '#app/store/app_store.ts';
 import { useOwnFocus } from '#ui_kit/keep_focus.ts';
 import { hide_context_menu } from './context_menu_state.ts';
 import { IntlMenu } from './intl_menu.tsx';
+import { fit_in } from './menu_place.ts';
 
-/** The right-click menu at the requested point. Any click on its layer closes it, after the clicked item's action. */
+/** The right-click menu at the requested place, inside the window. Any click on its layer closes it, after the clicked item's action. */
 export function ContextMenuHost() {
-  const { x, y, menu_items, check_type, enable_mouse_event } = useAppSelector((state) => state.context_menu_state);
+  const { x, y, x_end, y_end, menu_items, check_type, enable_mouse_event } = useAppSelector(
+    (state) => state.context_menu_state,
+  );
   const dispatch = useDispatch();
   const frame = useRef<HTMLDivElement>(null);
   const menu = useRef<HTMLElement>(null);
@@ -17,9 +20,10 @@ export function ContextMenuHost() {
   useLayoutEffect(() => {
     if (!frame.current) return;
     menu.current = frame.current.firstElementChild as HTMLElement;
-    const height = menu.current.offsetHeight;
-    if (y + height > innerHeight) frame.current.style.top = `${Math.max(0, y - height)}px`;
-  }, [y]);
+    const { offsetWidth, offsetHeight } = menu.current;
+    frame.current.style.left = `${fit_in(innerWidth, offsetWidth, x, x_end)}px`;
+    frame.current.style.top = `${fit_in(innerHeight, offsetHeight, y, y_end)}px`;
+  }, [x, y, x_end, y_end]);
   useOwnFocus(menu, true);
 
   useEffect(() => {
@@ -41,7 +45,7 @@ export function ContextMenuHost() {
       onContextMenu={hide}
       onKeyDown={(event) => event.key === 'Escape' && hide()}
     >
-      <div ref={frame} className="context-menu-frame" style={{ left: x, top: y }}>
+      <div ref={frame} className="context-menu-frame">
         <IntlMenu items={menu_items} show="always" position={{}} checked_style={check_type} />
       </div>
     </div>

@@ -161,6 +161,8 @@ export class VerticalFlyout {
     const target = event.target as Element;
     const field = find_pressed_field(this.workspace.block_at(target), target);
     const click = () => {
+      // A finger does not pass over blocks: its tap brings the end of a long one.
+      if (!field && event.pointerType === 'touch') this.workspace.draw_aside(block, event.clientX);
       // Blocks get more inputs only once they are taken. A menu that is pressed again stays closed.
       if (field?.field_type !== 'FieldMutation' && field !== editing) field?.show_editor();
     };

@@ -98,7 +98,9 @@ export class FlyoutWorkspace extends WorkspaceSvg {
     const scale = this.get_scale();
     const left = this.drawn_aside?.block === block ? this.drawn_aside.left : block.get_location()[0];
     const start = this.to_page([left, 0])[0];
-    const room = this.injection_div.parentElement?.getBoundingClientRect().right ?? 0;
+    // In a narrow workspace the flyout may reach further.
+    const boxes = [this.injection_div.parentElement, this.svg_root];
+    const room = Math.max(...boxes.map((box) => box?.getBoundingClientRect().right ?? 0));
     const hidden = start + block.layout.reach * scale + RIM - room;
     if (hidden <= 0) return;
     this.drawn_aside = { block, left };

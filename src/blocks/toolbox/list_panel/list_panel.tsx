@@ -7,6 +7,7 @@ import { class_names } from '#ui_kit/class_names.ts';
 import { useEarlyLeave } from '#ui_kit/inputs/use_early_leave.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
+import { beside } from '#ui_kit/menus/menu_place.ts';
 import { ExpandFooter, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 
 type ListPanelProps = {
@@ -54,6 +55,5 @@ export const AddButton = ({ classnames, children, ...passed }: ComponentProps<ty
 
 /** Opens a menu beside the `AddButton` that was clicked. */
 export function open_add_menu({ currentTarget }: MouseEvent, menu_items: IntlMenuEntry[]) {
-  const { right, top } = currentTarget.getBoundingClientRect();
-  if (menu_items.length > 0) app_store.dispatch(show_context_menu({ x: right + 2, y: top, menu_items }));
+  if (menu_items.length > 0) app_store.dispatch(show_context_menu({ ...beside(currentTarget), menu_items }));
 }

@@ -7,6 +7,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
+import { hide_code_panel } from '#features/code_view/code_panel_state.ts';
 import { open_base_tutorial_dialog } from '#features/learning/courses/open_course_list.ts';
 import { start_tutorial } from '#features/learning/tutorial/start_tutorial.ts';
 import { open_convert_to_exe_dialog } from '#features/publishing/convert/open_convert_to_exe_dialog.ts';
@@ -18,6 +19,12 @@ const stop_and_show = (dialog_type: string) => () => {
   stop_running();
   app_store.dispatch(show_dialog({ dialog_type }));
 };
+
+/** The same entry closes the panel again. */
+function show_or_hide_code() {
+  if (app_store.get_state().code_panel_state.visible) app_store.dispatch(hide_code_panel());
+  else stop_and_show('code_convert')();
+}
 
 function convert_to_exe() {
   stop_running();
@@ -68,7 +75,7 @@ const tool_entries = (ui_cfg: UiConfig) =>
       text: 'header/teach_plan',
       on_click: stop_and_show('teach_plan'),
     },
-    { text: 'header/code_convert', data_report: '工具-代码转换', on_click: stop_and_show('code_convert') },
+    { text: 'header/code_convert', data_report: '工具-代码转换', on_click: show_or_hide_code },
     {
       when: ui_cfg.hardware_helper,
       text: 'header/hardware_helper',

@@ -12,11 +12,10 @@ import { class_names } from '#ui_kit/class_names.ts';
 import { LazyRow } from '#ui_kit/lists/lazy_row.tsx';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
+import { beside } from '#ui_kit/menus/menu_place.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { get_add_menu } from './style_commands.ts';
 import { StyleItem } from './style_item.tsx';
-
-const MENU_HEIGHT = 118;
 
 const register = (element: HTMLElement | null) => {
   if (element) register_dom_element('style_panel', element);
@@ -43,10 +42,8 @@ export function StylePanel({ visible }: { visible: boolean }) {
 
   const open_menu = (event: MouseEvent) => {
     if (!entity) return;
-    const { right, top, bottom } = event.currentTarget.getBoundingClientRect();
-    const y = top + MENU_HEIGHT > innerHeight ? bottom - MENU_HEIGHT : top;
     const menu_items = get_add_menu(entity.id, is_scene);
-    app_store.dispatch(show_context_menu({ x: right + 2, y, menu_items, enable_mouse_event: true }));
+    app_store.dispatch(show_context_menu({ ...beside(event.currentTarget), menu_items, enable_mouse_event: true }));
   };
   return (
     <aside className={class_names('style-panel', visible && 'open')} ref={register}>

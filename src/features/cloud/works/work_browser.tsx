@@ -5,6 +5,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { strip_name_chars } from '#document/naming/name_rules.ts';
 import { ZuiInput } from '#ui_kit/inputs/zui_input.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
+import { below } from '#ui_kit/menus/menu_place.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { CommonDropDownButton } from '#ui_kit/ui_kit_index.ts';
 import { sign_names, useText } from '#ui_kit/use_text.ts';
@@ -71,14 +72,13 @@ export function WorkBrowser({ report_prefix, version_report, first_card, card_of
   }
   const version_no = search_keyword ? WorkVersionFilter.ALL : filter.version_no;
   function show_versions({ currentTarget }: MouseEvent) {
-    const { left, bottom } = currentTarget.getBoundingClientRect();
     const menu_items = [...VERSIONS].map(([version, label]) => ({
       text: label,
       checked: version === version_no,
       data_report: version_report,
       on_click: () => choose({ version_no: version }),
     }));
-    app_store.dispatch(show_context_menu({ x: left, y: bottom + 5, menu_items }));
+    app_store.dispatch(show_context_menu({ ...below(currentTarget, 5), menu_items }));
   }
 
   return (

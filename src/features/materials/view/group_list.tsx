@@ -76,7 +76,7 @@ function OwnGroup({ group, category }: { group: MaterialGroup; category: number 
   ];
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: its options button opens the same menu
-    <div className="material-group" onContextMenu={({ clientX, clientY }) => show_options(clientX, clientY, options)}>
+    <div className="material-group" onContextMenu={({ clientX: x, clientY: y }) => show_options({ x, y }, options)}>
       <SidebarEntry category={category} icon={GROUP_ICON} name={group.name} />
       <OptionsButton options={options} />
     </div>

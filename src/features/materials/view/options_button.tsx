@@ -2,10 +2,11 @@ import { app_store } from '#app/store/app_store.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
+import { below, type MenuPlace } from '#ui_kit/menus/menu_place.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
-export const show_options = (x: number, y: number, menu_items: IntlMenuEntry[]) =>
-  app_store.dispatch(show_context_menu({ x, y, menu_items }));
+export const show_options = (place: MenuPlace, menu_items: IntlMenuEntry[]) =>
+  app_store.dispatch(show_context_menu({ ...place, menu_items }));
 
 /** Opens a menu under itself. */
 export function OptionsButton({ options }: { options: IntlMenuEntry[] }) {
@@ -16,10 +17,7 @@ export function OptionsButton({ options }: { options: IntlMenuEntry[] }) {
       className="material-options"
       aria-label={text('material_dialog/options')}
       aria-haspopup="menu"
-      onClick={({ currentTarget }) => {
-        const { left, bottom } = currentTarget.getBoundingClientRect();
-        show_options(left, bottom, options);
-      }}
+      onClick={({ currentTarget }) => show_options(below(currentTarget), options)}
     >
       <Icon id="#iconmore_dark" size={16} />
     </button>

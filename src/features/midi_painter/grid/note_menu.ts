@@ -3,8 +3,6 @@ import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { ask_first, getMessage } from '../messages.ts';
 import type { GridView } from './grid_view.ts';
 
-const MENU_WIDTH = 100;
-
 /** The menu of the notes under the pointer, or of the empty grid. */
 export function show_note_menu(view: GridView, event: MouseEvent) {
   const { tool } = view;
@@ -27,6 +25,5 @@ export function show_note_menu(view: GridView, event: MouseEvent) {
     tool.selection.length > 0
       ? [item('copy', () => tool.copy()), paste, item('delete', () => tool.delete())]
       : [paste, item('deleteAll', () => ask_first('clear', delete_all))];
-  const is_at_edge = event.clientX + MENU_WIDTH > view.canvas.getBoundingClientRect().right;
-  app_store.dispatch(show_context_menu({ x: event.pageX - (is_at_edge ? MENU_WIDTH : 0), y: event.pageY, menu_items }));
+  app_store.dispatch(show_context_menu({ x: event.pageX, y: event.pageY, menu_items }));
 }

@@ -3,6 +3,7 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { CollRole, type CollUser } from '#coll';
 import { UserAvatar } from '#features/presence/user_avatar.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
+import { below } from '#ui_kit/menus/menu_place.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { exit_coll_work, remove_coll_member } from '../coll_work.ts';
@@ -54,13 +55,13 @@ function MemberRole({ work_id, member: { coll_user_id, role } }: { work_id: stri
     );
   if (!is_seen_by_author) return <small>{text('coll/editable')}</small>;
   function open_menu({ currentTarget }: MouseEvent) {
-    const { left: x, bottom: y } = currentTarget.getBoundingClientRect();
     const on_click = () => remove_coll_member(work_id, coll_user_id);
     const menu_items = [
       { text: 'coll/editable', checked: true },
       { text: 'coll/auth_delete', data_report: '协作-删除权限', on_click },
     ];
-    app_store.dispatch(show_context_menu({ x, y, menu_items, check_type: 'tick', enable_mouse_event: true }));
+    const place = below(currentTarget);
+    app_store.dispatch(show_context_menu({ ...place, menu_items, check_type: 'tick', enable_mouse_event: true }));
   }
   return (
     <LegacyButton classnames="coll-link" height={28} aria-haspopup="menu" on_click={open_menu}>

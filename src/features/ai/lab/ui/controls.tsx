@@ -6,6 +6,7 @@ import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { leave_by_key } from '#ui_kit/inputs/leave_by_key.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
+import { below, type MenuPlace } from '#ui_kit/menus/menu_place.ts';
 import { ZuiHoverTips } from '#ui_kit/tips/zui_hover_tips.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { lab_text } from '../../ai_text.ts';
@@ -19,15 +20,13 @@ export function leave_on_enter({ key, nativeEvent, currentTarget }: KeyboardEven
 }
 
 /** The entries' texts are finished ones. */
-export function open_menu(place: { x: number; y: number }, entries: IntlMenuEntry[]) {
+export function open_menu(place: MenuPlace, entries: IntlMenuEntry[]) {
   const menu_items = entries.map((entry) => (typeof entry === 'object' ? { ...entry, disable_intl: true } : entry));
   app_store.dispatch(show_context_menu({ ...place, menu_items }));
 }
 
-export function below({ currentTarget }: MouseEvent) {
-  const { left, bottom } = currentTarget.getBoundingClientRect();
-  return { x: left, y: bottom + 4 };
-}
+export const open_menu_below = ({ currentTarget }: MouseEvent, entries: IntlMenuEntry[]) =>
+  open_menu(below(currentTarget, 4), entries);
 
 type NameFieldProps = {
   name: string;

@@ -7,7 +7,7 @@ import { default_numbered_name } from '../names.ts';
 import { show_lab_confirm, show_lab_notice } from '../notices.ts';
 import { add_classification, type Table } from '../table_edits.ts';
 import { type ColumnChoice, import_table, with_unique_classes } from '../table_import.ts';
-import { BackButton, below, NameField, NextButton, open_menu } from './controls.tsx';
+import { BackButton, NameField, NextButton, open_menu_below } from './controls.tsx';
 import { useLab } from './lab_context.ts';
 import { TableRows } from './table_rows.tsx';
 
@@ -114,7 +114,7 @@ function ColumnHead({ column, choice: { features, class_column }, on_change }: C
 
   const is_chosen = is_class || feature !== undefined;
   const show_menu = (event: MouseEvent) =>
-    open_menu(below(event), [
+    open_menu_below(event, [
       {
         text: lab_text('feature'),
         checked: feature !== undefined,

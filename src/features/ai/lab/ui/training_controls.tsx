@@ -6,7 +6,7 @@ import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { lab_text } from '../../ai_text.ts';
 import { ModeSwitch } from '../../widgets/mode_switch.tsx';
-import { below, open_menu } from './controls.tsx';
+import { open_menu_below } from './controls.tsx';
 import { useLab } from './lab_context.ts';
 
 const EPOCH_OPTIONS = [50, 100, 200, 500, 1000, 2000];
@@ -34,7 +34,7 @@ function Dropdown({ label, value, options, disabled, on_choose }: DropdownProps)
         className="ai-lab-field"
         aria-haspopup="menu"
         disabled={disabled}
-        onClick={(event) => open_menu(below(event), entries)}
+        onClick={(event) => open_menu_below(event, entries)}
       >
         {value}
         <Icon id="#iconicon-dropdown" size={14} />

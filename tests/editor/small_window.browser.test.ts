@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import { button, choose_in_menu, open_editor } from '../support/editor.ts';
+
+/** What a small laptop shows when the browser is zoomed to 150 %. */
+const open_small = (height = 512) => open_editor({ viewport: { width: 911, height } });
+
+test('a menu opens where the window has room for it, and leaves its button free', async () => {
+  await using opened = await open_small();
+  const { page } = opened;
+  await page.locator('.blocklyTreeRow[name="sound"]').click();
+  // The second click of a double click falls on the menu's layer, not on an entry.
+  await button(page, 'Sound').dblclick();
+  await page.getByRole('menuitem', { name: 'Record' }).waitFor({ state: 'detached' });
+  await button(page, 'Sound').click();
+  await page.getByRole('menuitem', { name: 'Record' }).click();
+  await page.getByRole('dialog').waitFor();
+});
+
+test('the code view has room, steps back behind the toolbox, and goes by its cross, by Escape and by its entry', async () => {
+  await using opened = await open_small();
+  const { page } = opened;
+  const panel = page.locator('.code-panel');
+  const choose = async () => {
+    await button(page, 'Help').click();
+    await page.getByRole('menuitem', { name: 'Tool' }).hover();
+    await page.getByRole('menuitem', { name: 'Code Convert' }).click();
+  };
+  const close_by_cross = async () => {
+    await page.locator('.blocklyTreeRow[name="sound"]').click();
+    await button(page, 'Sound').click({ trial: true });
+    await page.keyboard.press('Escape');
+    await panel.getByRole('button', { name: 'Close' }).click();
+  };
+  for (const close of [() => page.keyboard.press('Escape'), choose, close_by_cross]) {
+    await choose();
+    await button(page, 'Enable').click();
+    await expect.poll(() => panel.evaluate((element) => element === document.activeElement)).toBe(true);
+    await close();
+    await panel.waitFor({ state: 'detached' });
+  }
+  expect(opened.problems).toEqual([]);
+});
+
+test('the painter fits into the window', async () => {
+  await using opened = await open_small();
+  const { page } = opened;
+  await page.locator('.add-sprites-button').click();
+  await page.getByText('Painter', { exact: true }).click();
+  const box_of = async (name: string) =>
+    (await button(page, name).boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  await expect.poll(async () => (await box_of('Confirm')).y).toBeLessThan(512 - 36);
+  const close = await box_of('Close');
+  await page.mouse.click(close.x + close.width / 2, close.y + close.height / 2);
+  await button(page, 'Close').waitFor({ state: 'detached' });
+});
+
+test('a dialog that is higher than the window can be scrolled', async () => {
+  await using opened = await open_small(360);
+  const { page } = opened;
+  await choose_in_menu(page, 'Settings', 'Device Detect');
+  await button(page, 'Retry').click({ trial: true });
+  await button(page, 'Close').click();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+});
