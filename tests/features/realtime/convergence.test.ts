@@ -20,12 +20,14 @@ test.runIf(STORY)('the shortest story of a run that fails', { timeout: 0 }, asyn
     const kind = kind_of(await faults_of(seed, steps));
     if (!kind) continue;
     let left = steps;
-    for (let size = left.length >> 1; size > 0; size >>= 1)
+    for (let size = left.length >> 1, before = 0; size > 0; size = left.length < before ? size : size >> 1) {
+      before = left.length;
       for (let start = 0; start < left.length; ) {
         const fewer = left.toSpliced(start, size);
         if (kind_of(await faults_of(seed, fewer)) === kind) left = fewer;
         else start += size;
       }
+    }
     const story: string[] = [];
     const faults = await play(seed, left, (what) => story.push(what)).catch(String);
     console.log(`SEED=${seed}, steps ${left}\n${story.join('\n')}\n`, faults);

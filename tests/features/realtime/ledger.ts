@@ -60,12 +60,14 @@ export class Ledger {
     for (const thing of deleted) this.made.delete(thing);
 
     const ids = new Map(functions_in(after).map(({ id, fields }) => [fields.NAME, id]));
-    // A new function turns on the calls that a deleted one of its name has left.
-    const state_of = ({ fields, disabled }: BlockRecord) => `${disabled ? 'off' : 'on'} ${fields.NAME}`;
-    const known_states = new Map(calls_in(before).map((call) => [call.id, state_of(call)]));
-    for (const call of calls_in(after))
-      if (known_states.get(call.id) !== state_of(call) && ids.has(call.fields.NAME))
-        this.called.set(call.id, ids.get(call.fields.NAME));
+    const functions = new Set(functions_in(before).map(({ id }) => id));
+    const calls = new Map(calls_in(before).map((call) => [call.id, call]));
+    for (const call of calls_in(after)) {
+      const old_call = calls.get(call.id);
+      if (!old_call) this.called.set(call.id, ids.get(call.fields.NAME));
+      // What a deleted function has left belongs to whichever takes its name.
+      else if (call !== old_call && !functions.has(this.called.get(call.id) ?? '')) this.called.delete(call.id);
+    }
     return [...added.map((thing) => `+ ${thing}`), ...deleted.map((thing) => `- ${thing}`)].join(', ');
   }
 
