@@ -47,11 +47,16 @@ const placement = ({ x = 0, y = 0, size = 100, direction = 90, ...sprite }: Sb3T
   visible: sprite.visible ?? true,
 });
 
+/** Scratch takes scripts of 5 MB, about half as many. */
+const MOST_BLOCKS = 60_000;
+
 /** A document of version 15, whose scripts are XML: loading migrates and completes it. */
 export type ConvertedSb3 = {
   tpx: StoredTpx;
   /** A costume or a sound is missing in the archive, or cannot be used. */
   has_losses: boolean;
+  /** Sprites that have lost blocks, because they have too many. */
+  cut_off: string[];
 };
 
 export async function convert_project(
@@ -80,7 +85,9 @@ export async function convert_project(
     actor_ids: new Map(sprites.map(({ target, id }) => [target.name, id])),
     procedure_names: [],
     toolbox: cloud_variables.length > 0 ? { cloud_variable: true } : {},
+    room: { blocks: MOST_BLOCKS },
   };
+  const cut_off = new Set<string>();
   const entity = ({ target, id, variables, styles, current_style_id }: (typeof parts)[number]) => ({
     id,
     name: target.name,
@@ -89,6 +96,7 @@ export async function convert_project(
     blocksXML: convert_scratch_blocks(target.blocks, {
       ...scope,
       variables: [...variables, ...globals],
+      on_full: () => cut_off.add(target.name),
       has_timer_script: target.isStage && targets.some(uses_timer),
       style_ids: new Map(styles.map((style) => [style.name, style.id])),
       sound_ids: new Map(target.sounds.map((sound) => [sound.name, sounds.get(file_name_of(sound))?.id])),
@@ -123,5 +131,5 @@ export async function convert_project(
     ({ target, styles }) =>
       styles.length < target.costumes.length || target.sounds.some((sound) => !sounds.has(file_name_of(sound))),
   );
-  return { tpx: tpx as unknown as StoredTpx, has_losses };
+  return { tpx: tpx as unknown as StoredTpx, has_losses, cut_off: [...cut_off] };
 }

@@ -7,8 +7,6 @@ const MAX_EMPTY_BYTES = 32 * 2 ** 20;
 const USUAL_SHRINKING = 20;
 /** To read more takes minutes, however small they are. */
 const MAX_FILES = 10_000;
-/** Scratch takes scripts of 5 MB, about half as many. */
-const MAX_BLOCKS = 60_000;
 /** Deflate shrinks data up to a thousandfold, so a slice this small cannot fill the memory by itself. */
 const SLICE_BYTES = 2 ** 15;
 
@@ -63,7 +61,5 @@ export async function read_sb3(archive: Blob): Promise<Sb3> {
   const description = files.get('project.json');
   if (!description) throw new Error('The archive has no project.json.');
   const project = parse_sb3_project(new TextDecoder().decode(description));
-  const count = project.targets.reduce((sum, { blocks }) => sum + Object.keys(blocks).length, 0);
-  if (count > MAX_BLOCKS) throw new Error('The project has too many blocks.');
   return { project, files };
 }

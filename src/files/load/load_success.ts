@@ -11,6 +11,10 @@ import type { ProjectOrigin } from '#document/project_origin.ts';
 import { hide_timed_auto_save_snackbar, init_timed_save } from '../save/timed_auto_save.ts';
 import type { OpenNotice } from './prepare_tpx.ts';
 
+export function tell_open_notices(notices: OpenNotice[]) {
+  for (const notice of notices) app_store.dispatch(show_toast({ content: `project_open_notice/${notice}` }));
+}
+
 /** Hands the opened project over to the user, and tells everybody. */
 export function end_load(origin: ProjectOrigin, notices: OpenNotice[]) {
   const { project_id } = get_project_info();
@@ -20,7 +24,7 @@ export function end_load(origin: ProjectOrigin, notices: OpenNotice[]) {
   hide_timed_auto_save_snackbar(true);
   // What the parts of the editor still put right at once belongs to the project as it was opened.
   setTimeout(() => init_timed_save(true));
-  for (const notice of notices) app_store.dispatch(show_toast({ content: `project_open_notice/${notice}` }));
+  tell_open_notices(notices);
   app_events.emit('load_tpx_success');
   if (!has_course_or_guide() && !has_code_and_pid()) push_url_state(project_id ? `#${project_id}` : '');
 }

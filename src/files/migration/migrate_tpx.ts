@@ -21,6 +21,14 @@ const change_block_data = (tpx: OldTpx, change: (scripts: BlockDataJson) => void
   for (const { block_data_json } of entities_of(tpx)) if (block_data_json) change(block_data_json);
 };
 
+/** A single one may have thousands of blocks. */
+async function in_turn(tpx: OldTpx, pause: Pause, change: (entity: OldEntity) => void) {
+  for (const entity of entities_of(tpx)) {
+    change(entity);
+    await pause();
+  }
+}
+
 /** Every actor gets a group of its own; the last actor of a scene is on top. */
 function add_groups({ theatre }: OldTpx) {
   const groups: Record<string, GroupRecord> = {};
@@ -58,9 +66,10 @@ const TPX_MIGRATION_STEPS: Record<number, Step | undefined> = {
   12: (tpx) => {
     for (const entity of entities_of(tpx)) delete entity.xml_image;
   },
-  13: (tpx) => entities_of(tpx).map(scripts_of).forEach(convert_procedures),
+  13: (tpx, _, pause) => in_turn(tpx, pause, (entity) => convert_procedures(scripts_of(entity))),
   14: steps.split_urls,
-  15: (tpx, notices) => {
+  15: async (tpx, notices, pause) => {
+    await in_turn(tpx, pause, scripts_of);
     if (steps.upgrade_inputs_and_messages(entities_of(tpx))) notices.add('broadcast_modified');
     tpx.variable_order ??= Object.keys(tpx.variables ?? {});
     tpx.audio_order ??= Object.keys(tpx.audio ?? {});
@@ -72,9 +81,7 @@ const TPX_MIGRATION_STEPS: Record<number, Step | undefined> = {
     }
     add_groups(tpx);
   },
-  17: (tpx) => {
-    for (const entity of entities_of(tpx)) rename_blocks(scripts_of(entity), renames_of_version_17);
-  },
+  17: (tpx, _, pause) => in_turn(tpx, pause, (entity) => rename_blocks(scripts_of(entity), renames_of_version_17)),
   18: (tpx) => {
     const has_timer = steps.uses_timer(entities_of(tpx));
     for (const entity of entities_of(tpx)) rename_blocks(scripts_of(entity), renames_of_version_18);
@@ -84,7 +91,7 @@ const TPX_MIGRATION_STEPS: Record<number, Step | undefined> = {
     tpx.midi_order ??= [];
     tpx.work_source_label = 0;
   },
-  19: (tpx) => entities_of(tpx).forEach(steps.scripts_to_block_data),
+  19: (tpx, _, pause) => in_turn(tpx, pause, steps.scripts_to_block_data),
   20: (tpx) => {
     steps.turn_other_way(Object.values(tpx.theatre.actors));
     change_block_data(tpx, remove_procedure_params);

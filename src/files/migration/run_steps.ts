@@ -4,7 +4,8 @@ import { get_current_tpx_version } from '#document/project_info.ts';
 /** What the user is told of a migration. */
 export type MigrationNotice = 'broadcast_modified';
 
-export type MigrationStep<T> = (document: T, notices: Set<MigrationNotice>) => void;
+/** One that goes through many scripts awaits the pause between them. */
+export type MigrationStep<T> = (document: T, notices: Set<MigrationNotice>, pause: Pause) => unknown;
 
 /**
  * Goes from version to version, with a pause after each: some take long with thousands of blocks. One without a version,
@@ -20,7 +21,7 @@ export async function run_steps<T extends { version?: number }>(
     const version = Number(document.version);
     const step = steps[version];
     if (!step) throw new Error(`There is no way from version ${version}.`);
-    step(document, notices);
+    await step(document, notices, pause);
     document.version = version + 1;
     await pause();
   }

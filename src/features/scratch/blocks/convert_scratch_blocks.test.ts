@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { set_up_blocks } from '#blocks/definitions/testing/small_project.ts';
 import { Plyk, Workspace } from '#plyk';
 import { convert_variables } from '../convert_variables.ts';
@@ -18,11 +18,15 @@ const stage: Sb3Target = {
   lists: { bag: ['bag', []] },
 };
 
-function convert(blocks: Sb3Target['blocks'], procedure_names: string[] = []) {
+const on_full = vi.fn();
+
+function convert(blocks: Sb3Target['blocks'], procedure_names: string[] = [], room = { blocks: 60_000 }) {
   const xml = convert_scratch_blocks(blocks, {
     actor_ids: new Map([['Dog', 'dog id']]),
     procedure_names,
     toolbox: {},
+    room,
+    on_full,
     variables: convert_variables(stage, 'scene', new Map()),
     style_ids: new Map(),
     sound_ids: new Map(),
@@ -130,4 +134,11 @@ test('every block that is written has the fields and inputs of its definition', 
     }
   }
   expect(faults).toEqual([]);
+});
+
+test('a project with too many blocks arrives with those that it may have', () => {
+  expect(outline(convert(block_map([flag, show, show, show]), [], { blocks: 3 }))).toBe(
+    'start_on_click(self_appear() self_appear())',
+  );
+  expect(on_full).toHaveBeenCalledOnce();
 });

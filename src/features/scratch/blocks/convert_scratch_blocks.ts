@@ -26,6 +26,9 @@ export const scratch_block_converters: Converters = {
   ...sound_converters,
 };
 
+/** Opening a sprite builds all its blocks at once. A project of 6,000 is a large one. */
+const MOST_BLOCKS = 20_000;
+
 /** The placeholder keeps the block's place; what was inside the block becomes a script of its own. */
 function make_incompatible(source: SourceBlock, is_statement: boolean): Written {
   for (const name of Object.keys(source.record.inputs ?? {})) {
@@ -45,6 +48,8 @@ export function convert_scratch_blocks(blocks: Sb3Target['blocks'], scope: Targe
   function take(reference: BlockReference | undefined) {
     const record = resolve(blocks, reference);
     if (!record || record.shadow || taken.has(record)) return undefined;
+    if (taken.size === MOST_BLOCKS || scope.room.blocks === 0) return void scope.on_full();
+    scope.room.blocks -= 1;
     taken.add(record);
     return record;
   }

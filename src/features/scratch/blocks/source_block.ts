@@ -8,6 +8,8 @@ export type ProjectScope = {
   actor_ids: Map<string, string>;
   procedure_names: string[];
   toolbox: Partial<Record<'camera' | 'advanced' | 'cloud_variable', boolean>>;
+  /** How many blocks the project still takes. */
+  room: { blocks: number };
 };
 
 /** What the scripts of one target can name. Its own variables come first. */
@@ -17,6 +19,8 @@ export type TargetScope = ProjectScope & {
   sound_ids: Map<string, string | undefined>;
   /** Loading will add the script that starts the timer to this target. */
   has_timer_script?: boolean;
+  /** Called when blocks are left out. */
+  on_full(): void;
 };
 
 export type Signature = {
