@@ -1,6 +1,7 @@
 import { md5 } from 'js-md5';
 import { is_broken_style } from './broken_styles.ts';
 import { fallback_style_image } from './default_resource_images.ts';
+import { create_url_registry } from './url_registry.ts';
 
 /** The image of one style, which the project document leaves out. */
 type StyleUrlRecord = {
@@ -15,7 +16,10 @@ type StyleUrlRecord = {
   revision: number;
 };
 
-let styles: Record<string, StyleUrlRecord> = {};
+const styles = create_url_registry<StyleUrlRecord>();
+
+export const { get: get_style_url, get_all: get_style_urls, remove: remove_style_urls } = styles;
+
 let last_revision = 0;
 
 /** Digest -> URL of every image uploaded since the page was opened, so that none is uploaded twice. */
@@ -23,7 +27,7 @@ const known_urls = new Map<string, string>();
 
 function store(id: string, base64_url: string, cdn_url?: string) {
   let digest: string | undefined;
-  const former = styles[id];
+  const former = styles.get(id);
   const record = {
     id,
     base64_url,
@@ -35,7 +39,7 @@ function store(id: string, base64_url: string, cdn_url?: string) {
       return digest;
     },
   };
-  styles[id] = record;
+  styles.put(record);
   // An image that could not be had keeps its URL, but it says nothing of others.
   if (cdn_url && base64_url) known_urls.set(record.base64_md5, cdn_url);
 }
@@ -48,20 +52,10 @@ export function add_style_url(id: string, base64_url: string, cdn_url?: string) 
 
 /** Notes the URL of a registered style, and a new image when one is given. */
 export function set_style_cdn_url(id: string, cdn_url: string, base64_url?: string) {
-  const record = styles[id];
+  const record = styles.get(id);
   if (record) store(id, base64_url || record.base64_url, cdn_url);
 }
 
-/** Forgets one style, or all without an id. */
-export function remove_style_urls(id?: string) {
-  if (id === undefined) styles = {};
-  else delete styles[id];
-}
-
-export const get_style_urls = (): Readonly<Record<string, StyleUrlRecord>> => styles;
-
-export const get_style_url = (id: string): StyleUrlRecord | undefined => styles[id];
-
 /** The image to show for a style, whatever became of it. */
 export const get_style_data_url = (id: string): string =>
-  (!is_broken_style(id) && styles[id]?.base64_url) || fallback_style_image;
+  (!is_broken_style(id) && styles.get(id)?.base64_url) || fallback_style_image;
