@@ -8,8 +8,8 @@ type Container = Record<string, unknown>;
  * json1 copies a map for every key that it changes, which takes minutes when a script of thousands of blocks comes or
  * goes. Here plain operations of one list share one copy of each map.
  */
-export function apply_ops(doc: Doc, ops: (JSONOp | undefined)[]): Doc {
-  let changed = doc;
+export function apply_ops<T>(doc: T, ops: (JSONOp | undefined)[]): T {
+  let changed = doc as Doc;
   /** Made for this list: nobody else holds them. */
   const copies = new Set<unknown>();
   for (const op of ops) {
@@ -23,7 +23,7 @@ export function apply_ops(doc: Doc, ops: (JSONOp | undefined)[]): Doc {
       copies.clear();
     }
   }
-  return changed;
+  return changed as T;
 }
 
 type PlainOp = { keys: string[]; key: string; component: JSONOpComponent };

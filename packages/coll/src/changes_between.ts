@@ -4,10 +4,10 @@ import { format_op_path } from './op_paths.ts';
 
 type Container = Record<string, unknown>;
 
-const is_map = (value: unknown): value is Container =>
+export const is_map = (value: unknown): value is Container =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-export const value_at = (doc: Doc, path: Path) =>
+export const value_at = (doc: unknown, path: Path) =>
   path.reduce<unknown>((at, key) => (at as Container | undefined)?.[key], doc);
 
 /** Neither the order of keys counts, which tells who was quicker, nor a key without a value, which is never sent. */
@@ -19,12 +19,12 @@ export function is_same(a: unknown, b: unknown): boolean {
 }
 
 /** These change as a whole, as they do when a co-editor changes them. */
-const WHOLE = /^(theatre\/videos|theatre\/styles\/:id|matrix\/:id|models\/:id)$/;
+const WHOLE = /^(theatre\/videos|variables\/:id\/value|theatre\/styles\/:id|matrix\/:id|models\/:id)$/;
 
-const BY_KEY = /^(|theatre|toolbox|midimusic\/:d\/:d)$/;
+const BY_KEY = /^(|theatre|toolbox|extra|extra\/user_state|midimusic\/:d\/:d)$/;
 
 /** Maps whose keys change one by one: those of records, a record with its fields, and all of its scripts. */
-function changes_by_key(path: Path) {
+export function changes_by_key(path: Path) {
   if (path[3] === 'block_data_json') return true;
   const place = format_op_path(path);
   if (BY_KEY.test(place)) return true;
@@ -44,10 +44,11 @@ export const changes_between = (before: unknown, now: unknown, path: Path = []) 
   find_changes(before, now, path).sort((a, b) => rank(a) - rank(b));
 
 function find_changes(before: unknown, now: unknown, path: Path): JSONOpList[] {
-  if (before === now || path[0] === 'extra') return [];
+  if (before === now) return [];
   if (is_map(before) && is_map(now) && changes_by_key(path))
     return Object.keys({ ...before, ...now }).flatMap((key) => find_changes(before[key], now[key], [...path, key]));
   if (is_same(before, now)) return [];
+  if (WHOLE.test(format_op_path(path))) return [replacement(path, before, now)];
   if (is_id_list(before) && is_id_list(now)) return list_changes(path, before, now);
   if (is_record_list(before) && is_record_list(now)) return record_list_changes(path, before, now);
   if (before === undefined && is_map(now) && is_id_list(now.group_order))
@@ -64,7 +65,7 @@ type RecordList = [id: string, record: Container][];
 
 const ids_of = (list: RecordList) => list.map(([id]) => id);
 
-const is_record_list = (value: unknown): value is RecordList =>
+export const is_record_list = (value: unknown): value is RecordList =>
   Array.isArray(value) &&
   value.every((entry) => Array.isArray(entry) && entry.length === 2 && is_map(entry[1])) &&
   is_id_list(ids_of(value as RecordList));
@@ -78,7 +79,11 @@ function record_list_changes(path: Path, before: RecordList, now: RecordList): J
   return [...list_changes(path, ids_of(before), ids_of(now), (id) => [id, records.get(id)] as Doc), ...edits];
 }
 
+/** Of a group, editors want to know what stood there. */
 const replacement = (path: Path, before: unknown, now: unknown): JSONOpList => [
   ...path,
-  { ...(before !== undefined && { r: before as Doc }), ...(now !== undefined && { i: now as Doc }) },
+  {
+    ...(before !== undefined && { r: path[1] === 'groups' ? (before as Doc) : true }),
+    ...(now !== undefined && { i: now as Doc }),
+  },
 ];

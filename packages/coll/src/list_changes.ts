@@ -39,3 +39,23 @@ export function list_changes(
   }
   return ops.filter((op) => op !== null);
 }
+
+/** Adds ids where they stand in `order`: after the nearest one before them that the list has. */
+export function add_in_order(list: string[], ids: string[], order: string[]) {
+  const longer = [...list];
+  for (const id of ids) {
+    const before = order.slice(0, order.indexOf(id)).findLast((other) => longer.includes(other));
+    longer.splice(before === undefined ? 0 : longer.indexOf(before) + 1, 0, id);
+  }
+  return longer;
+}
+
+/** What both have added and removed, in the order of whoever has changed that; if both have, in theirs. */
+export function merge_lists(base: string[], mine: string[], theirs: string[]) {
+  const is_sorted_anew = (list: string[]) =>
+    base.filter((id) => list.includes(id)).join() !== list.filter((id) => base.includes(id)).join();
+  const [list, other] = is_sorted_anew(mine) && !is_sorted_anew(theirs) ? [mine, theirs] : [theirs, mine];
+  const left = list.filter((id) => other.includes(id) || !base.includes(id));
+  const added = other.filter((id) => !base.includes(id) && !left.includes(id));
+  return add_in_order(left, added, other);
+}

@@ -95,7 +95,15 @@ export {
   PROCEDURE_BLOCK_TYPES,
 } from './procedures/procedure_names.ts';
 export { ProcedurePlugin } from './procedures/procedure_plugin.ts';
-export { get_free_name, type Procedure, rename_procedures } from './procedures/procedure_records.ts';
+export {
+  get_free_name,
+  is_call,
+  is_definition,
+  name_of,
+  type Procedure,
+  rename_procedures,
+  with_name,
+} from './procedures/procedure_records.ts';
 
 // Outlines and looks, for images of blocks
 

@@ -291,7 +291,7 @@ test('a drawing outlasts a second window with its work, and the removal from it'
   await card(page, 'new Sprite').waitFor();
 });
 
-test('a connection that stalls loses nothing, interrupts nobody, and asks only who was overtaken', async () => {
+test('a connection that stalls loses nothing, interrupts nobody, and tells only who was overtaken', async () => {
   await using stage = await open_stage();
   const { services, browser } = stage;
   const { work_id, author, friends } = await make_team(services, sample, 1);
@@ -334,13 +334,17 @@ test('a connection that stalls loses nothing, interrupts nobody, and asks only w
 
   await card(b, 'Velmora_Jump_Jump').click();
   Object.assign(network, { is_sending: false, is_receiving: false });
-  await move_actor(a, 22);
-  await move_actor(b, 33);
-  await expect.poll(async () => (await actor(b))?.x).toBe(33);
+  for (const [page, name] of [
+    [a, 'Cat'],
+    [b, 'Frog'],
+  ] as const) {
+    await page.getByRole('textbox', { name: 'Name', exact: true }).fill(name);
+    await page.keyboard.press('Enter');
+    await card(page, name).waitFor();
+  }
   network.cut();
-  const [download] = await Promise.all([a.waitForEvent('download'), button(a, 'Save to local').click()]);
-  const kept = JSON.parse(await read_text(await download.createReadStream()));
-  expect(Object.values(kept.theatre.actors)).toMatchObject([{ x: 22 }, { name: 'Ball' }]);
+  await notice(a, 'A friend changed the same thing');
+  await card(a, 'Frog').waitFor();
   await sees_people(a, 2);
   await expect.poll(() => theatre(a)).toEqual(await theatre(b));
 

@@ -85,7 +85,7 @@ export function rename_procedures(data: BlockDataJson, new_names: ReadonlyMap<st
   return { ...data, blocks: Object.fromEntries(blocks) };
 }
 
-const with_name = (record: BlockRecord, name: string): BlockRecord => ({
+export const with_name = (record: BlockRecord, name: string): BlockRecord => ({
   ...record,
   fields: { ...record.fields, [PROCEDURE_NAME]: name },
   // A call repeats the name in its mutation, a definition lists its parameters there.

@@ -1,4 +1,3 @@
-import type { Doc, JSONOpComponent, JSONOpList } from 'ot-json1';
 import { io, type Socket } from 'socket.io-client';
 import { v4 as new_id } from 'uuid';
 import {
@@ -16,12 +15,11 @@ import {
   type ServerEvents,
   SOCKET_PATH,
   type StoredAnswer,
-  workspace_of,
 } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
-import type { Edit } from './edit.ts';
-import { OtClient } from './ot_client.ts';
+import type { Lost } from './merge.ts';
+import { type Edit, OtClient } from './ot_client.ts';
 import type { ResourceUrls } from './resource_urls.ts';
 import { shared_ops } from './shared_ops.ts';
 
@@ -56,8 +54,8 @@ export type CollCallbacks = {
   /** Another member has uploaded a document, or was quicker to. Nothing is exchanged any more. */
   onDocReplaced(business_type?: number): void;
   onTooFarBehind(): void;
-  /** A co-editor was quicker: the user's edits of some scripts give way to theirs. `next_step` tells whether to ask. */
-  onScriptsReplaced(): void;
+  /** A co-editor was quicker, and edits of the user gave way. `next_step` tells whether to ask. */
+  onEditsLost(): void;
   onDisconnect(): void;
   onReconnectAttempt(): void;
   onUploadError(): void;
@@ -90,8 +88,8 @@ class WorkState {
   stop_waiting = () => {};
   /** The open document is too far behind to follow. */
   must_open = false;
-  /** Co-editors have changed what the user has edited offline. Until the user knows. */
-  has_conflict = false;
+  /** What came while there was no connection may be too much for it, too. */
+  must_catch_up = false;
   /** The server has refused the latest message. */
   is_refused = false;
 }
@@ -146,11 +144,7 @@ export class CollConnection {
     socket.on('operation_relay', (relay) => {
       if (this.is_uploading) return;
       this.take_locks(relay.lock);
-      this.guard((client) => {
-        if (!client.deletes_work_of(relay)) return client.applyServer(relay);
-        socket.disconnect().connect();
-        return false;
-      });
+      this.guard((client) => client.applyServer(relay), String(relay.user_id));
     });
     socket.on('svr_unlock', ({ lock }) => this.take_locks(lock));
     socket.on('unlock_ack', ({ code, lock }) => code === AckCode.Ok && this.take_locks(lock));
@@ -177,14 +171,22 @@ export class CollConnection {
     if (!this.is_started && client.unsent_resources.size > 0) return 'upload_resources';
     if (must_open) return 'open';
     if (!this.is_started) return 'start';
-    return client.has_missed_ops ? 'catch_up' : undefined;
+    return this.must_wait ? 'catch_up' : undefined;
   }
 
-  /** Whether the user is to hear that co-editors have changed the same things: theirs stay. Told once. */
-  take_conflict() {
-    const { has_conflict } = this.work;
-    this.work.has_conflict = false;
-    return has_conflict;
+  /** Until the user has been asked, or the session has looked. */
+  private get must_wait() {
+    const { must_open, must_catch_up, client } = this.work;
+    return must_open || must_catch_up || client?.lost === 'work';
+  }
+
+  /** What of the user's edits had to give way to those of others. Told once. The open document keeps work until then. */
+  take_lost(): Lost {
+    const { work } = this;
+    const lost = work.client?.lost ?? 'nothing';
+    if (work.client) work.client.lost = 'nothing';
+    work.must_catch_up ||= lost === 'work';
+    return lost;
   }
 
   /** The shared document with the user's edits. */
@@ -203,7 +205,7 @@ export class CollConnection {
     if (!work.client?.has_opened(doc)) return false;
     work.has_lost_edits = false;
     work.must_open = false;
-    this.show_user_states();
+    work.must_catch_up = false;
     if (this.next_step !== 'upload_resources') this.start();
     return true;
   }
@@ -215,14 +217,20 @@ export class CollConnection {
   catch_up() {
     const { client } = this.work;
     if (!client?.is_open || !this.store.can_follow(client.lacking_ops)) return false;
-    client.follow_missed_ops();
+    this.work.must_catch_up = false;
+    // The user was asked a moment ago.
+    client.lost = 'nothing';
     this.applyBufferOperation();
     return true;
   }
 
-  /** Gives those of the URLs that the user's edits lacked. */
-  add_urls(urls: ResourceUrls): ResourceUrls {
-    return this.work.client?.add_urls(urls) ?? new Map();
+  get unsent_resources() {
+    return this.work.client?.unsent_resources ?? new Map<string, string>();
+  }
+
+  /** `made_for` were the unsent resources when their upload began. Gives the URLs that the open document lacks. */
+  add_urls(urls: ResourceUrls, made_for: ReadonlyMap<string, string>): ResourceUrls {
+    return this.work.client?.add_urls(urls, made_for) ?? new Map();
   }
 
   /** From now on, the open document follows the others, and they get the user's edits. */
@@ -243,7 +251,7 @@ export class CollConnection {
     work.has_lost_edits ||= work.client?.has_unsent_edits ?? false;
     work.client = undefined;
     work.must_open = false;
-    work.has_conflict = false;
+    work.must_catch_up = false;
     work.is_refused = false;
     this.is_started = false;
   }
@@ -263,7 +271,7 @@ export class CollConnection {
 
   private take_unseen_edits() {
     this.work.stop_waiting();
-    const ops = shared_ops(changes_between(this.work.left_with, this.store.getDoc()));
+    const ops = shared_ops(changes_between(this.work.left_with, this.store.getDoc())).filter(is_lasting);
     if (ops.length > 0) this.submit({ ops });
   }
 
@@ -304,7 +312,7 @@ export class CollConnection {
     const id = new_id();
     this.stop();
     work.has_lost_edits = false;
-    work.client = new OtClient(doc, 0, true);
+    work.client = new OtClient(doc, 0, doc);
     work.upload = { force, business_type, id };
     socket.emit('set_doc', { id, doc, force: force ? Force.Yes : Force.No, business_type });
   }
@@ -315,8 +323,8 @@ export class CollConnection {
     this.socket.emit('unlock', { type: LockType.WorkSpace, id: entity_id });
   }
 
-  /** Lets the open document have what was held back while the editor was busy. */
-  applyBufferOperation() {
+  /** Lets the open document have what it lacks, unless the editor is busy. Who is where never waits. */
+  applyBufferOperation(user_id?: string) {
     const { work, callbacks } = this;
     const is_busy = callbacks.is_busy();
     const has_waited = this.was_busy && !is_busy;
@@ -326,22 +334,11 @@ export class CollConnection {
       callbacks.onTooFarBehind();
     }
     try {
-      for (;;) {
-        const change = work.client?.next_change(is_busy || work.must_open || work.client.has_missed_ops);
-        if (!change) return;
-        const ops = change.ops.map((op) => this.naming_blocks(op));
-        if (ops.length > 0) this.store.applyOpFromServer(ops, change.user_id);
-      }
+      const ops = work.client?.next_change(is_busy || this.must_wait) ?? [];
+      if (ops.length > 0) this.store.applyOpFromServer(ops, user_id);
     } catch (error) {
       this.fail(error);
     }
-  }
-
-  /** Where an operation replaces scripts, its effects learn from it which blocks these had. */
-  private naming_blocks(op: JSONOpList): JSONOpList {
-    const entity_id = op.length === 5 && workspace_of(op);
-    const scripts = entity_id && this.store.getWorkspaceDataJsonById(entity_id);
-    return scripts ? [...op.slice(0, 4), { ...(op[4] as JSONOpComponent), r: scripts as unknown as Doc }] : op;
   }
 
   private joined({ code, data, extra }: JoinAck) {
@@ -359,7 +356,8 @@ export class CollConnection {
       this.stop();
       this.plan_upload(work.upload?.force, work.upload?.business_type);
     }
-    if (work.client?.is_open) this.show_user_states();
+    work.must_catch_up = Boolean(work.client?.lacking_ops.length);
+    this.applyBufferOperation();
     this.callbacks.onJoinSuccess();
   }
 
@@ -367,19 +365,17 @@ export class CollConnection {
     const { work } = this;
     if (work.upload && !this.has_arrived(work.upload, joined.last_answer)) return;
     try {
-      if (work.client) {
-        work.has_conflict = work.client.rejoin(joined) || work.has_conflict;
-        return;
-      }
+      if (work.client) return work.client.rejoin(joined);
     } catch (error) {
       console.error('The offline edits do not fit the shared document', error);
       this.stop();
     }
     const { doc, revision } = joined;
-    const is_same = this.callbacks.is_open() && shared_ops(changes_between(doc, this.store.getDoc())).length === 0;
-    work.client = new OtClient(doc, revision, is_same);
-    work.has_conflict = work.has_lost_edits && !is_same;
+    const open_doc = this.callbacks.is_open() && this.store.getDoc();
+    const is_same = open_doc && !shared_ops(changes_between(doc, open_doc)).some(is_lasting);
+    work.client = new OtClient(doc, revision, is_same ? open_doc : undefined);
     if (is_same) work.has_lost_edits = false;
+    else if (work.has_lost_edits) work.client.lost = 'work';
   }
 
   /** Tells whether the shared document is the one to go on with. */
@@ -401,17 +397,11 @@ export class CollConnection {
     this.callbacks.onLocks(locks);
   }
 
-  private show_user_states() {
-    const doc = this.store.getDoc();
-    const user_state = this.work.client?.user_states ?? {};
-    if (doc?.extra) this.store.setDoc({ ...doc, extra: { ...doc.extra, user_state } });
-  }
-
   private interrupt() {
     this.is_joined = false;
     this.is_started = false;
     this.work.client?.disconnect();
-    this.show_user_states();
+    this.applyBufferOperation();
   }
 
   private uploaded(code: number) {
@@ -451,27 +441,24 @@ export class CollConnection {
   private send_next() {
     const message = this.is_started ? this.work.client?.next_message() : undefined;
     if (!message) return;
-    const { id, revision, ops, lock, is_offline } = message;
+    const { id, revision, ops, lock, is_brief } = message;
     this.socket.emit('operation', {
       id,
       revision,
       op: [ops],
-      lock: lock ? [{ type: LockType.WorkSpace, id: lock, is_brief: is_offline }] : [],
+      lock: lock ? [{ type: LockType.WorkSpace, id: lock, is_brief }] : [],
     });
   }
 
-  /** `step` tells whether scripts had to give way. */
-  private guard(step: (client: OtClient) => boolean) {
-    const { work } = this;
+  private guard(step: (client: OtClient) => void, user_id?: string) {
+    const { client } = this.work;
     try {
-      if (work.client && step(work.client)) {
-        work.has_conflict ||= work.client.has_missed_ops;
-        this.callbacks.onScriptsReplaced();
-      }
+      if (client) step(client);
     } catch (error) {
       return this.fail(error);
     }
-    this.applyBufferOperation();
+    if (client && client.lost !== 'nothing') this.callbacks.onEditsLost();
+    this.applyBufferOperation(user_id);
   }
 
   private fail(error: unknown) {

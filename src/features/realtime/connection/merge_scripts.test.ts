@@ -35,46 +35,35 @@ function read(text: string): BlockDataJson {
   return scripts;
 }
 
-const AGREED = false;
-const CONTESTED = true;
-
 test.each([
-  ['different scripts', 'a b, c', 'a=1 b, c', 'a b, c=2', 'a=1 b, c=2', AGREED],
-  ['the same script, alike', 'a b', 'a=1 b', 'a=1 b', 'a=1 b', AGREED],
-  ['one script, and another', 'a b, c', 'a=1 b, c=1', 'a b=2, c', 'a b=2, c=1', CONTESTED],
-  ['one script by adding new blocks', 'a', 'a mine', 'a theirs', 'a theirs', CONTESTED],
-  ['one script, which one of them has moved', 'a b, c', 'a=1 b, c@5', 'a@7 b, c=2', 'a=1@7 b, c=2@5', AGREED],
-  ['one script, which both have moved', 'a', 'a@5', 'a@7', 'a@7', AGREED],
-  ['a script that is gone', 'a b, c', 'a=1 b, c', 'c', 'c', CONTESTED],
-  ['a script that the user has deleted', 'a b, c', 'c', 'a b=2, c', 'a b=2, c', CONTESTED],
-  ['scripts that the user has joined', 'a b, c, d', 'a b c=1, d', 'a, b, c, d=2', 'a, b, c, d=2', CONTESTED],
-  ['scripts between which a block has gone', 'a b, c, d', 'a=1 b, c, d=1', 'a, c b, d', 'a, c b, d=1', CONTESTED],
-  [
-    'the name of a function, and a call of it',
-    'define1=f, call1=f, a',
-    'define1=g, call1=g, a=1',
-    'define1=f, call1=f, a call2=f',
-    'define1=f, call1=f, a call2=f',
-    CONTESTED,
-  ],
+  ['different scripts', 'a b, c', 'a=1 b, c', 'a b, c=2', 'a=1 b, c=2', 'nothing'],
+  ['the same script, alike', 'a b', 'a=1 b', 'a=1 b', 'a=1 b', 'nothing'],
+  ['one value, and another script', 'a b, c', 'a=1 b, c=1', 'a b=2, c', 'a b=2, c=1', 'values'],
+  ['several values of one script', 'a b', 'a=1 b=1', 'a b=2', 'a b=2', 'work'],
+  ['one script by adding new blocks', 'a', 'a mine', 'a theirs', 'a theirs', 'work'],
+  ['one script, which one of them has moved', 'a b, c', 'a=1 b, c@5', 'a@7 b, c=2', 'a=1@7 b, c=2@5', 'nothing'],
+  ['one script, which both have moved', 'a', 'a@5', 'a@7', 'a@7', 'nothing'],
+  ['a script that they have deleted', 'a b, c', 'a=1 b, c', 'c', 'a=1 b, c', 'nothing'],
+  ['a script that the user has deleted', 'a b, c', 'c', 'a b=2, c', 'a b=2, c', 'values'],
+  ['scripts that the user has joined', 'a b, c, d', 'a b c=1, d', 'a, b, c, d=2', 'a, b, c, d=2', 'work'],
+  ['scripts between which a block has gone', 'a b, c, d', 'a=1 b, c, d=1', 'a, c b, d', 'a, c b, d=1', 'values'],
   [
     'what a function does, and a call of it',
     'define1=f a, call1=f',
     'define1=f a=1, call1=f',
     'define1=f a, call1=f b',
     'define1=f a=1, call1=f b',
-    AGREED,
+    'nothing',
   ],
-])('two people have changed %s', (_, base, mine, theirs, merged, has_conflict) => {
-  expect(merge_scripts(read(base), read(mine), read(theirs))).toEqual({ merged: read(merged), has_conflict });
+])('two people have changed %s', (_, base, mine, theirs, merged, lost) => {
+  expect(merge_scripts(read(base), read(mine), read(theirs))).toEqual({ merged: read(merged), lost });
 });
 
-test('scripts that call a function which a co-editor has deleted stay, with the call off', () => {
-  const base = read('define1=f, call1=f a');
-  const mine = read('define1=f, call1=f a=1, b call2=f');
-  const theirs = read('call1=f a');
-  const merged = read('call1=f a=1, b call2=f');
-  for (const { blocks } of [mine, theirs, merged])
-    for (const call of [blocks.call1, blocks.call2]) if (call) call.disabled = true;
-  expect(merge_scripts(base, mine, theirs, new Set(['f']))).toEqual({ merged, has_conflict: false });
+test('the parameters of a function and its calls come from one of them', () => {
+  const [base, mine, theirs] = ['define1=f, call1=f', 'define1=f, call1=f', 'define1=f, call1=f, call2=f'].map(read);
+  for (const id of ['define1', 'call1']) {
+    const record = mine?.blocks[id];
+    if (record) record.mutation = '<mutation name="f"><arg/></mutation>';
+  }
+  expect(merge_scripts(base as BlockDataJson, mine as BlockDataJson, theirs as BlockDataJson).merged).toEqual(theirs);
 });

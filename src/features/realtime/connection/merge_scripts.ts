@@ -1,6 +1,6 @@
 import { is_same } from '#coll';
-import { type BlockDataJson, CALL_TYPES, PROCEDURE_BLOCK_FIELD_NAMES, PROCEDURE_BLOCK_TYPES } from '#plyk';
-import { without_calls } from './function_names.ts';
+import { type BlockDataJson, is_call, is_definition, name_of } from '#plyk';
+import type { Lost } from './merge.ts';
 
 /** A block or a note. */
 const record_in = ({ blocks, comments }: BlockDataJson, id: string) => blocks[id] ?? comments[id];
@@ -16,27 +16,32 @@ function is_alike(a: BlockDataJson, b: BlockDataJson, id: string) {
   );
 }
 
+const ids_in = (versions: BlockDataJson[]) =>
+  Object.keys(Object.assign({}, ...versions.flatMap(({ blocks, comments }) => [blocks, comments])));
+
+export const are_alike = (a: BlockDataJson, b: BlockDataJson, ids = ids_in([a, b])) =>
+  a === b || ids.every((id) => is_alike(a, b, id));
+
+/** More than one value of one block, which is made again in a moment. */
+function is_work(ids: string[], base: BlockDataJson, mine: BlockDataJson, kept: BlockDataJson) {
+  const changed = ids.filter((id) => record_in(mine, id) && !is_alike(base, mine, id));
+  return changed.length > 1 || changed.some((id) => !record_in(kept, id) || mine.comments[id]);
+}
+
 /**
  * Joins what two people have made of the scripts of one actor or scene. Each script comes as a whole from one of them, so
- * that it is as sound as it was there. Of one that both have changed, theirs stays. The calls of
- * functions that they have deleted are off in both.
+ * that it is as sound as it was there. Of one that both have changed, theirs stays, unless they have deleted it.
  */
-export function merge_scripts(
-  old: BlockDataJson,
-  mine: BlockDataJson,
-  theirs: BlockDataJson,
-  lost_functions: ReadonlySet<string> = new Set(),
-) {
-  const base = without_calls(old, lost_functions);
+export function merge_scripts(base: BlockDataJson, mine: BlockDataJson, theirs: BlockDataJson) {
   const merged: BlockDataJson = { blocks: {}, connections: {}, comments: {} };
-  let has_conflict = false;
-  for (const ids of find_scripts([base, mine, theirs], lost_functions)) {
-    const are_alike = (a: BlockDataJson, b: BlockDataJson) => ids.every((id) => is_alike(a, b, id));
-    const is_mine = !are_alike(base, mine);
-    const is_theirs = !are_alike(base, theirs);
-    const is_contested = is_mine && is_theirs && !are_alike(mine, theirs);
-    has_conflict ||= is_contested;
-    const [kept, other] = is_mine && !is_theirs ? [mine, theirs] : [theirs, mine];
+  let lost: Lost = 'nothing';
+  for (const ids of find_scripts([base, mine, theirs])) {
+    const is_mine = !are_alike(base, mine, ids);
+    const is_theirs = !are_alike(base, theirs, ids);
+    const is_deleted = !ids.some((id) => record_in(theirs, id));
+    const is_contested = is_mine && is_theirs && !is_deleted && !are_alike(mine, theirs, ids);
+    const [kept, other] = is_mine && (!is_theirs || is_deleted) ? [mine, theirs] : [theirs, mine];
+    if (is_contested && lost !== 'work') lost = is_work(ids, base, mine, theirs) ? 'work' : 'values';
     for (const id of ids) {
       const [block, note, children] = [kept.blocks[id], kept.comments[id], kept.connections[id]];
       const [place, first_place, other_place] = [kept, base, other].map((by) => record_in(by, id)?.location);
@@ -48,11 +53,11 @@ export function merge_scripts(
       if (children) merged.connections[id] = children;
     }
   }
-  return { merged, has_conflict };
+  return { merged, lost };
 }
 
 /** The ids of all blocks that hang together in one of the versions, script by script. */
-function find_scripts(versions: BlockDataJson[], lost_functions: ReadonlySet<string>): Iterable<string[]> {
+function find_scripts(versions: BlockDataJson[]): Iterable<string[]> {
   const scripts = new Map<string, string[]>();
   function script_of(id: string) {
     const script = scripts.get(id) ?? [id];
@@ -68,30 +73,23 @@ function find_scripts(versions: BlockDataJson[], lost_functions: ReadonlySet<str
       scripts.set(moved, longer);
     }
   }
-  for (const { blocks, connections, comments } of versions) {
-    for (const id of Object.keys({ ...blocks, ...comments })) script_of(id);
+  for (const id of ids_in(versions)) script_of(id);
+  for (const { connections } of versions)
     for (const [id, children] of Object.entries(connections))
       for (const child of Object.keys(children)) join(id, child);
-  }
-  for (const [id, name] of functions_in(versions)) if (!lost_functions.has(name)) join(id, `function ${name}`);
+  for (const [id, name] of functions_in(versions)) join(id, `function ${name}`);
   return new Set(scripts.values());
 }
 
-const { PROCEDURE_NAME } = PROCEDURE_BLOCK_FIELD_NAMES;
-
-/** Definitions with another head, and the calls, which change with it: by id, the names that they have. */
+/** Definitions with other parameters, and the calls, which change with them: by id, the names that they have. */
 function functions_in(versions: BlockDataJson[]): [string, string][] {
   const blocks = versions.flatMap((scripts) => Object.values(scripts.blocks));
-  const head_in = ({ blocks }: BlockDataJson, id: string) => {
-    const { fields, mutation, disabled } = blocks[id] ?? {};
-    return { fields, mutation, disabled };
-  };
   const changed = blocks.filter(
-    ({ type, id }) =>
-      type === PROCEDURE_BLOCK_TYPES.DEF &&
-      versions.some((scripts) => !is_same(head_in(scripts, id), head_in(versions[0] as BlockDataJson, id))),
+    (block) =>
+      is_definition(block) &&
+      versions.some(({ blocks }) => blocks[block.id] && blocks[block.id]?.mutation !== block.mutation),
   );
-  const names = new Set(changed.map(({ fields }) => fields[PROCEDURE_NAME]));
-  const calls = blocks.filter(({ type, fields }) => CALL_TYPES.includes(type) && names.has(fields[PROCEDURE_NAME]));
-  return [...changed, ...calls].map(({ id, fields }) => [id, fields[PROCEDURE_NAME] ?? '']);
+  const names = new Set(changed.map(name_of));
+  const calls = blocks.filter((block) => is_call(block) && names.has(name_of(block)));
+  return [...changed, ...calls].map((block) => [block.id, name_of(block)]);
 }

@@ -1,7 +1,8 @@
-import type { Doc, JSONOpList } from 'ot-json1';
+import type { JSONOpList } from 'ot-json1';
 import { value_at } from '#coll';
 import { unique_dash_name } from '#document/naming/dash_unique_names.ts';
 import { unique_numbered_name, unique_numbered_name_capped } from '#document/naming/unique_names.ts';
+import type { ProjectDocument } from '#document/project_document.ts';
 import type { DocPath } from '#document/store/doc_op.ts';
 
 type Named = Record<string, string>;
@@ -20,7 +21,7 @@ const kinds: Kind[] = [
 ];
 
 /** By id, each with the place of its name. */
-function names_in(doc: Doc, { path, field }: Kind) {
+function names_in(doc: ProjectDocument, { path, field }: Kind) {
   const records = value_at(doc, path) as Record<string, Named> | [id: string, record: Named][];
   const entries = Array.isArray(records)
     ? records.map(([id, record], index) => [id, record, [index, 1]] as const)
@@ -32,7 +33,7 @@ function names_in(doc: Doc, { path, field }: Kind) {
  * Several people may give things of a kind the same name at the same moment. Gives new ones for those that this user has
  * given: `base` is without the own edits, `mine` with them, and `joined` has those of the others, too.
  */
-export const names_apart = (base: Doc, mine: Doc, joined: Doc): JSONOpList[] =>
+export const names_apart = (base: ProjectDocument, mine: ProjectDocument, joined: ProjectDocument): JSONOpList[] =>
   kinds.flatMap((kind) => {
     if (value_at(base, kind.path) === value_at(mine, kind.path)) return [];
     const before = names_in(base, kind);

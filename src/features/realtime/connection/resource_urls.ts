@@ -1,21 +1,30 @@
-import type { Doc, JSONOpComponent, JSONOpList } from 'ot-json1';
+import type { JSONOpList } from 'ot-json1';
+import type { ProjectDocument } from '#document/project_document.ts';
 
 /** By id, for an image or a sound. */
 export type ResourceUrls = Map<string, { url: string; cdn_url: string }>;
 
-const is_component = (part: JSONOpList[number] | undefined): part is JSONOpComponent =>
-  typeof part === 'object' && !Array.isArray(part);
+const resources_in = ({ theatre, audio }: ProjectDocument) => [
+  ...Object.values(theatre.styles).map((record) => ({ record, path: ['theatre', 'styles', record.id] })),
+  ...Object.values(audio).map((record) => ({ record, path: ['audio', record.id] })),
+];
 
-/** Tells of an operation that writes the record of an image or a sound which one it is. */
-export function written_resource(op: JSONOpList) {
-  const [kind, id, change] = op[0] === 'theatre' ? op.slice(1) : op;
-  const is_record = (kind === 'styles' || kind === 'audio') && is_component(change) && change.i !== undefined;
-  return is_record ? String(id) : undefined;
+/** By id, with the URLs that they have: images and sounds that are new, or have been made again. */
+export function new_resources(before: ProjectDocument, now: ProjectDocument) {
+  const known = new Map(resources_in(before).map(({ record }) => [record.id, record]));
+  const is_new = (record: { id: string; url: string }) =>
+    known.get(record.id) !== record && (known.get(record.id)?.url !== record.url || !record.url);
+  return new Map(resources_in(now).flatMap(({ record }) => (is_new(record) ? [[record.id, record.url]] : [])));
 }
 
-export function with_urls(op: JSONOpList, urls: ResourceUrls): JSONOpList {
-  const id = written_resource(op);
-  const found = id === undefined ? undefined : urls.get(id);
-  const change = op.at(-1) as JSONOpComponent;
-  return found ? [...op.slice(0, -1), { ...change, i: { ...(change.i as object), ...found } as Doc }] : op;
-}
+/** Writes URLs into the records for which they were made: a later drawing has its own. */
+export const url_ops = (
+  doc: ProjectDocument,
+  urls: ResourceUrls,
+  made_for: ReadonlyMap<string, string>,
+): JSONOpList[] =>
+  resources_in(doc).flatMap(({ path, record }) => {
+    const added = urls.get(record.id);
+    if (!added || made_for.get(record.id) !== record.url) return [];
+    return Object.entries(added).map(([key, i]) => [...path, key, { ...(key in record && { r: true }), i }]);
+  });

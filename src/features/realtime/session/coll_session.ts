@@ -7,7 +7,7 @@ import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
 import { type CollCallbacks, CollConnection, type CollSocket } from '../connection/coll_connection.ts';
 import type { ResourceUrls } from '../connection/resource_urls.ts';
 
-export type Notice = 'joined' | 'offline' | 'reconnecting' | 'too_far_behind' | 'scripts_replaced';
+export type Notice = 'joined' | 'offline' | 'reconnecting' | 'too_far_behind' | 'edits_lost';
 export type Failure = 'join' | 'upload' | 'refused' | 'out_of_step';
 
 /** The editor around a session, for which a test has another. */
@@ -177,6 +177,7 @@ export class CollSession implements CollCallbacks {
   /** Of the images and sounds that were made without a connection. */
   private async upload_offline_resources() {
     const { connection, page, join } = this;
+    const made_for = connection.unsent_resources;
     const urls = await this.upload_resources();
     // What was made since the connection broke again has none.
     if (this.join !== join || !connection.is_joined) return true;
@@ -184,7 +185,7 @@ export class CollSession implements CollCallbacks {
       this.onUploadError();
       return false;
     }
-    page.set_resource_urls(connection.add_urls(urls));
+    page.set_resource_urls(connection.add_urls(urls, made_for));
     connection.start();
     return true;
   }
@@ -203,7 +204,9 @@ export class CollSession implements CollCallbacks {
       this.tell_opened(true);
       return false;
     }
-    if (connection.take_conflict()) await page.offer_local_save();
+    const lost = connection.take_lost();
+    if (lost === 'values') page.tell('edits_lost');
+    if (lost === 'work') await page.offer_local_save();
     const { next_step, document } = connection;
     if (!document || !next_step) {
       // During the question, the user may have deleted what it was about: nothing holds the rest back any more.
@@ -267,9 +270,9 @@ export class CollSession implements CollCallbacks {
     this.page.tell('too_far_behind');
   }
 
-  onScriptsReplaced() {
+  onEditsLost() {
     if (this.connection.next_step) void this.settle();
-    else this.page.tell('scripts_replaced');
+    else if (this.connection.take_lost() !== 'nothing') this.page.tell('edits_lost');
   }
 
   onDisconnect() {

@@ -35,7 +35,7 @@ const notices: Record<Notice, ToastPayload> = {
   offline: { id: OFFLINE_TOAST, content: 'coll/socket_offline', type: 'error', timeout: false },
   reconnecting: { id: 'reconnecting', content: 'coll/reconnect_socket' },
   too_far_behind: { content: 'coll/too_far_behind', type: 'notice' },
-  scripts_replaced: { content: 'coll/scripts_replaced', type: 'notice' },
+  edits_lost: { content: 'coll/edits_lost', type: 'notice' },
 };
 
 const failures: Record<Failure, string> = {

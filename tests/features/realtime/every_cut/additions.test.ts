@@ -36,9 +36,9 @@ test_every_cut({
       (a) => a.edit(...add_actor('newer', 'empty').slice(0, 2), add_to_group('new', 'newer')),
     ],
     check({ theatre: { actors, groups, scenes } }) {
-      // Deleted without a connection, the scene is there again.
-      const scene = 'empty' in scenes ? 'empty' : SCENE;
-      expect([actors.new?.scene, actors.newer?.scene]).toEqual([scene, scene]);
+      // The scene may be there again, or come back just after the service has put them into the first one.
+      const { scene = '' } = actors.new ?? {};
+      expect(actors.newer?.scene).toBe(scene);
       const listed = scenes[scene]?.group_order.flatMap((id) => groups[id]?.actors ?? []);
       expect(listed).toEqual(['newer', 'new', ...(scene === SCENE ? [MASCOT] : [])]);
     },

@@ -62,7 +62,7 @@ test('a project that nobody could open stays with whoever has made it, who hears
   const a = new Friend(work);
   a.join();
   await work.calm_down();
-  a.edit(['theatre', 'actors', MASCOT, { r: true, i: 5 }]);
+  a.edit(['theatre', 'actors', MASCOT, 'name', { r: true, i: {} }]);
   await work.calm_down();
   expect(a.heard.filter((what) => !OF_THE_LINE.includes(what))).toEqual(['refused', 'keep a copy?']);
   expect(lasting(a.store.getDoc())).toEqual(work.document);

@@ -30,7 +30,7 @@ test_every_cut({
       (_, b) => b.edit(mark('b')),
     ],
     check(doc, heard) {
-      expect(heard).toEqual(['keep a copy?']);
+      expect(heard).toEqual(['edits_lost']);
       expect(marks(doc)).toEqual(['a', 'b']);
       const { scenes_order, groups, scenes } = doc.theatre;
       expect(scenes_order).toEqual([SCENE, 'empty']);
@@ -50,7 +50,7 @@ test_every_cut({
       (a) => a.edit(mark('a')),
     ],
     check(doc, heard) {
-      expect(heard).toEqual(['keep a copy?']);
+      expect(heard).toEqual(['edits_lost']);
       expect(marks(doc)).toEqual(['a']);
       expect(blocks(doc, 'actors', 'old')).toContain('b');
     },
@@ -66,7 +66,7 @@ test_every_cut({
       (a) => a.go_online(),
     ],
     check({ theatre }, heard) {
-      expect(heard).toEqual(['keep a copy?']);
+      expect(heard).toEqual(['edits_lost']);
       expect(theatre.scenes_order).toEqual([SCENE, 'empty']);
       expect([theatre.actors.new?.scene, theatre.scenes.empty?.group_order]).toEqual(['empty', ['new group']]);
     },
@@ -83,7 +83,7 @@ test_every_cut({
       (_, b) => b.edit(mark('b2')),
     ],
     check({ theatre, toolbox_order }, heard) {
-      expect(heard).toEqual([]);
+      expect(heard).toEqual(['edits_lost']);
       expect([...toolbox_order].sort()).toEqual(['a1', 'a2', 'b1', 'b2']);
       const [left = ''] = theatre.scenes_order;
       const { scenes, actors, groups } =

@@ -16,7 +16,7 @@ import {
 } from './edits.ts';
 
 test_every_cut({
-  'both change the same, one of them offline, who is asked once': {
+  'both place the same actor, one of them offline, where the user sees what has come of it': {
     doc: project,
     acts: [
       ...join_both,
@@ -29,7 +29,7 @@ test_every_cut({
       (_, b) => b.edit(mark('b')),
     ],
     check(doc, heard) {
-      expect(heard).toEqual(['keep a copy?']);
+      expect(heard).toEqual([]);
       expect(doc.theatre.actors[MASCOT]?.x).toBe(2);
       expect(marks(doc)).toEqual(['a', 'b']);
     },

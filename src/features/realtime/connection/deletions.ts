@@ -1,0 +1,100 @@
+import { add_in_order, is_id_list, is_map, is_record_list } from '#coll';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { are_alike } from './merge_scripts.ts';
+import { follow_deletions, type Versions } from './references.ts';
+
+/** What comes and goes with an actor or a scene, itself included. */
+function belongings(doc: ProjectDocument, id: string): string[] {
+  const { scenes, actors, groups } = doc.theatre;
+  const variables = Object.values(doc.variables).filter(({ current_entity }) => current_entity === id);
+  const around = Object.values(groups).filter((group) => group.scene === id || group.actors.includes(id));
+  const inside = Object.values(actors).filter(({ scene }) => scene === id);
+  return [
+    id,
+    ...((scenes[id] ?? actors[id])?.styles ?? []),
+    ...[...variables, ...around].map((record) => record.id),
+    ...inside.flatMap((actor) => belongings(doc, actor.id)),
+  ];
+}
+
+/**
+ * What `one` has deleted and `other` has gone on with: with its scripts, its drawings, a list, or new actors in a scene.
+ * Whoever has only placed or named it has not.
+ */
+function find_resumed(base: ProjectDocument, one: ProjectDocument, other: ProjectDocument): string[] {
+  const { theatre, variables } = base;
+  const is_deleted = (kind: 'scenes' | 'actors' | 'styles', id = '') =>
+    id in theatre[kind] && !(id in one.theatre[kind]) && id in other.theatre[kind];
+  const is_drawn = (id: string) => other.theatre.styles[id]?.url !== theatre.styles[id]?.url;
+
+  const scenes = Object.values(other.theatre.scenes).filter(({ id }) => is_deleted('scenes', id));
+  const actors = Object.values(other.theatre.actors).filter(
+    ({ id, scene }) => is_deleted('actors', id) || is_deleted('scenes', scene),
+  );
+  const entities = [...scenes, ...actors].filter(({ id, styles, block_data_json }) => {
+    const old = theatre.scenes[id] ?? theatre.actors[id];
+    return !old || styles.some(is_drawn) || !are_alike(old.block_data_json, block_data_json);
+  });
+  const needed = entities.flatMap((entity) => ('scene' in entity ? [entity.id, entity.scene] : entity.id));
+  return [
+    ...needed
+      .filter((id) => is_deleted('scenes', id) || is_deleted('actors', id))
+      .flatMap((id) => belongings(base, id)),
+    ...Object.keys(other.theatre.styles).filter((id) => is_deleted('styles', id) && is_drawn(id)),
+    ...Object.values(other.variables).flatMap(({ id, value }) =>
+      id in variables && !(id in one.variables) && Array.isArray(value) && value !== variables[id]?.value ? id : [],
+    ),
+    ...other.midimusic.flatMap(([id, { data }]) => {
+      const old = base.midimusic.find(([old_id]) => old_id === id)?.[1];
+      return old && old.data !== data && !one.midimusic.some(([left_id]) => left_id === id) ? id : [];
+    }),
+  ];
+}
+
+/** Two may each have deleted one of the last two scenes. */
+function find_last_scene({ base, mine, theirs }: Versions): string[] {
+  const { scenes } = mine.theatre;
+  const is_left = theirs.theatre.scenes_order.some((id) => id in scenes || !(id in base.theatre.scenes));
+  const is_added = mine.theatre.scenes_order.some((id) => !(id in base.theatre.scenes));
+  return is_left || is_added ? [] : theirs.theatre.scenes_order.slice(0, 1).flatMap((id) => belongings(base, id));
+}
+
+/** Puts these back into a later state, where they stood. */
+function restore<T>(base: T, now: T, ids: ReadonlySet<string>): T {
+  if (base === now) return now;
+  if (is_id_list(base) && is_id_list(now)) {
+    const missing = base.filter((id) => ids.has(id) && !now.includes(id));
+    return missing.length === 0 ? now : (add_in_order(now, missing, base) as T);
+  }
+  if (is_record_list(base) && is_record_list(now)) {
+    const records = new Map([...base, ...now]);
+    const order = restore([...new Map(base).keys()], [...new Map(now).keys()], ids);
+    return order.map((id) => [id, records.get(id)]) as T;
+  }
+  if (!is_map(base) || !is_map(now)) return now;
+  const entries = Object.entries(base).flatMap(([key, value]) => {
+    if (key in now) return key === 'block_data_json' ? [] : [[key, restore(value, now[key], ids)]];
+    return ids.has(key) ? [[key, value]] : [];
+  });
+  return { ...now, ...Object.fromEntries(entries) };
+}
+
+/**
+ * Lets deletions stand, with all that names what is gone, unless the other has gone on with it. Tells whether the user has
+ * deleted in vain.
+ */
+export function settle_deletions(versions: Versions) {
+  const settled = follow_deletions(versions, new Set());
+  if (settled === versions) return { versions, is_in_vain: false };
+  const { base, mine, theirs } = settled;
+  const mine_back = new Set([...find_resumed(base, mine, theirs), ...find_last_scene(versions)]);
+  const theirs_back = new Set(find_resumed(base, theirs, mine));
+  if (mine_back.size + theirs_back.size === 0) return { versions: settled, is_in_vain: false };
+  const restored = {
+    base: versions.base,
+    mine: restore(versions.base, versions.mine, mine_back),
+    theirs: restore(versions.base, versions.theirs, theirs_back),
+  };
+  const back = new Set([...mine_back, ...theirs_back]);
+  return { versions: follow_deletions(restored, back), is_in_vain: mine_back.size > 0 };
+}

@@ -1,0 +1,86 @@
+import type { ProjectDocument } from '#document/project_document.ts';
+import { get_entity_reference_fields_of } from '#document/references/entity_reference_fields.ts';
+import { type BlockDataJson, type BlockRecord, get_free_name, is_call, is_definition, name_of, with_name } from '#plyk';
+import { map_blocks, type Versions } from './references.ts';
+
+/** By the id of their definition, the names of functions. */
+type Functions = ReadonlyMap<string, string>;
+
+const known = new WeakMap<BlockDataJson, [id: string, name: string][]>();
+
+function functions_of(scripts: BlockDataJson) {
+  const found =
+    known.get(scripts) ??
+    Object.values(scripts.blocks).flatMap((block): [string, string][] =>
+      is_definition(block) ? [[block.id, name_of(block)]] : [],
+    );
+  known.set(scripts, found);
+  return found;
+}
+
+const functions_in = ({ theatre: { scenes, actors } }: ProjectDocument): Functions =>
+  new Map(Object.values({ ...scenes, ...actors }).flatMap(({ block_data_json }) => functions_of(block_data_json)));
+
+export const function_ids_in = (doc: ProjectDocument): ReadonlySet<string> => new Set(functions_in(doc).keys());
+
+/** Those that neither of the two has deleted. */
+export function find_left_functions({ base, mine, theirs }: Versions): ReadonlySet<string> {
+  const [before, own, others] = [functions_in(base), functions_in(mine), functions_in(theirs)];
+  return new Set([...own.keys(), ...others.keys()].filter((id) => !before.has(id) || (own.has(id) && others.has(id))));
+}
+
+/** The names that functions are to have. Of two new ones of one name, theirs keeps it, and so it does when one comes back. */
+export function settle_names({ base, mine, theirs }: Versions, left: ReadonlySet<string>): Functions {
+  const [before, own, others] = [functions_in(base), functions_in(mine), functions_in(theirs)];
+  const names = new Map<string, string>();
+  const given: [id: string, name: string][] = [];
+  for (const id of left) {
+    const [old, mine, theirs] = [before, own, others].map((functions) => functions.get(id));
+    if (mine === undefined || (theirs !== undefined && (mine === old || theirs !== old))) names.set(id, theirs ?? '');
+    else given.push([id, mine]);
+  }
+  const taken = new Set(names.values());
+  for (const [id, name] of given) {
+    const free_name = get_free_name(name, taken);
+    taken.add(free_name);
+    names.set(id, free_name);
+  }
+  return names;
+}
+
+/**
+ * Blocks call a function by its name. Gives each function its one name in all versions, with its calls, so that these run
+ * what their author meant. Calls of those without a name are off, as a deletion leaves them.
+ */
+export function follow_functions(versions: Versions, names: Functions): Versions {
+  const { base, mine, theirs } = versions;
+  const [before, own, others] = [functions_in(base), functions_in(mine), functions_in(theirs)];
+  const is_settled = (functions: Functions) => [...functions].every(([id, name]) => names.get(id) === name);
+  const has_all = [...before.keys()].every((id) => own.has(id) && others.has(id));
+  if (has_all && [before, own, others].every(is_settled)) return versions;
+  const used = new Set(names.values());
+  const menus = get_entity_reference_fields_of('procedure');
+
+  function follow(doc: ProjectDocument, functions: Functions) {
+    const called = new Map([...before, ...functions].map(([id, name]) => [name, id]));
+    const new_name = (name: string) => names.get(called.get(name) ?? '') ?? name;
+    return map_blocks(doc, (block): BlockRecord => {
+      const name = name_of(block);
+      if (is_definition(block)) {
+        const settled = names.get(block.id) ?? name;
+        return settled === name ? block : with_name(block, settled);
+      }
+      if (is_call(block)) {
+        const id = called.get(name) ?? '';
+        const named = new_name(name) === name ? block : with_name(block, new_name(name));
+        // Whoever has deleted it has switched its calls off.
+        if (names.has(id)) return functions.has(id) ? named : { ...named, disabled: null };
+        return called.has(name) && !used.has(name) ? { ...named, disabled: true } : named;
+      }
+      const menu = menus[block.type]?.find((field) => new_name(block.fields[field] ?? '') !== block.fields[field]);
+      if (!menu) return block;
+      return { ...block, fields: { ...block.fields, [menu]: new_name(block.fields[menu] ?? '') } };
+    });
+  }
+  return { base: follow(base, before), mine: follow(mine, own), theirs: follow(theirs, others) };
+}

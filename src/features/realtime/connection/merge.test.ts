@@ -1,0 +1,281 @@
+// Scripts are searched for what their blocks name.
+import '#blocks/definitions/block_definitions.ts';
+import { type Doc, type JSONOpList, moveOp } from 'ot-json1';
+import { expect, test } from 'vitest';
+import { apply_ops, is_lasting } from '#coll';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { PROCEDURE_BLOCK_TYPES } from '#plyk';
+import { type Lost, merge } from './merge.ts';
+
+const { DEF, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES;
+
+const entity = (id: string, more: object) => ({
+  id,
+  name: id,
+  x: 1,
+  styles: [`${id} style`],
+  block_data_json: { blocks: {}, connections: {}, comments: {} },
+  ...more,
+});
+const group = (actor: string) => ({ id: `${actor} group`, actors: [actor], scene: 'a', is_group: false });
+
+/** Two scenes, of which the first has a cat and a dog. */
+const base = {
+  project_name: 'Game',
+  theatre: {
+    scenes_order: ['a', 'b'],
+    scenes: {
+      a: entity('a', { screen_name: 'a', actors: [], group_order: ['cat group', 'dog group'] }),
+      b: entity('b', { screen_name: 'b', actors: [], group_order: [] }),
+    },
+    actors: { cat: entity('cat', { scene: 'a' }), dog: entity('dog', { scene: 'a' }) },
+    groups: { 'cat group': group('cat'), 'dog group': group('dog') },
+    styles: Object.fromEntries(
+      ['a', 'b', 'cat', 'dog'].map((id) => [`${id} style`, { id: `${id} style`, name: id, url: 'first' }]),
+    ),
+    videos: {},
+  },
+  variables: { list: { id: 'list', name: 'list', value: ['1'] } },
+  variable_order: ['list'],
+  cloud_variables: {},
+  audio: { meow: { id: 'meow', name: 'meow', url: 'meow' } },
+  audio_order: ['meow'],
+  midimusic: [['song', { id: 'song', name: 'song', data: { inst: 'piano' } }]],
+  midi_order: ['song'],
+  matrix: {},
+  models: {},
+  broadcasts: { a: ['Hi'] },
+} as unknown as ProjectDocument;
+
+type Ops = JSONOpList[];
+const set = (path: string, i: Doc): JSONOpList => [...path.split('/'), { r: true, i }];
+const add = (path: string, i: Doc): JSONOpList => [...path.split('/'), { i }];
+const remove = (path: string): JSONOpList => [...path.split('/'), { r: true }];
+const list_item = (path: string, at: number, change: { i?: Doc; r?: true }): JSONOpList => [
+  ...path.split('/'),
+  at,
+  change,
+];
+const order = 'theatre/scenes/a/group_order';
+const delete_cat: Ops = [
+  remove('theatre/actors/cat'),
+  remove('theatre/styles/cat style'),
+  remove('theatre/groups/cat group'),
+  list_item(order, 0, { r: true }),
+];
+const delete_scene = (id: string, at: number): Ops => [
+  remove(`theatre/scenes/${id}`),
+  list_item('theatre/scenes_order', at, { r: true }),
+];
+const delete_sound: Ops = [remove('audio/meow'), list_item('audio_order', 0, { r: true })];
+const delete_list: Ops = [remove('variables/list'), list_item('variable_order', 0, { r: true })];
+const delete_song: Ops = [list_item('midimusic', 0, { r: true }), list_item('midi_order', 0, { r: true })];
+
+const blocks_of = (actor: string) => `theatre/actors/${actor}/block_data_json/blocks`;
+const block = (type: string, fields: object, more = {}) => ({ type, fields, shadows: {}, mutation: '', ...more });
+const add_block = (actor: string, id: string, type = 'self_go_forward', fields = {}, more = {}) =>
+  add(`${blocks_of(actor)}/${id}`, { id, ...block(type, fields, more) } as unknown as Doc);
+const play = (actor: string, id: string, audio: string) => add_block(actor, id, 'play_audio', { audio });
+const define = (actor: string, id: string, NAME = 'jump') => add_block(actor, id, DEF, { NAME });
+const call = (actor: string, id: string, NAME = 'jump', more = {}) =>
+  add_block(actor, id, CALL_NORETURN, { NAME }, { mutation: `<mutation name="${NAME}"/>`, ...more });
+const name_of = (actor: string, id: string) => `${blocks_of(actor)}/${id}/fields/NAME`;
+
+type Case = { before?: Ops; mine: Ops; theirs: Ops; merged: Ops; lost?: Lost };
+
+const cases: Record<string, Case> = {
+  'two sprites': {
+    mine: [set('theatre/actors/cat/x', 2)],
+    theirs: [set('theatre/actors/dog/x', 3)],
+    merged: [set('theatre/actors/cat/x', 2), set('theatre/actors/dog/x', 3)],
+  },
+  'one place': {
+    mine: [set('theatre/actors/cat/x', 2)],
+    theirs: [set('theatre/actors/cat/x', 3)],
+    merged: [set('theatre/actors/cat/x', 3)],
+  },
+  'one name': {
+    mine: [set('project_name', 'Mine')],
+    theirs: [set('project_name', 'Theirs')],
+    merged: [set('project_name', 'Theirs')],
+    lost: 'values',
+  },
+  'one list of ids': {
+    mine: [list_item('toolbox_order', 0, { i: 'mine' }), list_item('toolbox_order', 2, { r: true })],
+    theirs: [moveOp(['toolbox_order', 0], ['toolbox_order', 2]), list_item('toolbox_order', 3, { i: 'theirs' })] as Ops,
+    before: [add('toolbox_order', ['1', '2', '3'])],
+    merged: [set('toolbox_order', ['mine', '3', '1', 'theirs'])],
+  },
+  'one costume: the other has only named it': {
+    mine: [set('theatre/styles/cat style/url', 'mine')],
+    theirs: [set('theatre/styles/cat style/name', 'theirs')],
+    merged: [set('theatre/styles/cat style/url', 'mine'), set('theatre/styles/cat style/name', 'theirs')],
+  },
+  'one costume': {
+    mine: [set('theatre/styles/cat style/url', 'mine')],
+    theirs: [set('theatre/styles/cat style/url', 'theirs')],
+    merged: [set('theatre/styles/cat style/url', 'theirs')],
+    lost: 'work',
+  },
+  'one list of the stage': {
+    mine: [set('variables/list/value', ['1', 'mine'])],
+    theirs: [set('variables/list/value', ['1', 'theirs'])],
+    merged: [set('variables/list/value', ['1', 'theirs', 'mine'])],
+  },
+  'new sprites of one name': {
+    mine: [set('theatre/actors/cat/name', 'Bird')],
+    theirs: [set('theatre/actors/dog/name', 'Bird')],
+    merged: [set('theatre/actors/cat/name', 'Bird(1)'), set('theatre/actors/dog/name', 'Bird')],
+  },
+
+  'a sprite that I delete, and they place': {
+    mine: delete_cat,
+    theirs: [set('theatre/actors/cat/x', 3)],
+    merged: delete_cat,
+  },
+  'a sprite that I delete, and they build on': {
+    mine: [...delete_cat, set('theatre/actors/dog/x', 2)],
+    theirs: [add_block('cat', 'theirs')],
+    merged: [add_block('cat', 'theirs'), set('theatre/actors/dog/x', 2)],
+    lost: 'values',
+  },
+  'a sprite that they delete, and I draw': {
+    mine: [set('theatre/styles/cat style/url', 'mine')],
+    theirs: delete_cat,
+    merged: [set('theatre/styles/cat style/url', 'mine')],
+  },
+  'a sprite that I delete, and whose sound they delete': {
+    before: [play('cat', 'player', 'meow')],
+    mine: delete_cat,
+    theirs: [...delete_sound, set(`${blocks_of('cat')}/player/fields/audio`, '?')],
+    merged: [...delete_cat, ...delete_sound],
+  },
+  'a scene that I delete, and into which they put a sprite': {
+    mine: delete_scene('b', 1),
+    theirs: [
+      add('theatre/actors/bird', entity('bird', { scene: 'b', styles: [] })),
+      add('theatre/groups/bird group', { ...group('bird'), scene: 'b' }),
+      list_item('theatre/scenes/b/group_order', 0, { i: 'bird group' }),
+    ],
+    merged: [
+      add('theatre/actors/bird', entity('bird', { scene: 'b', styles: [] })),
+      add('theatre/groups/bird group', { ...group('bird'), scene: 'b' }),
+      list_item('theatre/scenes/b/group_order', 0, { i: 'bird group' }),
+    ],
+    lost: 'values',
+  },
+  'the last two scenes, of which each deletes one': {
+    mine: delete_scene('b', 1),
+    theirs: [
+      ...delete_scene('a', 0),
+      ...delete_cat.slice(0, 3),
+      remove('theatre/actors/dog'),
+      remove('theatre/groups/dog group'),
+    ],
+    merged: [
+      ...delete_scene('a', 0),
+      ...delete_cat.slice(0, 3),
+      remove('theatre/actors/dog'),
+      remove('theatre/groups/dog group'),
+    ],
+    lost: 'values',
+  },
+  'a list that they delete, and I fill': {
+    mine: [set('variables/list/value', ['1', 'mine'])],
+    theirs: delete_list,
+    merged: [set('variables/list/value', ['1', 'mine'])],
+  },
+  'a piece of music that they delete, and I compose on': {
+    mine: [['midimusic', 0, 1, 'data', { r: true, i: { inst: 'mine' } }]],
+    theirs: delete_song,
+    merged: [['midimusic', 0, 1, 'data', { r: true, i: { inst: 'mine' } }]],
+  },
+
+  'a sound that they delete, and I play': {
+    before: [play('cat', 'player', 'meow')],
+    mine: [play('dog', 'mine', 'meow'), add_block('cat', 'mine')],
+    theirs: [...delete_sound, set(`${blocks_of('cat')}/player/fields/audio`, '?')],
+    merged: [
+      ...delete_sound,
+      set(`${blocks_of('cat')}/player/fields/audio`, '?'),
+      play('dog', 'mine', '?'),
+      add_block('cat', 'mine'),
+    ],
+  },
+  'a sprite that comes back, and is named elsewhere': {
+    before: [add_block('dog', 'seeker', 'self_face_to', { sprite: 'cat' })],
+    mine: [...delete_cat, set(`${blocks_of('dog')}/seeker/fields/sprite`, '?')],
+    theirs: [add_block('cat', 'theirs')],
+    merged: [add_block('cat', 'theirs')],
+    lost: 'values',
+  },
+
+  'new functions of one name: each calls their own': {
+    mine: [define('cat', 'my function'), call('dog', 'my call')],
+    theirs: [define('cat', 'their function'), call('cat', 'their call')],
+    merged: [
+      define('cat', 'their function'),
+      call('cat', 'their call'),
+      define('cat', 'my function', 'jump2'),
+      call('dog', 'my call', 'jump2'),
+    ],
+  },
+  'a function that I name anew, and they call': {
+    before: [define('cat', 'function'), call('cat', 'call')],
+    mine: [
+      set(name_of('cat', 'function'), 'hop'),
+      set(name_of('cat', 'call'), 'hop'),
+      set(`${blocks_of('cat')}/call/mutation`, '<mutation name="hop"/>'),
+    ],
+    theirs: [call('dog', 'their call')],
+    merged: [
+      set(name_of('cat', 'function'), 'hop'),
+      set(name_of('cat', 'call'), 'hop'),
+      set(`${blocks_of('cat')}/call/mutation`, '<mutation name="hop"/>'),
+      call('dog', 'their call', 'hop'),
+    ],
+  },
+  'a function that they name anew, and I call': {
+    before: [define('cat', 'function')],
+    mine: [call('dog', 'my call')],
+    theirs: [set(name_of('cat', 'function'), 'hop')],
+    merged: [set(name_of('cat', 'function'), 'hop'), call('dog', 'my call', 'hop')],
+  },
+  'a function that they delete, and I call': {
+    before: [define('cat', 'function')],
+    mine: [call('dog', 'my call')],
+    theirs: [remove(`${blocks_of('cat')}/function`)],
+    merged: [remove(`${blocks_of('cat')}/function`), call('dog', 'my call', 'jump', { disabled: true })],
+  },
+  'a function that I delete, and they go on with': {
+    before: [define('cat', 'function'), call('dog', 'call', 'jump', { disabled: null })],
+    mine: [remove(`${blocks_of('cat')}/function`), set(`${blocks_of('dog')}/call/disabled`, true)],
+    theirs: [
+      add('theatre/actors/cat/block_data_json/connections/function', { theirs: { type: 'next' } }),
+      add_block('cat', 'theirs'),
+    ],
+    merged: [
+      add('theatre/actors/cat/block_data_json/connections/function', { theirs: { type: 'next' } }),
+      add_block('cat', 'theirs'),
+    ],
+    lost: 'values',
+  },
+};
+
+test.each(Object.entries(cases))('%s', (_, { before = [], mine, theirs, merged, lost = 'nothing' }) => {
+  const old = apply_ops(base, before);
+  const result = merge(old, apply_ops(old, mine), apply_ops(old, theirs));
+  expect(result.merged).toEqual(apply_ops(old, merged.filter(is_lasting)));
+  expect(result.lost).toBe(lost);
+});
+
+test('of a piece of music that both compose on, both versions stay', () => {
+  const compose = (inst: string) => apply_ops(base, [['midimusic', 0, 1, 'data', { r: true, i: { inst } }]]);
+  const { merged, lost } = merge(base, compose('mine'), compose('theirs'));
+  expect(merged.midimusic.map(([, { name, data }]) => [name, data.inst])).toEqual([
+    ['song', 'theirs'],
+    ['song-1', 'mine'],
+  ]);
+  expect(merged.midi_order).toEqual(merged.midimusic.map(([id]) => id));
+  expect(lost).toBe('nothing');
+});

@@ -1,0 +1,133 @@
+/**
+ * How two edits become one. `base` is the last state that both had, `mine` what this user has made of it, and `theirs`
+ * what everybody else has:
+ *
+ * 1. Deletions stand, unless the other has gone on with what is deleted.
+ * 2. Functions get one name each. Blocks that name or call something follow in all three, so that this is no edit of them.
+ * 3. Then each value comes from whoever has changed it: key by key, id by id, script by script. If both have, theirs stays.
+ * 4. New things of one name get two names, and of a piece of music both versions stay.
+ *
+ * Every edit comes through here, whether it took a moment to arrive or a day.
+ */
+import type { Path } from 'ot-json1';
+import {
+  apply_ops,
+  changes_by_key,
+  consistent_theatre,
+  format_op_path,
+  is_id_list,
+  is_map,
+  is_record_list,
+  is_same,
+  merge_items,
+  merge_lists,
+} from '#coll';
+import type { ProjectDocument } from '#document/project_document.ts';
+import type { BlockDataJson } from '#plyk';
+import { settle_deletions } from './deletions.ts';
+import { find_left_functions, follow_functions, function_ids_in, settle_names } from './functions.ts';
+import { lost_pieces } from './lost_pieces.ts';
+import { merge_scripts } from './merge_scripts.ts';
+import { names_apart } from './names_apart.ts';
+import type { Versions } from './references.ts';
+
+/** What of the user's own edits had to give way: work that would have to be done again, or a value at most. */
+export type Lost = 'nothing' | 'values' | 'work';
+
+export const more_of = (a: Lost, b: Lost) => (a === 'work' || b === 'nothing' ? a : b);
+
+export function merge(
+  base: ProjectDocument,
+  mine: ProjectDocument,
+  theirs: ProjectDocument,
+): { merged: ProjectDocument; lost: Lost } {
+  if (mine === base || mine === theirs) return { merged: theirs, lost: 'nothing' };
+  if (theirs === base) return { merged: mine, lost: 'nothing' };
+  const { versions, is_in_vain } = settle_deletions({ base, mine, theirs });
+  const join_with = (functions: ReadonlySet<string>) =>
+    join_versions(follow_functions(versions, settle_names({ base, mine, theirs }, functions)));
+  const expected = find_left_functions(versions);
+  const first = join_with(expected);
+  const left = function_ids_in(first.joined);
+  // One has gone on with a function that the other has deleted, or a new one had to give way with its script.
+  const is_as_expected = left.size === expected.size && [...left].every((id) => expected.has(id));
+  const { joined, lost } = is_as_expected ? first : join_with(left);
+  const sound = { ...joined, theatre: consistent_theatre(joined.theatre) };
+  const added = [...lost_pieces(base, mine, sound), ...names_apart(base, mine, sound)];
+  return { merged: apply_ops(sound, added), lost: more_of(lost, is_in_vain ? 'values' : 'nothing') };
+}
+
+function join_versions({ base, mine, theirs }: Versions) {
+  let lost: Lost = 'nothing';
+  const joined = join(base, mine, theirs, [], (what) => {
+    lost = more_of(lost, what);
+  }) as ProjectDocument;
+  return { joined, lost };
+}
+
+type Container = Record<string, unknown>;
+type Lose = (what: Lost) => void;
+
+/** Where things are, and what is selected: the user sees where it ends up. */
+const PLACE = /(^|\/)(x|y|position|offset|workspace_offset|current_\w+)$/;
+
+/** What a new drawing changes together. */
+const PICTURE = ['url', 'cdn_url', 'pivot', 'rotate_center', 'rotate_center_painter'];
+
+function join(base: unknown, mine: unknown, theirs: unknown, path: Path, lose: Lose): unknown {
+  if (mine === base || mine === theirs) return theirs;
+  if (theirs === base) return mine;
+  if (mine === undefined || theirs === undefined) return undefined;
+  const old = base ?? (Array.isArray(mine) ? [] : {});
+  const is_filled_list = format_op_path(path) === 'variables/:id/value';
+  if (is_filled_list && Array.isArray(old) && Array.isArray(mine) && Array.isArray(theirs))
+    return merge_items(old, mine, theirs);
+  if (is_map(old) && is_map(mine) && is_map(theirs)) {
+    if (path[3] === 'block_data_json') return join_scripts(old, mine, theirs, lose);
+    if (path[1] === 'styles' && path.length === 3) return join_styles(old, mine, theirs, path, lose);
+    if (changes_by_key(path)) return join_keys(old, mine, theirs, path, lose);
+  }
+  if (is_id_list(old) && is_id_list(mine) && is_id_list(theirs)) return merge_lists(old, mine, theirs);
+  if (is_record_list(old) && is_record_list(mine) && is_record_list(theirs)) {
+    const [before, own, others] = [new Map(old), new Map(mine), new Map(theirs)];
+    const ids = merge_lists([...before.keys()], [...own.keys()], [...others.keys()]);
+    return ids.map((id) => [id, join(before.get(id), own.get(id), others.get(id), [...path, 0, 1], lose)]);
+  }
+  return join_whole(base, mine, theirs, path, lose);
+}
+
+function join_keys(base: Container, mine: Container, theirs: Container, path: Path, lose: Lose) {
+  const merged: Container = {};
+  for (const key of Object.keys({ ...theirs, ...mine })) {
+    const value = join(base[key], mine[key], theirs[key], [...path, key], lose);
+    if (value !== undefined) merged[key] = value;
+  }
+  return merged;
+}
+
+function join_whole(base: unknown, mine: unknown, theirs: unknown, path: Path, lose: Lose) {
+  if (is_same(mine, base) || is_same(mine, theirs)) return theirs;
+  if (is_same(theirs, base)) return mine;
+  const place = format_op_path(path);
+  // Of music, both versions stay.
+  if (PLACE.test(place) || path[0] === 'midimusic') return theirs;
+  lose('values');
+  return theirs;
+}
+
+function join_styles(base: Container, mine: Container, theirs: Container, path: Path, lose: Lose) {
+  const picture_of = (style: Container) => Object.fromEntries(PICTURE.map((key) => [key, style[key]]));
+  const is_drawn = mine.url !== base.url;
+  const picture = join_whole(picture_of(base), picture_of(mine), picture_of(theirs), path, () =>
+    lose(is_drawn ? 'work' : 'values'),
+  );
+  return { ...join_keys(base, mine, theirs, path, lose), ...(picture as Container) };
+}
+
+function join_scripts(base: Container, mine: Container, theirs: Container, lose: Lose) {
+  const empty: BlockDataJson = { blocks: {}, connections: {}, comments: {} };
+  const [old = empty, own = empty, others = empty] = [base, mine, theirs].map((scripts) => ({ ...empty, ...scripts }));
+  const { merged, lost } = merge_scripts(old, own, others);
+  lose(lost);
+  return merged;
+}

@@ -1,0 +1,90 @@
+import type { ActorRecord, ProjectDocument, SceneRecord } from '#document/project_document.ts';
+import { rename_in_shadow } from '#document/references/block_data_references.ts';
+import {
+  GONE,
+  get_entity_reference_fields_of,
+  type ReferenceKind,
+} from '#document/references/entity_reference_fields.ts';
+import type { BlockRecord } from '#plyk';
+
+/** The last state that two people both had, and what each of them has made of it. */
+export type Versions = { base: ProjectDocument; mine: ProjectDocument; theirs: ProjectDocument };
+
+/** What blocks name by id. */
+const records_of: [kind: ReferenceKind, find: (doc: ProjectDocument) => object][] = [
+  ['scene', ({ theatre }) => theatre.scenes],
+  ['actor', ({ theatre }) => theatre.actors],
+  ['group', ({ theatre }) => theatre.groups],
+  ['style', ({ theatre }) => theatre.styles],
+  ['video', ({ theatre }) => theatre.videos],
+  ['variable', ({ variables }) => variables],
+  ['cloud_variable', ({ cloud_variables }) => cloud_variables],
+  ['audio', ({ audio }) => audio],
+  ['midimusic', ({ midimusic }) => Object.fromEntries(midimusic)],
+  ['matrix', ({ matrix }) => matrix],
+  ['model', ({ models }) => models],
+];
+
+type BlockChange = (block: BlockRecord, entity_id: string) => BlockRecord;
+
+/** The project with other blocks. What is the same stays the same object. */
+export function map_blocks<T extends ProjectDocument>(doc: T, change: BlockChange): T {
+  function follow<E extends SceneRecord | ActorRecord>(entities: Record<string, E>): Record<string, E> {
+    const changed = Object.entries(entities).flatMap(([entity_id, entity]) => {
+      const { blocks } = entity.block_data_json;
+      const others = Object.entries(blocks).flatMap(([id, block]) => {
+        const other = change(block, entity_id);
+        return other === block ? [] : [[id, other]];
+      });
+      if (others.length === 0) return [];
+      const block_data_json = { ...entity.block_data_json, blocks: { ...blocks, ...Object.fromEntries(others) } };
+      return [[entity_id, { ...entity, block_data_json }]];
+    });
+    return changed.length === 0 ? entities : { ...entities, ...Object.fromEntries(changed) };
+  }
+  const { theatre } = doc;
+  return { ...doc, theatre: { ...theatre, scenes: follow(theatre.scenes), actors: follow(theatre.actors) } };
+}
+
+const change_texts = (texts: Record<string, string>, change: (text: string, key: string) => string) => {
+  const changed = Object.entries(texts).filter(([key, text]) => change(text, key) !== text);
+  return changed.length === 0
+    ? texts
+    : { ...texts, ...Object.fromEntries(changed.map(([key, text]) => [key, change(text, key)])) };
+};
+
+/** The texts of all fields in the XML of a shadow. */
+const SHADOW_TEXT = /(?<=>)[^<]+/g;
+
+/**
+ * Has the blocks of all versions say "?" for what either of the two has deleted, and name again what has come `back`: none
+ * of that is an edit of these scripts.
+ */
+export function follow_deletions(versions: Versions, back: ReadonlySet<string>): Versions {
+  const { base, mine, theirs } = versions;
+  const gone = records_of.flatMap(([kind, find]) => {
+    const [own, others] = [find(mine), find(theirs)];
+    const ids = new Set(Object.keys(find(base)).filter((id) => !(id in own && id in others)));
+    return ids.size === 0 ? [] : [{ kind, ids, fields_of: get_entity_reference_fields_of(kind) }];
+  });
+  if (gone.length + back.size === 0) return versions;
+  const { scenes, actors } = base.theatre;
+
+  function follow(block: BlockRecord, entity_id: string): BlockRecord {
+    const old = (scenes[entity_id] ?? actors[entity_id])?.block_data_json.blocks[block.id];
+    const fields = change_texts(block.fields, (value, name) => {
+      const before = old?.fields[name] ?? '';
+      if (value === GONE && back.has(before)) return before;
+      return gone.some(({ ids, fields_of }) => ids.has(value) && fields_of[block.type]?.includes(name)) ? GONE : value;
+    });
+    const shadows = change_texts(block.shadows, (xml, input) => {
+      const before = old?.shadows[input] ?? '';
+      if (back.size > 0 && xml === before.replace(SHADOW_TEXT, (text) => (back.has(text) ? GONE : text))) return before;
+      return gone
+        .filter(({ ids }) => xml.match(SHADOW_TEXT)?.some((text) => ids.has(text)))
+        .reduce((text, { kind, ids }) => rename_in_shadow(text, kind, (id) => (ids.has(id) ? GONE : id)), xml);
+    });
+    return fields === block.fields && shadows === block.shadows ? block : { ...block, fields, shadows };
+  }
+  return { base: map_blocks(base, follow), mine: map_blocks(mine, follow), theirs: map_blocks(theirs, follow) };
+}

@@ -1,4 +1,0 @@
-import { test } from 'vitest';
-import './block_edits.ts';
-
-test('x', () => {});
