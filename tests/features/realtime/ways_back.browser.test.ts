@@ -65,15 +65,15 @@ test.each([
 ])('what was edited offline, after an upload that has failed, reaches the others with %s', async (_, come_back) => {
   await using stage = await open_stage(1);
   const { services } = stage;
-  let network = { cut() {} };
-  const a = await stage.open(stage.author, async (page) => {
-    network = await hold_network(page);
-  });
+  const a = await stage.open(stage.author);
   const b = await stage.open(stage.friend);
   await sees_people(a, 2);
-  services.set_fault(UPLOAD_TOKENS, { drop: true });
-  network.cut();
-  await add_actor_file(a, 'Ball');
+  await services.restart(async () => {
+    await notice(a, 'Disconnected from the collaboration server');
+    await add_actor_file(a, 'Ball');
+    await card(a, 'Ball').waitFor();
+    services.set_fault(UPLOAD_TOKENS, { drop: true });
+  });
   await button(a, 'Edit offline').click();
   await move_actor(a, 44);
   services.set_fault(UPLOAD_TOKENS, undefined);

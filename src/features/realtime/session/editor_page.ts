@@ -83,10 +83,13 @@ async function upload_patiently() {
   return undefined;
 }
 
-/** Ms before the connection is tried again of a work that its user edits offline. */
+/** These pass without the user's doing. */
+const PASSING: Failure[] = ['join', 'upload'];
+
+/** Ms from such a failure to the next attempt. */
 const OFFLINE_PAUSE = 30_000;
 
-/** The work that the user has chosen to go on with offline: until it is connected again, nobody asks once more. */
+/** The work that the user has chosen to edit offline. Until it is connected again, nobody asks once more. */
 let offline_work: string | undefined;
 
 const is_busy = () => is_running() || app_store.get_state().loader_state.is_show;
@@ -161,10 +164,11 @@ export const editor_page = (work_id: string, origin: ProjectOrigin, rejoin: () =
   warn(failure, error) {
     if (error) report_runtime_log('APPLY_CLIENT_OP_ERROR', error, 'ERROR');
     const go_on_offline = () => {
+      if (!PASSING.includes(failure)) return;
       offline_work = work_id;
-      setTimeout(rejoin, OFFLINE_PAUSE);
+      setTimeout(() => offline_work === work_id && rejoin(), OFFLINE_PAUSE);
     };
-    if (offline_work === work_id) return go_on_offline();
+    if (offline_work === work_id && PASSING.includes(failure)) return go_on_offline();
     // Another project in the place of the open work would take its offline edits along.
     const leaves = failure === 'join' && !is_open(work_id);
     const other: Parameters<typeof dialogs.warn_of_failure>[2] = leaves
