@@ -280,7 +280,7 @@ export function replace_entries(workspace: Workspace, { blocks, comments }: Entr
     for (const [id, record] of comments) {
       const comment = workspace.get_comment_by_id(id);
       if (record) {
-        (comment ?? workspace.new_comment(id)).update(record);
+        (comment ?? workspace.new_comment(id)).restore(record);
       } else {
         comment?.dispose();
       }

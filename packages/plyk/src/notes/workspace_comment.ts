@@ -22,8 +22,13 @@ export class WorkspaceComment {
 
   /** The one way to change a comment: `update({ text })`. */
   update(changes: Partial<Omit<CommentRecord, 'id' | 'element_type'>>) {
+    this.restore({ ...this.record, ...changes });
+  }
+
+  /** Brings the comment into a stored state. What that does not say is as in a new one. */
+  restore(record: CommentRecord) {
     this.workspace.change(() => {
-      this.record = { ...this.record, ...changes };
+      this.record = { ...new_comment_record(this.id), ...record };
       this.workspace.touch(this);
       this.redraw();
     });
