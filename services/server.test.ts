@@ -4,7 +4,8 @@ import { get } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { io } from 'socket.io-client';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { SOCKET_PATH } from '#coll';
 import { migrate } from './database.ts';
 import { open_database } from './open_database.ts';
 import { start_test_services } from './testing.ts';
@@ -48,6 +49,25 @@ test('a socket knows who is signed in, and refuses a foreign page', async () => 
   expect(await connect(user.headers)).toBe(user.id);
   expect(await connect({})).toBe(null);
   expect(await connect({ ...user.headers, origin: 'https://stranger.example' })).toBe('refused');
+});
+
+test('only members of a work may send messages as large as a project', async () => {
+  await using services = await start_test_services([]);
+  const [member, other] = [services.add_user(), services.add_user()];
+  const work_id = await member.save_work({});
+  await member.request('POST', `/coll/tavlon/${work_id}`);
+  const send = async ({ headers }: { headers?: Record<string, string> }) => {
+    const options = { path: SOCKET_PATH, query: { work_id }, transports: ['websocket'], forceNew: true };
+    const socket = io(services.url, { ...options, reconnection: false, extraHeaders: headers });
+    onTestFinished(() => void socket.close());
+    // What has been read is no work's id, and is answered.
+    const outcome = new Promise((done) => {
+      socket.on('join_ack', () => done('read')).on('disconnect', () => done('cut off'));
+    });
+    socket.emit('join', 'x'.repeat(5e6));
+    return outcome;
+  };
+  expect([await send(member), await send(other), await send({})]).toEqual(['read', 'cut off', 'cut off']);
 });
 
 test('every link to a site outside the program opens the page that says so', async () => {

@@ -16,6 +16,7 @@ import { close_server, server_name, url_of } from './port.ts';
 import { keep_schema } from './schema_copy.ts';
 import type { App, DeliverCode, Service, ServiceContext } from './service.ts';
 import { service_list } from './service_list.ts';
+import { limited_by } from './socket_limits.ts';
 import { mirror_tables } from './table_mirrors.ts';
 import { FILES } from './uploads/uploads.ts';
 
@@ -37,8 +38,10 @@ type ServicesOptions = {
 /** The second is the desktop window's origin where Chromium stands in for Electron. */
 export const DESKTOP_ORIGINS = ['app://editor', 'https://editor.app.scheme.localhost'];
 
+/** Read in no time. */
+const MAX_MESSAGE_BYTES = 4_000_000;
 /** A project, or a spreadsheet in it, travels in one message: an editor whose edit were refused would send it forever. */
-const MAX_MESSAGE_BYTES = constants.MAX_STRING_LENGTH;
+const MAX_PROJECT_BYTES = constants.MAX_STRING_LENGTH;
 
 /** Stands in for the maker's servers on this machine, on a server from `claim_folder` or `listen`. */
 export function start_services(server: Server, options: ServicesOptions) {
@@ -62,12 +65,12 @@ function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_data
     `http://${headers.host}` === url && own_origins.includes(headers.origin ?? url);
 
   const socket_servers: SocketServer[] = [];
-  function open_socket(path: string) {
+  function open_socket(path: string, takes_projects = (_request: IncomingMessage) => false) {
     const io = new SocketServer(server, {
       path,
       serveClient: false,
       transports: ['websocket'],
-      maxHttpBufferSize: MAX_MESSAGE_BYTES,
+      wsEngine: limited_by((request) => (takes_projects(request) ? MAX_PROJECT_BYTES : MAX_MESSAGE_BYTES)),
       allowRequest: (request, answer) => answer(null, is_welcome(request)),
     });
     socket_servers.push(io);
@@ -75,6 +78,12 @@ function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_data
       socket.data.user_id = find_user_id(db, socket.request.headers.cookie);
       next();
     });
+  }
+
+  /** For a user whose sessions have ended. Whoever comes back is asked again who they are. */
+  function end_connections(user_id: number) {
+    for (const io of socket_servers)
+      for (const { data, conn } of io.sockets.sockets.values()) if (data.user_id === user_id) conn.close();
   }
 
   const app: App = new Hono();
@@ -91,6 +100,7 @@ function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_data
     deliver_code,
     signed_in: require_user(db),
     open_socket,
+    end_connections,
     controller: { port: controller_port, pages, editor_origins: own_origins },
     on_close: (close) => void closers.push(close),
   };

@@ -1,3 +1,4 @@
+import type { IncomingMessage } from 'node:http';
 import type { HttpBindings } from '@hono/node-server';
 import type { Hono, MiddlewareHandler } from 'hono';
 import type { Server } from 'socket.io';
@@ -19,8 +20,13 @@ export type ServiceContext = {
   deliver_code: DeliverCode;
   /** Middleware that answers 401 unless someone is signed in, and sets `c.var.user_id`. */
   signed_in: MiddlewareHandler<{ Variables: { user_id: number } }>;
-  /** A socket.io server at this path, for the editor's pages only. `socket.data.user_id` is unset while signed out. */
-  open_socket: (path: string) => Server;
+  /**
+   * A socket.io server at this path, for the editor's pages only. `socket.data.user_id` is unset while signed out. Only
+   * whoever `takes_projects` admits may send messages as large as those are.
+   */
+  open_socket: (path: string, takes_projects?: (request: IncomingMessage) => boolean) => Server;
+  /** Closes a user's sockets. */
+  end_connections: (user_id: number) => void;
   /** For the server that phones connect to. */
   controller: ControllerOptions;
   /** For what a service has opened beside the server. */

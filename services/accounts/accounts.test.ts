@@ -1,4 +1,5 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { io } from 'socket.io-client';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { start_test_services, type TestServices } from '../testing.ts';
 
 const phone_number = '13812345678';
@@ -51,6 +52,31 @@ test('signing out and resetting the password end sessions; only the new password
   expect(await first('profile')).toBe('E_0');
   expect(await second('login', { identity: phone_number, password: 'first-one' })).toBe('AC3_2');
   expect(await second('login', { identity: phone_number, password: 'second1' })).toHaveProperty('user_info');
+});
+
+test('a reset password ends the connections of whoever was signed in', async () => {
+  await using services = await start_test_services([], ({ open_socket }) => {
+    open_socket('/who').on('connection', (socket) => socket.emit('user', socket.data.user_id ?? 'nobody'));
+  });
+  const user = services.add_user();
+  const others = services.add_user();
+  const heard = [user, others].map(({ headers }) => {
+    const options = { path: '/who', transports: ['websocket'], forceNew: true, extraHeaders: headers };
+    const socket = io(services.url, options);
+    onTestFinished(() => void socket.close());
+    const users: unknown[] = [];
+    socket.on('user', (id) => users.push(id));
+    return users;
+  });
+  await expect.poll(() => heard).toEqual([[user.id], [others.id]]);
+
+  const call = create_client(services);
+  const { phone_number } = user;
+  await call('captcha/password/reset', { phone_number });
+  const captcha = services.codes.get(phone_number);
+  const { ticket } = await call('captcha/password/check', { phone_number, captcha });
+  await call('password/reset', { ticket, password: 'second1', confirm_password: 'second1' }, 'PATCH');
+  await expect.poll(() => heard).toEqual([[user.id, 'nobody'], [others.id]]);
 });
 
 test('a code serves one purpose, once, for five tries and ten minutes', async () => {

@@ -28,7 +28,7 @@ const SEND_PATHS: Record<Purpose, string> = {
 const user_info = ({ id, nickname }: User) => ({ id, nickname, avatar_url: avatar_of(id) });
 
 /** Registration, sign-in and password reset. A phone number is only an account's name here: no message goes to it. */
-export const accounts: Service = ({ app, db, url, signed_in, deliver_code }) => {
+export const accounts: Service = ({ app, db, url, signed_in, deliver_code, end_connections }) => {
   const codes = create_verification_codes(deliver_code);
   const reset_tickets = new Map<string, { user_id: number; expires_at: number }>();
 
@@ -122,6 +122,7 @@ export const accounts: Service = ({ app, db, url, signed_in, deliver_code }) => 
       // Whoever knew the old password is signed out.
       db.run('delete from sessions where user_id = ?', reset.user_id);
     });
+    end_connections(reset.user_id);
     return c.body(null, 204);
   });
 

@@ -1,3 +1,4 @@
+import type { IncomingMessage } from 'node:http';
 import { z } from 'zod';
 import { AckCode, CollRemovalReason, InviteError, SOCKET_PATH } from '#coll';
 import { find_user_id } from '../accounts/sessions.ts';
@@ -28,7 +29,9 @@ export const collaboration: Service = (context) => {
   create_document_tables(db);
   const rooms = new Map<number, Room>();
 
-  open_socket(SOCKET_PATH).on('connection', (socket) =>
+  const is_of_member = ({ url = '', headers }: IncomingMessage) =>
+    is_member(db, new URL(url, 'http://server').searchParams.get('work_id') ?? '', find_user_id(db, headers.cookie));
+  open_socket(SOCKET_PATH, is_of_member).on('connection', (socket) =>
     socket.once('join', (work_id) => {
       try {
         const user = admit(db, z.int().parse(work_id), socket.data.user_id);

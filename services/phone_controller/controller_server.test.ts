@@ -1,10 +1,11 @@
 import { io, type Socket } from 'socket.io-client';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { create_controller_server } from './controller_server.ts';
+import { find_wifi_name } from './host_data.ts';
 
 const EDITOR_ORIGIN = 'app://editor';
 
-vi.mock('./host_data.ts', () => ({ find_local_ip: () => '10.0.0.2', find_wifi_name: async () => 'School' }));
+vi.mock('./host_data.ts', () => ({ find_local_ip: () => '10.0.0.2', find_wifi_name: vi.fn(async () => 'School') }));
 
 function create(port = 0) {
   const server = create_controller_server({ port, pages: [], editor_origins: [EDITOR_ORIGIN] });
@@ -71,6 +72,14 @@ test('a phone speaks for itself only, and only the newest editor commands until 
   );
   old_editor.socket.emit('vibrate', { device: 'mobile_2' });
   await hears(second, 'vibrate', { device: 'mobile_2' });
+});
+
+test('a phone that asks over and over where the server is costs no look-up each time', async () => {
+  const phone = await (await start())('mobile');
+  const look_up = vi.mocked(find_wifi_name).mockClear();
+  for (let asked = 0; asked < 100; asked++) phone.socket.emit('get_host');
+  await expect.poll(() => phone.heard.filter(([event]) => event === 'host').length).toBe(100);
+  expect(look_up.mock.calls.length).toBeLessThan(10);
 });
 
 test.each<[type: string, headers: Record<string, string>]>([

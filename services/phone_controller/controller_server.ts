@@ -20,6 +20,20 @@ export type ControllerOptions = {
 };
 
 const MAX_MESSAGE_BYTES = 16_000;
+/** In ms. */
+const HOST_LIFETIME = 2000;
+
+/** Looks up once for all who ask meanwhile, or within the answer's lifetime. */
+function ask_together<T>(look_up: () => Promise<T>, lifetime: number) {
+  let answer: Promise<T> | undefined;
+  const forget = () => {
+    answer = undefined;
+  };
+  return () => {
+    answer ??= look_up().finally(() => setTimeout(forget, lifetime).unref());
+    return answer;
+  };
+}
 
 const is_loopback = (address = '') => /^(::1|(::ffff:)?127\.[\d.]+)$/.test(address);
 const is_loopback_host = (host = '') => /^(127\.0\.0\.1|localhost|\[::1\])(:\d+)?$/.test(host);
@@ -72,7 +86,8 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
   // Somebody else on this computer may have one of their own. The QR code names the port.
   await listen_from(port, (free) => once(server.listen(free), 'listening'));
   const open_port = String((server.address() as AddressInfo).port);
-  relay_controllers(io, async () => ({ ip: await find_local_ip(), port: open_port, wifi: await find_wifi_name() }));
+  const find_host = async () => ({ ip: await find_local_ip(), port: open_port, wifi: await find_wifi_name() });
+  relay_controllers(io, ask_together(find_host, HOST_LIFETIME));
 
   async function close() {
     const closed = io.close();

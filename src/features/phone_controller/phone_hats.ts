@@ -7,9 +7,16 @@ type PhoneEvent = { device: EMobile; value?: unknown };
 
 const BUTTON_HAT = 'on_mobile_click_btn';
 
-/** Each button event has a state of its own, since a release and its click, or two players, come in one frame. */
-const button_key = (device: unknown, button: unknown, event_type: unknown) =>
-  `${device} ${typeof button === 'string' && button.toUpperCase()} ${event_type}`;
+const BUTTONS = ['A', 'B', 'X', 'Y'];
+
+/**
+ * Each button event has a state of its own, since a release and its click, or two players, come in one frame. States
+ * are kept, so all buttons that a phone makes up share one.
+ */
+function button_key(device: unknown, pressed: unknown, event_type: unknown) {
+  const name = typeof pressed === 'string' ? pressed.toUpperCase() : undefined;
+  return `${device} ${BUTTONS.find((one) => one === name)} ${event_type}`;
+}
 
 const gesture =
   (id: string) =>
