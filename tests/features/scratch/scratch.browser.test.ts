@@ -111,6 +111,10 @@ test('a Scratch project takes the place of the open one and runs; a file that is
   expect(Object.values(tpx.theatre.styles).filter(({ name }) => ['one', 'broken', 'two'].includes(name))).toMatchObject(
     [{ name: 'one', rotate_center: { x: -40, y: 0 } }, { name: 'two' }],
   );
+  // They came all in one place.
+  const scripts = Object.values(Object.values(tpx.theatre.actors)[0]?.block_data_json.blocks ?? {});
+  const heights = scripts.flatMap(({ parent_id, location }) => (parent_id === null ? [location[1]] : []));
+  expect([heights.length, new Set(heights).size]).toEqual([4, 4]);
 
   await press_start(page);
   await page.waitForFunction(() => audio_probe.pitch() === 400);
