@@ -6,27 +6,29 @@ import type { Point, Size } from '../project_document.ts';
 const STEP = { x: 180, y: 200 };
 const SHIFT = 20;
 
-const is_taken = (scene_id: string, { x, y }: Point) =>
-  Object.values(open_document().theatre.actors).some(
-    (actor) => actor.scene === scene_id && actor.x === x && actor.y === y,
-  );
+const is_taken = (scene_id: string, { x, y }: Point, { theatre } = open_document()) =>
+  Object.values(theatre.actors).some((actor) => actor.scene === scene_id && actor.x === x && actor.y === y);
 
 /** Where an actor that comes with a place of its own lies exactly on no other. */
-export const shifted_place = (scene_id: string, { x, y }: Point): Point =>
-  is_taken(scene_id, { x, y }) ? shifted_place(scene_id, { x: x + SHIFT, y: y - SHIFT }) : { x, y };
+export const shifted_place = (scene_id: string, { x, y }: Point, doc = open_document()): Point =>
+  is_taken(scene_id, { x, y }, doc) ? shifted_place(scene_id, { x: x + SHIFT, y: y - SHIFT }, doc) : { x, y };
 
 /**
  * Where a new actor goes: to the middle of the stage, or to the next place around it, so that actors added one after
  * the other do not hide each other. One whose `size` is known is seen whole; `scale` is in percent.
  */
-export function new_actor_place(scene_id: string, { width, height }: Size = { width: 0, height: 0 }) {
-  const stage = open_document().size;
+export function new_actor_place(
+  scene_id: string,
+  { width, height }: Size = { width: 0, height: 0 },
+  doc = open_document(),
+) {
+  const stage = doc.size;
   const scale = Math.max(1, Math.floor(100 * Math.min(1, stage.width / width, stage.height / height)));
   const room = { x: (stage.width - (width * scale) / 100) / 2, y: (stage.height - (height * scale) / 100) / 2 };
   const within = (value: number, most: number) => Math.round(clamp(value, -most, most));
   const places = [0, -1, 1].flatMap((row) =>
     [0, 1, -1].map((column) => ({ x: within(column * STEP.x, room.x), y: within(row * STEP.y, room.y) })),
   );
-  const place = places.find((one) => !is_taken(scene_id, one)) ?? shifted_place(scene_id, { x: 0, y: 0 });
+  const place = places.find((one) => !is_taken(scene_id, one, doc)) ?? shifted_place(scene_id, { x: 0, y: 0 }, doc);
   return { ...place, scale };
 }

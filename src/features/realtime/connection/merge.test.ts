@@ -269,6 +269,17 @@ test.each(Object.entries(cases))('%s', (_, { before = [], mine, theirs, merged, 
   expect(result.lost).toBe(lost);
 });
 
+test('new sprites that two put in the middle of the stage do not hide each other', () => {
+  const old = { ...base, size: { width: 620, height: 900 } };
+  const with_new = (id: string) =>
+    apply_ops(old, [add(`theatre/actors/${id}`, { ...entity(id, { scene: 'a' }), x: 0, y: 0 } as unknown as Doc)]);
+  const { owl, cow } = merge(old, with_new('owl'), with_new('cow')).merged.theatre.actors;
+  expect([cow, owl]).toMatchObject([
+    { x: 0, y: 0 },
+    { x: 180, y: 0 },
+  ]);
+});
+
 test('of a piece of music that both compose on, both versions stay', () => {
   const compose = (inst: string) => apply_ops(base, [['midimusic', 0, 1, 'data', { r: true, i: { inst } }]]);
   const { merged, lost } = merge(base, compose('mine'), compose('theirs'));

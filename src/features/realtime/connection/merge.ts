@@ -5,7 +5,7 @@
  * 1. Deletions stand, unless the other has gone on with what is deleted.
  * 2. Functions get one name each. Blocks that name or call something follow in all three, so that this is no edit of them.
  * 3. Then each value comes from whoever has changed it: key by key, id by id, script by script. If both have, theirs stays.
- * 4. New things of one name get two names, and of a piece of music both versions stay.
+ * 4. New things of one name get two names, new sprites at one place two places, and of a piece of music both versions stay.
  *
  * Every edit comes through here, whether it took a moment to arrive or a day.
  */
@@ -22,6 +22,7 @@ import {
   merge_items,
   merge_lists,
 } from '#coll';
+import { places_apart } from '#document/entities/places_apart.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { BlockDataJson } from '#plyk';
 import { settle_deletions } from './deletions.ts';
@@ -53,7 +54,7 @@ export function merge(
   const is_as_expected = left.size === expected.size && [...left].every((id) => expected.has(id));
   const { joined, lost } = is_as_expected ? first : join_with(left);
   const sound = { ...joined, theatre: consistent_theatre(joined.theatre) };
-  const added = [...lost_pieces(base, mine, sound), ...names_apart(base, mine, sound)];
+  const added = [lost_pieces, names_apart, places_apart].flatMap((find) => find(base, mine, sound));
   return { merged: apply_ops(sound, added), lost: more_of(lost, is_in_vain ? 'values' : 'nothing') };
 }
 
