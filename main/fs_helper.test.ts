@@ -41,6 +41,9 @@ test('a project is written whole, read back and renamed in its folder', () => {
   expect(files.rename_file('../../other.tpx4')).toBe('../../other.tpx4');
   expect(files.get_path()).toBe(join(folder, 'other.tpx4'));
   expect(files.read_file(files.get_path())).toBe('{"a":2}');
+  // Some editors begin with a byte order mark.
+  writeFileSync(files.get_path(), '\ufeff{"a":3}');
+  expect(files.read_file(files.get_path())).toBe('{"a":3}');
   expect(readdirSync(folder)).toEqual(['other.tpx4']);
 });
 

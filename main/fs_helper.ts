@@ -65,7 +65,8 @@ export function create_fs_helper(): FsHelper {
     read_file(path) {
       const content = readFileSync(own_file(path));
       seen.set(path, digest(content));
-      return content.toString();
+      // Without the byte order mark that some editors put first.
+      return new TextDecoder().decode(content);
     },
   };
 }

@@ -34,11 +34,11 @@ beforeAll(async () => {
   await close();
 });
 
-/** Its tables have no mirrors, and works that are lost come back from their history. */
+/** Its tables have no mirrors. */
 function to_earlier_version(db: Database) {
   for (const { name } of db.all(`select name from sqlite_schema where name like '%_mirror'`))
     db.exec(`drop index ${name}`);
-  db.exec(`update migrations set done = done - 1 where service in ('accounts', 'works')`);
+  db.exec(`update migrations set done = done - 1 where service = 'accounts'`);
 }
 
 function damaged_copy(table: string, is_earlier: boolean) {
@@ -67,7 +67,7 @@ const TABLES = [
 ];
 test.each([
   ...TABLES.map((table) => [table, false] as const),
-  ...['sqlite_sequence', 'users', 'works', 'uploads'].map((table) => [table, true] as const),
+  ...['sqlite_sequence', 'users', 'uploads'].map((table) => [table, true] as const),
 ])(
   'a damaged page of "%s" costs no child a work, and gives none to another (earlier version: %s)',
   async (...damage) => {

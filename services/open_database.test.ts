@@ -4,7 +4,6 @@ import {
   existsSync,
   mkdtempSync,
   openSync,
-  renameSync,
   rmSync,
   statSync,
   truncateSync,
@@ -13,7 +12,7 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
-import { Database, migrate } from './database.ts';
+import { migrate } from './database.ts';
 import { open_database } from './open_database.ts';
 
 const PAGE = 4096;
@@ -92,23 +91,4 @@ test('a rescue that ends at any moment is done again, and loses nothing', () => 
   changes.hear = nothing;
   expect(moments.length).toBeGreaterThan(6);
   for (const moment of moments) expect(read(moment).works).toEqual(works);
-});
-
-test('what an earlier version left of a rescue that ended is taken up, unless somebody has begun anew', () => {
-  const folder = folder_with_damage(0.5);
-  renameSync(join(folder, 'services.db'), join(folder, 'services damaged 2026-01-02T03.04.05.db'));
-  const empty = new Database(join(folder, 'services.db'));
-  migrate(empty, 'test', SCHEMA);
-  empty.close();
-  const used = create_folder();
-  cpSync(folder, used, { recursive: true });
-  const { db } = open_database(folder);
-  expect(db.get('select count(*) as n from works')?.n).toBeGreaterThan(190);
-  db.close();
-  expect(read(folder).damaged_file).toBeUndefined();
-
-  const begun = new Database(join(used, 'services.db'));
-  begun.run(`insert into users values('Anna')`);
-  begun.close();
-  expect(read(used)).toMatchObject({ users: ['Anna'], works: [] });
 });

@@ -10,10 +10,7 @@ export function open_database(folder: string): { db: Database; damaged_file?: st
   // The process may end at any moment of a rescue. As long as the database is missing, the next start does it again.
   if (existsSync(file) || !newest_damaged(folder)) {
     try {
-      const db = new Database(file);
-      if (!newest_damaged(folder) || !is_left_behind(db)) return { db };
-      db.close();
-      for (const part of ['-wal', '']) rmSync(file + part, { force: true });
+      return { db: new Database(file) };
     } catch (error) {
       if (!is_damaged(error)) throw error;
       renameSync(file, join(folder, name_for_damaged(newest_damaged(folder))));
@@ -54,20 +51,4 @@ function rescue(folder: string, damaged_file: string, file: string) {
   }
   forget_schema(folder);
   renameSync(draft, file);
-}
-
-/** Earlier versions put an empty database in place first, where a rescue that was ended left it. Nobody has used it yet. */
-function is_left_behind(db: Database) {
-  try {
-    // A statement would keep the file open.
-    db.exec(`
-      create temp table signs_of_use(n check(n = 0));
-      insert into signs_of_use select user_version from pragma_user_version;
-      insert into signs_of_use select count(*) from users`);
-    return true;
-  } catch (error) {
-    return !is_damaged(error);
-  } finally {
-    db.exec('drop table temp.signs_of_use');
-  }
 }

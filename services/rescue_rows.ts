@@ -11,9 +11,6 @@ const READ_ERRORS = [266, 522];
 export const is_damaged = (error: unknown) =>
   DAMAGED.includes(code_of(error) & 0xff) || READ_ERRORS.includes(code_of(error));
 
-/** The `user_version` of a database that is a complete rescue. */
-const RESCUED = 1;
-
 /** Else SQLite reads nothing of a file that has lost its end, or lies in a network folder. */
 const READ_DAMAGED = 'pragma locking_mode = exclusive; pragma writable_schema = on';
 
@@ -54,7 +51,7 @@ export function rescue_rows(damaged_file: string, new_file: string) {
     // Without the list of schema steps, the rest could not be used.
     const has_steps = names(copy, tables).includes('migrations') && copy.prepare('select 1 from migrations').get();
     copy.exec(has_steps ? 'commit' : 'rollback');
-    copy.exec(`pragma user_version = ${RESCUED}; vacuum into '${new_file.replaceAll("'", "''")}'`);
+    copy.exec(`vacuum into '${new_file.replaceAll("'", "''")}'`);
   } finally {
     source.close();
     copy.close();

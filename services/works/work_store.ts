@@ -54,14 +54,6 @@ export function create_work_tables(db: Database) {
        created_at integer not null
      );
      create index versions_by_work on work_versions(work_id)`,
-    // Earlier versions kept the history of works that a damaged database had lost, but not the works.
-    `insert into works(id, user_id, updated_at)
-       select work_id, user_id, (select max(created_at) from work_versions where work_id = v.work_id)
-       from work_versions v
-       where id in (select min(id) from work_versions group by work_id) and work_id not in (select id from works);
-     update works set (name, version) =
-       (select name, version from work_versions where work_id = works.id order by id desc limit 1)
-       where name = '' and id in (select work_id from work_versions)`,
   ]);
   raise_counter(db, 'works', FIRST_ID);
 }
