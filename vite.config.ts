@@ -5,6 +5,7 @@ import { dev_pages } from './tools/dev_pages.ts';
 import { dev_server } from './tools/dev_server.ts';
 import { early_files } from './tools/early_files.ts';
 import { light_start } from './tools/light_start.ts';
+import { sandbox_policy } from './tools/sandbox_policy.ts';
 import { SlowFirst } from './tools/slow_first.ts';
 
 /** Beside the page the large libraries that it starts with: the browser parses files of their own side by side. */
@@ -13,7 +14,7 @@ const editor_files = { index: 'index.html', react: 'react-dom/client', plyk: 'pa
 export default defineConfig(({ mode }) => ({
   base: './',
   publicDir: 'resources',
-  plugins: [react(), dev_server, ...(mode === 'pages' ? [] : [early_files, light_start])],
+  plugins: [react(), sandbox_policy, dev_server, ...(mode === 'pages' ? [] : [early_files, light_start])],
   define: { BUILD_TIMESTAMP: JSON.stringify(String(mode === 'production' ? Date.now() : 0)) },
   build: {
     outDir: mode === 'pages' ? 'build/dev' : 'build/page',

@@ -226,7 +226,8 @@ test('images of one file or many become actors: large ones smaller, animations w
     'old.svg': Buffer.from('<svg width="90" height="60"><path d="M0 0h90v60z"/></svg>'),
     'drawing.svg': Buffer.from(evil_drawing),
   });
-  await notice(page, 'Upload failed, file error');
+  await notice(page, 'broken.png · The file may be corrupted');
+  await notice(page, 'endless.svg · They take too long to draw');
   await notice(page, 'Optimized the image to fit the size.');
   await card(page, 'drawing').waitFor();
   expect(await read_groups(page)).toEqual(['drawing', 'old', 'walk', 'hill', 'Velmora_Jump_Jump']);

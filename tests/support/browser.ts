@@ -43,8 +43,9 @@ export async function open_page(path = '', { prepare, ...options }: Options = {}
   };
 }
 
-/** Whatever the system speaks. To be called before the page is loaded. */
-export const speak_english = (page: Page) => page.addInitScript(() => localStorage.setItem('language', 'en'));
+/** Whatever the system speaks. To be called before the page is loaded. The frame that draws images has no storage. */
+export const speak_english = (page: Page) =>
+  page.addInitScript(() => origin !== 'null' && localStorage.setItem('language', 'en'));
 
 declare const notices: string[];
 

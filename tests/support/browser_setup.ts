@@ -15,6 +15,8 @@ export default async function start_browser(project: TestProject) {
   const browser = await chromium.launchServer({
     executablePath: find_headless_chromium(),
     args: [
+      // As every other Chromium does.
+      '--site-per-process',
       '--disable-quic',
       '--disable-background-networking',
       '--disable-component-update',

@@ -24,7 +24,10 @@ const version = execFileSync(executablePath, ['--version'], { encoding: 'utf8' }
 
 const data_path = process.env.SHELL_DATA ?? mkdtempSync(join(tmpdir(), 'shell-'));
 
+const switches: string[] = [];
+
 class App extends EventEmitter {
+  commandLine = { appendSwitch: (name: string) => void switches.push(`--${name}`) };
   name = 'shell';
   userAgentFallback = `Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/${version} Safari/537.36`;
   private ready?: Promise<void>;
@@ -52,6 +55,7 @@ class App extends EventEmitter {
       ignoreDefaultArgs: ['--enable-automation'],
       args: [
         `--user-agent=${this.userAgentFallback}`,
+        ...switches,
         ...[
           '--app=data:text/html,',
           '--test-type',

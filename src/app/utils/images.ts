@@ -1,6 +1,6 @@
-import { image_budget } from './image_budget.ts';
+import { type ImageChecks, image_checks } from '../images/image_checks.ts';
+import { check_pixels } from '../images/image_refusal.ts';
 import { declared_size } from './image_size.ts';
-import { drawable_svg } from './read_svg.ts';
 
 const IMAGE_TYPES = ['image/jpg', 'image/jpeg', 'image/png', 'image/gif', 'image/bmp', 'image/svg+xml'];
 const MAX_GIF_SIZE = 10_485_760;
@@ -29,17 +29,16 @@ export async function load_svg(text: string) {
 }
 
 /** The file as browsers can show it. Rejects where they cannot. */
-async function make_showable(file: File) {
-  // To decode an image of a few kilobytes may take minutes.
+async function make_showable(file: File, checks: ImageChecks) {
   const size = declared_size(new Uint8Array(await file.arrayBuffer()));
-  if (size) image_budget().add_bitmap(size.width, size.height, file.size);
+  if (size) check_pixels(size);
   const text = file.type === 'image/svg+xml' ? await file.text() : '';
-  const source = text && drawable_svg(text);
-  const showable = source === text ? file : new File([source], file.name, { type: file.type });
-  const url = URL.createObjectURL(showable);
+  const { source, shown } = text ? await checks.drawable_svg(text) : { source: text, shown: text };
+  const as_file = (svg: string) => (svg === text ? file : new File([svg], file.name, { type: file.type }));
+  const url = URL.createObjectURL(as_file(shown));
   try {
     await load_image(url);
-    return showable;
+    return as_file(source);
   } finally {
     URL.revokeObjectURL(url);
   }
@@ -47,8 +46,11 @@ async function make_showable(file: File) {
 
 /** Keeps the files that are images of an accepted kind and size, and tells why others were left out. */
 export async function load_image_files(files: File[]) {
+  const checks = image_checks();
   const result = {
     files: [] as File[],
+    /** Those that would take too long. */
+    refused: checks.refused,
     /** The names of images that no browser can show. */
     broken: [] as string[],
     has_unsupported_format: false,
@@ -59,10 +61,10 @@ export async function load_image_files(files: File[]) {
     else if (file.size > (is_gif_file(file) ? MAX_GIF_SIZE : MAX_IMAGE_SIZE)) result.has_oversize_img = true;
     else {
       try {
-        result.files.push(await make_showable(file));
+        result.files.push(await make_showable(file, checks));
       } catch (error) {
         console.warn(`${file.name} cannot be shown`, error);
-        result.broken.push(file.name);
+        if (!checks.note(file.name, error)) result.broken.push(file.name);
       }
     }
   }

@@ -6,3 +6,9 @@ export const href_of = (node: Element) =>
   node.getAttribute('href') ?? node.getAttributeNS(XLINK_NAMESPACE, 'href') ?? '';
 
 export const parse_svg = (text: string) => new DOMParser().parseFromString(text, 'image/svg+xml').documentElement;
+
+/** A bitmap that is shown in another size than its own. */
+export function svg_of_bitmap(url: string, { width, height }: { width: number; height: number }) {
+  const image = `<image width="${width}" height="${height}" preserveAspectRatio="none" href="${url}"/>`;
+  return `<svg xmlns="${SVG_NAMESPACE}" width="${width}" height="${height}">${image}</svg>`;
+}

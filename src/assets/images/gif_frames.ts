@@ -1,5 +1,5 @@
 import { decompressFrame, parseGIF } from 'gifuct-js';
-import { image_budget } from '#app/utils/image_budget.ts';
+import { check_pixels } from '#app/images/image_refusal.ts';
 
 type Frame = Parameters<typeof decompressFrame>[0];
 
@@ -10,13 +10,15 @@ const TO_PREVIOUS = [3, 4];
 
 /** A minute and a half of a film. Each becomes a costume. */
 const MOST_FRAMES = 3000;
+/** Of all frames together: more than a minute of a film. */
+const MOST_PIXELS = 3_000_000_000;
 
 /** Throws for a GIF whose frames would take minutes. */
-function check_frames({ frames, lsd }: ReturnType<typeof parseGIF>, file_size: number) {
+function check_frames({ frames, lsd }: ReturnType<typeof parseGIF>) {
   const count = frames.filter((block) => 'image' in block).length;
-  if (count > MOST_FRAMES) throw new Error('The GIF has too many frames.');
-  const budget = image_budget();
-  for (let frame = 0; frame < count; frame++) budget.add_bitmap(lsd.width, lsd.height, file_size / count);
+  check_pixels(lsd);
+  if (count > MOST_FRAMES || count * lsd.width * lsd.height > MOST_PIXELS)
+    throw new Error('The GIF has too many frames.');
 }
 
 /**
@@ -25,7 +27,7 @@ function check_frames({ frames, lsd }: ReturnType<typeof parseGIF>, file_size: n
  */
 export function* get_gif_frames(file: ArrayBuffer) {
   const gif = parseGIF(file);
-  check_frames(gif, file.byteLength);
+  check_frames(gif);
   const { width, height } = gif.lsd;
   const canvas = new Uint8ClampedArray(width * height * 4);
   let gce: Frame['gce'] | undefined;

@@ -1,10 +1,11 @@
 import { is_cdn_url, to_backup_url } from '#app/config/cdn_hosts.ts';
-import { type ImageBudget, image_budget } from '#app/utils/image_budget.ts';
+import { type ImageChecks, image_checks } from '#app/images/image_checks.ts';
+import { check_pixels } from '#app/images/image_refusal.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
-import { drawable_svg } from '#app/utils/read_svg.ts';
 import { is_url } from '#app/utils/urls.ts';
 import { offline_material_folder } from './default_resource_images.ts';
 import { fetch_file } from './fetch_file.ts';
+import { show_instead, shown_url } from './stand_ins.ts';
 
 let cancellation = new AbortController();
 
@@ -34,23 +35,27 @@ export async function fetch_image_data_url(url: string, time_limit?: number): Pr
   }
 }
 
-/** Gives a data URL, or the given text, that is known to load as an image. Those of one project share a budget. */
-export async function get_checked_image_data_url(url: string, budget = image_budget()): Promise<string> {
+/** Gives a data URL, or the given text, that is known to load as an image. Those of one file share their checks. */
+export async function get_checked_image_data_url(url: string, checks = image_checks()): Promise<string> {
   const is_address = is_url(url) || url.includes(offline_material_folder);
   const data_url = is_address ? await fetch_data_url(url) : url;
   if (is_address && !data_url.includes('image')) throw new Error('INVAILD IMAGE URL');
-  const showable = data_url.startsWith('data:image/svg') ? await make_showable(data_url, budget) : data_url;
-  await check_image(showable, budget);
-  return showable;
+  const checked = data_url.startsWith('data:image/svg') ? await check_svg(data_url, checks) : data_url;
+  await check_image(shown_url(checked));
+  return checked;
 }
 
-async function make_showable(svg_url: string, budget: ImageBudget) {
-  const text = await (await fetch(svg_url)).text();
-  const source = drawable_svg(text, budget);
-  return source === text ? svg_url : read_as_data_url(new Blob([source], { type: 'image/svg+xml' }));
+const svg_url = (text: string) => read_as_data_url(new Blob([text], { type: 'image/svg+xml' }));
+
+async function check_svg(url: string, checks: ImageChecks) {
+  const text = await (await fetch(url)).text();
+  const { source, shown } = await checks.drawable_svg(text);
+  const checked = source === text ? url : await svg_url(source);
+  if (shown !== source) show_instead(checked, await svg_url(shown));
+  return checked;
 }
 
-async function check_image(url: string, budget: ImageBudget) {
+async function check_image(url: string) {
   const image = new Image();
   image.crossOrigin = 'anonymous';
   await new Promise((resolve, reject) => {
@@ -61,5 +66,5 @@ async function check_image(url: string, budget: ImageBudget) {
   const { width, height } = image;
   if (!width || !height) throw new Error('Img size invalid');
   // An SVG is drawn in the size that is needed.
-  if (!url.startsWith('data:image/svg')) budget.add_bitmap(width, height, url.length);
+  if (!url.startsWith('data:image/svg')) check_pixels({ width, height });
 }

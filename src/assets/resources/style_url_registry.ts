@@ -1,6 +1,7 @@
 import { md5 } from 'js-md5';
 import { is_broken_style } from './broken_styles.ts';
 import { fallback_style_image } from './default_resource_images.ts';
+import { shown_url } from './stand_ins.ts';
 import { create_url_registry } from './url_registry.ts';
 
 /** The image of one style, which the project document leaves out. */
@@ -59,3 +60,6 @@ export function set_style_cdn_url(id: string, cdn_url: string, base64_url?: stri
 /** The image to show for a style, whatever became of it. */
 export const get_style_data_url = (id: string): string =>
   (!is_broken_style(id) && styles.get(id)?.base64_url) || fallback_style_image;
+
+/** The same, as a panel shows it. */
+export const get_style_picture = (id: string): string => shown_url(get_style_data_url(id));

@@ -1,6 +1,7 @@
+import { type ImageChecks, image_checks } from '#app/images/image_checks.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { type ImageBudget, image_budget } from '#app/utils/image_budget.ts';
 import { is_url, normalize_uri } from '#app/utils/urls.ts';
+import { show_refused_images } from '#assets/images/show_refused_images.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { LoadErrorCode } from '../load_error_code.ts';
@@ -19,14 +20,14 @@ let cancel_loading = () => {};
  */
 export async function load_styles_into_stage(styles: Record<string, StyleRecord>, on_loaded = () => {}) {
   const waiting = Object.values(styles);
-  const budget = image_budget();
+  const checks = image_checks();
   let is_wanted = true;
   const cancelled = new Promise<never>((_, reject) => {
     cancel_loading = () => reject(new Error(LoadErrorCode.USER_CANCEL_ERROR));
   });
   const load_waiting = async () => {
     for (let style = waiting.shift(); style; style = waiting.shift()) {
-      await load_style(style, budget, () => is_wanted);
+      await load_style(style, checks, () => is_wanted);
       if (is_wanted) on_loaded();
     }
   };
@@ -35,18 +36,20 @@ export async function load_styles_into_stage(styles: Record<string, StyleRecord>
     // All at once: the panels redraw each time.
     const known = app_store.get_state().theatre_state.styles;
     app_store.dispatch(set_theatre_state({ styles: { ...known, ...theatre_view('styles', styles) } }));
+    show_refused_images(checks.refused);
   } finally {
     is_wanted = false;
     waiting.length = 0;
+    checks.stop();
   }
 }
 
 export const cancel_style_loading = () => cancel_loading();
 
-async function load_style(style: StyleRecord, budget: ImageBudget, is_wanted: () => boolean) {
+async function load_style(style: StyleRecord, checks: ImageChecks, is_wanted: () => boolean) {
   const url = web_url(style);
   const stored = holds_image(style.url) ? style.url : (style.base64_url ?? '');
-  const image = await resolve_style_image(stored, url, budget);
+  const image = await resolve_style_image(stored, url, checks, style.name);
   if (!is_wanted()) return;
   const { id: style_id, rotate_center, adaptive } = style;
   await editor_parts.stage.add_style(

@@ -1,4 +1,4 @@
-import { image_budget } from '#app/utils/image_budget.ts';
+import { image_checks } from '#app/images/image_checks.ts';
 import { is_blob_url } from '#app/utils/urls.ts';
 import { mark_broken_style, unmark_broken_style } from '#assets/resources/broken_styles.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
@@ -7,18 +7,25 @@ import { add_style_url } from '#assets/resources/style_url_registry.ts';
 
 export const holds_image = (url: string) => url.startsWith('data:');
 
-/** The first image when it can be shown, else the one behind the URL, else the empty text. */
-export async function resolve_style_image(image: string, url = '', budget = image_budget()): Promise<string> {
-  try {
-    if (image) return await get_checked_image_data_url(image, budget);
-  } catch {
-    // The URL may still have it.
-  }
-  return url
-    ? fetch_image_data_url(url)
-        .then((fetched) => get_checked_image_data_url(fetched, budget))
-        .catch(() => '')
-    : '';
+/**
+ * The first image when it can be shown, else the one behind the URL, else the empty text. The checks note the name of one
+ * that is refused.
+ */
+export async function resolve_style_image(
+  image: string,
+  url = '',
+  checks = image_checks(),
+  name = '',
+): Promise<string> {
+  let fault: unknown;
+  const note_fault = (error: unknown) => {
+    fault = error;
+    return '';
+  };
+  const show = (source: string) => get_checked_image_data_url(source, checks).catch(note_fault);
+  const shown = (image && (await show(image))) || (url && (await fetch_image_data_url(url).then(show, note_fault)));
+  if (!shown) checks.note(name, fault);
+  return shown;
 }
 
 /** Makes data of URLs that only this computer knows. */

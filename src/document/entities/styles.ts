@@ -1,4 +1,4 @@
-import type { ImageBudget } from '#app/utils/image_budget.ts';
+import type { ImageChecks } from '#app/images/image_checks.ts';
 import { is_url } from '#app/utils/urls.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { styles_of } from '../edit/style_ops.ts';
@@ -25,11 +25,11 @@ export const new_image = (image: string, known_url = ''): NewImage => ({
 
 type NewStyle = NewImage & { style: StyleSummary };
 
-/** Loads the image of a new style. One that cannot be had now keeps its URL. Those of one file share a budget. */
-export async function load_style(style: StyleSummary, image_url: string, budget?: ImageBudget): Promise<NewStyle> {
+/** Loads the image of a new style. One that cannot be had now keeps its URL. Those of one file share their checks. */
+export async function load_style(style: StyleSummary, image_url: string, checks?: ImageChecks): Promise<NewStyle> {
   const url = await as_shareable_url(image_url);
   const known_url = is_url(url) ? url : '';
-  const image = await resolve_style_image(holds_image(url) ? url : '', known_url, budget);
+  const image = await resolve_style_image(holds_image(url) ? url : '', known_url, checks, style.name);
   return { style, ...new_image(image, known_url) };
 }
 

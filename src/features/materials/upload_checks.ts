@@ -22,4 +22,4 @@ export function refusal_of_upload({ size, type }: Pick<File, 'size' | 'type'>) {
   return undefined;
 }
 
-export const is_broken_image = async (file: File) => (await load_image_files([file])).broken.length > 0;
+export const is_broken_image = async (file: File) => (await load_image_files([file])).files.length === 0;

@@ -1,13 +1,15 @@
 import { v4 as new_id } from 'uuid';
+import { check_pixels, ImageRefusal, type RefusedImage } from '#app/images/image_refusal.ts';
 import { is_audio_file_name, is_image_file_name } from '#app/utils/files.ts';
-import { type ImageBudget, image_budget } from '#app/utils/image_budget.ts';
 import { declared_size } from '#app/utils/image_size.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
+import { svg_of_bitmap } from '#app/utils/svg.ts';
 import { create_task_queue, type TaskQueue } from '#app/utils/task_queue.ts';
 import { record_defaults as defaults } from '#coll';
-import type { AudioRecord, StyleRecord } from '#document/project_document.ts';
+import type { AudioRecord, Size, StyleRecord } from '#document/project_document.ts';
 import { encode_wav } from '#features/sounds/microphone/wav.ts';
 import { decode_adpcm } from './adpcm.ts';
+import { drawn_size } from './drawn_size.ts';
 import type { Sb3Files } from './read_sb3.ts';
 import type { Sb3Asset, Sb3Costume } from './sb3_project.ts';
 import { STAGE_SCALE } from './scratch_values.ts';
@@ -32,26 +34,32 @@ async function to_png(width: number, height: number, bitmap?: ImageBitmap) {
   return read_as_data_url(await canvas.convertToBlob());
 }
 
+/** The bitmap in the size that it has on the stage. */
+async function to_image(size: Size, bitmap: ImageBitmap) {
+  const { width, height } = drawn_size(size);
+  const png = await to_png(width, height, bitmap);
+  if (width === size.width && height === size.height) return png;
+  return read_as_data_url(new Blob([svg_of_bitmap(png, size)], { type: 'image/svg+xml' }));
+}
+
+const on_stage = ({ width, height }: Size) => ({ width: STAGE_SCALE * width, height: STAGE_SCALE * height });
+
 async function convert_svg(file: Bytes, draw_svg: DrawSvg) {
   const { width, height, bitmap } = await draw_svg(new TextDecoder().decode(file));
-  const url = await (bitmap ? to_png(bitmap.width, bitmap.height, bitmap) : to_png(BLANK_SIZE, BLANK_SIZE));
+  const url = await (bitmap ? to_image(on_stage({ width, height }), bitmap) : to_png(BLANK_SIZE, BLANK_SIZE));
   bitmap?.close();
   return { url, width, height, scale: STAGE_SCALE };
 }
 
-async function convert_bitmap(bytes: Bytes, { bitmapResolution, dataFormat }: Sb3Costume, budget: ImageBudget) {
+async function convert_bitmap(bytes: Bytes, { bitmapResolution, dataFormat }: Sb3Costume) {
   // Most bitmaps have two pixels for each step of the Scratch stage already.
   const scale = bitmapResolution === 1 ? STAGE_SCALE : 1;
-  const spend = (size: { width: number; height: number }) =>
-    budget.add_bitmap(scale * size.width, scale * size.height, bytes.length);
-  // To decode the image takes longer than anything else.
   const declared = declared_size(bytes);
-  if (declared) spend(declared);
+  if (declared) check_pixels(declared);
   const file = new Blob([bytes], { type: `image/${dataFormat.toLowerCase()}` });
   const bitmap = await createImageBitmap(file);
-  if (!declared) spend(bitmap);
   const { width, height } = bitmap;
-  const url = await (scale === 1 ? read_as_data_url(file) : to_png(scale * width, scale * height, bitmap));
+  const url = await (scale === 1 ? read_as_data_url(file) : to_image(on_stage(bitmap), bitmap));
   bitmap.close();
   return { url, width, height, scale };
 }
@@ -67,7 +75,7 @@ function task_lanes(count: number): TaskQueue {
 
 /** Sprites that are copies of each other share their images, which are converted once. */
 export function costume_converter(files: Sb3Files, draw_svg: DrawSvg) {
-  const budget = image_budget();
+  const refused: RefusedImage[] = [];
   const images = new Map<string, ReturnType<typeof convert_svg>>();
   const in_turn = task_lanes(IMAGES_AT_ONCE);
 
@@ -76,11 +84,11 @@ export function costume_converter(files: Sb3Files, draw_svg: DrawSvg) {
     const file = files.get(file_name);
     if (!file || !is_image_file_name(file_name)) throw new Error('The archive has no such image.');
     const is_svg = costume.dataFormat.toLowerCase() === 'svg';
-    return is_svg ? convert_svg(file, draw_svg) : convert_bitmap(file, costume, budget);
+    return is_svg ? convert_svg(file, draw_svg) : convert_bitmap(file, costume);
   }
 
   /** Gives nothing when the file is missing, cannot be decoded, or takes too long. */
-  return async (costume: Sb3Costume): Promise<StyleRecord | undefined> => {
+  async function convert_costume(costume: Sb3Costume): Promise<StyleRecord | undefined> {
     const key = `${file_name_of(costume)} ${costume.bitmapResolution}`;
     const image = images.get(key) ?? in_turn(() => convert_image(costume));
     images.set(key, image);
@@ -96,9 +104,11 @@ export function costume_converter(files: Sb3Files, draw_svg: DrawSvg) {
       };
     } catch (error) {
       console.warn(`The costume ${file_name_of(costume)} is left out`, error);
+      if (error instanceof ImageRefusal) refused.push({ name: costume.name, reason: error.reason });
       return undefined;
     }
-  };
+  }
+  return { convert_costume, refused };
 }
 
 /** Scratch takes no larger files. */

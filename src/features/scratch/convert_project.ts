@@ -1,5 +1,6 @@
 import { v4 as new_id } from 'uuid';
 import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/application.ts';
+import type { RefusedImage } from '#app/images/image_refusal.ts';
 import { by_id } from '#app/utils/by_id.ts';
 import type { AudioRecord } from '#document/project_document.ts';
 import type { StoredTpx } from '#files/load/check_tpx.ts';
@@ -24,7 +25,7 @@ async function convert_sounds(targets: Sb3Target[], files: Sb3Files) {
 
 async function convert_costumes(
   { costumes, currentCostume = 0 }: Sb3Target,
-  convert_costume: ReturnType<typeof costume_converter>,
+  convert_costume: ReturnType<typeof costume_converter>['convert_costume'],
 ) {
   const converted = await Promise.all(costumes.map(convert_costume));
   const styles = converted.filter((style) => style !== undefined);
@@ -57,6 +58,7 @@ export type ConvertedSb3 = {
   has_losses: boolean;
   /** Sprites that have lost blocks, because they have too many. */
   cut_off: string[];
+  refused: RefusedImage[];
 };
 
 export async function convert_project(
@@ -66,7 +68,7 @@ export async function convert_project(
 ): Promise<ConvertedSb3> {
   const targets = project.targets.toSorted((a, b) => (a.layerOrder ?? 0) - (b.layerOrder ?? 0));
   const sounds = await convert_sounds(targets, files);
-  const convert_costume = costume_converter(files, draw_svg);
+  const { convert_costume, refused } = costume_converter(files, draw_svg);
   const monitors = monitors_by_id(project.monitors);
   const parts = await Promise.all(
     targets.map(async (target) => {
@@ -131,5 +133,5 @@ export async function convert_project(
     ({ target, styles }) =>
       styles.length < target.costumes.length || target.sounds.some((sound) => !sounds.has(file_name_of(sound))),
   );
-  return { tpx: tpx as unknown as StoredTpx, has_losses, cut_off: [...cut_off] };
+  return { tpx: tpx as unknown as StoredTpx, has_losses, cut_off: [...cut_off], refused };
 }

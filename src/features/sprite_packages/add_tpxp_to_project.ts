@@ -1,7 +1,8 @@
+import { image_checks } from '#app/images/image_checks.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { by_id } from '#app/utils/by_id.ts';
-import { image_budget } from '#app/utils/image_budget.ts';
+import { show_refused_images } from '#assets/images/show_refused_images.ts';
 import { is_broken_style } from '#assets/resources/broken_styles.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -72,8 +73,8 @@ export async function add_tpxp_to_project(batch: TpxpImportBatch, project: Abort
   const { theatre, variables, audio, midimusic } = reid_imported_entities(batch);
   const switches = get_toolbox_manager().get_toolbox_state_from_entity(theatre.entity, 'tpxp');
   await init_extensions_for_toolbox(switches);
-  const budget = image_budget();
-  const load = (style: StyleRecord) => load_style(style_summary(style), style.url || style.cdn_url, budget);
+  const checks = image_checks();
+  const load = (style: StyleRecord) => load_style(style_summary(style), style.url || style.cdn_url, checks);
   const styles = await Promise.all(Object.values(theatre.styles).map(load));
   const sounds = new_package_sounds(audio);
   await publish_resources([...styles, ...sounds]);
@@ -96,6 +97,7 @@ export async function add_tpxp_to_project(batch: TpxpImportBatch, project: Abort
   const has_unknown_blocks = Plyk.mainWorkspace && define_unknown_blocks_of(actors, open_document().theatre);
   select_added(actors.at(-1)?.id ?? scene);
   if (has_unknown_blocks) dispatch(show_toast({ content: 'open_project_error/invalid_blocks' }));
+  show_refused_images(checks.refused);
   if (styles.some(({ style }) => is_broken_style(style.id))) {
     dispatch(show_toast({ content: 'upload_error/partial_error', type: 'error' }));
   }

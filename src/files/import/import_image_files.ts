@@ -5,6 +5,7 @@ import { create_task_queue } from '#app/utils/task_queue.ts';
 import { compress_image } from '#assets/images/compress_image.ts';
 import { show_compress_progress, show_resize_notice } from '#assets/images/compression_toasts.ts';
 import { ask_image_worker } from '#assets/images/image_worker.ts';
+import { show_refused_images } from '#assets/images/show_refused_images.ts';
 import { make_upload_errors, type ShowUploadError } from '#assets/images/upload_errors.ts';
 import { note_addition } from '#document/additions.ts';
 import { add_actor_from_images } from '#document/entities/actors.ts';
@@ -36,6 +37,7 @@ export async function choose_images(files: File[], show_error: ShowUploadError) 
   if (chosen.has_oversize_img) show_error('too_large');
   if (chosen.has_unsupported_format) show_error('type_error');
   if (chosen.broken.length > 0) show_error('file_error', chosen.broken);
+  show_refused_images(chosen.refused);
   return chosen.files;
 }
 

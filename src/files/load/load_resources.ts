@@ -2,6 +2,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { remove_audio_urls } from '#assets/resources/audio_url_registry.ts';
 import { clear_broken_styles } from '#assets/resources/broken_styles.ts';
 import { clear_pending_resources } from '#assets/resources/pending_resources.ts';
+import { forget_stand_ins } from '#assets/resources/stand_ins.ts';
 import { remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import { load_styles_into_stage } from '#document/entities/load_styles.ts';
 import type { ProjectDocument, StyleRecord } from '#document/project_document.ts';
@@ -13,6 +14,7 @@ export function forget_resources() {
   remove_audio_urls();
   remove_style_urls();
   clear_broken_styles();
+  forget_stand_ins();
 }
 
 /** The styles that an actor or a scene wears or could wear. */

@@ -1,7 +1,7 @@
 import './dropdown_menu.css';
 import { type KeyboardEvent as ReactKeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
-import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { get_style_picture } from '#assets/resources/style_url_registry.ts';
 import { get_entry_number } from '#blocks/definitions/building/option_icons.ts';
 import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
 import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
@@ -105,7 +105,7 @@ function MenuEntry({ choice, request }: EntryProps) {
 function EntryImage({ kind, id }: { kind: 'scene' | 'style'; id: string | undefined }) {
   const scene_style = useAppSelector((state) => state.theatre_state.scenes[id ?? '']?.current_style_id);
   if (!id) return <Icon id="#iconxingzhuangjiehe" size={18} />;
-  const image = kind === 'scene' ? get_scene_shot(id) || get_style_data_url(scene_style ?? '') : get_style_data_url(id);
+  const image = kind === 'scene' ? get_scene_shot(id) || get_style_picture(scene_style ?? '') : get_style_picture(id);
   return <img src={image} alt="" />;
 }
 

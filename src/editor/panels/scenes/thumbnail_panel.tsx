@@ -1,7 +1,7 @@
 import { type MouseEvent, type RefObject, useEffect, useMemo, useReducer, useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { get_style_picture } from '#assets/resources/style_url_registry.ts';
 import { NameInput } from '#blocks/toolbox/list_panel/name_input.tsx';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -139,7 +139,7 @@ function SceneThumbnail({ scene, index, is_selected, is_only, is_new }: SceneThu
         data-report-click="屏幕-展开选中"
         onClick={select}
       >
-        <img src={get_scene_shot(id) || get_style_data_url(current_style_id)} alt="" draggable={false} />
+        <img src={get_scene_shot(id) || get_style_picture(current_style_id)} alt="" draggable={false} />
       </button>
       <div className="scene-tools">
         <LegacyButton

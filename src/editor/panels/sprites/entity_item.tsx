@@ -4,7 +4,7 @@ import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { stop_event } from '#app/utils/elements.ts';
 import { default_screen_style_image } from '#assets/resources/default_resource_images.ts';
-import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { get_style_data_url, get_style_picture } from '#assets/resources/style_url_registry.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import type { TheatreActor, TheatreScene } from '#document/theatre/theatre_records.ts';
 import { select_entity_by_id } from '#editor/frame/select_entity.ts';
@@ -91,7 +91,7 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
         onClick={() => !is_selected && select(id)}
       >
         <img
-          src={get_style_data_url(current_style_id)}
+          src={get_style_picture(current_style_id)}
           alt=""
           // A scene's is one at most, and often a photo: the card would be blank for a while.
           decoding={'screen_name' in entity ? 'sync' : 'async'}

@@ -2,7 +2,7 @@ import { type MouseEvent, useEffect, useRef, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { scroll_into_parent_view, stop_event } from '#app/utils/elements.ts';
-import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { get_style_picture } from '#assets/resources/style_url_registry.ts';
 import { set_entity_current_style } from '#document/entities/styles.ts';
 import type { StyleSummary } from '#document/theatre/theatre_records.ts';
 import { class_names } from '#ui_kit/class_names.ts';
@@ -67,7 +67,7 @@ export function StyleItem({ style, number, owner, is_current, is_only, is_locked
         aria-pressed={is_current}
         onClick={() => !is_current && select()}
       >
-        <img src={get_style_data_url(id)} alt="" decoding="async" draggable={false} />
+        <img src={get_style_picture(id)} alt="" decoding="async" draggable={false} />
       </button>
       <EntityNameInput
         name={name}

@@ -3,7 +3,7 @@ import { useDispatch } from 'react-redux';
 import { v4 as new_id } from 'uuid';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
-import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { get_style_picture } from '#assets/resources/style_url_registry.ts';
 import { VariableNameRow } from '#blocks/toolbox/list_panel/variable_name_row.tsx';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { error_map, variable_name_validator } from '#document/naming/variable_name_rules.ts';
@@ -116,7 +116,7 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
             'dialog/add_variable_dialog/global',
             <Icon id={type === 'list' ? '#iconicon_list' : '#iconicon_quanjubianliang'} size={28} />,
           )}
-          {scope(false, 'dialog/add_variable_dialog/entity', <img src={get_style_data_url(style_id)} alt="" />)}
+          {scope(false, 'dialog/add_variable_dialog/entity', <img src={get_style_picture(style_id)} alt="" />)}
         </div>
       </div>
       <div className="dialog-row">

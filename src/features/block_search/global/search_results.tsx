@@ -1,7 +1,7 @@
 import './search_results.css';
 import { type UIEvent, useEffect, useState } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { get_style_picture } from '#assets/resources/style_url_registry.ts';
 import { DeleteEvent, I, Plyk } from '#plyk';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
@@ -56,7 +56,7 @@ export function SearchResults({ keyword, screen_list }: { keyword: string; scree
           {entities.map(({ entity_id, entity_name, entity_style_id, block_sets }) => (
             <div key={entity_id} className="global-search-card">
               <h4>
-                <img src={get_style_data_url(entity_style_id)} alt="" />
+                <img src={get_style_picture(entity_style_id)} alt="" />
                 <span>{entity_name}</span>
               </h4>
               {block_sets.map((set) => (

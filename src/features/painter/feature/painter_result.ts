@@ -1,4 +1,5 @@
 import { get_intl } from '#app/i18n/intl.ts';
+import { trusted_images } from '#app/images/image_checks.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -34,7 +35,7 @@ async function read_changed(painted: PainterData, given: Record<string, PainterS
   const changed: PaintedImage[] = [];
   for (const frame of frames_of(painted)) {
     if (frame.url === given[frame.id]?.url || frame.url === fallback_style_image) continue;
-    const image = await resolve_style_image(frame.url);
+    const image = await resolve_style_image(frame.url, '', trusted_images());
     if (image) changed.push({ frame, ...new_image(image) });
     // The copy of an image that cannot be read is no loss.
     else if (!Object.values(given).some(({ url }) => url === frame.url)) throw new Error('A drawing cannot be read.');

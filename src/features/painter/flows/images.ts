@@ -1,3 +1,4 @@
+import { image_checks } from '#app/images/image_checks.ts';
 import { compressImageUrl, loadBitmap } from '../document/bitmaps.ts';
 import { project } from '../document/paint_project.ts';
 import { createRasterGroup } from '../document/raster_group.ts';
@@ -9,13 +10,23 @@ import { painter_text } from '../painter_text.ts';
 import { showToast } from '../store/toasts.ts';
 import { type Image, importSvg } from '../svg/import_svg.ts';
 
+/** Ms. To take apart an SVG that is drawn more slowly would hold up the page: it comes in as a bitmap. */
+const SLOW = 500;
+
+async function readDrawable(text: string) {
+  const { source, shown, time } = await image_checks().drawable_svg(text);
+  return time > SLOW ? shown : source;
+}
+
 /**
  * Reads any image that the browser can show. A frame's own image is compressed already, and would lose a little
  * each time; only it can have a scene's background colour.
  */
 export async function readImage(file: Blob, use: 'style' | 'import'): Promise<Image> {
   if (file.type.startsWith('image/svg')) {
-    const image = await importSvg(await file.text(), use === 'style' && project.type === 'SCENE');
+    const text = await file.text();
+    const drawable = use === 'import' ? await readDrawable(text) : text;
+    const image = await importSvg(drawable, use === 'style' && project.type === 'SCENE');
     if (image.isFlattened) showToast(painter_text('painter/upload_image/unknown_svg'));
     return image;
   }

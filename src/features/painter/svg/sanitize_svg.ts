@@ -1,12 +1,11 @@
-import { read_svg } from '#app/utils/read_svg.ts';
-import { SVG_NAMESPACE } from '#app/utils/svg.ts';
+import { parse_svg, SVG_NAMESPACE } from '#app/utils/svg.ts';
 
 const ACTIVE_ELEMENTS = /^(script|foreignObject|animate\w*|set|discard|handler|listener)$/i;
 const OUTSIDE_CSS = /@import[^;]*;?|url\((?!\s*['"]?(?:#|data:))[^)]*\)/gi;
 
 /** Reads an SVG and drops all that could run or fetch something. Throws when the text is not an SVG. */
 export function parseSafeSvg(text: string): SVGSVGElement {
-  const { root } = read_svg(text);
+  const root = parse_svg(text);
   if (!(root instanceof SVGSVGElement) || root.querySelector('parsererror')) throw new Error('This is not an SVG.');
   for (const node of [root, ...root.querySelectorAll('*')]) {
     if (node.namespaceURI !== SVG_NAMESPACE || ACTIVE_ELEMENTS.test(node.localName)) {

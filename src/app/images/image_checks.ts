@@ -1,0 +1,87 @@
+/** Images of which nobody knows who made them: a small one can keep a browser busy forever. */
+import { read_as_data_url } from '../utils/read_files.ts';
+import { parse_svg, SVG_NAMESPACE, svg_of_bitmap } from '../utils/svg.ts';
+import { ImageRefusal, type RefusedImage } from './image_refusal.ts';
+import { is_plain_svg, may_be_plain_svg } from './plain_svg.ts';
+import { draw_in_sandbox, has_sandbox } from './svg_sandbox.ts';
+
+/** Ms that the drawings of one file may take in vain. */
+const SPARE_TIME = 40_000;
+/** Each gets a part of what is left, so that good ones after many bad ones still have a moment. */
+const SHARE = 1 / 8;
+const SHORTEST_TRY = 100;
+
+/** In a panel, it would be drawn again and again. */
+const MAY_MOVE = /<(\w+:)?(animate|set\b)|animation|keyframes|\\|data:image\/(gif|webp)/;
+
+/** Old programs leave the namespace out, without which it is no drawing. */
+function with_namespace(text: string) {
+  const start = text.search(/<svg[\s/>]/);
+  const tag = start < 0 ? '' : text.slice(start, text.indexOf('>', start));
+  if (!tag || /\sxmlns\s*=/.test(tag)) return text;
+  return `${text.slice(0, start)}<svg xmlns="${SVG_NAMESPACE}"${text.slice(start + '<svg'.length)}`;
+}
+
+export type DrawableSvg = {
+  /** With which every browser draws the SVG. */
+  source: string;
+  /** What to show: the same, or a bitmap in place of what takes long or moves. */
+  shown: string;
+  /** Ms that it has taken to draw the source; 0 where nobody had to ask. */
+  time: number;
+};
+
+/** For the images of one file, or of one choice of files. */
+export function image_checks() {
+  let spare_time = SPARE_TIME;
+  const tried = new Map<string, Promise<DrawableSvg>>();
+
+  const next_limit = () => (spare_time * SHARE < SHORTEST_TRY ? 0 : spare_time * SHARE);
+
+  async function try_out(source: string): Promise<DrawableSvg> {
+    if (!(await has_sandbox())) throw new ImageRefusal('no_sandbox');
+    const drawing = await draw_in_sandbox(
+      `data:image/svg+xml,${encodeURIComponent(source)}`,
+      MAY_MOVE.test(source),
+      next_limit,
+    );
+    if (drawing === 'broken') throw new Error('The SVG cannot be drawn.');
+    if (drawing === 'late') {
+      spare_time -= next_limit();
+      throw new ImageRefusal('too_slow');
+    }
+    const { width, height, time, bitmap } = drawing;
+    const shown = bitmap ? svg_of_bitmap(await read_as_data_url(bitmap), { width, height }) : source;
+    return { source, shown, time };
+  }
+
+  return {
+    /** What was left out of the file. */
+    refused: [] as RefusedImage[],
+    /** Rejects for an SVG that takes too long, and for what is none. Copies are tried once. */
+    async drawable_svg(text: string): Promise<DrawableSvg> {
+      const source = with_namespace(text);
+      if (may_be_plain_svg(source) && is_plain_svg(parse_svg(source))) return { source, shown: source, time: 0 };
+      const drawable = tried.get(source) ?? try_out(source);
+      tried.set(source, drawable);
+      return drawable;
+    },
+    /** Notes an image that is refused, and tells whether it is one: others are broken. */
+    note(name: string, error: unknown) {
+      if (!(error instanceof ImageRefusal)) return false;
+      this.refused.push({ name, reason: error.reason });
+      return true;
+    },
+    /** What still waits is not tried any more. */
+    stop() {
+      spare_time = 0;
+    },
+  };
+}
+export type ImageChecks = ReturnType<typeof image_checks>;
+
+/** For what the painter has just drawn and written itself. */
+export const trusted_images = (): ImageChecks => ({
+  ...image_checks(),
+  drawable_svg: async (source) => ({ source, shown: source, time: 0 }),
+});

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import type { ProjectDocument, StyleRecord } from '#document/project_document.ts';
+import { program_project } from '#runtime/testing/program_project.ts';
+import { notice } from '../support/browser.ts';
+import { save_to_local } from '../support/editor.ts';
+import { endless_drawing } from '../support/endless_drawing.ts';
+import { open_project } from '../support/program.ts';
+import { stage_colour } from '../support/stage_colour.ts';
+
+const svg_url = (svg: string) => `data:image/svg+xml;base64,${btoa(svg)}`;
+const drawing = (content: string) =>
+  svg_url(`<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90">${content}</svg>`);
+
+const area = 'width="90" height="90" fill="#0f0"';
+const blur = '<feGaussianBlur stdDeviation="20"/>'.repeat(60);
+const images = {
+  endless: svg_url(endless_drawing),
+  shifted: drawing(`<filter id="a"><feOffset/></filter><rect ${area} filter="url(#a)"/>`),
+  moving: drawing(`<rect ${area}><animate attributeName="rx" to="20" dur="1s" repeatCount="indefinite"/></rect>`),
+  slow: drawing(`<rect ${area}/><filter id="a">${blur}</filter><rect width="9" height="9" filter="url(#a)"/>`),
+};
+
+test('what takes too long to draw is named, and costs the rest of a project nothing', async () => {
+  const project: ProjectDocument = JSON.parse(
+    program_project({ scene: Object.fromEntries(Object.keys(images).map((name) => [name, []])) }),
+  );
+  const { styles, actors } = project.theatre;
+  const { blue } = styles;
+  delete styles.blue;
+  for (const [index, [name, url]] of Object.entries(images).entries()) {
+    styles[name] = { ...blue, id: name, name, url } as StyleRecord;
+    Object.assign(actors[name] ?? {}, { styles: [name], x: 0, y: 300 - 150 * index });
+  }
+  await using opened = await open_project(JSON.stringify(project));
+  const { page, problems } = opened;
+  await notice(page, 'endless · They take too long to draw');
+  for (const y of [150, 0, -150]) await expect.poll(() => stage_colour(page, { x: 0, y })).toBe('#0f0');
+
+  // In a panel it would be drawn without end.
+  const shown = await page.locator('.entity', { hasText: 'moving' }).locator('img').first().getAttribute('src');
+  expect(atob(shown?.split(',')[1] ?? '')).not.toContain('animate');
+
+  expect((await save_to_local(page)).theatre.styles).toMatchObject(styles);
+  expect(problems).toEqual([]);
+});
