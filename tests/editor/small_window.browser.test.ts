@@ -16,6 +16,21 @@ test('a menu opens where the window has room for it, and leaves its button free'
   await page.getByRole('dialog').waitFor();
 });
 
+test('the open toolbox covers the tools that would lie over its blocks', async () => {
+  await using opened = await open_small();
+  const { page } = opened;
+  const { x = 0, y = 0, width = 0 } = (await button(page, 'zoom in').boundingBox()) ?? {};
+  const press = () => page.mouse.click(x + width / 2, y + width / 2);
+  await page.locator('.blocklyTreeRow[name="sound"]').click();
+  await button(page, 'Sound').waitFor();
+  await press();
+  await page.keyboard.press('Escape');
+  await button(page, 'Sound').waitFor({ state: 'hidden' });
+  await press();
+  // The second press alone.
+  await expect.poll(() => page.getByRole('toolbar').getByText('%').innerText()).toBe('125%');
+});
+
 test('the code view has room, steps back behind the toolbox, and goes by its cross, by Escape and by its entry', async () => {
   await using opened = await open_small();
   const { page } = opened;
