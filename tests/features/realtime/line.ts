@@ -18,6 +18,7 @@ export class Connection {
   private readonly line: Line;
   private readonly listeners = new EventEmitter();
   readonly on = this.listeners.on.bind(this.listeners);
+  private is_closed = false;
 
   constructor(line: Line) {
     this.line = line;
@@ -29,12 +30,14 @@ export class Connection {
   }
 
   hear(event: string, payload?: unknown) {
-    this.listeners.emit(event, payload);
+    if (!this.is_closed) this.listeners.emit(event, payload);
   }
 
+  /** The editor hears first what was sent before. */
   disconnect() {
-    if (this.line.connection === this) this.line.lose();
+    if (this.line.connection === this) this.line.later('hears', 'disconnect', () => this.line.lose(), this);
     this.hear('disconnect');
+    this.is_closed = true;
   }
 }
 
@@ -94,7 +97,7 @@ export class Line {
 
   close() {
     this.active = false;
-    this.connection?.disconnect();
+    this.lose(true);
   }
 
   /** The server notices now, or as late as with the next join. */

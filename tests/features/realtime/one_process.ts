@@ -108,11 +108,17 @@ export class Friend {
   private is_loading = false;
   is_running = false;
 
-  /** `doc` is open already. */
-  constructor(process: OneProcess, doc?: ProjectDocument) {
+  /** Once the other window of the same user is there again. */
+  is_gone = false;
+  private readonly is_second: boolean;
+
+  /** `doc` is open already. With `user_id`, it is a second window. */
+  constructor(process: OneProcess, doc?: ProjectDocument, user_id?: number) {
     this.process = process;
-    this.user_id = process.friends.push(this);
-    this.name = String.fromCharCode(96 + this.user_id);
+    const count = process.friends.push(this);
+    this.is_second = user_id !== undefined;
+    this.user_id = user_id ?? count;
+    this.name = `${String.fromCharCode(96 + this.user_id)}${this.is_second ? count : ''}`;
     // It has no effects, so that it can follow anything.
     this.store.can_follow = () => true;
     if (doc) this.show(doc);
@@ -149,17 +155,36 @@ export class Friend {
     this.set_busy({ is_loading: true });
     this.session = new CollSession('1', this.page(), earlier);
     void this.session.has_opened.then(() => this.set_busy({ is_loading: false }));
+    this.session.connection.socket.on('svr_repeat_connect', () => this.give_way());
+  }
+
+  /** The same user has opened the work in another window, and later goes on with the first. */
+  private give_way() {
+    this.session.closeSocket();
+    this.heard.push('other window');
+    if (this.is_second) this.leave();
+    else this.later('joins again', () => this.join());
+  }
+
+  private leave() {
+    this.is_gone = true;
+    if (this.session.has_unsent_edits && this.is_open) this.note_offer();
+    this.close_page();
   }
 
   /** Reloads the page. */
   reload() {
+    this.close_page();
+    this.store.clearDoc();
+    this.join();
+  }
+
+  private close_page() {
     this.session.end();
     const { events } = this.process;
     events.splice(0, events.length, ...events.filter(({ lane }) => lane !== `${this.name} page`));
     this.is_open = false;
     this.is_running = false;
-    this.store.clearDoc();
-    this.join();
   }
 
   /** Leaves for another work, which does not open, and gives the way back. */
@@ -233,7 +258,7 @@ export class Friend {
       },
       offer_local_save: async () => {
         heard.push('keep a copy?');
-        this.offers.push({ open: this.document, kept: this.session.connection.document as ProjectDocument });
+        this.note_offer();
         await this.work('has a copy', () => {});
       },
       show_connection: (state) => {
@@ -260,6 +285,11 @@ export class Friend {
       }),
       ops_to_share: (ops) => ops.filter((op) => op !== null && op !== undefined),
     };
+  }
+
+  private note_offer() {
+    const kept = this.is_gone ? this.process.document : this.session.connection.document;
+    this.offers.push({ open: this.document, kept: kept as ProjectDocument });
   }
 
   private publish_presence() {

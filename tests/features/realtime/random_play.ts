@@ -87,7 +87,7 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
       for (const friend of friends) friend.has_no_storage = false;
       await work.calm_down();
     }
-    const friend = pick(friends);
+    const friend = pick(friends.filter(({ is_gone }) => !is_gone));
     // The session hears only then that a run has ended.
     await null;
     const doc = friend.store.getDoc();
@@ -110,7 +110,13 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
     else if (dice === 10) friend.go_online();
     else if (dice === 11) stalls.set(`${friend.name} ${pick(['sends', 'hears'])}`, step + random(STALL));
     else if (dice === 12) friend.has_no_storage = !friend.has_no_storage && random(3) === 0;
-    else if (!doc || !friend.is_open) continue;
+    else if (dice === 13 && friends.length < 5) {
+      // They come back to the first one later.
+      stalls.set(`${friend.name} page`, step + random(STALL));
+      const second = new Friend(work, undefined, friend.user_id);
+      friends.push(second);
+      second.join();
+    } else if (!doc || !friend.is_open) continue;
     else if (dice < 16) friend.session.connection.release_lock(pick(friend.locks) ?? '');
     else if (dice < 20) friend.select(pick(Object.keys({ ...doc.theatre.scenes, ...doc.theatre.actors })));
     else {
@@ -131,7 +137,7 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
   for (const { name, heard } of friends) tell(`in the end ${name} has heard: ${heard}`);
   const on_server = work.document;
   check_project(on_server);
-  for (const { store, session } of friends) {
+  for (const { store, session } of friends.filter(({ is_gone }) => !is_gone)) {
     expect(session.has_unsent_edits).toBe(false);
     expect(lasting(store.getDoc())).toEqual(on_server);
   }
