@@ -258,8 +258,7 @@ export class Friend {
       },
       offer_local_save: async () => {
         heard.push('keep a copy?');
-        this.note_offer();
-        await this.work('has a copy', () => {});
+        await this.work('has a copy', () => this.note_offer());
       },
       show_connection: (state) => {
         this.is_live = state === 'connected' || state === 'uploading';

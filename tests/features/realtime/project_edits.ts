@@ -1,6 +1,7 @@
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
+import type { StyleRecord } from '#document/project_document.ts';
 import type { Friend } from './one_process.ts';
 
 const { variable, style, broadcast } = project_doc_ops;
@@ -38,11 +39,13 @@ export function random_project_edits(random: (below: number) => number, new_name
     style.edit_style({ ...drawn, url: friend.is_live ? `uploaded ${image}` : '' });
   }
 
-  /** The page does so before it writes the record. */
-  function publish_images({ is_live, images }: Friend) {
-    if (!is_live) return;
-    for (const { id, url } of Object.values(open_document().theatre.styles))
-      if (!url && !images[id]) style.set_style_props(id, { url: `uploaded ${id}` });
+  /** The page does so before it writes the record. `before` are the styles before the edit. */
+  function publish_images(friend: Friend, before: Record<string, StyleRecord>) {
+    for (const { id, url } of Object.values(open_document().theatre.styles)) {
+      if (url || before[id]?.url === '') continue;
+      friend.images = { ...friend.images, [id]: `image ${id}` };
+      if (friend.is_live) style.set_style_props(id, { url: `uploaded image ${id}` });
+    }
   }
 
   function edit_messages() {

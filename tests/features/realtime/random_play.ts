@@ -1,5 +1,6 @@
 import { expect, vi } from 'vitest';
 import { apply_ops, insert } from '#document/edit/doc_ops.ts';
+import { open_document } from '#document/open_document.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { open_project } from '#document/testing/open_project.ts';
@@ -77,8 +78,11 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
     else if (dice < 55) IS_ALL && fill_list();
     else if (dice < 60) IS_ALL && draw(friend);
     else if (dice < 63) edit_messages();
-    else random_edits(random(1e6))();
-    publish_images(friend);
+    else {
+      const { styles } = open_document().theatre;
+      random_edits(random(1e6))();
+      publish_images(friend, styles);
+    }
   }
 
   for (step of steps) {

@@ -59,8 +59,9 @@ export class OtClient {
     return this.shown !== undefined;
   }
 
+  /** Also those that had to give way, until the user has been asked whether to keep them. */
   get has_unsent_edits() {
-    return this.sent?.ops.some(is_lasting) || this.unsent_ops.some(is_lasting);
+    return this.lost === 'work' || this.sent?.ops.some(is_lasting) || this.unsent_ops.some(is_lasting);
   }
 
   private get unsent_ops() {
