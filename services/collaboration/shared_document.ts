@@ -1,6 +1,7 @@
 import type { Doc, JSONOpList } from 'ot-json1';
 import {
   AckCode,
+  added_entity,
   apply_ops,
   deleted_entity,
   type EditLock,
@@ -152,9 +153,14 @@ export class SharedDocument {
     // Its sender joins again, and learns what has come about meanwhile.
     if (sent.some((op) => (this.edited_at.get(deleted_entity(op) ?? '') ?? 0) > base))
       throw new Error('Somebody has gone on with what would be deleted.');
+    const since = this.history.slice(base - this.first);
+    // Two have each brought back what a third has deleted, with work of their own in it.
+    const added = sent.map(added_entity).filter((id) => id !== undefined);
+    if (added.length > 0 && since.some((op) => added.includes(added_entity(op) ?? '')))
+      throw new Error('Somebody has brought it back already.');
     const is_refused = lock !== undefined && this.is_refused(user_id, base, lock);
     let ops = is_refused ? sent.filter((op) => workspace_of(op) !== lock.id) : sent;
-    for (const theirs of this.history.slice(base - this.first)) ops = rebase(ops, theirs).own;
+    for (const theirs of since) ops = rebase(ops, theirs).own;
     const doc = check_project(apply(this.doc, ops));
     if (sent.some(is_lasting))
       transaction(this.db, () => {

@@ -37,11 +37,16 @@ function format_key(key: string | number, parent: string) {
 /** The scene or actor whose scripts the operation changes. */
 export const workspace_of = (op: JSONOpList) => (op[3] === 'block_data_json' ? String(op[2]) : undefined);
 
-/** The scene or actor that the operation deletes. */
-export function deleted_entity([part, kind, id, change]: JSONOpList) {
-  const is_removal = typeof change === 'object' && 'r' in change && !('i' in change);
-  return part === 'theatre' && (kind === 'actors' || kind === 'scenes') && is_removal ? String(id) : undefined;
+/** The scene or actor to whose record the operation does this alone. */
+function whole_entity([part, kind, id, change]: JSONOpList, does: 'r' | 'i') {
+  const is_alone = typeof change === 'object' && Object.keys(change).join() === does;
+  return part === 'theatre' && (kind === 'actors' || kind === 'scenes') && is_alone ? String(id) : undefined;
 }
+
+/** The scene or actor that the operation deletes. */
+export const deleted_entity = (op: JSONOpList) => whole_entity(op, 'r');
+/** The one that it adds, or brings back. */
+export const added_entity = (op: JSONOpList) => whole_entity(op, 'i');
 
 /** The user whose presence record the operation changes. */
 export const presence_of = (op: JSONOpList) =>

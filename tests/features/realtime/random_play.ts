@@ -148,7 +148,10 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
   const failures = friends.flatMap(({ heard }) => heard).filter((what) => /Error|refused/.test(what));
   // Two may each delete one of the last two scenes, or one what another works on. Anything else has drifted apart.
   const refusals = log.mock.calls
-    .filter(([what, why]) => what === 'Operations were refused:' && !/no first scene|would be deleted/.test(why))
+    .filter(
+      ([what, why]) =>
+        what === 'Operations were refused:' && !/no first scene|would be deleted|brought it back/.test(why),
+    )
     .map(String);
   const lost = ledger.faults(on_server).filter((fault) => IS_ALL || fault.startsWith('lost: mark'));
   return [...failures, ...refusals, ...list_faults(on_server).map(String), ...lost];

@@ -62,7 +62,10 @@ export function follow_functions(versions: Versions, names: Functions): Versions
   const menus = get_entity_reference_fields_of('procedure');
 
   function follow(doc: ProjectDocument, functions: Functions) {
-    const called = new Map([...before, ...functions].map(([id, name]) => [name, id]));
+    // Two may have one name for a moment. Whoever renames one of them renames its calls, too: the rest are of the other.
+    const known = [...before, ...functions].map(([id, name]) => [name, id] as const);
+    const is_kept = ([name, id]: (typeof known)[number]) => names.get(id) === name;
+    const called = new Map([...known.filter((one) => !is_kept(one)), ...known.filter(is_kept)]);
     const new_name = (name: string) => names.get(called.get(name) ?? '') ?? name;
     return map_blocks(doc, (block): BlockRecord => {
       const name = name_of(block);
