@@ -12,6 +12,8 @@ test('a menu opens where the window has room for it, and leaves its button free'
   await button(page, 'Sound').dblclick();
   await page.getByRole('menuitem', { name: 'Record' }).waitFor({ state: 'detached' });
   await button(page, 'Sound').click();
+  const { x = 0, width = 911 } = (await page.getByRole('menuitem', { name: 'Record' }).boundingBox()) ?? {};
+  expect(x + width).toBeLessThan(911);
   await page.getByRole('menuitem', { name: 'Record' }).click();
   await page.getByRole('dialog').waitFor();
 });

@@ -34,3 +34,19 @@ test('a tap opens the file menu again after something was chosen in it, and a ta
   await page.touchscreen.tap(700, 20);
   await entry.waitFor({ state: 'hidden' });
 });
+
+test('a tap on a block of the toolbox brings its end, which may lie outside the window', async () => {
+  await using opened = await open_editor({ hasTouch: true, viewport: { width: 911, height: 512 } });
+  const { page } = opened;
+  await page.locator('.blocklyTreeRow[name="sound"]').tap();
+  const flyout = page.locator('.blocklyFlyout');
+  const { y = 0, height = 0 } = (await flyout.getByText('change', { exact: true }).boundingBox()) ?? {};
+  const end_of_block = async () => {
+    const { x = 0, width = 0 } = (await flyout.getByText('increasing', { exact: true }).boundingBox()) ?? {};
+    return x + width;
+  };
+  expect(await end_of_block()).toBeGreaterThan(911);
+  // On the rim, below the fields.
+  await page.touchscreen.tap(889, y + height / 2 + 14);
+  await expect.poll(end_of_block).toBeLessThan(911);
+});

@@ -269,12 +269,6 @@ test('the end of a block that is wider than the workspace comes to the pointer, 
   await expect.poll(hidden_end).toBe(0);
   await page.mouse.move(700, 700);
   await expect.poll(hidden_end).toBe(at_first);
-
-  // A finger touches only what it has tapped.
-  const touch = await page.context().newCDPSession(page);
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 740, y }] });
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  await expect.poll(hidden_end).toBe(0);
 });
 
 test('the arrow keys go from category to category, also in a new toolbox; Enter opens one, Escape closes it', async () => {
