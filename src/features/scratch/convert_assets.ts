@@ -19,8 +19,8 @@ const BLANK_SIZE = 75;
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-/** An SVG as drawn for our stage, and its own size. Without a bitmap it has no pixels. */
-export type SvgDrawing = { width: number; height: number; bitmap?: ImageBitmap };
+/** An SVG as drawn for our stage, and its own size. A very large one stays an SVG; one with neither has no pixels. */
+export type SvgDrawing = { width: number; height: number; bitmap?: ImageBitmap; svg?: string };
 export type DrawSvg = (svg: string) => Promise<SvgDrawing>;
 
 export const file_name_of = ({ assetId, dataFormat }: Sb3Asset) => `${assetId}.${dataFormat}`;
@@ -34,19 +34,22 @@ async function to_png(width: number, height: number, bitmap?: ImageBitmap) {
   return read_as_data_url(await canvas.convertToBlob());
 }
 
+const svg_url = (svg: string) => read_as_data_url(new Blob([svg], { type: 'image/svg+xml' }));
+
 /** The bitmap in the size that it has on the stage. */
 async function to_image(size: Size, bitmap: ImageBitmap) {
   const { width, height } = drawn_size(size);
   const png = await to_png(width, height, bitmap);
   if (width === size.width && height === size.height) return png;
-  return read_as_data_url(new Blob([svg_of_bitmap(png, size)], { type: 'image/svg+xml' }));
+  return svg_url(svg_of_bitmap(png, size));
 }
 
 const on_stage = ({ width, height }: Size) => ({ width: STAGE_SCALE * width, height: STAGE_SCALE * height });
 
 async function convert_svg(file: Bytes, draw_svg: DrawSvg) {
-  const { width, height, bitmap } = await draw_svg(new TextDecoder().decode(file));
-  const url = await (bitmap ? to_image(on_stage({ width, height }), bitmap) : to_png(BLANK_SIZE, BLANK_SIZE));
+  const { width, height, bitmap, svg } = await draw_svg(new TextDecoder().decode(file));
+  if (svg) return { url: await svg_url(svg), width, height, scale: STAGE_SCALE };
+  const url = await (bitmap ? to_png(bitmap.width, bitmap.height, bitmap) : to_png(BLANK_SIZE, BLANK_SIZE));
   bitmap?.close();
   return { url, width, height, scale: STAGE_SCALE };
 }

@@ -1,19 +1,31 @@
 import { type ImageChecks, image_checks } from '#app/images/image_checks.ts';
 import { ImageRefusal } from '#app/images/image_refusal.ts';
 import { load_svg } from '#app/utils/images.ts';
+import { parse_svg } from '#app/utils/svg.ts';
+import type { Size } from '#document/project_document.ts';
 import type { SvgDrawing } from './convert_assets.ts';
 import type { ConvertedSb3 } from './convert_project.ts';
 import { drawn_size } from './drawn_size.ts';
 import type { Sb3Message, Sb3Request, SvgAnswer } from './sb3_worker.ts';
 import { STAGE_SCALE } from './scratch_values.ts';
 
+/** Its bitmap would take more time and memory than the drawing does on the stage. */
+function enlarged(svg: string, { width, height }: Size) {
+  const root = parse_svg(svg);
+  if (!root.hasAttribute('viewBox')) root.setAttribute('viewBox', `0 0 ${width / STAGE_SCALE} ${height / STAGE_SCALE}`);
+  root.setAttribute('width', String(width));
+  root.setAttribute('height', String(height));
+  return new XMLSerializer().serializeToString(root);
+}
+
 async function draw_svg(svg: string, checks: ImageChecks): Promise<SvgDrawing> {
   const { shown } = await checks.drawable_svg(svg);
   const image = await load_svg(shown);
   const { naturalWidth: width, naturalHeight: height } = image;
   if (!width || !height) return { width, height };
-  const drawn = drawn_size({ width: STAGE_SCALE * width, height: STAGE_SCALE * height });
-  const canvas = new OffscreenCanvas(drawn.width, drawn.height);
+  const size = { width: STAGE_SCALE * width, height: STAGE_SCALE * height };
+  if (drawn_size(size).width < size.width) return { width, height, svg: enlarged(shown, size) };
+  const canvas = new OffscreenCanvas(size.width, size.height);
   // Kept out of the GPU, from which each small image would take long to come back.
   const context = canvas.getContext('2d', { willReadFrequently: true });
   context?.drawImage(image, 0, 0, canvas.width, canvas.height);
