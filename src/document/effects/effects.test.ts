@@ -10,6 +10,7 @@ import { compose_piece, edit_piece, save_painted_piece } from '#features/midi/pr
 import { install_realtime } from '#features/realtime/realtime_feature.ts';
 import { audio_effects } from '#features/sounds/audio_effects.ts';
 import { install_video } from '#features/video/video_feature.ts';
+import { broadcast_manager } from '../broadcasts/broadcast_manager.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { connect_editor_parts, type EditorParts } from '../editor_parts.ts';
 import { extensions } from '../extensions/extension_loader.ts';
@@ -107,6 +108,14 @@ test('a scene moved by a co-editor keeps the user where they are', async () => {
   await co_editor_applies(moveOp(['theatre', 'scenes_order', 0], ['theatre', 'scenes_order', 1]));
   expect(theatre()).toMatchObject({ current_scene: SCENE, scenes_order: [SECOND_SCENE, SCENE] });
   expect(calls).not.toContain('info Mia');
+});
+
+test('a message that a co-editor moves keeps its name in the menus', async () => {
+  for (const name of ['go', 'stop']) project_doc_ops.broadcast.add_broadcast(SCENE, name);
+  await follow();
+  await co_editor_applies(moveOp(['broadcasts', SCENE, 0], ['broadcasts', SCENE, 1]));
+  expect(broadcast_manager.get_save_data()[SCENE]).toEqual(open_document().broadcasts[SCENE]);
+  expect(broadcast_manager.get_save_data()[SCENE]).toContain('go');
 });
 
 test('an actor that comes to another scene, as its own is deleted, also does so on the stage', async () => {

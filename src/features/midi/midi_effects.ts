@@ -34,9 +34,10 @@ const piece_removed: EffectCallback = ({ fromServer, userId }) =>
     refresh_reference_labels('midimusic');
   });
 
+/** One that was only moved comes without its record, and is known. */
 const piece_inserted: EffectCallback = ({ op }) =>
   queue_doc_task(() => {
-    const [inserted_id] = op.i as [string, MidiEntry];
+    const [inserted_id] = (op.i ?? []) as [string?, MidiEntry?];
     const piece = open_document().midimusic.find(([id]) => id === inserted_id)?.[1];
     if (piece) app_store.dispatch(action_add_midi(piece));
   });

@@ -218,8 +218,6 @@ export class CollConnection {
     const { client } = this.work;
     if (!client?.is_open || !this.store.can_follow(client.lacking_ops)) return false;
     this.work.must_catch_up = false;
-    // The user was asked a moment ago.
-    client.lost = 'nothing';
     this.applyBufferOperation();
     return true;
   }

@@ -85,16 +85,16 @@ function restore<T>(base: T, now: T, ids: ReadonlySet<string>): T {
  */
 export function settle_deletions(versions: Versions) {
   const settled = follow_deletions(versions, new Set());
-  if (settled === versions) return { versions, is_in_vain: false };
+  if (settled === versions) return { settled, is_in_vain: false };
   const { base, mine, theirs } = settled;
   const mine_back = new Set([...find_resumed(base, mine, theirs), ...find_last_scene(versions)]);
   const theirs_back = new Set(find_resumed(base, theirs, mine));
-  if (mine_back.size + theirs_back.size === 0) return { versions: settled, is_in_vain: false };
+  if (mine_back.size + theirs_back.size === 0) return { settled, is_in_vain: false };
   const restored = {
     base: versions.base,
     mine: restore(versions.base, versions.mine, mine_back),
     theirs: restore(versions.base, versions.theirs, theirs_back),
   };
   const back = new Set([...mine_back, ...theirs_back]);
-  return { versions: follow_deletions(restored, back), is_in_vain: mine_back.size > 0 };
+  return { settled: follow_deletions(restored, back), is_in_vain: mine_back.size > 0 };
 }

@@ -29,12 +29,11 @@ export function find_left_functions({ base, mine, theirs }: Versions): ReadonlyS
   return new Set([...own.keys(), ...others.keys()].filter((id) => !before.has(id) || (own.has(id) && others.has(id))));
 }
 
-/** The names that functions are to have. Of two new ones of one name, theirs keeps it, and so it does when one comes back. */
-export function settle_names({ base, mine, theirs }: Versions, left: ReadonlySet<string>): Functions {
-  const [before, own, others] = [functions_in(base), functions_in(mine), functions_in(theirs)];
+/** The names that functions are to have, also for their last calls. Of two new ones of one name, theirs keeps it. */
+function settle_names(before: Functions, own: Functions, others: Functions): Functions {
   const names = new Map<string, string>();
   const given: [id: string, name: string][] = [];
-  for (const id of left) {
+  for (const id of new Set([...others.keys(), ...own.keys()])) {
     const [old, mine, theirs] = [before, own, others].map((functions) => functions.get(id));
     if (mine === undefined || (theirs !== undefined && (mine === old || theirs !== old))) names.set(id, theirs ?? '');
     else given.push([id, mine]);
@@ -49,16 +48,17 @@ export function settle_names({ base, mine, theirs }: Versions, left: ReadonlySet
 }
 
 /**
- * Blocks call a function by its name. Gives each function its one name in all versions, with its calls, so that these run
- * what their author meant. Calls of those without a name are off, as a deletion leaves them.
+ * Blocks call a function by its name. Gives each function that is `left` one name in all versions, with its calls, so that
+ * these run what their author meant. Calls of the others are off, as a deletion leaves them.
  */
-export function follow_functions(versions: Versions, names: Functions): Versions {
+export function follow_functions(versions: Versions, left: ReadonlySet<string>): Versions {
   const { base, mine, theirs } = versions;
   const [before, own, others] = [functions_in(base), functions_in(mine), functions_in(theirs)];
-  const is_settled = (functions: Functions) => [...functions].every(([id, name]) => names.get(id) === name);
-  const has_all = [...before.keys()].every((id) => own.has(id) && others.has(id));
-  if (has_all && [before, own, others].every(is_settled)) return versions;
-  const used = new Set(names.values());
+  const names = settle_names(before, own, others);
+  const is_settled = (functions: Functions) =>
+    [...functions].every(([id, name]) => left.has(id) && names.get(id) === name);
+  if ([before, own, others].every(is_settled) && [...before.keys()].every((id) => own.has(id) && others.has(id)))
+    return versions;
   const menus = get_entity_reference_fields_of('procedure');
 
   function follow(doc: ProjectDocument, functions: Functions) {
@@ -74,11 +74,12 @@ export function follow_functions(versions: Versions, names: Functions): Versions
         return settled === name ? block : with_name(block, settled);
       }
       if (is_call(block)) {
-        const id = called.get(name) ?? '';
+        const id = called.get(name);
+        if (id === undefined) return block;
         const named = new_name(name) === name ? block : with_name(block, new_name(name));
+        if (!left.has(id)) return { ...named, disabled: true };
         // Whoever has deleted it has switched its calls off.
-        if (names.has(id)) return functions.has(id) ? named : { ...named, disabled: null };
-        return called.has(name) && !used.has(name) ? { ...named, disabled: true } : named;
+        return functions.has(id) ? named : { ...named, disabled: null };
       }
       const menu = menus[block.type]?.find((field) => new_name(block.fields[field] ?? '') !== block.fields[field]);
       if (!menu) return block;

@@ -26,7 +26,7 @@ import { places_apart } from '#document/entities/places_apart.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { BlockDataJson } from '#plyk';
 import { settle_deletions } from './deletions.ts';
-import { find_left_functions, follow_functions, function_ids_in, settle_names } from './functions.ts';
+import { find_left_functions, follow_functions, function_ids_in } from './functions.ts';
 import { lost_pieces } from './lost_pieces.ts';
 import { merge_scripts } from './merge_scripts.ts';
 import { names_apart } from './names_apart.ts';
@@ -44,23 +44,22 @@ export function merge(
 ): { merged: ProjectDocument; lost: Lost } {
   if (mine === base || mine === theirs) return { merged: theirs, lost: 'nothing' };
   if (theirs === base) return { merged: mine, lost: 'nothing' };
-  const { versions, is_in_vain } = settle_deletions({ base, mine, theirs });
-  const join_with = (functions: ReadonlySet<string>) =>
-    join_versions(follow_functions(versions, settle_names({ base, mine, theirs }, functions)));
+  const versions = { base, mine, theirs };
   const expected = find_left_functions(versions);
-  const first = join_with(expected);
+  const first = join_versions(versions, expected);
   const left = function_ids_in(first.joined);
   // One has gone on with a function that the other has deleted, or a new one had to give way with its script.
   const is_as_expected = left.size === expected.size && [...left].every((id) => expected.has(id));
-  const { joined, lost } = is_as_expected ? first : join_with(left);
+  const { joined, lost } = is_as_expected ? first : join_versions(versions, left);
   const sound = { ...joined, theatre: consistent_theatre(joined.theatre) };
   const added = [lost_pieces, names_apart, places_apart].flatMap((find) => find(base, mine, sound));
-  return { merged: apply_ops(sound, added), lost: more_of(lost, is_in_vain ? 'values' : 'nothing') };
+  return { merged: apply_ops(sound, added), lost };
 }
 
-function join_versions({ base, mine, theirs }: Versions) {
-  let lost: Lost = 'nothing';
-  const joined = join(base, mine, theirs, [], (what) => {
+function join_versions(versions: Versions, functions: ReadonlySet<string>) {
+  const { settled, is_in_vain } = settle_deletions(follow_functions(versions, functions));
+  let lost: Lost = is_in_vain ? 'values' : 'nothing';
+  const joined = join(settled.base, settled.mine, settled.theirs, [], (what) => {
     lost = more_of(lost, what);
   }) as ProjectDocument;
   return { joined, lost };

@@ -204,9 +204,11 @@ export class CollSession implements CollCallbacks {
       this.tell_opened(true);
       return false;
     }
-    const lost = connection.take_lost();
-    if (lost === 'values') page.tell('edits_lost');
-    if (lost === 'work') await page.offer_local_save();
+    // More may get lost during the question.
+    for (let lost = connection.take_lost(); lost !== 'nothing'; lost = connection.take_lost()) {
+      if (lost === 'work') await page.offer_local_save();
+      else page.tell('edits_lost');
+    }
     const { next_step, document } = connection;
     if (!document || !next_step) {
       // During the question, the user may have deleted what it was about: nothing holds the rest back any more.
