@@ -38,6 +38,13 @@ test('an image that cannot be had keeps its URL for the next time', async () => 
   expect(collect_style_uploads({ cat })).toEqual([]);
 });
 
+test('an image that is left out is named, also where its URL cannot be reached', async () => {
+  vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
+  images_can_load(20_000, 20_000);
+  await load_styles_into_stage({ cat: style('cat', image('cat'), 'https://cdn.example/cat.png') });
+  expect(JSON.stringify(app_store.get_state().snackbar_state)).toContain('cat · ');
+});
+
 test('a cancelled load says so and starts no further image', async () => {
   add_style.mockImplementation(() => new Promise(() => {}));
   const styles = Object.fromEntries(Array.from({ length: 120 }, (_, i) => [`${i}`, style(`${i}`, image(`${i}`))]));

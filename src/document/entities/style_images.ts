@@ -17,14 +17,14 @@ export async function resolve_style_image(
   checks = image_checks(),
   name = '',
 ): Promise<string> {
-  let fault: unknown;
+  const faults: unknown[] = [];
   const note_fault = (error: unknown) => {
-    fault = error;
+    faults.push(error);
     return '';
   };
   const show = (source: string) => get_checked_image_data_url(source, checks).catch(note_fault);
   const shown = (image && (await show(image))) || (url && (await fetch_image_data_url(url).then(show, note_fault)));
-  if (!shown) checks.note(name, fault);
+  if (!shown) for (const fault of faults) checks.note(name, fault);
   return shown;
 }
 
