@@ -23,9 +23,23 @@ test('a number that is typed moves the actor on the stage; the project takes it 
   await x.press('Enter');
   await expect.poll(x_in_project).toBe(12);
 
-  await x.press('End');
+  await x.focus();
+  await page.evaluate(() => {
+    const [actor = ''] = Object.keys(ot_adapter.getDoc()?.theatre.actors ?? {});
+    ot_adapter.applyOpFromServer([['theatre', 'actors', actor, 'x', { r: true, i: 34 }]], '7');
+  });
+  await expect.poll(() => x.inputValue()).toBe('34');
+  await x.press('Escape');
+  await expect.poll(x_in_project).toBe(34);
+
+  await x.fill('12');
   await x.press('a');
   await expect.poll(() => x.inputValue()).toBe('12');
+  await x.press('ArrowLeft');
+  await page.keyboard.insertText('。');
+  await x.press('5');
+  await expect.poll(() => x.inputValue()).toBe('1.52');
+  await x.fill('12');
   await x.press('.');
   await x.press('5');
   await x.press('Tab');

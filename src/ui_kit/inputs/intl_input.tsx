@@ -40,7 +40,7 @@ export type IntlInputProps = Pick<ZuiInputProps, SameName> & {
   get_clear_input_fn?: ZuiInputProps['getClearInputFn'];
   on_change?: ZuiInputProps['onChange'];
   on_enter_down?: ZuiInputProps['onEnterDown'];
-  leaves_by_key?: boolean;
+  saved_text?: ZuiInputProps['savedText'];
   on_focus?: ZuiInputProps['onFocus'];
   on_blur?: (event: FocusEvent<TextElement>) => void;
   /** Name under which a change is reported once the field is left. */
@@ -73,7 +73,7 @@ export function IntlInput({ children, on_blur, input_style, width, height, margi
       getClearInputFn={props.get_clear_input_fn}
       onChange={props.on_change}
       onEnterDown={props.on_enter_down}
-      leavesByKey={props.leaves_by_key}
+      savedText={props.saved_text}
       onFocus={props.on_focus}
       onBlur={(event, value_before_focus) => {
         const { data_report_on_blur } = props;

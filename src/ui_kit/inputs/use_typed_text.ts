@@ -1,4 +1,12 @@
-import { type ChangeEvent, type CompositionEvent, type FocusEvent, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type ChangeEvent,
+  type CompositionEvent,
+  type FocusEvent,
+  type RefObject,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 
 export type TextElement = HTMLInputElement | HTMLTextAreaElement;
 export type TextEvent = ChangeEvent<TextElement> | CompositionEvent<TextElement>;
@@ -16,7 +24,7 @@ type TypedTextProps = {
  * The text of a field: what its owner gives, what the user types, and what an input method is still composing. While
  * it composes, no change is told and no given value gets in between; afterwards one change is told.
  */
-export function useTypedText(props: TypedTextProps, on_refused: () => void) {
+export function useTypedText(element: RefObject<TextElement | null>, props: TypedTextProps, on_refused: () => void) {
   const { value, linter, lintTrigger = 'blur' } = props;
   const [text, set_text] = useState(String(value ?? ''));
   const [has_focus, set_has_focus] = useState(false);
@@ -24,9 +32,20 @@ export function useTypedText(props: TypedTextProps, on_refused: () => void) {
   const [text_before_composing, set_text_before_composing] = useState<string>();
   const text_at_focus = useRef('');
   const is_composing = text_before_composing !== undefined;
+  /** How many letters follow the cursor, which the browser puts at the end when the owner corrects what was typed. */
+  const letters_behind = useRef<number>(undefined);
 
   useLayoutEffect(() => {
-    if (!is_composing && value !== undefined && text !== String(value)) set_text(String(value));
+    const field = element.current;
+    if (!is_composing && value !== undefined && text !== String(value)) {
+      if (has_focus && typeof field?.selectionEnd === 'number')
+        letters_behind.current = field.value.length - field.selectionEnd;
+      set_text(String(value));
+    } else if (letters_behind.current !== undefined) {
+      const place = Math.max(0, text.length - letters_behind.current);
+      field?.setSelectionRange(place, place);
+      letters_behind.current = undefined;
+    }
   });
 
   const check = (checked: string) => {
@@ -45,7 +64,6 @@ export function useTypedText(props: TypedTextProps, on_refused: () => void) {
 
   return {
     text,
-    text_at_focus,
     has_focus,
     is_refused,
     counted_length: (text_before_composing || text).length,

@@ -56,8 +56,8 @@ export type ZuiInputProps = {
   lintAlert?: ReactNode | (() => ReactNode);
   onChange?: (event: TextEvent, lint_passed: boolean) => void;
   onEnterDown?: (event: KeyboardEvent<TextElement>) => void;
-  /** The field takes over its text when it is left: Enter does that, and Escape takes back what was typed. */
-  leavesByKey?: boolean;
+  /** For a field that takes over its text when it is left: Enter leaves it, and Escape does with this text. */
+  savedText?: string;
   onFocus?: (event: FocusEvent<TextElement>) => void;
   onBlur?: (event: FocusEvent<TextElement>, value_before_focus: string) => void;
   getInputEl?: (element: TextElement) => void;
@@ -80,7 +80,7 @@ export function ZuiInput(props: ZuiInputProps) {
   } = props;
   const frame = useRef<HTMLDivElement>(null);
   const element = useRef<TextElement>(null);
-  const { text, text_at_focus, has_focus, is_refused, counted_length, events } = useTypedText(props, () =>
+  const { text, has_focus, is_refused, counted_length, events } = useTypedText(element, props, () =>
     flash_refusal(frame.current),
   );
   const pointer = useRestingPointer();
@@ -136,7 +136,7 @@ export function ZuiInput(props: ZuiInputProps) {
             autoComplete={props.autoComplete}
             style={{ textAlign: props.align }}
             onKeyDown={(event) => {
-              if (props.leavesByKey) leave_by_key(event, text_at_focus.current);
+              if (props.savedText !== undefined) leave_by_key(event, props.savedText);
               // The key code tells this Enter from the one that ends a composition.
               if (event.keyCode !== 13 || !props.onEnterDown) return;
               // It may close a dialog, and must not press the button that has the focus then.

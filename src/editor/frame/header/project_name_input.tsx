@@ -49,7 +49,7 @@ export function ProjectNameInput() {
         is_editing = true;
       }}
       on_change={(event) => set_typed(event.currentTarget.value)}
-      leaves_by_key
+      saved_text={work_name}
       on_blur={(event) => {
         void rename_project(event.currentTarget.value);
         is_editing = false;

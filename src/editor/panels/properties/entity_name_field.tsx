@@ -23,7 +23,7 @@ export function EntityNameField({ entity, is_scene, disable }: EntityNameFieldPr
       max_length={MAX_NAME_LENGTH}
       value={value}
       on_change={({ currentTarget }) => show(currentTarget.value)}
-      leaves_by_key
+      saved_text={entity.name}
       on_blur={() => {
         if (disable || value === entity.name) return;
         report_click('角色设置区-编辑名称');

@@ -59,7 +59,7 @@ export function NumberField({ property, entity, disable }: NumberFieldProps) {
         input.current = element;
       }}
       on_change={type}
-      leaves_by_key
+      saved_text={String(shown)}
       on_blur={commit}
     />
   );
