@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { note_out as note } from '#runtime/testing/program_project.ts';
-import { block, forever, text } from '#vorn/testing';
+import { block, forever, repeat, text, warp } from '#vorn/testing';
 import { at_rest, notice } from '../../support/browser.ts';
 import { button, save_to_local } from '../../support/editor.ts';
 import { open_project, page_point, press_start, read_out } from '../../support/program.ts';
@@ -55,9 +55,11 @@ test('imported sounds are heard in the panel and in the program, and are saved w
   expect(problems).toEqual([]);
 });
 
-test('a long sound plays like any other, and is never in the memory as a whole', async () => {
+test('a long sound plays like any other, however often, and is never in the memory as a whole', async () => {
   const faster = block('set_volume_or_rate_2', { audio: 1, audio_key: 'rate', audio_value: 200 });
-  const script = [block('start_on_click'), faster, block('play_audio_2', { audio: text('lecture') })];
+  const play = block('play_audio_2', { audio: text('lecture') });
+  // More often than a browser plays files at once.
+  const script = [block('start_on_click'), faster, warp(repeat(1100, play))];
   const [lecture, beat] = [await tone_file(400, 400, 3000), await tone_file(600, 1)];
   await using opened = await open_with_probe(sound_project([script], { lecture, beat }));
   const { page, problems } = opened;

@@ -18,12 +18,16 @@ export type SoundOutput = {
 /** Browsers play no slower. */
 const SLOWEST = 0.0625;
 
+type Player = { audio: HTMLAudioElement; gain: GainNode };
+
 /** Is read while it plays, as a sound that would take too much memory as a whole. */
 export class StreamedSound implements SoundOutput {
   private readonly url: string;
   private readonly seconds: number;
   private readonly on_end: (voice: Voice) => void;
-  private readonly voices = new Map<Voice, { audio: HTMLAudioElement; gain: GainNode }>();
+  private readonly voices = new Map<Voice, Player>();
+  /** To be used again: browsers have only so many, and are slow to open one. */
+  private readonly idle: Player[] = [];
   private last_voice = 0;
   private level = 1;
   private speed = 1;
@@ -39,31 +43,41 @@ export class StreamedSound implements SoundOutput {
     return this.seconds;
   }
 
-  play() {
+  private create_player(): Player {
     Howler.volume(); // makes the context, unless a decoded sound has
     const { ctx, masterGain } = Howler;
-    const voice = ++this.last_voice;
     const audio = new Audio(this.url);
-    const gain = new GainNode(ctx, { gain: this.level });
-    ctx.createMediaElementSource(audio).connect(gain).connect(masterGain);
-    this.voices.set(voice, { audio, gain });
     audio.preservesPitch = false;
+    const gain = new GainNode(ctx);
+    ctx.createMediaElementSource(audio).connect(gain).connect(masterGain);
+    return { audio, gain };
+  }
+
+  play() {
+    const voice = ++this.last_voice;
+    const player = this.idle.pop() ?? this.create_player();
+    const { audio, gain } = player;
+    this.voices.set(voice, player);
+    gain.gain.cancelScheduledValues(0).value = this.level;
     audio.playbackRate = this.speed;
+    audio.currentTime = 0;
     const end = () => {
       if (!this.voices.has(voice)) return;
       this.stop(voice);
       this.on_end(voice);
     };
-    audio.onended = end;
+    // The event may still be that of the playback before.
+    audio.onended = () => audio.ended && end();
     audio.play().catch(end);
     return voice;
   }
 
   stop(voice: Voice) {
-    const { audio, gain } = this.voices.get(voice) ?? {};
+    const player = this.voices.get(voice);
+    if (!player) return;
     this.voices.delete(voice);
-    audio?.pause();
-    gain?.disconnect();
+    player.audio.pause();
+    this.idle.push(player);
   }
 
   fade(from: number, to: number, milliseconds: number, voice: Voice) {
@@ -88,6 +102,11 @@ export class StreamedSound implements SoundOutput {
 
   unload() {
     for (const voice of this.voices.keys()) this.stop(voice);
+    for (const { audio, gain } of this.idle.splice(0)) {
+      gain.disconnect();
+      audio.removeAttribute('src');
+      audio.load();
+    }
     URL.revokeObjectURL(this.url);
   }
 }
