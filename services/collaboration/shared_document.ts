@@ -1,7 +1,7 @@
 import type { Doc, JSONOpList } from 'ot-json1';
 import {
   AckCode,
-  added_entity,
+  added_record,
   apply_ops,
   deleted_entity,
   type EditLock,
@@ -34,6 +34,8 @@ export const create_document_tables = (db: Database) =>
 
 /** Names a message, so that it counts once however often the connection breaks. */
 type MessageName = { editor_id?: string; id?: string };
+
+type PlaceOf = (op: JSONOpList) => string | undefined;
 
 type WorkspaceLock = Pick<EditLock, 'id' | 'is_brief'>;
 
@@ -150,14 +152,15 @@ export class SharedDocument {
    */
   submit(user_id: number, base: number, sent: JSONOpList[], lock?: WorkspaceLock, name: MessageName = {}) {
     if (!this.doc || base < this.first || base > this.revision) throw new Error('Unknown revision.');
-    // Its sender joins again, and learns what has come about meanwhile.
-    if (sent.some((op) => (this.edited_at.get(deleted_entity(op) ?? '') ?? 0) > base))
-      throw new Error('Somebody has gone on with what would be deleted.');
     const since = this.history.slice(base - this.first);
+    const meets = (place_of: PlaceOf, their_place_of = place_of) => {
+      const places = new Set(sent.map(place_of).filter((place) => place !== undefined));
+      return places.size > 0 && since.some((op) => places.has(their_place_of(op) ?? ''));
+    };
+    // Its sender joins again, and learns what has come about meanwhile.
+    if (meets(deleted_entity, workspace_of)) throw new Error('Somebody has gone on with what would be deleted.');
     // Two have each brought back what a third has deleted, with work of their own in it.
-    const added = sent.map(added_entity).filter((id) => id !== undefined);
-    if (added.length > 0 && since.some((op) => added.includes(added_entity(op) ?? '')))
-      throw new Error('Somebody has brought it back already.');
+    if (meets(added_record)) throw new Error('Somebody has brought it back already.');
     const is_refused = lock !== undefined && this.is_refused(user_id, base, lock);
     let ops = is_refused ? sent.filter((op) => workspace_of(op) !== lock.id) : sent;
     for (const theirs of since) ops = rebase(ops, theirs).own;

@@ -37,16 +37,18 @@ function format_key(key: string | number, parent: string) {
 /** The scene or actor whose scripts the operation changes. */
 export const workspace_of = (op: JSONOpList) => (op[3] === 'block_data_json' ? String(op[2]) : undefined);
 
-/** The scene or actor to whose record the operation does this alone. */
-function whole_entity([part, kind, id, change]: JSONOpList, does: 'r' | 'i') {
-  const is_alone = typeof change === 'object' && Object.keys(change).join() === does;
-  return part === 'theatre' && (kind === 'actors' || kind === 'scenes') && is_alone ? String(id) : undefined;
+/** The scene or actor that the operation deletes. */
+export function deleted_entity([part, kind, id, change]: JSONOpList) {
+  const is_removal = typeof change === 'object' && 'r' in change && !('i' in change);
+  return part === 'theatre' && (kind === 'actors' || kind === 'scenes') && is_removal ? String(id) : undefined;
 }
 
-/** The scene or actor that the operation deletes. */
-export const deleted_entity = (op: JSONOpList) => whole_entity(op, 'r');
-/** The one that it adds, or brings back. */
-export const added_entity = (op: JSONOpList) => whole_entity(op, 'i');
+/** Where the operation adds a record that has an id, or brings it back; not a block. */
+export function added_record(op: JSONOpList) {
+  const path = path_of(op);
+  const is_insert = Object.keys(op.at(-1) ?? {}).join() === 'i';
+  return is_insert && !workspace_of(op) && format_op_path(path).endsWith('/:id') ? path.join('/') : undefined;
+}
 
 /** The user whose presence record the operation changes. */
 export const presence_of = (op: JSONOpList) =>

@@ -287,8 +287,8 @@ export class Friend {
   }
 
   private note_offer() {
-    const kept = this.is_gone ? this.process.document : this.session.connection.document;
-    this.offers.push({ open: this.document, kept: kept as ProjectDocument });
+    const kept = this.is_gone ? undefined : this.session.connection.document;
+    this.offers.push({ open: this.document, kept: kept ?? this.process.document });
   }
 
   private publish_presence() {
