@@ -72,7 +72,7 @@ export class Ledger {
   }
 
   /** Without what its author could save to a file when it had to give way. */
-  private lost_things(doc: ProjectDocument) {
+  lost_things(doc: ProjectDocument) {
     const left = things_in(doc);
     const lost = [...this.made].filter(([thing]) => !left.has(thing));
     const offered = new Map(
@@ -84,7 +84,8 @@ export class Ledger {
     return lost.flatMap(([thing, friend]) => (offered.get(friend)?.(thing) ? [] : `lost: ${thing} of ${friend.name}`));
   }
 
-  private wrong_calls(doc: ProjectDocument) {
+  /** Each call runs the function that its author meant. */
+  wrong_calls(doc: ProjectDocument) {
     const functions = functions_in(doc);
     const names = functions.map(({ fields }) => fields.NAME);
     const doubles = names.filter((name, index) => names.indexOf(name) !== index);
@@ -100,9 +101,5 @@ export class Ledger {
         return disabled && type === CALL_NORETURN ? `call ${id} of ${fields.NAME} is off` : [];
       }),
     ];
-  }
-
-  faults(doc: ProjectDocument) {
-    return [...this.lost_things(doc), ...this.wrong_calls(doc)];
   }
 }

@@ -12,10 +12,7 @@ import { list_faults } from './list_faults.ts';
 import { Friend, lasting, OneProcess } from './one_process.ts';
 import { random_project_edits } from './project_edits.ts';
 
-/**
- * What is not merged well yet, so that only runs with ALL=1 have it: functions that several make, rename and call, lists
- * that several fill, costumes that are drawn again while they go up, and scripts that give way without a question.
- */
+/** In one of thirty runs, a call ends with another function, or off. Until that is mended, only runs with ALL=1 say so. */
 const IS_ALL = Boolean(process.env.ALL);
 
 /** The longest time for which a line hangs. Friends need half a second for an edit. */
@@ -74,9 +71,9 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
       const note = { id: `note ${step}`, text: '', location: [step, 0] };
       apply_ops(insert([...pick_scripts().path, 'comments', note.id], note));
     } else if (dice < 40) edit_blocks(held);
-    else if (dice < 50) IS_ALL && edit_functions(held);
-    else if (dice < 55) IS_ALL && fill_list();
-    else if (dice < 60) IS_ALL && draw(friend);
+    else if (dice < 50) edit_functions(held);
+    else if (dice < 55) fill_list();
+    else if (dice < 60) draw(friend);
     else if (dice < 63) edit_messages();
     else {
       const { styles } = open_document().theatre;
@@ -153,6 +150,6 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
         what === 'Operations were refused:' && !/no first scene|would be deleted|brought it back/.test(why),
     )
     .map(String);
-  const lost = ledger.faults(on_server).filter((fault) => IS_ALL || fault.startsWith('lost: mark'));
-  return [...failures, ...refusals, ...list_faults(on_server).map(String), ...lost];
+  const calls = IS_ALL ? ledger.wrong_calls(on_server) : [];
+  return [...failures, ...refusals, ...list_faults(on_server).map(String), ...ledger.lost_things(on_server), ...calls];
 }
