@@ -133,6 +133,10 @@ test('a script is pasted into the sprite that was chosen, but not by whoever has
   await expect.poll(() => shown.count()).toBe(0);
   await press('v');
   await expect.poll(() => shown.count()).toBe(1);
+  await press('x');
+  await expect.poll(() => shown.count()).toBe(0);
+  await press('v');
+  await expect.poll(() => shown.count()).toBe(1);
   await card('other').click();
   await press('c');
   await press('v');

@@ -43,7 +43,7 @@ export class Hotkeys {
   private press(event: KeyboardEvent) {
     if (!this.enabled || event.defaultPrevented || is_typing() || this.is_meant_for_another()) return;
     const command = event.ctrlKey || event.metaKey;
-    if (command && /^[cx]$/i.test(event.key)) this.has_copied_elsewhere = this.is_turned_away;
+    if (command && /^[cx]$/i.test(event.key)) this.has_copied_elsewhere = this.is_turned_away && !this.get_block();
     // Halfway through a drag only Escape has a meaning.
     if (this.workspace.gesture.is_dragging_block && event.key !== 'Escape') return;
     const action = command ? this.find_command(event) : this.find_action(event);
