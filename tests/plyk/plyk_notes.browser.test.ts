@@ -93,6 +93,20 @@ test('the note on a block inside others covers none of them', async () => {
   expect(covered).toEqual([0, 0]);
 });
 
+test('a note above a script that stands beside the narrow rows of a larger one is that of the small script', async () => {
+  const sum = (inside = '') => `<block type="math_arithmetic"><value name="A">${inside}</value></block>`;
+  const wide = `<block type="self_go_forward"><value name="steps">${sum(sum(sum()))}</value></block>`;
+  const large = `<block type="repeat_forever" x="100" y="60">
+    <statement name="DO"><block type="repeat_forever"/></statement><next>${wide}</next></block>`;
+  await using opened = await open_workspace(large, MOVE.replace('x="400" y="300"', 'x="330" y="150"'));
+  const explained = await opened.page.evaluate(() => {
+    const note = workspace.new_comment() as NoteSvg;
+    note.update({ location: [330, 20] });
+    return workspace.get_explained().get(note)?.id;
+  });
+  expect(explained).toBe('move');
+});
+
 test('a note on its own gets a place where the lined up scripts do not hide it', async () => {
   await using opened = await open_workspace(MOVE);
   const free = await opened.page.evaluate(() => {

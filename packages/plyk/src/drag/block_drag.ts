@@ -52,8 +52,8 @@ export class BlockDrag implements Drag {
   ) {
     this.workspace = workspace;
     this.pointer = [x, y];
-    const explained = workspace.get_explained();
     try {
+      const explained = workspace.get_explained();
       const block = take();
       this.element = block;
       this.notes = [...explained].flatMap(([note, script]) => (script === block ? note : []));

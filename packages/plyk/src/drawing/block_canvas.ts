@@ -23,7 +23,7 @@ const MOST_DRAWN = 6000;
 /** So many blocks of one stack can be in view. */
 const MOST_OF_STACK = 300;
 
-type Stack = { root: BlockSvg; x: number; y: number; area: Area; size: number };
+export type Stack = { root: BlockSvg; x: number; y: number; area: Area; size: number };
 
 /** A group that others are hung into, and where it is. */
 type Holder = { group: SVGGElement; x: number; y: number };

@@ -5,7 +5,7 @@
 
 import type { Field, FieldGround } from '../fields/field.ts';
 import { FieldIcon } from '../fields/field_image.ts';
-import { InputType } from '../interfaces.ts';
+import { CONNECTION_TYPE, InputType } from '../interfaces.ts';
 import type { Connection } from '../model/connection.ts';
 import type { Input } from '../model/input.ts';
 import {
@@ -57,6 +57,29 @@ export function stack_height(first: BlockSvg | null): number {
     height += block.layout.height + above + below;
   }
   return height;
+}
+
+/** How far to the right the rows of a stack reach between two heights, all in workspace units. */
+export function reach_between(first: BlockSvg, [x, y]: readonly [number, number], top: number, bottom: number): number {
+  let reach = Number.NEGATIVE_INFINITY;
+  let start = y;
+  for (let block: BlockSvg | null = first; block && start < bottom; block = block.get_next_block()) {
+    const { arms, sockets, height } = block.layout;
+    if (start + height > top) {
+      let row = start;
+      for (const arm of arms) {
+        if (row < bottom && row + arm.height > top) reach = Math.max(reach, x + arm.width);
+        row += arm.height + (arm.mouth ?? 0);
+      }
+      for (const { connection, ...socket } of sockets) {
+        const inside = connection.type === CONNECTION_TYPE.NEXT_STATEMENT && connection.targetBlock();
+        if (!inside) continue;
+        reach = Math.max(reach, reach_between(inside as BlockSvg, [x + socket.x, start + socket.y], top, bottom));
+      }
+    }
+    start += height;
+  }
+  return reach;
 }
 
 /** How far a block and all below it reach to the right. */

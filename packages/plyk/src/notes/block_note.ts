@@ -1,8 +1,8 @@
+import { reach_between } from '../drawing/block_layout.ts';
 import { SIZE } from '../drawing/shapes.ts';
 import { svg_element } from '../drawing/svg.ts';
 import { note_colours } from '../drawing/theme.ts';
 import type { BlockSvg } from '../drawing/view.ts';
-import { CONNECTION_TYPE } from '../interfaces.ts';
 import { bring_into_view } from './bring_into_view.ts';
 import { HEAD_HEIGHT, NotePaper } from './note_paper.ts';
 
@@ -11,29 +11,6 @@ type Place = [x: number, y: number];
 const WIDTH = 140;
 const HEIGHT = 80;
 const THREAD = 20;
-
-/** How far to the right the rows of a stack reach between two heights, all in workspace units. */
-function get_reach(first: BlockSvg, [x, y]: Place, top: number, bottom: number): number {
-  let reach = Number.NEGATIVE_INFINITY;
-  let start = y;
-  for (let block: BlockSvg | null = first; block && start < bottom; block = block.get_next_block()) {
-    const { arms, sockets, height } = block.layout;
-    if (start + height > top) {
-      let row = start;
-      for (const arm of arms) {
-        if (row < bottom && row + arm.height > top) reach = Math.max(reach, x + arm.width);
-        row += arm.height + (arm.mouth ?? 0);
-      }
-      for (const { connection, ...socket } of sockets) {
-        const inside = connection.type === CONNECTION_TYPE.NEXT_STATEMENT && connection.targetBlock();
-        if (!inside) continue;
-        reach = Math.max(reach, get_reach(inside as BlockSvg, [x + socket.x, start + socket.y], top, bottom));
-      }
-    }
-    start += height;
-  }
-  return reach;
-}
 
 /** The lower edge of the row in which a value stands among others. */
 function get_row_edge(value: BlockSvg): number | undefined {
@@ -84,7 +61,7 @@ export class BlockNote {
     const middle = SIZE.bar / 2;
     const [x, y] = block.get_location();
     const root = block.get_root_block();
-    const reach = get_reach(root, root.get_location(), y, y + middle + paper.height) - x;
+    const reach = reach_between(root, root.get_location(), y, y + middle + paper.height) - x;
     const edge = get_row_edge(block);
     const width = block.layout.arms[0]?.width ?? 0;
     // The thread keeps clear of what stands in the same row.

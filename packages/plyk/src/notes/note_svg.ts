@@ -73,7 +73,7 @@ export class NoteSvg extends WorkspaceComment {
    * script goes on seeing the note.
    */
   settle() {
-    const script = this.workspace.get_explained().get(this);
+    const script = this.workspace.find_explained(this);
     const is_seen = script && script.get_visibility() !== BlockVisibility.HIDDEN;
     const visible = is_seen ? script.visible : BlockVisibility.VISIBLE;
     if (visible !== this.get_record().visible) this.update({ visible });

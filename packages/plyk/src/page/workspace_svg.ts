@@ -2,13 +2,15 @@
 
 import { Gesture } from '../drag/gesture.ts';
 import { listen_to_presses } from '../drag/press_workspace.ts';
-import { overlap } from '../drawing/area.ts';
+import { type Area, grown, overlap } from '../drawing/area.ts';
+import type { Stack } from '../drawing/block_canvas.ts';
+import { reach_between } from '../drawing/block_layout.ts';
 import { show_visibility } from '../drawing/svg.ts';
 import { BlockSvg } from '../drawing/view.ts';
 import type { InjectionOptions } from '../injection_options.ts';
 import { BlockVisibility, CONNECTION_TYPE } from '../interfaces.ts';
 import type { Connection } from '../model/connection.ts';
-import { find_explained } from '../notes/explained_script.ts';
+import { find_explained, REACH } from '../notes/explained_script.ts';
 import { line_up } from '../notes/line_up.ts';
 import { NoteSvg } from '../notes/note_svg.ts';
 import { page_hooks } from '../page_hooks.ts';
@@ -31,6 +33,15 @@ import { WorkspaceView } from './workspace_view.ts';
 const CLEAN_ORIGIN: [number, number] = [100, 50];
 /** Between a note and the scripts that would cover it. */
 const NOTE_GAP = 40;
+
+/**
+ * A note may stand in the free space beside the narrow rows of a script, and then has another script nearer. With none
+ * near, it is that of the script round it.
+ */
+function cut_beside({ root, x, y, area }: Stack, note: Area): Area {
+  const right = reach_between(root, [x, y], note.top, Math.max(note.bottom, y + 1));
+  return { ...area, right: Math.max(right, note.left - REACH) };
+}
 
 export class WorkspaceSvg extends WorkspaceView {
   readonly menus = new Menus(this);
@@ -96,12 +107,22 @@ export class WorkspaceSvg extends WorkspaceView {
 
   // Notes
 
+  /** The script that a note explains. One on its own has none. */
+  find_explained(note: NoteSvg): BlockSvg | undefined {
+    const area = note.get_area();
+    const surroundings = grown(area, REACH);
+    const near = this.canvas.get_stacks().filter((stack) => overlap(stack.area, surroundings));
+    return find_explained(
+      area,
+      near.map((stack) => [stack.root, overlap(stack.area, area) ? cut_beside(stack, area) : stack.area]),
+    );
+  }
+
   /** The script that each note explains. Notes on their own are left out. */
   get_explained(): Map<NoteSvg, BlockSvg> {
-    const scripts = this.canvas.get_stacks().map(({ root, area }) => [root, area] as const);
     const explained = new Map<NoteSvg, BlockSvg>();
     for (const note of this.get_comments()) {
-      const script = find_explained(note.get_area(), scripts);
+      const script = this.find_explained(note);
       if (script) explained.set(note, script);
     }
     return explained;
