@@ -10,9 +10,9 @@ type Placed = { block: BlockSvg; x: number; y: number; is_disabled: boolean };
 /**
  * A copy of the drawing of scripts, one below the other, with all that hangs on them whether in view or not. The blocks
  * lie side by side in it: nested as in the page, a long script would be deeper than a browser can draw. Marks that the
- * page sets on a block's group (selected, running, hidden) are left behind. A note comes before the
- * script that it explains, and one on its own before the first that lies lower in the workspace. `starts` has the y at which each script begins with its notes, and
- * `breaks` those at which a script may be divided: between two blocks, and through no note.
+ * page sets on a block's group (selected, running, hidden) are left behind. A note comes before the script that it
+ * explains, and one on its own before the first that lies lower in the workspace. `starts` has the y at which each script
+ * begins with its notes, and `breaks` those at which a script may be divided: between two blocks, and through no note.
  */
 export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]) {
   const drawing = create_svg_element('g');
