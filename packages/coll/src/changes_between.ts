@@ -43,10 +43,16 @@ const rank = (op: JSONOpList) => (op[1] === 'styles' ? 0 : is_in_list(op) ? 2 : 
 export const changes_between = (before: unknown, now: unknown, path: Path = []) =>
   find_changes(before, now, path).sort((a, b) => rank(a) - rank(b));
 
+/** Of thousands, most are the very same. */
+const changed_keys = (before: Container, now: Container) => [
+  ...Object.keys(before).filter((key) => before[key] !== now[key]),
+  ...Object.keys(now).filter((key) => !(key in before)),
+];
+
 function find_changes(before: unknown, now: unknown, path: Path): JSONOpList[] {
   if (before === now) return [];
   if (is_map(before) && is_map(now) && changes_by_key(path))
-    return Object.keys({ ...before, ...now }).flatMap((key) => find_changes(before[key], now[key], [...path, key]));
+    return changed_keys(before, now).flatMap((key) => find_changes(before[key], now[key], [...path, key]));
   if (is_same(before, now)) return [];
   if (WHOLE.test(format_op_path(path))) return [replacement(path, before, now)];
   if (is_id_list(before) && is_id_list(now)) return list_changes(path, before, now);

@@ -16,8 +16,9 @@ function is_alike(a: BlockDataJson, b: BlockDataJson, id: string) {
   );
 }
 
-const ids_in = (versions: BlockDataJson[]) =>
-  Object.keys(Object.assign({}, ...versions.flatMap(({ blocks, comments }) => [blocks, comments])));
+const ids_in = (versions: BlockDataJson[]) => [
+  ...new Set(versions.flatMap((one) => [one.blocks, one.comments, one.connections].flatMap(Object.keys))),
+];
 
 export const are_alike = (a: BlockDataJson, b: BlockDataJson, ids = ids_in([a, b])) =>
   a === b || ids.every((id) => is_alike(a, b, id));
@@ -33,9 +34,13 @@ function is_work(ids: string[], base: BlockDataJson, mine: BlockDataJson, kept: 
  * that it is as sound as it was there. Of one that both have changed, theirs stays, unless they have deleted it.
  */
 export function merge_scripts(base: BlockDataJson, mine: BlockDataJson, theirs: BlockDataJson) {
-  const merged: BlockDataJson = { blocks: {}, connections: {}, comments: {} };
+  const merged = {
+    blocks: { ...theirs.blocks },
+    connections: { ...theirs.connections },
+    comments: { ...theirs.comments },
+  };
   let lost: Lost = 'nothing';
-  for (const ids of find_scripts([base, mine, theirs])) {
+  for (const ids of find_changed_scripts([base, mine, theirs])) {
     const is_mine = !are_alike(base, mine, ids);
     const is_theirs = !are_alike(base, theirs, ids);
     const is_deleted = !ids.some((id) => record_in(theirs, id));
@@ -43,11 +48,12 @@ export function merge_scripts(base: BlockDataJson, mine: BlockDataJson, theirs: 
     const [kept, other] = is_mine && (!is_theirs || is_deleted) ? [mine, theirs] : [theirs, mine];
     if (is_contested && lost !== 'work') lost = is_work(ids, base, mine, theirs) ? 'work' : 'values';
     for (const id of ids) {
-      const [block, note, children] = [kept.blocks[id], kept.comments[id], kept.connections[id]];
       const [place, first_place, other_place] = [kept, base, other].map((by) => record_in(by, id)?.location);
       // Whoever has only moved a script has not changed it.
       const has_moved = !is_contested && is_same(place, first_place) && !is_same(place, other_place);
       const moved = has_moved && other_place && { location: other_place };
+      for (const part of ['blocks', 'comments', 'connections'] as const) delete merged[part][id];
+      const [block, note, children] = [kept.blocks[id], kept.comments[id], kept.connections[id]];
       if (block) merged.blocks[id] = moved ? { ...block, ...moved } : block;
       if (note) merged.comments[id] = moved ? { ...note, ...moved } : note;
       if (children) merged.connections[id] = children;
@@ -56,40 +62,45 @@ export function merge_scripts(base: BlockDataJson, mine: BlockDataJson, theirs: 
   return { merged, lost };
 }
 
-/** The ids of all blocks that hang together in one of the versions, script by script. */
-function find_scripts(versions: BlockDataJson[]): Iterable<string[]> {
-  const scripts = new Map<string, string[]>();
-  function script_of(id: string) {
-    const script = scripts.get(id) ?? [id];
-    scripts.set(id, script);
-    return script;
+/** The ids of all blocks that hang together in one of the versions, script by script, where these are not all the same. */
+function find_changed_scripts(versions: BlockDataJson[]): string[][] {
+  const [first, ...others] = versions as [BlockDataJson, ...BlockDataJson[]];
+  const is_changed = (id: string) =>
+    others.some((one) => record_in(one, id) !== record_in(first, id) || one.connections[id] !== first.connections[id]);
+  const changed = ids_in(versions).filter(is_changed);
+  const neighbours = new Map<string, string[]>();
+  function link(id: string, other: string) {
+    for (const [from, to] of [
+      [id, other],
+      [other, id],
+    ] as const)
+      neighbours.set(from, [...(neighbours.get(from) ?? []), to]);
   }
-  function join(id: string, other: string) {
-    const [one, two] = [script_of(id), script_of(other)];
-    if (one === two) return;
-    const [shorter, longer] = one.length < two.length ? [one, two] : [two, one];
-    for (const moved of shorter) {
-      longer.push(moved);
-      scripts.set(moved, longer);
-    }
-  }
-  for (const id of ids_in(versions)) script_of(id);
   for (const { connections } of versions)
     for (const [id, children] of Object.entries(connections))
-      for (const child of Object.keys(children)) join(id, child);
-  for (const [id, name] of functions_in(versions)) join(id, `function ${name}`);
-  return new Set(scripts.values());
+      for (const child of Object.keys(children)) link(id, child);
+  for (const [id, name] of find_new_heads(versions, changed)) link(id, `function ${name}`);
+  const seen = new Set<string>();
+  return changed.flatMap((start) => {
+    if (seen.has(start)) return [];
+    const script = new Set([start]);
+    // The set grows while it is walked.
+    for (const id of script) for (const next of neighbours.get(id) ?? []) script.add(next);
+    for (const id of script) seen.add(id);
+    return [[...script]];
+  });
 }
 
 /** Definitions with other parameters, and the calls, which change with them: by id, the names that they have. */
-function functions_in(versions: BlockDataJson[]): [string, string][] {
-  const blocks = versions.flatMap((scripts) => Object.values(scripts.blocks));
-  const changed = blocks.filter(
-    (block) =>
-      is_definition(block) &&
-      versions.some(({ blocks }) => blocks[block.id] && blocks[block.id]?.mutation !== block.mutation),
+function find_new_heads(versions: BlockDataJson[], changed: string[]): [id: string, name: string][] {
+  const heads = changed.flatMap((id) => {
+    const definitions = versions.flatMap(({ blocks }) => (blocks[id] && is_definition(blocks[id]) ? blocks[id] : []));
+    return definitions.some(({ mutation }) => mutation !== definitions[0]?.mutation) ? definitions : [];
+  });
+  if (heads.length === 0) return [];
+  const names = new Set(heads.map(name_of));
+  const calls = versions.flatMap(({ blocks }) =>
+    Object.values(blocks).filter((block) => is_call(block) && names.has(name_of(block))),
   );
-  const names = new Set(changed.map(name_of));
-  const calls = blocks.filter((block) => is_call(block) && names.has(name_of(block)));
-  return [...changed, ...calls].map((block) => [block.id, name_of(block)]);
+  return [...heads, ...calls].map((block) => [block.id, name_of(block)]);
 }

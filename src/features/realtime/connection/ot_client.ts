@@ -34,8 +34,8 @@ export class OtClient {
   /** As the server had it after `revision` operations. */
   private shared: ProjectDocument;
   private revision: number;
-  /** The message under way, and what others have done since. */
-  private sent: (Message & { relayed: JSONOpList[] }) | undefined;
+  /** The message under way, the document that it leads to, and what others have done since. */
+  private sent: (Message & { document?: ProjectDocument; relayed: JSONOpList[] }) | undefined;
   /** The shared document with the user's edits. */
   document: ProjectDocument;
   /** What the open document has of that. Unset as long as that is another one. */
@@ -100,13 +100,13 @@ export class OtClient {
     const edited = new Set(ops.map(workspace_of));
     for (const id of this.locks.keys()) if (!edited.has(id)) this.locks.delete(id);
     if (ops.length === 0) {
-      // The same objects are quickly compared.
       this.shared = this.document;
       return undefined;
     }
     const [[lock, { is_brief }] = [undefined, { is_brief: false }]] = this.locks;
     const sent = ops.filter((op) => workspace_of(op) === lock || !this.locks.has(workspace_of(op) ?? ''));
-    this.sent = { id: new_id(), revision: this.revision, ops: sent, lock, is_brief, relayed: [] };
+    const document = sent.length === ops.length ? this.document : undefined;
+    this.sent = { id: new_id(), revision: this.revision, ops: sent, lock, is_brief, document, relayed: [] };
     return this.sent;
   }
 
@@ -138,6 +138,8 @@ export class OtClient {
       if (sent.is_brief) this.locks.delete(sent.lock);
       else this.locks.set(sent.lock, { is_brief: true });
     }
+    // Of thousands of blocks, nothing is copied.
+    if (sent.document && sent.relayed.length === 0 && ops === sent.ops) return sent.document;
     return apply_ops(
       shared,
       sent.relayed.reduce<JSONOpList[]>((own, theirs) => rebase(own, theirs).own, ops),
