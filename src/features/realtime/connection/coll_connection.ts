@@ -16,9 +16,9 @@ import {
   SOCKET_PATH,
   type StoredAnswer,
 } from '#coll';
+import type { Lost } from '#document/merge/merge.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
-import type { Lost } from './merge.ts';
 import { type Edit, OtClient } from './ot_client.ts';
 import type { ResourceUrls } from './resource_urls.ts';
 import { shared_ops } from './shared_ops.ts';

@@ -12,8 +12,8 @@ import {
   type StoredAnswer,
   workspace_of,
 } from '#coll';
+import { type Lost, merge, more_of } from '#document/merge/merge.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { type Lost, merge, more_of } from './merge.ts';
 import { new_resources, type ResourceUrls, url_ops } from './resource_urls.ts';
 
 /** Local operations, with the workspace whose lock they need. */
@@ -168,7 +168,7 @@ export class OtClient {
   disconnect() {
     this.shared = without_people(this.shared);
     this.document = without_people(this.document);
-    if (this.sent) this.sent.ops = this.sent.ops.filter(is_lasting);
+    if (this.sent) this.sent = { ...this.sent, ops: this.sent.ops.filter(is_lasting), document: undefined };
   }
 
   /**

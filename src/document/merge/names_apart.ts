@@ -1,9 +1,9 @@
 import type { JSONOpList } from 'ot-json1';
 import { value_at } from '#coll';
-import { unique_dash_name } from '#document/naming/dash_unique_names.ts';
-import { unique_numbered_name, unique_numbered_name_capped } from '#document/naming/unique_names.ts';
-import type { ProjectDocument } from '#document/project_document.ts';
-import type { DocPath } from '#document/store/doc_op.ts';
+import { unique_dash_name } from '../naming/dash_unique_names.ts';
+import { unique_numbered_name, unique_numbered_name_capped } from '../naming/unique_names.ts';
+import type { ProjectDocument } from '../project_document.ts';
+import type { DocPath } from '../store/doc_op.ts';
 
 type Named = Record<string, string>;
 type Kind = { path: DocPath; field: string; make_unique(name: string, taken: string[]): string };

@@ -1,5 +1,5 @@
 import { add_in_order, is_id_list, is_map, is_record_list } from '#coll';
-import type { ProjectDocument } from '#document/project_document.ts';
+import type { ProjectDocument } from '../project_document.ts';
 import { are_alike } from './merge_scripts.ts';
 import { follow_deletions, type Versions } from './references.ts';
 

@@ -1,8 +1,8 @@
 import type { Doc, JSONOpList } from 'ot-json1';
 import { v4 as new_id } from 'uuid';
 import { is_same } from '#coll';
-import { unique_dash_name } from '#document/naming/dash_unique_names.ts';
-import type { MidiEntry, ProjectDocument } from '#document/project_document.ts';
+import { unique_dash_name } from '../naming/dash_unique_names.ts';
+import type { MidiEntry, ProjectDocument } from '../project_document.ts';
 
 type Pieces = Pick<ProjectDocument, 'midimusic' | 'midi_order'>;
 

@@ -3,8 +3,8 @@ import '#blocks/definitions/block_definitions.ts';
 import { type Doc, type JSONOpList, moveOp } from 'ot-json1';
 import { expect, test } from 'vitest';
 import { apply_ops, is_lasting } from '#coll';
-import type { ProjectDocument } from '#document/project_document.ts';
 import { PROCEDURE_BLOCK_TYPES } from '#plyk';
+import type { ProjectDocument } from '../project_document.ts';
 import { type Lost, merge } from './merge.ts';
 
 const { DEF, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES;

@@ -1,11 +1,7 @@
-import type { ActorRecord, ProjectDocument, SceneRecord } from '#document/project_document.ts';
-import { rename_in_shadow } from '#document/references/block_data_references.ts';
-import {
-  GONE,
-  get_entity_reference_fields_of,
-  type ReferenceKind,
-} from '#document/references/entity_reference_fields.ts';
 import type { BlockRecord } from '#plyk';
+import type { ActorRecord, ProjectDocument, SceneRecord } from '../project_document.ts';
+import { rename_in_shadow } from '../references/block_data_references.ts';
+import { GONE, get_entity_reference_fields_of, type ReferenceKind } from '../references/entity_reference_fields.ts';
 
 /** The last state that two people both had, and what each of them has made of it. */
 export type Versions = { base: ProjectDocument; mine: ProjectDocument; theirs: ProjectDocument };

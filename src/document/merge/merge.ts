@@ -22,9 +22,9 @@ import {
   merge_items,
   merge_lists,
 } from '#coll';
-import { places_apart } from '#document/entities/places_apart.ts';
-import type { ProjectDocument } from '#document/project_document.ts';
 import type { BlockDataJson } from '#plyk';
+import { places_apart } from '../entities/places_apart.ts';
+import type { ProjectDocument } from '../project_document.ts';
 import { settle_deletions } from './deletions.ts';
 import { find_left_functions, follow_functions, function_ids_in } from './functions.ts';
 import { lost_pieces } from './lost_pieces.ts';

@@ -1,6 +1,6 @@
-import type { ProjectDocument } from '#document/project_document.ts';
-import { get_entity_reference_fields_of } from '#document/references/entity_reference_fields.ts';
 import { type BlockDataJson, type BlockRecord, get_free_name, is_call, is_definition, name_of, with_name } from '#plyk';
+import type { ProjectDocument } from '../project_document.ts';
+import { get_entity_reference_fields_of } from '../references/entity_reference_fields.ts';
 import { map_blocks, type Versions } from './references.ts';
 
 /** By the id of their definition, the names of functions. */
