@@ -5,6 +5,7 @@ import { data_url_to_blob } from '#app/utils/read_files.ts';
 import { audio_duration } from '#app/utils/sounds.ts';
 import { is_data_url } from '#app/utils/urls.ts';
 import { clamp_level } from '../sound_levels.ts';
+import { declared_length } from './declared_length.ts';
 import { type SoundOutput, StreamedSound } from './streamed_sound.ts';
 
 // The output is woken by `wake` and then stays awake: resuming it would delay a game's next sound.
@@ -58,16 +59,21 @@ function do_now(task: () => void) {
   if (waiting.delete(task)) task();
 }
 
+const fits_memory = (seconds: number) =>
+  seconds <= MOST_DECODED.of_one &&
+  [...sounds.values()].reduce((sum, { decoded }) => sum + decoded, seconds) <= MOST_DECODED.of_all;
+
 /** From a few megabytes, some would fill hundreds. */
 async function stream_if_long(sound: Sound, on_end: (voice: number) => void) {
   if (!is_data_url(sound.url) || sound.url.length < SHORT_DATA) return undefined;
-  const file = data_url_to_blob(sound.url);
-  const url = URL.createObjectURL(file);
-  // The decoder has the last word on what is a sound.
-  const seconds = await audio_duration(url).catch(() => 0);
-  const all = [...sounds.values()].reduce((sum, { decoded }) => sum + decoded, seconds);
-  if (seconds > MOST_DECODED.of_one || all > MOST_DECODED.of_all) return new StreamedSound(url, seconds, on_end);
-  URL.revokeObjectURL(url);
+  let seconds = declared_length(sound.url);
+  if (seconds === undefined || !fits_memory(seconds)) {
+    const url = URL.createObjectURL(data_url_to_blob(sound.url));
+    // The decoder has the last word on what is a sound.
+    seconds = await audio_duration(url).catch(() => 0);
+    if (!fits_memory(seconds)) return new StreamedSound(url, seconds, on_end);
+    URL.revokeObjectURL(url);
+  }
   sound.decoded = seconds;
   return undefined;
 }
