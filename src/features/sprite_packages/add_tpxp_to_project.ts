@@ -1,4 +1,4 @@
-import { image_checks } from '#app/images/image_checks.ts';
+import type { ImageChecks } from '#app/images/image_checks.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { by_id } from '#app/utils/by_id.ts';
@@ -69,11 +69,10 @@ function add_actor(imported: ActorRecord, scene: string) {
  * Puts the actors on top of the current scene. All that takes time is done before the first of them is added. Rejects
  * when the project is gone by then.
  */
-export async function add_tpxp_to_project(batch: TpxpImportBatch, project: AbortSignal) {
+export async function add_tpxp_to_project(batch: TpxpImportBatch, project: AbortSignal, checks: ImageChecks) {
   const { theatre, variables, audio, midimusic } = reid_imported_entities(batch);
   const switches = get_toolbox_manager().get_toolbox_state_from_entity(theatre.entity, 'tpxp');
   await init_extensions_for_toolbox(switches);
-  const checks = image_checks();
   const load = (style: StyleRecord) => load_style(style_summary(style), style.url || style.cdn_url, checks);
   const styles = await Promise.all(Object.values(theatre.styles).map(load));
   const sounds = new_package_sounds(audio);

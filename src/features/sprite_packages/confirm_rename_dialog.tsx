@@ -4,7 +4,7 @@ import { useDispatch } from 'react-redux';
 import { end_bag_timer_rename_dialog, start_bag_timer } from '#app/reports/analytics.ts';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
-import type { StyleRecord, VariableRecord } from '#document/project_document.ts';
+import type { VariableRecord } from '#document/project_document.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import type { DialogAction } from '#ui_kit/dialogs/dialog_actions.tsx';
 import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
@@ -17,7 +17,8 @@ type ConfirmRenameDialogSetting = {
   /** The same, as a rename would name them. */
   renamed_vars: VariableRecord[];
   entity_num: number;
-  display_style?: StyleRecord;
+  /** Of the first actor; empty without one that can be shown. */
+  image: string;
   btn_combine: Choice;
   btn_rename: Choice;
 };
@@ -61,7 +62,7 @@ function useRenamedCount(is_on: boolean) {
 }
 
 function Conflict({ setting }: { setting: ConfirmRenameDialogSetting }) {
-  const { duplicated_var, renamed_vars, entity_num, display_style } = setting;
+  const { duplicated_var, renamed_vars, entity_num, image } = setting;
   const text = useText();
   const [project_img_url, set_project_img_url] = useState('');
   const [hover_animate, set_hover_animate] = useState('');
@@ -70,7 +71,6 @@ function Conflict({ setting }: { setting: ConfirmRenameDialogSetting }) {
     get_stage_facade().screenshot(undefined, 0.3).then(set_project_img_url, console.error);
   }, []);
 
-  const actor_img_url = display_style?.base64_url || display_style?.cdn_url;
   const answer = (kind: 'combine' | 'rename'): DialogAction => ({
     label: text(setting[`btn_${kind}`].text),
     on_click: setting[`btn_${kind}`].callback,
@@ -81,9 +81,7 @@ function Conflict({ setting }: { setting: ConfirmRenameDialogSetting }) {
     <>
       <div className="confirm-rename-sides" data-preview={hover_animate}>
         <section>
-          <figure data-stacked={Math.min(entity_num - 1, 2)}>
-            {actor_img_url && <img src={actor_img_url} alt="" />}
-          </figure>
+          <figure data-stacked={Math.min(entity_num - 1, 2)}>{image && <img src={image} alt="" />}</figure>
           <VariableNames variables={[...renamed_vars.slice(0, renamed), ...duplicated_var.slice(renamed)]} />
         </section>
         <section>

@@ -1,4 +1,5 @@
 import { is_online } from '#app/http/check_online.ts';
+import { type ImageChecks, image_checks } from '#app/images/image_checks.ts';
 import { report_bag_operation } from '#app/reports/analytics.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -9,7 +10,9 @@ import { show_toast } from '#app/store/toast_state.ts';
 import { by_id } from '#app/utils/by_id.ts';
 import { create_task_queue } from '#app/utils/task_queue.ts';
 import { unless_aborted } from '#app/utils/unless_aborted.ts';
+import { shown_url } from '#assets/resources/stand_ins.ts';
 import { note_addition } from '#document/additions.ts';
+import { resolve_style_image } from '#document/entities/style_images.ts';
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { open_document } from '#document/open_document.ts';
 import type { VariableRecord } from '#document/project_document.ts';
@@ -40,6 +43,7 @@ async function ask_about_duplicates(
   duplicated_var: VariableRecord[],
   renamed_vars: VariableRecord[],
   project: AbortSignal,
+  checks: ImageChecks,
 ) {
   let given: Answer | undefined;
   const button = (answer: Answer, report: string) => ({
@@ -51,11 +55,14 @@ async function ask_about_duplicates(
     },
   });
   const actors = Object.values(theatre.entity);
+  const style = theatre.styles[actors[0]?.current_style_id ?? ''];
+  const image = style ? await resolve_style_image(style.base64_url ?? '', style.cdn_url, checks, style.name) : '';
+  project.throwIfAborted();
   const confirm_rename_dialog_setting = {
     duplicated_var,
     renamed_vars,
     entity_num: actors.length,
-    display_style: theatre.styles[actors[0]?.current_style_id ?? ''],
+    image: shown_url(image),
     btn_combine: button('combine', '合并变量'),
     btn_rename: button('rename', '重命名变量'),
   };
@@ -65,10 +72,10 @@ async function ask_about_duplicates(
 }
 
 /** Gives the variables to add; nothing when the user gives up the import. */
-async function settle_variables(batch: TpxpImportBatch, project: AbortSignal) {
+async function settle_variables(batch: TpxpImportBatch, project: AbortSignal, checks: ImageChecks) {
   const { accepted, duplicates, renamed } = check_duplicate_variables(Object.values(batch.variables), open_document());
   if (duplicates.length === 0) return accepted;
-  const answer = await ask_about_duplicates(batch, duplicates, renamed, project);
+  const answer = await ask_about_duplicates(batch, duplicates, renamed, project, checks);
   if (!answer) return undefined;
   if (answer === 'rename') return [...accepted, ...renamed];
   tell_combined('backpack/notice/combine_vars', names_of(duplicates));
@@ -106,9 +113,10 @@ async function add_packages(jsons: unknown[], project: AbortSignal) {
   project.throwIfAborted();
   if (packages.length === 0) return;
   const { batch, combined_names } = merge_tpxp_packages(packages);
-  const variables = await settle_variables(batch, project);
+  const checks = image_checks();
+  const variables = await settle_variables(batch, project, checks);
   if (!variables) return;
-  await add_tpxp_to_project({ ...batch, variables: by_id(variables) }, project);
+  await add_tpxp_to_project({ ...batch, variables: by_id(variables) }, project, checks);
   if (combined_names.length > 0) tell_combined('backpack/notice/combine_vars_auto', combined_names);
   for (const notice of notices) dispatch(show_toast({ content: `project_open_notice/${notice}` }));
 }

@@ -1,11 +1,12 @@
 import { buffer } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { note_out } from '#runtime/testing/program_project.ts';
+import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block, forever, text } from '#vorn/testing';
 import { notice } from '../../support/browser.ts';
 import { button, save_to_local } from '../../support/editor.ts';
-import { press_start } from '../../support/program.ts';
+import { endless_drawing } from '../../support/endless_drawing.ts';
+import { open_project, press_start } from '../../support/program.ts';
 import { is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
 import { install_audio_probe, MICROPHONE_PITCH, tone_file } from '../sounds/audio_probe.ts';
 import { sound_project } from '../sounds/sound_project.ts';
@@ -17,6 +18,16 @@ const actor = (page: Page, name: string) => page.locator('#content_entity').getB
 async function choose_for_cat(page: Page, entry: string) {
   await actor(page, 'Cat').click({ button: 'right' });
   await page.getByRole('menuitem', { name: entry }).click();
+}
+
+async function drop_package(page: Page, ...file: [name: string, content: string]) {
+  const dataTransfer = await page.evaluateHandle(([name, content]) => {
+    const dropped = new DataTransfer();
+    dropped.items.add(new File([content], name));
+    return dropped;
+  }, file);
+  await page.dispatchEvent('#content_stage', 'dragenter', { dataTransfer });
+  await page.dispatchEvent('.for-actor', 'drop', { dataTransfer });
 }
 
 test('an actor reaches another project through the backpack and as a file, with its image and sound', async () => {
@@ -43,16 +54,7 @@ test('an actor reaches another project through the backpack and as a file, with 
   await press_start(page);
   await page.waitForFunction(() => audio_probe.pitch() === 400);
 
-  const dataTransfer = await page.evaluateHandle(
-    ([name = '', content = '']) => {
-      const dropped = new DataTransfer();
-      dropped.items.add(new File([content], name));
-      return dropped;
-    },
-    [name, file.toString()],
-  );
-  await page.dispatchEvent('#content_stage', 'dragenter', { dataTransfer });
-  await page.dispatchEvent('.for-actor', 'drop', { dataTransfer });
+  await drop_package(page, name, file.toString());
   await button(page, 'Merge').click();
   await actor(page, 'Cat(1)').waitFor();
 
@@ -60,5 +62,19 @@ test('an actor reaches another project through the backpack and as a file, with 
   const images = Object.values(theatre.styles).filter(({ name }) => name === 'Blue');
   expect(images.map(({ url }) => url.slice(0, 10))).toEqual(['data:image', 'data:image']);
   expect([Object.keys(audio), Object.keys(variables).length]).toEqual([[BEAT], 1]);
+  expect(problems).toEqual([]);
+});
+
+test('a package whose image takes too long to draw is asked about, and added without it', async () => {
+  const project = program_project({ scene: { Cat: [] } });
+  const { version, theatre, variables } = JSON.parse(project);
+  const styles = { blue: { ...theatre.styles.blue, url: `data:image/svg+xml;base64,${btoa(endless_drawing)}` } };
+  await using opened = await open_project(project);
+  const { page, problems } = opened;
+  const stranger = { version, theatre: { entity: theatre.actors.Cat, styles }, variables: { other: variables.out } };
+  await drop_package(page, 'stranger.tpxp4', JSON.stringify(stranger));
+  await button(page, 'Merge').click();
+  await notice(page, 'Blue · They take too long to draw');
+  await actor(page, 'Cat(1)').waitFor();
   expect(problems).toEqual([]);
 });
