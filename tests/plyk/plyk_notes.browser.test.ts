@@ -107,6 +107,19 @@ test('a note above a script that stands beside the narrow rows of a larger one i
   expect(explained).toBe('move');
 });
 
+test('a note right above a script explains it, however close it ends before another one', async () => {
+  await using opened = await open_workspace(MOVE, '<block type="self_dialog" id="say" x="310" y="-100"/>');
+  const explained = await opened.page.evaluate(() => {
+    const [x, y] = (workspace.get_block_by_id('move') as BlockSvg).get_location();
+    const note = workspace.new_comment() as NoteSvg;
+    const { top, bottom } = note.get_area();
+    note.move_to(x, y - (bottom - top) - 15);
+    (workspace.get_block_by_id('say') as BlockSvg).move_to(note.get_area().right + 20, note.get_area().top);
+    return workspace.get_explained().get(note)?.id;
+  });
+  expect(explained).toBe('move');
+});
+
 test('a note on its own gets a place where the lined up scripts do not hide it', async () => {
   await using opened = await open_workspace(MOVE);
   const free = await opened.page.evaluate(() => {

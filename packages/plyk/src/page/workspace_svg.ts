@@ -114,7 +114,11 @@ export class WorkspaceSvg extends WorkspaceView {
     const near = this.canvas.get_stacks().filter((stack) => overlap(stack.area, surroundings));
     return find_explained(
       area,
-      near.map((stack) => [stack.root, overlap(stack.area, area) ? cut_beside(stack, area) : stack.area]),
+      near.map((stack) => {
+        const covered = overlap(stack.area, area) ? cut_beside(stack, area) : stack.area;
+        // Few scripts have a head that stands out at the left.
+        return [stack.root, { ...covered, left: stack.x }];
+      }),
     );
   }
 
