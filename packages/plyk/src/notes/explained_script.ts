@@ -7,6 +7,8 @@ const LEFT = 40;
 /** Only the first line of a note may reach into the rows of a script that it doesn't stand beside. */
 const LINE = 20;
 
+const is_beside = (note: Area, script: Area) => note.left >= script.right || note.right <= script.left;
+
 function distance(note: Area, script: Area) {
   const across = Math.max(0, note.left - script.right, script.left - note.right);
   const down = Math.max(0, script.top - note.bottom);
@@ -19,7 +21,7 @@ function distance(note: Area, script: Area) {
  */
 export function find_explained<Script>(note: Area, scripts: Iterable<readonly [Script, Area]>): Script | undefined {
   const near = [...scripts]
-    .filter(([, area]) => note.top + LINE < area.bottom)
+    .filter(([, area]) => note.top + (is_beside(note, area) ? 0 : LINE) < area.bottom)
     .map(([script, area]) => ({ script, way: distance(note, area), from_top: Math.abs(area.top - note.top) }))
     .filter(({ way }) => way <= REACH)
     // Of two that it touches, it is read with the one that begins where it lies.

@@ -12,6 +12,7 @@ const note_at = (x: number, y: number) => area_of([x, y, 200, 120]);
 test.each([
   ['above a script', [100, 70], 'first'],
   ['beside a script', [320, 250], 'first'],
+  ['beside the end of a script', [320, 390], 'first'],
   ['between two scripts', [100, 410], 'second'],
   ['that begins on the last line of a script above', [100, 385], 'second'],
   ['below the last script', [100, 710], undefined],
@@ -27,7 +28,8 @@ test('clean scripts keep their notes, cover none, and stay as they are when they
   ]);
   let notes = new Map<string, Area>([
     ['above left', note_at(0, 150)],
-    ['beside left', note_at(220, 310)],
+    ['beside left', note_at(220, 330)],
+    ['before left', note_at(-220, 310)],
     ['above right', note_at(520, 70)],
     ['alone', note_at(0, 900)],
   ]);
@@ -42,6 +44,7 @@ test('clean scripts keep their notes, cover none, and stay as they are when they
   expect(Object.fromEntries(before)).toEqual({
     'above left': 'left',
     'beside left': 'left',
+    'before left': 'left',
     'above right': 'right',
   });
   const clean = () => {

@@ -6,6 +6,8 @@ const NOTE_GAP = 20;
 
 type Place = [x: number, y: number];
 
+const height_of = ({ top, bottom }: Area) => bottom - top;
+
 /** `place` is that of its first block, whose head may stand out at the left and above. */
 export type ScriptToPlace = { place: readonly [x: number, y: number]; area: Area };
 
@@ -23,25 +25,35 @@ export function line_up<Script, Note>(
   const note_places = new Map<Note, Place>();
   let y = top;
 
-  const place_note = (note: Note, x: number, at: number) => {
-    note_places.set(note, [x, at]);
-    const { top: start = 0, bottom = 0 } = notes.get(note) ?? {};
-    return at + bottom - start;
-  };
-
   function place_script(script: Script, { place, area }: ScriptToPlace) {
     const own = [...notes]
       .filter(([note]) => explained.get(note) === script)
       .sort(([, a], [, b]) => a.top - b.top || a.left - b.left);
-    const is_above = ({ top: start, left: side }: Area) => start < place[1] && side < area.right;
-    for (const [note] of own.filter(([, at]) => is_above(at))) y = place_note(note, left, y) + NOTE_GAP;
-    script_places.set(script, [left, y]);
-    const right = left + area.right - place[0] + NOTE_GAP;
-    let end = y;
-    for (const [note, at] of own.filter(([, one]) => !is_above(one))) {
-      end = place_note(note, right, Math.max(end, y + at.top - place[1])) + NOTE_GAP;
+    const height = area.bottom - place[1];
+    const above: [Note, Area][] = [];
+    const beside: [Note, start: number][] = [];
+    let end = 0;
+    for (const [note, at] of own) {
+      const start = Math.max(end, at.top - place[1]);
+      const is_above = at.bottom <= place[1] || (at.top < place[1] && at.left < area.right);
+      // Beside the script there is no room for it below the end: there it would explain nothing.
+      if (is_above || start >= height) {
+        above.push([note, at]);
+      } else {
+        beside.push([note, start]);
+        end = start + height_of(at) + NOTE_GAP;
+      }
     }
-    y = Math.max(y + area.bottom - place[1], end - NOTE_GAP) + GAP;
+    // Side by side, for all of them to be near.
+    let x = left;
+    if (above.length > 0) y += Math.max(...above.map(([, at]) => height_of(at))) + NOTE_GAP;
+    for (const [note, at] of above.sort(([, a], [, b]) => a.left - b.left)) {
+      note_places.set(note, [x, y - NOTE_GAP - height_of(at)]);
+      x += at.right - at.left + NOTE_GAP;
+    }
+    script_places.set(script, [left, y]);
+    for (const [note, start] of beside) note_places.set(note, [left + area.right - place[0] + NOTE_GAP, y + start]);
+    y += Math.max(height, end - NOTE_GAP) + GAP;
   }
 
   const items = [
@@ -52,7 +64,8 @@ export function line_up<Script, Note>(
         x: at.left,
         y: at.top,
         put() {
-          y = place_note(note, left, y) + REACH + GAP;
+          note_places.set(note, [left, y]);
+          y += height_of(at) + REACH + GAP;
         },
       })),
   ];
