@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { button, choose_in_menu, open_editor } from '../support/editor.ts';
+import { page_point } from '../support/program.ts';
 
 /** What a small laptop shows when the browser is zoomed to 150 %. */
 const open_small = (height = 512) => open_editor({ viewport: { width: 911, height } });
@@ -16,6 +17,20 @@ test('a menu opens where the window has room for it, and leaves its button free'
   expect(x + width).toBeLessThan(911);
   await page.getByRole('menuitem', { name: 'Record' }).click();
   await page.getByRole('dialog').waitFor();
+});
+
+test('the menu of an actor at the lower end of the stage leaves its button free', async () => {
+  await using opened = await open_small();
+  const { page } = opened;
+  const y_field = page.getByRole('textbox', { name: 'y', exact: true });
+  await y_field.fill('-400');
+  await y_field.press('Enter');
+  const actor = await page_point(page, { x: -134, y: -400 });
+  await page.mouse.click(actor.x, actor.y);
+  const press = { x: actor.x + 27, y: actor.y - 28 };
+  await page.mouse.click(press.x, press.y);
+  const menu = await page.getByRole('menu').filter({ hasText: 'Copy the actor' }).boundingBox();
+  expect((menu?.y ?? 0) + (menu?.height ?? 999)).toBeLessThan(press.y);
 });
 
 test('the open toolbox covers the tools that would lie over its blocks', async () => {

@@ -10,7 +10,7 @@ import type { Point } from '#document/project_document.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import type { StageActor } from '../actors/stage_actor.ts';
 import type { StageCore } from '../core/stage_core.ts';
-import type { ActorEditor } from '../widgets/actor_editor.ts';
+import { type ActorEditor, BUTTON_SIZE } from '../widgets/actor_editor.ts';
 import { tell_own_actor } from './co_editors.ts';
 
 const MENU_WIDTH = 105;
@@ -49,10 +49,13 @@ export function show_actor_context_menu({ app, data }: StageCore, editor: ActorE
 
   const place = app.stage_to_page_point(point);
   const scale = app.get_theatre_panel_scale();
+  // On the button, the menu would take the second press of a double click.
+  const gap = Math.max(20 / scale, BUTTON_SIZE / 2);
   app_store.dispatch(
     show_context_menu({
       x: place.x <= MENU_WIDTH ? place.x + 20 / scale : place.x - (MENU_WIDTH + 10 / scale),
-      y: place.y + 20 / scale,
+      y: place.y + gap,
+      y_end: place.y - gap,
       enable_mouse_event: false,
       menu_items: [
         {
