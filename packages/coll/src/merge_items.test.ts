@@ -10,6 +10,7 @@ test.each([
   ['abc', 'axc', 'axcy', 'axcy', 'both write the same'],
   ['abc', '', 'axc', 'x', 'one removes all, one writes'],
   ['', 'xy', 'ab', 'abxy', 'both fill an empty list'],
+  ['a', 'xaz', 'yab', 'xyazb', 'both write around what was there'],
   ['abc', 'abc', 'cba', 'cba', 'only the friend changes something'],
 ])('%s becomes %s and %s: %s, when %s', (base, mine, theirs, merged) => {
   expect(merge_items([...base], [...mine], [...theirs]).join('')).toBe(merged);

@@ -1,3 +1,5 @@
+import { merge_lists } from './list_changes.ts';
+
 type Items = unknown[];
 
 const is_alike = (a: unknown, b: unknown) => String(a) === String(b);
@@ -10,6 +12,18 @@ function find_change(base: Items, now: Items) {
   let kept = 0;
   while (kept < shorter - start && is_alike(base.at(-1 - kept), now.at(-1 - kept))) kept++;
   return { start, end: base.length - kept, items: now.slice(start, now.length - kept) };
+}
+
+/** Each item with the number of those before it that are alike: a name of its own. */
+function by_name(items: Items) {
+  const counts = new Map<string, number>();
+  return new Map(
+    items.map((item) => {
+      const count = counts.get(String(item)) ?? 0;
+      counts.set(String(item), count + 1);
+      return [`${count} ${item}`, item];
+    }),
+  );
 }
 
 /** What two people have made of one list at the same time. Neither loses an item that they have written. */
@@ -25,11 +39,14 @@ export function merge_items(base: Items, mine: Items, theirs: Items): Items {
       ...base.slice(second.end),
     ];
   }
-  const rows = Math.max(base.length, mine.length, theirs.length);
-  return Array.from({ length: rows }).flatMap((_, row) => {
-    const item_of = (list: Items) => list.slice(row, row + 1);
-    const [old, a, b] = [base, theirs, mine].map(item_of) as [Items, Items, Items];
-    if (is_alike(b, old) || is_alike(a, b)) return a;
-    return is_alike(a, old) ? b : [...a, ...b];
+  // Rows have moved: what stands in one place is not the same.
+  if (mine.length !== base.length || theirs.length !== base.length) {
+    const [old, a, b] = [by_name(base), by_name(theirs), by_name(mine)];
+    return merge_lists([...old.keys()], [...b.keys()], [...a.keys()]).map((name) => a.get(name) ?? b.get(name));
+  }
+  return base.flatMap((old, row) => {
+    const [a, b] = [theirs[row], mine[row]];
+    if (is_alike(b, old) || is_alike(a, b)) return [a];
+    return is_alike(a, old) ? [b] : [a, b];
   });
 }

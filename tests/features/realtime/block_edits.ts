@@ -1,6 +1,7 @@
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
 import { set_block_data_provider } from '#blocks/definitions/building/provider_slot.ts';
 import { set_up_blocks, small_project, speak } from '#blocks/definitions/testing/small_project.ts';
+import { update_disabled_in_all_workspaces } from '#blocks/engine/procedures/calls_of_other_entities.ts';
 import { init_procedures, project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
 import { clear_references } from '#blocks/engine/references/block_references.ts';
 import { get_workspace_ot_adapter, start_block_ot_adapter } from '#blocks/engine/workspace/workspace_ot_adapter.ts';
@@ -69,6 +70,11 @@ function show_scripts(entity_id: string) {
   return workspace;
 }
 
+const functions_in = ({ theatre }: ProjectDocument) =>
+  Object.values({ ...theatre.scenes, ...theatre.actors }).flatMap(({ block_data_json }) =>
+    Object.values(block_data_json.blocks).flatMap(({ type, fields }) => (type === DEF ? (fields.NAME ?? '') : [])),
+  );
+
 /** The page does so after each removal by its user. */
 export function forget_removed(before: ProjectDocument) {
   const now = open_document();
@@ -80,6 +86,8 @@ export function forget_removed(before: ProjectDocument) {
     ['audio', before.audio, now.audio],
   ];
   Plyk.mainWorkspace = undefined;
+  const left = new Set(functions_in(now));
+  for (const name of functions_in(before)) if (!left.has(name)) update_disabled_in_all_workspaces(name, true, true);
   for (const [kind, old, left] of records)
     for (const id of Object.keys(old)) if (!(id in left)) clear_references(id, kind);
 }

@@ -20,9 +20,12 @@ export function list_faults({ theatre, ...doc }: ProjectDocument) {
     ...without(listed, there).map((id) => `${kind}: ${id} is listed too often`),
     ...without(there, listed).map((id) => `${kind}: ${id} is not listed`),
   ]);
+  const rows = Object.values(doc.variables).flatMap(({ value }) => (Array.isArray(value) ? twice(value) : []));
+  const doubles = [...rows, ...twice(doc.toolbox_order)].map((item) => `${item} is there twice`);
   const scripts = Object.values({ ...theatre.scenes, ...theatre.actors }).map(({ block_data_json }) => block_data_json);
   return [
     ...faults,
+    ...doubles,
     ...changes_between(theatre, consistent_theatre(theatre), ['theatre']),
     ...scripts.flatMap(settling_ops),
   ];
