@@ -15,7 +15,7 @@ import { median, tell } from './report.ts';
 
 const ROUNDS = 40;
 const OPERATIONS = 2000;
-const RANDOM_RUNS = 10;
+const RANDOM_RUNS = 500;
 
 /** The sample with this many copies of its actor. */
 function project_with(count: number, blocks_each = 0) {
@@ -140,13 +140,14 @@ for (let revision = 0; revision < OPERATIONS; revision++) {
 tell('together', 'a synced operation, 40,000 blocks', (performance.now() - start) / OPERATIONS);
 socket.close();
 
-/** Gives the output of the run when edits were lost or the editors' documents differ. */
-function edit_at_random(seed: number) {
-  const command = ['node_modules/vitest/vitest.mjs', 'run', '--project', 'unit', 'tests/features/realtime/convergence'];
-  const env = { ...process.env, SEED: String(seed) };
-  const { status, stdout } = spawnSync(process.execPath, command, { env, encoding: 'utf8' });
-  return status === 0 ? undefined : `SEED=${seed}\n${stdout}`;
-}
-const failures = Array.from({ length: RANDOM_RUNS }, () => edit_at_random(randomInt(1e9))).filter(Boolean);
-for (const failure of failures) console.error(failure);
+const runs = ['node_modules/vitest/vitest.mjs', 'run', '--project', 'unit', 'tests/features/realtime/convergence'];
+const random = { SEED: String(randomInt(1e6)), RUNS: String(RANDOM_RUNS), STEPS: '300', ALL: '1' };
+const env = { ...process.env, ...random };
+const { stdout } = spawnSync(process.execPath, [...runs, '--reporter=json'], { env, encoding: 'utf8', maxBuffer: 1e9 });
+const { testResults }: { testResults: { assertionResults: { status: string; title: string }[] }[] } =
+  JSON.parse(stdout);
+const failures = testResults
+  .flatMap(({ assertionResults }) => assertionResults)
+  .filter(({ status }) => status === 'failed');
+for (const { title } of failures) console.error(title);
 tell('together', 'random runs that lost an edit', failures.length, `of ${RANDOM_RUNS}`);
