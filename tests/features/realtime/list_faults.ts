@@ -9,6 +9,8 @@ function without(list: string[], ids: string[]) {
   return left;
 }
 
+const twice = (list: unknown[]) => list.filter((item, index) => list.indexOf(item) !== index);
+
 /** Where lists and records say different things, so that panels would miss something or show what is gone. */
 export function list_faults({ theatre, ...doc }: ProjectDocument) {
   const lists: Record<string, [listed: string[], there: string[]]> = {
