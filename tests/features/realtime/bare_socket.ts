@@ -9,6 +9,7 @@ export async function join_bare(url: string, work_id: number, headers: Record<st
     forceNew: true,
     reconnection: false,
     extraHeaders: headers,
+    query: { work_id },
   });
   const heard: [event: string, payload: unknown][] = [];
   socket.onAny((event, payload) => heard.push([event, payload]));
