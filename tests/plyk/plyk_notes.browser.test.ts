@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { BlockSvg, Connection, NoteSvg, WorkspaceSvg } from '#plyk';
-import { MOVE, open_workspace, read } from '../support/plyk_page.ts';
+import { drag, MOVE, near, open_workspace, read, SCORE } from '../support/plyk_page.ts';
 
 declare const workspace: WorkspaceSvg;
 
@@ -118,6 +118,17 @@ test('a note right above a script explains it, however close it ends before anot
     return workspace.get_explained().get(note)?.id;
   });
   expect(explained).toBe('move');
+});
+
+test('a script that was put on the note of another one leaves it there', async () => {
+  await using opened = await open_workspace(MOVE, SCORE);
+  const { page } = opened;
+  await page.evaluate(() => (workspace.new_comment('note') as NoteSvg).move_to(400, 160));
+  await drag(page, 'score', await near(page, 'move', 60, -80));
+  await drag(page, 'score', await near(page, 'move', -250, -80));
+  expect((await read(page)).comments).toMatchObject({ note: { location: [400, 160] } });
+  await drag(page, 'move', await near(page, 'move', 60, 180));
+  expect((await read(page)).comments.note?.location[1]).toBeGreaterThan(200);
 });
 
 test('a note on its own gets a place where the lined up scripts do not hide it', async () => {

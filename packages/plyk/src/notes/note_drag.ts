@@ -48,7 +48,10 @@ export class NoteDrag implements Drag {
     if (outcome === 'delete') this.element.dispose();
     if (outcome === 'return') this.edit.cancel();
     else {
-      if (outcome !== 'delete') this.element.settle();
+      if (outcome !== 'delete') {
+        this.element.explained = undefined;
+        this.element.settle();
+      }
       this.edit.commit();
     }
   }

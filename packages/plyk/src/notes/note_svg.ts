@@ -4,6 +4,7 @@ import { make_pan } from '../drag/pan.ts';
 import type { Area } from '../drawing/area.ts';
 import { glide, svg_element } from '../drawing/svg.ts';
 import { note_colours } from '../drawing/theme.ts';
+import type { BlockSvg } from '../drawing/view.ts';
 import type { MenuEntry } from '../injection_options.ts';
 import { BlockVisibility } from '../interfaces.ts';
 import { context_menu } from '../page/context_menu.ts';
@@ -27,6 +28,8 @@ export class NoteSvg extends WorkspaceComment {
   private readonly paper = new NotePaper();
   private drawn: CommentRecord | undefined;
   private carried_to: Place | undefined;
+  /** The script that it explained last. Others that are put down nearer, or on it, don't take it over. */
+  explained: BlockSvg | undefined;
 
   constructor(workspace: WorkspaceSvg, id: string) {
     super(workspace, id);

@@ -107,19 +107,21 @@ export class WorkspaceSvg extends WorkspaceView {
 
   // Notes
 
-  /** The script that a note explains. One on its own has none. */
+  /** The script that a note explains: the one that it explained before, while that is near. One on its own has none. */
   find_explained(note: NoteSvg): BlockSvg | undefined {
     const area = note.get_area();
     const surroundings = grown(area, REACH);
-    const near = this.canvas.get_stacks().filter((stack) => overlap(stack.area, surroundings));
-    return find_explained(
-      area,
-      near.map((stack) => {
+    const near = this.canvas
+      .get_stacks()
+      .filter((stack) => overlap(stack.area, surroundings))
+      .map((stack) => {
         const covered = overlap(stack.area, area) ? cut_beside(stack, area) : stack.area;
         // Few scripts have a head that stands out at the left.
-        return [stack.root, { ...covered, left: stack.x }];
-      }),
-    );
+        return [stack.root, { ...covered, left: stack.x }] as const;
+      });
+    const known = near.filter(([script]) => script === note.explained);
+    note.explained = find_explained(area, known) ?? find_explained(area, near);
+    return note.explained;
   }
 
   /** The script that each note explains. Notes on their own are left out. */
