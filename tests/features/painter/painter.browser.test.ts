@@ -288,7 +288,7 @@ test('a large photo comes in as large as it can be seen, and stays small when a 
   expect(problems).toEqual([]);
 });
 
-test('an imported drawing keeps its size on any page, and a photo covers the background that it is put on', async () => {
+test('an imported drawing keeps its size on any page, and a photo, but no strip, covers the background that it is put on', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;
   await paint_new_sprite(page);
@@ -306,6 +306,9 @@ test('an imported drawing keeps its size on any page, and a photo covers the bac
   await show_styles(page, '.entity.of-scene');
   await paint_style(page);
   await import_file(page, 'image/png', await ring_image(page, 500));
+  const strip =
+    '<svg xmlns="http://www.w3.org/2000/svg" width="700" height="120"><path fill="red" d="M0 0h700v120H0"/>';
+  await import_file(page, 'image/svg+xml', `${strip}</svg>`);
   await confirm_changes(page, 0);
   // The ring, a third of the photo in radius, is as high up as in a photo of the background's height.
   const [url = ''] = await style_urls(page);

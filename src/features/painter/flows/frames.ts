@@ -14,9 +14,8 @@ import {
   setFrameThumb,
 } from '../store/frame_slice.ts';
 import { dispatch, getState, painterStore } from '../store/painter_store.ts';
-import { blobOf } from '../svg/import_svg.ts';
 import { isPointerDown, settleTools } from '../tools/toolset.ts';
-import { placeImage, readImage } from './images.ts';
+import { placeImage, readStyle } from './images.ts';
 
 const THUMB_SIZE = 90;
 /** A burst of changes makes one thumbnail. */
@@ -39,7 +38,7 @@ async function loadSource(layer: WorkLayer, { url, position, adaptive }: Painter
   // The white of a new scene is the paper, not a picture that could be moved on it.
   if (project.type === 'SCENE' && url === default_screen_style_image) return;
   try {
-    const image = await readImage(await blobOf(url), 'style');
+    const image = await readStyle(url);
     const { recommendedViewZone: stage, stageRatio } = project;
     const scale = adaptive ? Math.max(stage.width / image.area.width, stage.height / image.area.height) : stageRatio;
     // On the stage a covering image's offset grows with it.

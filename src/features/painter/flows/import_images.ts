@@ -19,8 +19,8 @@ import { bringIntoView } from './view.ts';
 
 export const IMPORT_TYPES = ['image/png', 'image/jpeg', 'image/jpg', 'image/svg+xml'];
 const SAMPLE_SIZE = 64;
-/** A photograph at least so wide or high, as a share of the background, is meant to cover it. */
-const COVERING_SHARE = 0.5;
+/** A photograph covers a background that it reaches when it is enlarged so many times. Strips and small ones do not. */
+const MOST_ENLARGED = 3;
 
 /** Without a transparent part, as photographs are. */
 function isOpaque({ items, area }: Image) {
@@ -42,9 +42,9 @@ function placeInView(...images: Image[]) {
   });
   const { center, width, height } = drawings.reduce((all, drawn) => all.unite(drawn));
   const ratios = [stage.width / width, stage.height / height];
-  const share = stageRatio / Math.min(...ratios);
-  const covers = type === 'SCENE' && share >= COVERING_SHARE && images.every(isOpaque);
-  const scale = covers ? Math.max(...ratios) : Math.min(stageRatio, ...ratios);
+  const covering = Math.max(...ratios);
+  const covers = type === 'SCENE' && covering <= MOST_ENLARGED * stageRatio && images.every(isOpaque);
+  const scale = covers ? covering : Math.min(stageRatio, ...ratios);
   const middle = (covers ? stage : view).center;
   return images.map((image) => placeImage(image, middle.subtract(center.multiply(scale)), scale));
 }
