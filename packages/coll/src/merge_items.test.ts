@@ -11,6 +11,7 @@ test.each([
   ['abc', '', 'axc', 'x', 'one removes all, one writes'],
   ['', 'xy', 'ab', 'abxy', 'both fill an empty list'],
   ['a', 'xaz', 'yab', 'xyazb', 'both write around what was there'],
+  ['', 'abx', 'aby', 'abyx', 'both bring back a list and go on'],
   ['abc', 'abc', 'cba', 'cba', 'only the friend changes something'],
 ])('%s becomes %s and %s: %s, when %s', (base, mine, theirs, merged) => {
   expect(merge_items([...base], [...mine], [...theirs]).join('')).toBe(merged);

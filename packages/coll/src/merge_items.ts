@@ -30,6 +30,11 @@ function by_name(items: Items) {
 export function merge_items(base: Items, mine: Items, theirs: Items): Items {
   const [own, other] = [find_change(base, mine), find_change(base, theirs)];
   if (other.end <= own.start || own.end <= other.start) {
+    if (own.start === other.start) {
+      // Both may have written the same there, or brought the same back.
+      const written = by_name(other.items);
+      own.items = [...by_name(own.items)].flatMap(([name, item]) => (written.has(name) ? [] : [item]));
+    }
     const [first, second] = other.end <= own.start ? [other, own] : [own, other];
     return [
       ...base.slice(0, first.start),

@@ -26,6 +26,9 @@ import { shared_ops } from './shared_ops.ts';
 /** With more operations than this held back during a run or a load, the document is opened anew. */
 const MAX_SERVER_OP_BUFFER = 100;
 
+/** A friend who is at work may be quicker a few times. */
+const MAX_REFUSALS = 4;
+
 export type CollSocket = Socket<ServerEvents, ClientEvents>;
 
 /** A socket that reconnects by itself. */
@@ -90,8 +93,8 @@ class WorkState {
   must_open = false;
   /** What came while there was no connection may be too much for it, too. */
   must_catch_up = false;
-  /** The server has refused the latest message. */
-  is_refused = false;
+  /** So often has the server refused the latest edits. */
+  refusals = 0;
 }
 
 /** Keeps a document store in step with a co-edited work. */
@@ -250,7 +253,7 @@ export class CollConnection {
     work.client = undefined;
     work.must_open = false;
     work.must_catch_up = false;
-    work.is_refused = false;
+    work.refusals = 0;
     this.is_started = false;
   }
 
@@ -415,7 +418,7 @@ export class CollConnection {
 
   private acknowledged(ack: OperationAck) {
     if (ack.code === AckCode.NotApplied) return this.refused();
-    this.work.is_refused = false;
+    this.work.refusals = 0;
     this.guard((client) => client.serverAck(ack));
     if (ack.lock && this.work.client) this.take_locks(ack.lock);
     this.send_next();
@@ -423,15 +426,15 @@ export class CollConnection {
 
   /**
    * The server takes nothing more before the next join, which brings the edits in line with what they have met there. If
-   * they are refused again, the user hears of it.
+   * they are refused again and again, the user hears of it.
    */
   private refused() {
     const { work, socket } = this;
-    if (work.is_refused) {
+    work.refusals += 1;
+    if (work.refusals > MAX_REFUSALS) {
       this.stop();
       return this.callbacks.onServerApplyOpError();
     }
-    work.is_refused = true;
     work.client?.take_back_message();
     socket.disconnect().connect();
   }
