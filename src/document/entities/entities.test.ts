@@ -15,13 +15,17 @@ import { copy_group, delete_group, get_actor_group, ungroup } from './groups.ts'
 import { new_style_record } from './new_records.ts';
 import { get_scene_actor_ids } from './scene_actors.ts';
 import { add_scene_with_background, copy_scene, delete_scene } from './scenes.ts';
+import { register_style_image } from './style_images.ts';
 import { add_style_from_url, delete_style } from './styles.ts';
+
+vi.mock('#app/images/svg_sandbox.ts', () => ({ has_sandbox: async () => false }));
 
 const select_entity_by_id = vi.fn();
 const select = (current_entity: string, current_scene = SCENE) =>
   app_store.dispatch(action_set_current_theatre_entity_state({ current_entity, current_scene }));
 
 beforeEach(() => {
+  vi.unstubAllGlobals();
   images_can_load();
   select_entity_by_id.mockClear();
   connect_editor_parts({ select_entity_by_id });
@@ -68,6 +72,17 @@ describe('scenes', () => {
     expect(Object.keys(styles)).toHaveLength(6 + 1 + 6);
     expect(Object.values(open_document().variables).map((v) => v.current_entity)).toEqual([MASCOT, actor]);
     expect(scenes[copy]?.current_style_id).toBe(scenes[copy]?.styles[0]);
+  });
+
+  test('and costumes keep what was painted in a browser that can try out no image', async () => {
+    const painted = `data:image/svg+xml;base64,${btoa('<svg><g clip-path="url(#a)"/></svg>')}`;
+    const [background = ''] = theatre().scenes[SCENE]?.styles ?? [];
+    register_style_image(background, painted);
+    await copy_scene(SCENE);
+    const copy = theatre().scenes[theatre().scenes_order[1] ?? ''];
+    expect(get_style_url(copy?.current_style_id ?? '')?.base64_url).toBe(painted);
+    await add_style_from_url(new_style_record('Copy'), painted, SCENE);
+    expect(get_style_url(theatre().scenes[SCENE]?.current_style_id ?? '')?.base64_url).toBe(painted);
   });
 
   test('leave nothing behind', async () => {

@@ -1,4 +1,4 @@
-import type { ImageChecks } from '#app/images/image_checks.ts';
+import { type ImageChecks, trusted_images } from '#app/images/image_checks.ts';
 import { is_url } from '#app/utils/urls.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { styles_of } from '../edit/style_ops.ts';
@@ -51,7 +51,7 @@ export async function add_new_style(style: StyleSummary, image_url: string, owne
 }
 
 /**
- * Adds a copy of a style with the image behind a URL. With an owner it becomes the shown one, right after
+ * Adds a copy of a style with an image that the project or the program shows already. With an owner it becomes the shown one, right after
  * `after_style_id` where that is given; without an owner only the style itself is added. An image that cannot be had now
  * keeps its URL.
  */
@@ -62,7 +62,8 @@ export async function add_style_from_url(
   after_style_id?: string,
 ) {
   const project = open_project_signal();
-  await add_published_style(project, await load_style(style, image_url), owner_id, after_style_id);
+  const loaded = await load_style(style, image_url, trusted_images());
+  await add_published_style(project, loaded, owner_id, after_style_id);
 }
 
 /** Rejects when the project or the owner is gone by now. */
