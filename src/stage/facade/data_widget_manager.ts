@@ -213,9 +213,10 @@ export class DataWidgetManager {
   private places(): PlacedMonitor[] {
     const shown = this.container.get_data_widgets().map((monitor) => ({
       ...monitor.get_shown_place(),
-      // Only when it is asked for: to measure a hidden monitor makes its parts.
+      // To measure a hidden variable makes its parts.
       get height() {
-        return monitor.get_size().height;
+        const has_size = monitor.get_visible() || monitor instanceof ListMonitor;
+        return has_size ? monitor.get_size().height : undefined;
       },
     }));
     // The stage follows the document a little later.

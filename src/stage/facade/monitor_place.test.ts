@@ -30,6 +30,12 @@ test('a new monitor takes no place of another, whichever came last', () => {
   expect(free_monitor_position(view, monitors)).toEqual({ x: -300, y: 184 });
 });
 
+test('a new monitor covers none that a user has moved', () => {
+  const view = { width: 620, height: 900 };
+  const moved = { x: -300, y: 410, height: 62 };
+  expect(free_monitor_position(view, [moved, { x: 130, y: -400 }])).toEqual({ x: -300, y: 338 });
+});
+
 test('copied monitors hide neither their originals nor each other', () => {
   const view = { width: 620, height: 900 };
   const original = { x: -300, y: 440 };

@@ -14,22 +14,33 @@ export function next_monitor_position(view: Size, last?: PlacedMonitor, height =
   return adjust_monitor_position({ x: last.x, y: last.y - step }, height, view);
 }
 
-/** The first place from there on where no monitor lies: those of co-editors do not come in the order of their places. */
-export function free_monitor_position(view: Size, monitors: PlacedMonitor[], height?: number): Point {
-  let place = next_monitor_position(view, monitors.at(-1), height);
-  for (const _ of monitors) {
-    const covered = monitors.find(({ x, y }) => x === place.x && y === place.y);
-    if (!covered) break;
-    place = next_monitor_position(view, covered, height);
-  }
-  return place;
+const lies_there = (place: Point, { x, y }: Point) => x === place.x && y === place.y;
+
+/** Whether two monitors in a column cover each other, the first in its place with the height. */
+const covers = (place: Point, height: number, other: PlacedMonitor) =>
+  Math.abs(other.x - place.x) < WIDTH && other.y > place.y - height && place.y > other.y - (other.height ?? STEP);
+
+/** The first place from there on where no monitor lies: users move them, and those of co-editors come in any order. */
+export function free_monitor_position(view: Size, monitors: PlacedMonitor[], height = STEP): Point {
+  const first = next_monitor_position(view, monitors.at(-1), height);
+  const search = (is_taken: (place: Point, other: PlacedMonitor) => boolean) => {
+    let place = first;
+    for (const _ of [first, ...monitors]) {
+      const other = monitors.find((monitor) => is_taken(place, monitor));
+      if (!other) return place;
+      place = next_monitor_position(view, { x: place.x, y: other.y, height: other.height }, height);
+    }
+    return undefined;
+  };
+  // On a full stage none may lie exactly on another.
+  return search((place, other) => covers(place, height, other)) ?? search(lies_there) ?? first;
 }
 
 /** Where copied monitors go: where they were, unless one lies just there, which they would hide. */
 export function places_of_copies(view: Size, monitors: PlacedMonitor[], copies: PlacedMonitor[]): Point[] {
   const placed = [...monitors];
   return copies.map(({ x, y, height }) => {
-    const is_taken = placed.some((other) => other.x === x && other.y === y);
+    const is_taken = placed.some((other) => lies_there(other, { x, y }));
     const place = is_taken ? free_monitor_position(view, placed, height) : { x, y };
     placed.push({ ...place, height });
     return place;
