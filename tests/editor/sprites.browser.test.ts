@@ -76,6 +76,21 @@ test('actors are renamed, grouped and dragged; Escape puts them back', async () 
   expect(problems).toEqual([]);
 });
 
+test('a double click on an entry of the menu copies an actor once, and leaves what lies below the entry alone', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await card(page, 'Velmora_Jump_Jump').click({ button: 'right' });
+  await page.getByText('Copy', { exact: true }).click();
+  await card(page, 'Velmora_Jump_Jump\\(1\\)').waitFor();
+  await card(page, 'Velmora_Jump_Jump').locator('.entity-name').hover();
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  expect(await page.getByRole('textbox', { name: 'Change name' }).count()).toBe(0);
+  await rename(page, 'Velmora_Jump_Jump', 'A');
+  expect(await read_groups(page)).toEqual(['A', 'Velmora_Jump_Jump(1)']);
+  expect(problems).toEqual([]);
+});
+
 test('the variables of copied actors hide neither those of the original nor each other on the stage', async () => {
   const project: ProjectDocument = JSON.parse(program_project({ Scene: { Cat: [] } }));
   Object.assign(project.variables.out ?? {}, { is_global: false, current_entity: 'Cat' });

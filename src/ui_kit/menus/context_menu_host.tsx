@@ -7,6 +7,20 @@ import { hide_context_menu } from './context_menu_state.ts';
 import { IntlMenu } from './intl_menu.tsx';
 import { fit_in } from './menu_place.ts';
 
+/** Who clicks twice on an entry does not mean what comes to light when the menu has closed. */
+function end_double_click() {
+  const listening = new AbortController();
+  for (const type of ['mousedown', 'mouseup', 'click', 'dblclick'] as const) {
+    const end = (event: MouseEvent) => {
+      if (event.detail < 2) return listening.abort();
+      event.stopPropagation();
+      // The entry may have given the focus to a field.
+      event.preventDefault();
+    };
+    window.addEventListener(type, end, { capture: true, signal: listening.signal });
+  }
+}
+
 /** The right-click menu at the requested place, inside the window. Any click on its layer closes it, after the clicked item's action. */
 export function ContextMenuHost() {
   const { x, y, x_end, y_end, menu_items, check_type, enable_mouse_event } = useAppSelector(
@@ -41,7 +55,10 @@ export function ContextMenuHost() {
     <div
       className={enable_mouse_event ? 'context-menu-layer no_mask' : 'context-menu-layer'}
       is-mask="true"
-      onClick={hide}
+      onClick={({ target }) => {
+        if (frame.current?.contains(target as Node)) end_double_click();
+        hide();
+      }}
       onContextMenu={hide}
       onKeyDown={(event) => event.key === 'Escape' && hide()}
     >
