@@ -168,7 +168,7 @@ export class Room {
         current_data: { type: LockType.WorkSpace, data: { ws_data: shared.scripts_of(workspace?.id ?? '') } },
       };
       socket.emit('operation_ack', { code: AckCode.Ok, length: ops.length, lock: this.locks(), ...replaced });
-      const repairs = this.repair(user.coll_user_id, before);
+      const repairs = ops.some(is_lasting) ? this.repair(user.coll_user_id, before) : [];
       // At once: others could not show what is broken.
       this.relay(member, [...ops, ...repairs]);
       this.relay(member, repairs, [member]);

@@ -15,7 +15,10 @@ export function is_same(a: unknown, b: unknown): boolean {
   if (a === b || !a || !b || typeof a !== 'object' || typeof b !== 'object') return a === b;
   if (Array.isArray(a) !== Array.isArray(b)) return false;
   const [one, other] = [a as Container, b as Container];
-  return Object.keys({ ...one, ...other }).every((key) => is_same(one[key], other[key]));
+  return (
+    Object.keys(one).every((key) => is_same(one[key], other[key])) &&
+    Object.keys(other).every((key) => other[key] === undefined || Object.hasOwn(one, key))
+  );
 }
 
 /** These change as a whole, as they do when a co-editor changes them. */

@@ -24,8 +24,13 @@ const with_props = <R extends object>(record: R, props: Partial<R>): R =>
     ? record
     : { ...record, ...props };
 
-const update_all = <R extends object>(records: Record<string, R>, props_of: (id: string, record: R) => Partial<R>) =>
-  Object.fromEntries(Object.entries(records).map(([id, record]) => [id, with_props(record, props_of(id, record))]));
+/** The very same records when all have them already, as after most edits. */
+function update_all<R extends object>(records: Record<string, R>, props_of: (id: string, record: R) => Partial<R>) {
+  const updated = Object.entries(records).map(
+    ([id, record]) => [id, with_props(record, props_of(id, record))] as const,
+  );
+  return updated.every(([id, record]) => record === records[id]) ? records : Object.fromEntries(updated);
+}
 
 /** A group that somebody has made keeps its actors before those that are there for one actor alone. */
 function group_all({ actors, groups }: Theatre): Record<string, Group> {

@@ -9,17 +9,21 @@ type Functions = ReadonlyMap<string, string>;
 const known = new WeakMap<BlockDataJson, [id: string, name: string][]>();
 
 function functions_of(scripts: BlockDataJson) {
-  const found =
-    known.get(scripts) ??
-    Object.values(scripts.blocks).flatMap((block): [string, string][] =>
-      is_definition(block) ? [[block.id, name_of(block)]] : [],
-    );
+  const earlier = known.get(scripts);
+  if (earlier) return earlier;
+  const found = Object.values(scripts.blocks).flatMap((block): [string, string][] =>
+    is_definition(block) ? [[block.id, name_of(block)]] : [],
+  );
   known.set(scripts, found);
   return found;
 }
 
 const functions_in = ({ theatre: { scenes, actors } }: ProjectDocument): Functions =>
-  new Map(Object.values({ ...scenes, ...actors }).flatMap(({ block_data_json }) => functions_of(block_data_json)));
+  new Map(
+    [...Object.values(scenes), ...Object.values(actors)].flatMap(({ block_data_json }) =>
+      functions_of(block_data_json),
+    ),
+  );
 
 export const function_ids_in = (doc: ProjectDocument): ReadonlySet<string> => new Set(functions_in(doc).keys());
 
