@@ -12,6 +12,7 @@ import { open_document } from '../open_document.ts';
 import type { ProjectDocument } from '../project_document.ts';
 import { action_set_project_state } from '../project_state.ts';
 import { stage_type_of_size } from '../stage_size.ts';
+import type { DocOpList } from '../store/doc_op.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
 import { open_project } from '../testing/open_project.ts';
@@ -92,7 +93,12 @@ test.each(['the user', 'a co-editor'])(
     load(open_project());
     const edit_something = random_edits(seed);
     const relay = vi.spyOn(project_doc_adapter, 'applyOpFromIDE');
-    if (who !== 'the user') relay.mockImplementation((ops) => project_doc_adapter.applyOpFromServer(ops, '7'));
+    function from_co_editor(ops: DocOpList) {
+      // Otherwise, whoever has missed it would have to load the whole project again.
+      expect(project_doc_adapter.can_follow(ops.filter((op) => op != null))).toBe(true);
+      project_doc_adapter.applyOpFromServer(ops, '7');
+    }
+    if (who !== 'the user') relay.mockImplementation(from_co_editor);
     for (let edit = 0; edit < EDITS; edit++) {
       edit_something();
       // Some edits come while the effects of earlier ones still wait.

@@ -74,7 +74,7 @@ const order_changed: EffectCallback = ({ fromServer }) =>
   );
 
 export const midi_effects: EffectTable = {
-  pick: { 'midimusic/:d': on_removal(piece_removed) },
+  pick: { 'midimusic/:d': on_removal(piece_removed), 'midi_order/:d': on_removal(order_changed) },
   drop: {
     'midimusic/:d': piece_inserted,
     'midimusic/:d/:d': piece_changed(),

@@ -72,7 +72,7 @@ const order_changed: EffectCallback = ({ fromServer }) =>
   );
 
 export const audio_effects: EffectTable = {
-  pick: { 'audio/:id': on_removal(sound_removed) },
+  pick: { 'audio/:id': on_removal(sound_removed), 'audio_order/:d': on_removal(order_changed) },
   drop: {
     'audio/:id': sound_inserted,
     'audio/:id/name': sound_renamed,
