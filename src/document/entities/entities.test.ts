@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
+import { is_broken_style } from '#assets/resources/broken_styles.ts';
 import { get_style_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { connect_editor_parts } from '../editor_parts.ts';
@@ -77,10 +78,15 @@ describe('scenes', () => {
   test('and costumes keep what was painted in a browser that can try out no image', async () => {
     const painted = `data:image/svg+xml;base64,${btoa('<svg><g clip-path="url(#a)"/></svg>')}`;
     const [background = ''] = theatre().scenes[SCENE]?.styles ?? [];
-    register_style_image(background, painted);
-    await copy_scene(SCENE);
-    const copy = theatre().scenes[theatre().scenes_order[1] ?? ''];
-    expect(get_style_url(copy?.current_style_id ?? '')?.base64_url).toBe(painted);
+    const register_shown = () => register_style_image(background, painted);
+    const register_missing = () => register_style_image(background, '', '', painted);
+    for (const register of [register_missing, register_shown]) {
+      register();
+      await copy_scene(SCENE);
+      const copy = theatre().scenes[theatre().scenes_order[1] ?? '']?.current_style_id ?? '';
+      expect(get_style_url(copy)?.base64_url).toBe(painted);
+      expect(is_broken_style(copy)).toBe(register === register_missing);
+    }
     await add_style_from_url(new_style_record('Copy'), painted, SCENE);
     expect(get_style_url(theatre().scenes[SCENE]?.current_style_id ?? '')?.base64_url).toBe(painted);
   });
