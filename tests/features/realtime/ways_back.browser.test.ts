@@ -1,6 +1,6 @@
 import { text as read_text } from 'node:stream/consumers';
 import { chromium, type Page } from 'playwright-core';
-import { expect, inject, test } from 'vitest';
+import { expect, inject, test, vi } from 'vitest';
 import { record_defaults } from '#coll';
 import sample from '../../../services/jumping_velmora.json';
 import { start_test_services } from '../../../services/testing.ts';
@@ -80,6 +80,22 @@ test.each([
   await come_back(a);
   await card(b, 'Ball').waitFor();
   await sees_people(a, 2);
+});
+
+test('a friend who has only opened the saved copy is asked nothing when another one shares it first', async () => {
+  await using stage = await open_stage(1);
+  const { services } = stage;
+  let go_on = () => {};
+  const until = new Promise<void>((resolve) => {
+    go_on = resolve;
+  });
+  services.set_fault(UPLOAD_TOKENS, { until });
+  const friend = await stage.open(stage.friend);
+  await vi.waitUntil(() => services.received.some(({ path }) => path === UPLOAD_TOKENS));
+  services.set_fault(UPLOAD_TOKENS, undefined);
+  await sees_people(await stage.open(stage.author), 2);
+  await sees_people(friend, 2);
+  go_on();
 });
 
 test('two who fill one list both keep what they wrote, and costumes are free once a friend has left them', async () => {

@@ -72,6 +72,8 @@ type Upload = {
   /** Without `force` only if the server has none. */
   force: boolean;
   business_type?: number;
+  /** As it was last saved: the user has nothing to lose with it. */
+  is_saved_copy: boolean;
   /** Since it is under way. */
   id?: string;
 };
@@ -301,7 +303,8 @@ export class CollConnection {
   /** Has the store's document become the shared one, now or after the next join. */
   plan_upload(force = false, business_type?: number) {
     if (business_type === DocBusinessType.RESTORE_HISTORY_VERSION) this.work.restored_at = undefined;
-    this.work.upload = { force, business_type };
+    const is_saved_copy = this.work.upload?.is_saved_copy ?? !this.callbacks.is_open();
+    this.work.upload = { force, business_type, is_saved_copy };
   }
 
   /** Sends the document of which `next_step` says that it is to be shared. */
@@ -312,9 +315,10 @@ export class CollConnection {
     const { force, business_type } = work.upload;
     const id = new_id();
     this.stop();
+    const is_saved_copy = work.upload.is_saved_copy && !work.has_lost_edits;
     work.has_lost_edits = false;
     work.client = new OtClient(doc, 0, doc);
-    work.upload = { force, business_type, id };
+    work.upload = { force, business_type, is_saved_copy, id };
     socket.emit('set_doc', { id, doc, force: force ? Force.Yes : Force.No, business_type });
   }
 
@@ -380,13 +384,13 @@ export class CollConnection {
   }
 
   /** Tells whether the shared document is the one to go on with. */
-  private has_arrived({ id, force, business_type }: Upload, answer?: StoredAnswer | null) {
+  private has_arrived({ id, force, business_type, is_saved_copy }: Upload, answer?: StoredAnswer | null) {
     const { work } = this;
     work.upload = undefined;
     if (id !== undefined && answer?.id === id) return true;
     this.stop();
     if (answer === undefined || business_type !== DocBusinessType.RESTORE_HISTORY_VERSION) {
-      work.has_lost_edits ||= !force;
+      work.has_lost_edits ||= !force && !is_saved_copy;
       return true;
     }
     // The user has gone back to an older version, and nobody has heard of it.
