@@ -71,6 +71,17 @@ test('a later edit of the same value counts, not the one under way', () => {
   expect(editor.doc.project_name).toBe('second');
 });
 
+test('what has met on the server is not taken back: two who do so at the same moment would never end', () => {
+  const editor = start();
+  editor.edit(write('old', 'mine'));
+  editor.relay([...BLOCKS, 'old', 'comment', { i: 'theirs' }]);
+  expect(editor.answer(AckCode.Ok, 1)).toBeUndefined();
+  expect(editor.doc.theatre.actors[MASCOT]?.block_data_json.blocks.old).toMatchObject({
+    fields: { NUM: 'mine' },
+    comment: 'theirs',
+  });
+});
+
 /** What the server has when the user is back, and what it tells of the message with the first mark. */
 test.each<[string, JSONOpList[], (id: string) => { id: string; code: number } | null | undefined, string[]]>([
   ['has arrived', [mark('first')], (id) => ({ id, code: AckCode.Ok }), ['first', 'second']],

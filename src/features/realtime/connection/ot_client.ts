@@ -115,10 +115,32 @@ export class OtClient {
     const ops = op.flat();
     if (!ops.every(is_safe_op)) throw new Error('A relayed operation is malformed.');
     const before = this.shared;
-    this.shared = apply_ops(before, ops);
-    this.revision += ops.length;
+    const now = apply_ops(before, ops);
+    const own = this.contested_ops(ops, now);
+    const own_before = this.moved_past_others(own);
     this.sent?.relayed.push(...ops);
-    this.take(before, this.document, this.shared);
+    this.shared = now;
+    this.revision += ops.length;
+    this.take(apply_ops(before, own_before), this.document, apply_ops(now, this.moved_past_others(own)));
+  }
+
+  /**
+   * Those under way on scripts that others have changed, too: the server will join both. Whoever gave way here would take
+   * them back there, and two who do so at the same moment would never end.
+   */
+  private contested_ops(theirs: JSONOpList[], { theatre }: ProjectDocument) {
+    const { ops = [], lock } = this.sent ?? {};
+    const contested = new Set(theirs.map(workspace_of));
+    contested.delete(undefined);
+    contested.delete(lock);
+    return ops.filter((op) => {
+      const id = workspace_of(op) ?? '';
+      return contested.has(id) && (id in theatre.actors || id in theatre.scenes);
+    });
+  }
+
+  private moved_past_others(ops: JSONOpList[]) {
+    return (this.sent?.relayed ?? []).reduce<JSONOpList[]>((own, theirs) => rebase(own, theirs).own, ops);
   }
 
   serverAck({ code, length }: Pick<OperationAck, 'code' | 'length'>) {
@@ -140,10 +162,7 @@ export class OtClient {
     }
     // Of thousands of blocks, nothing is copied.
     if (sent.document && sent.relayed.length === 0 && ops === sent.ops) return sent.document;
-    return apply_ops(
-      shared,
-      sent.relayed.reduce<JSONOpList[]>((own, theirs) => rebase(own, theirs).own, ops),
-    );
+    return apply_ops(shared, this.moved_past_others(ops));
   }
 
   /** The server has taken nothing of the message under way. */
