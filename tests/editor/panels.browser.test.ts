@@ -128,6 +128,14 @@ test('in the panel of scenes one is named, and dragged to another place', async 
 
   await at_rest(page);
   const [first, last] = await Promise.all([0, 1].map((index) => panel.locator('li').nth(index).boundingBox()));
+  // The buttons of a scene that is not chosen go out of sight with the pointer, and their tips with them.
+  const over_delete = { x: (first?.x ?? 0) + 112, y: (first?.y ?? 0) + 18 };
+  await page.mouse.move(over_delete.x, over_delete.y + 40);
+  await page.mouse.move(over_delete.x, over_delete.y);
+  await page.mouse.move(over_delete.x, (last?.y ?? 0) + 60);
+  await at_rest(page);
+  expect(await page.getByRole('tooltip').count()).toBe(0);
+
   const drag_last_up = async () => {
     await page.mouse.move((last?.x ?? 0) + 40, (last?.y ?? 0) + 20);
     await page.mouse.down();

@@ -1,7 +1,8 @@
 import './zui_button.css';
-import { type AriaAttributes, type MouseEvent, type ReactNode, useState } from 'react';
+import { type AriaAttributes, type MouseEvent, type ReactNode, useRef, useState } from 'react';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Tip } from '#ui_kit/tips/tip.tsx';
+import { usePointerLeaving } from '#ui_kit/tips/use_pointer_leaving.ts';
 
 type ButtonEvent = (event: MouseEvent<HTMLButtonElement>) => void;
 
@@ -55,8 +56,11 @@ export function ZuiButton({
     set_tip_place({ x: left + width / 2, y: bottom + 4, y_above: top - 4 });
   };
   const hide_tip = () => set_tip_place(undefined);
+  const wrap = useRef<HTMLSpanElement>(null);
+  usePointerLeaving(wrap, Boolean(tip_place), hide_tip);
   return (
     <span
+      ref={wrap}
       className={class_names('ZUI-button-btn-wrap', wrapClassName)}
       style={{ width, height, margin }}
       onPointerEnter={tooltip ? show_tip : undefined}
