@@ -25,7 +25,7 @@ export const are_alike = (a: BlockDataJson, b: BlockDataJson, ids = ids_in([a, b
 
 /** More than one value of one block, which is made again in a moment. */
 function is_work(ids: string[], base: BlockDataJson, mine: BlockDataJson, kept: BlockDataJson) {
-  const changed = ids.filter((id) => record_in(mine, id) && !is_alike(base, mine, id));
+  const changed = ids.filter((id) => record_in(mine, id) && !is_alike(base, mine, id) && !is_alike(kept, mine, id));
   return changed.length > 1 || changed.some((id) => !record_in(kept, id) || mine.comments[id]);
 }
 

@@ -105,7 +105,8 @@ export class Friend {
   /** Since the first join. */
   line: Line | undefined;
   is_open = false;
-  private is_loading = false;
+  /** The loader covers the editor. */
+  is_loading = false;
   is_running = false;
 
   /** Once the other window of the same user is there again. */

@@ -117,7 +117,7 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
       const second = new Friend(work, undefined, friend.user_id);
       friends.push(second);
       second.join();
-    } else if (!doc || !friend.is_open) continue;
+    } else if (!doc || !friend.is_open || friend.is_loading) continue;
     else if (dice < 16) friend.session.connection.release_lock(pick(friend.locks) ?? '');
     else if (dice < 20) friend.select(pick(Object.keys({ ...doc.theatre.scenes, ...doc.theatre.actors })));
     else {
