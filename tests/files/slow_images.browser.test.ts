@@ -15,6 +15,7 @@ const area = 'width="90" height="90" fill="#0f0"';
 const blur = '<feGaussianBlur stdDeviation="20"/>'.repeat(60);
 const images = {
   endless: svg_url(endless_drawing),
+  another: svg_url(`${endless_drawing} `),
   shifted: drawing(`<filter id="a"><feOffset/></filter><rect ${area} filter="url(#a)"/>`),
   moving: drawing(`<rect ${area}><animate attributeName="rx" to="20" dur="1s" repeatCount="indefinite"/></rect>`),
   slow: drawing(`<rect ${area}/><filter id="a">${blur}</filter><rect width="9" height="9" filter="url(#a)"/>`),
@@ -29,12 +30,14 @@ test('what takes too long to draw is named, and costs the rest of a project noth
   delete styles.blue;
   for (const [index, [name, url]] of Object.entries(images).entries()) {
     styles[name] = { ...blue, id: name, name, url } as StyleRecord;
-    Object.assign(actors[name] ?? {}, { styles: [name], x: 0, y: 300 - 150 * index });
+    Object.assign(actors[name] ?? {}, { styles: [name], x: 0, y: 300 - 120 * index });
   }
   await using opened = await open_project(JSON.stringify(project));
   const { page, problems } = opened;
+  // Nobody waits for the others.
   await notice(page, 'endless · They take too long to draw');
-  for (const y of [150, 0, -150]) await expect.poll(() => stage_colour(page, { x: 0, y })).toBe('#0f0');
+  await notice(page, 'another · They take too long to draw');
+  for (const y of [60, -60, -180]) await expect.poll(() => stage_colour(page, { x: 0, y })).toBe('#0f0');
 
   // In a panel it would be drawn without end.
   const shown = await page.locator('.entity', { hasText: 'moving' }).locator('img').first().getAttribute('src');

@@ -576,6 +576,24 @@ test('an image with more pixels than any display shows and is touched in its own
   expect(colors.map((color) => color === '255 0 0 255')).toEqual(hits);
 });
 
+test('a large drawing has as many pixels as it shows', async () => {
+  await using opened = await open_stage();
+  const columns = () => opened.page.evaluate(() => window.stage.core.data.get_texture('large')?.source.pixelWidth);
+  await opened.page.evaluate(async () => {
+    const { core } = window.stage;
+    const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="6000" height="6000"><path d="M0 0h9v9"/></svg>';
+    await core.textures.load_texture('large', `data:image/svg+xml,${encodeURIComponent(drawing)}`);
+    core.actors.load_actor({ actor_id: 'large', parent_scene_id: core.scenes.get_current_scene() ?? '' });
+    const actor = core.data.get_internal_actor('large');
+    actor?.add_style({ style_id: 'large', texture_id: 'large', pivot: { x: 0, y: 0 } });
+    actor?.set_current_style('large');
+    actor?.set_scale(0.2, 0.2);
+    core.render();
+  });
+  expect(await columns()).toBeLessThan(1200);
+  await expect.poll(columns).toBe(1200);
+});
+
 test('a stop brings the stage back as it was, and leaves nothing of the run behind', async () => {
   await using opened = await open_stage();
   const { page } = opened;

@@ -2,14 +2,8 @@
 import { read_as_data_url } from '../utils/read_files.ts';
 import { parse_svg, SVG_NAMESPACE, svg_of_bitmap } from '../utils/svg.ts';
 import { ImageRefusal, type RefusedImage } from './image_refusal.ts';
-import { is_plain_svg, may_be_plain_svg } from './plain_svg.ts';
+import { is_explosive_svg, is_plain_svg, may_be_plain_svg } from './plain_svg.ts';
 import { draw_in_sandbox, has_sandbox } from './svg_sandbox.ts';
-
-/** Ms that the drawings of one file may take in vain. */
-const SPARE_TIME = 40_000;
-/** Each gets a part of what is left, so that good ones after many bad ones still have a moment. */
-const SHARE = 1 / 8;
-const SHORTEST_TRY = 100;
 
 /** In a panel, it would be drawn again and again. */
 const MAY_MOVE = /<(\w+:)?(animate|set\b)|animation|keyframes|\\|data:image\/(gif|webp)/;
@@ -33,23 +27,20 @@ export type DrawableSvg = {
 
 /** For the images of one file, or of one choice of files. */
 export function image_checks() {
-  let spare_time = SPARE_TIME;
+  const file = { late: 0, is_stopped: false };
   const tried = new Map<string, Promise<DrawableSvg>>();
-
-  const next_limit = () => (spare_time * SHARE < SHORTEST_TRY ? 0 : spare_time * SHARE);
+  let can_try: Promise<boolean> | undefined;
 
   async function try_out(source: string): Promise<DrawableSvg> {
-    if (!(await has_sandbox())) throw new ImageRefusal('no_sandbox');
-    const drawing = await draw_in_sandbox(
-      `data:image/svg+xml,${encodeURIComponent(source)}`,
-      MAY_MOVE.test(source),
-      next_limit,
-    );
-    if (drawing === 'broken') throw new Error('The SVG cannot be drawn.');
-    if (drawing === 'late') {
-      spare_time -= next_limit();
-      throw new ImageRefusal('too_slow');
+    can_try ??= has_sandbox();
+    if (!(await can_try)) {
+      if (is_explosive_svg(parse_svg(source))) throw new ImageRefusal('no_sandbox');
+      return { source, shown: source, time: 0 };
     }
+    const url = `data:image/svg+xml,${encodeURIComponent(source)}`;
+    const drawing = await draw_in_sandbox(url, MAY_MOVE.test(source), file);
+    if (drawing === 'broken') throw new Error('The SVG cannot be drawn.');
+    if (drawing === 'late') throw new ImageRefusal('too_slow');
     const { width, height, time, bitmap } = drawing;
     const shown = bitmap ? svg_of_bitmap(await read_as_data_url(bitmap), { width, height }) : source;
     return { source, shown, time };
@@ -58,13 +49,21 @@ export function image_checks() {
   return {
     /** What was left out of the file. */
     refused: [] as RefusedImage[],
+    /** How many images wait until an SVG has been tried out. */
+    waiting: 0,
+    /** Called as one begins to wait. */
+    on_wait: () => {},
     /** Rejects for an SVG that takes too long, and for what is none. Copies are tried once. */
     async drawable_svg(text: string): Promise<DrawableSvg> {
       const source = with_namespace(text);
       if (may_be_plain_svg(source) && is_plain_svg(parse_svg(source))) return { source, shown: source, time: 0 };
       const drawable = tried.get(source) ?? try_out(source);
       tried.set(source, drawable);
-      return drawable;
+      this.waiting += 1;
+      this.on_wait();
+      return drawable.finally(() => {
+        this.waiting -= 1;
+      });
     },
     /** Notes an image that is refused, and tells whether it is one: others are broken. */
     note(name: string, error: unknown) {
@@ -74,7 +73,7 @@ export function image_checks() {
     },
     /** What still waits is not tried any more. */
     stop() {
-      spare_time = 0;
+      file.is_stopped = true;
     },
   };
 }

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
 import { parse_svg } from '../utils/svg.ts';
-import { is_plain_svg } from './plain_svg.ts';
+import { is_explosive_svg, is_plain_svg } from './plain_svg.ts';
 
 /** A PNG that says it has so many pixels along each side. */
 const png = (side: number) => {
@@ -11,8 +11,7 @@ const png = (side: number) => {
   bytes.setUint32(20, side);
   return `data:image/png;base64,${btoa(String.fromCharCode(...new Uint8Array(bytes.buffer)))}`;
 };
-const is_plain = (content: string, attributes = 'width="1600" height="900"') =>
-  is_plain_svg(parse_svg(`<svg xmlns="http://www.w3.org/2000/svg" ${attributes}>${content}</svg>`));
+const svg = (content: string) => parse_svg(`<svg xmlns="http://www.w3.org/2000/svg">${content}</svg>`);
 
 test.each([
   ['shapes with gradients', '<linearGradient id="a"><stop/></linearGradient><path fill="url(#a)" d="M0 0h9v9"/>'],
@@ -20,15 +19,23 @@ test.each([
   ['bitmaps', `<defs><image id="a" href="${png(2000)}"/></defs><use href="#a"/>`],
   ['hundreds of faded areas', '<g opacity=".5"><path fill="red" d="M0 0h9v9"/></g>'.repeat(300)],
   ['notes of other programs', '<metadata xmlns:a="a"><a:note filter="url(#a)"/></metadata>'],
+  ['templates that nothing uses', '<marker id="a" markerWidth="9"><path filter="url(#b)"/></marker><pattern id="b"/>'],
+  ['a few copies', '<g id="a"><path/></g><use href="#a"/><use href="#a"/>'],
+  ['data of a drawing program', '<switch><foreignObject requiredExtensions="http://ns.adobe.com/a"/><path/></switch>'],
 ])('%s are drawn at once', (_, content) => {
-  expect(is_plain(content)).toBe(true);
+  expect(is_plain_svg(svg(content))).toBe(true);
 });
 
 test.each([
   ['an element with an effect', '<path filter="url(#a)"/>'],
   ['a style with an effect', '<path style="fill: red; clip-path: url(#a)"/>'],
   ['a style sheet', '<style>path { fill: red }</style>'],
-  ['copies of shapes', '<g id="a"><path/></g><use href="#a"/>'],
+  ['a pattern', '<pattern id="a"/><path style="fill: url(#a)"/>'],
+  ['a pattern by another spelling', '<pattern id="a"/><path fill="url(#%61)"/>'],
+  ['a style sheet in a template', '<mask><style>path { mask: url(#a) }</style></mask>'],
+  ['a style sheet of a page', '<style xmlns="http://www.w3.org/1999/xhtml">path { filter: url(#a) }</style>'],
+  ['many copies', `<g id="a">${'<path/>'.repeat(50)}</g>${'<use href="#a"/>'.repeat(50)}`],
+  ['a copy of itself', '<g id="a"><use href="#a"/></g>'],
   ['a page inside it', '<foreignObject/>'],
   ['dashes', '<path stroke-dasharray=".001"/>'],
   ['groups that are faded as a whole', '<g opacity=".9"><path/><path/></g>'.repeat(30)],
@@ -37,9 +44,18 @@ test.each([
   ['a drawing inside it', '<image href="data:image/svg+xml;base64,AAAA"/>'],
   ['thousands of shapes', '<path/>'.repeat(2000)],
 ])('an SVG with %s is tried out first', (_, content) => {
-  expect(is_plain(content)).toBe(false);
+  expect(is_plain_svg(svg(content))).toBe(false);
 });
 
-test('a very large SVG is tried out first', () => {
-  expect(is_plain('<path/>', 'width="9000" height="9000"')).toBe(false);
+const copies = '<g id="a"><path/></g><g id="b"><use href="#a"/><use href="#a"/></g>';
+
+test.each([
+  ['outlines of dashes', '<path stroke-dasharray="1"/>', false],
+  ['copies of shapes', copies, false],
+  ['copies of copies', `${copies}<use href="#b"/>`, true],
+  ['a filter', '<g style="filter: url(#a)"/>', true],
+  ['a style sheet with one', '<style>path { filter: url(#a) }</style>', true],
+  ['a page inside it', '<foreignObject/>', true],
+])('where nothing can be tried out, an SVG with %s may take forever: %3$s', (_, content, expected) => {
+  expect(is_explosive_svg(svg(content))).toBe(expected);
 });

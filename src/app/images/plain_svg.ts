@@ -2,32 +2,50 @@ import { declared_size } from '../utils/image_size.ts';
 import { href_of, SVG_NAMESPACE } from '../utils/svg.ts';
 
 /** A drawing that keeps to these is drawn in a moment, whatever it shows. Letters count beside those of bitmaps. */
-const MOST = { letters: 250_000, elements: 1000, stops: 100, text: 5000, pixels: 4_000_000, layers: 20 };
+const MOST = { letters: 250_000, elements: 1000, stops: 100, text: 5000, layers: 20 };
 /** Of all bitmaps together. */
 const MOST_BITMAP_PIXELS = 4096 ** 2;
 
 const SHAPES = /^(path|rect|circle|ellipse|line|polyline|polygon)$/;
-const OTHERS = /^(svg|g|defs|title|desc|metadata|linearGradient|radialGradient|stop|text|tspan|image|use)$/;
-const EFFECTS = /filter|mask|clip-path|marker|dasharray|blend-mode|reflect|animation|transition/;
+const OTHERS =
+  /^(svg|g|a|switch|defs|title|desc|metadata|linearGradient|radialGradient|stop|text|tspan|image|use|flow\w+)$/;
+/** Many programs write some that nothing refers to: these and what they hold are not drawn. */
+const TEMPLATES = 'clipPath, filter, marker, mask, pattern, symbol';
+const IN_TEMPLATES = /^(clipPath|filter|fe[A-Z]\w+|marker|mask|pattern|symbol)$/;
+/** Properties, but not the attributes of templates, which have capitals. */
+const EFFECTS = /^[a-z-]*(filter|mask|clip-path|marker|dasharray|blend-mode|reflect|animation|transition)[a-z-]*$/;
 const NO_EFFECT = /^\s*(none|normal)?\s*$/;
 
 /** A file says at its beginning how large its image is. */
 const HEAD = 400_000;
 const BITMAPS = /(["'])data:image\/(?!svg)[^"']*\1/g;
 
-type Styled = Element & ElementCSSInlineStyle;
+/** Elements of other programs have no style. */
+type Styled = Element & Partial<ElementCSSInlineStyle>;
 
 /** What the element itself says. To ask for the style of one without takes time. */
 const own = (element: Styled, name: string) =>
-  (element.hasAttribute('style') && element.style.getPropertyValue(name)) || element.getAttribute(name) || '';
+  (element.hasAttribute('style') && element.style?.getPropertyValue(name)) || element.getAttribute(name) || '';
 
 const inherited = (element: Styled | null, name: string): string =>
   element ? own(element, name) || inherited(element.parentElement, name) : '';
 
-const has_effect = (element: Styled) =>
-  [...element.getAttributeNames(), ...Array.from(element.hasAttribute('style') ? element.style : [])].some(
-    (name) => EFFECTS.test(name) && !NO_EFFECT.test(own(element, name)),
+const has_effect = (element: Styled, effects = EFFECTS) =>
+  [...element.getAttributeNames(), ...Array.from((element.hasAttribute('style') && element.style) || [])].some(
+    (name) => effects.test(name) && !NO_EFFECT.test(own(element, name)),
   );
+
+const target_of = (element: Element, reference: string) =>
+  element.ownerDocument.getElementById(reference.trim().slice(1));
+
+const has_pattern = (element: Styled) =>
+  ['fill', 'stroke'].some((name) => {
+    const value = own(element, name);
+    const [, reference] = /url\(["'\s]*(.*?)["'\s]*\)/i.exec(value) ?? [];
+    if (reference === undefined) return value.includes('\\');
+    // It may be written in a way that only browsers read.
+    return !/^#[^%\\]+$/.test(reference) || target_of(element, reference)?.localName === 'pattern';
+  });
 
 const is_faded = (element: Styled) => !/^(1(\.0*)?|100%)?$/.test(own(element, 'opacity').trim());
 
@@ -38,10 +56,26 @@ function is_one_area(element: Styled) {
 }
 
 function needs_layer(element: Styled) {
-  if (/^(image|use)$/.test(element.localName)) return true;
+  if (element.localName === 'image') return true;
   if (!is_faded(element) || is_one_area(element)) return false;
   const [only, ...others] = element.children as Iterable<Styled>;
   return !only || others.length > 0 || is_faded(only) || !is_one_area(only);
+}
+
+/** Adds up the weights of all that is drawn, copies included. A copy of itself has no end. */
+function weigh_drawn(root: Element, weight: (element: Styled) => number) {
+  const sums = new Map<Element, number>();
+  function sum_of(element: Element): number {
+    const known = sums.get(element);
+    if (known !== undefined) return known;
+    sums.set(element, Infinity);
+    const copied = element.localName === 'use' && target_of(element, href_of(element));
+    const parts = [...element.children, ...(copied ? [copied] : [])];
+    const sum = parts.reduce((total, part) => total + sum_of(part), weight(element as Styled));
+    sums.set(element, sum);
+    return sum;
+  }
+  return sum_of(root);
 }
 
 function pixels_of(image: Element) {
@@ -57,25 +91,56 @@ function pixels_of(image: Element) {
 
 /** To read a long text takes time, and browsers complain of each event handler that the page's policy forbids. */
 export const may_be_plain_svg = (text: string) =>
-  (text.length <= MOST.letters || text.replace(BITMAPS, '').length <= MOST.letters) && !/\son\w+\s*=/i.test(text);
+  (text.length <= MOST.letters || text.replace(BITMAPS, '').length <= MOST.letters) &&
+  !/\son\w+\s*=|<\?xml-stylesheet/i.test(text);
+
+/** Programs keep data of their own there, which no browser draws. */
+const is_private = (element: Element) =>
+  element.localName === 'foreignObject' &&
+  /^http:\/\/ns\.adobe\.com\//.test(element.getAttribute('requiredExtensions') ?? '');
+
+const svg_elements = (root: Element) =>
+  [root, ...root.querySelectorAll('*')].filter(({ namespaceURI }) => namespaceURI === SVG_NAMESPACE) as Styled[];
+
+/** A page's elements bring styles and boxes of their own. */
+const has_page = (root: Element) =>
+  [...root.querySelectorAll('*')].some(({ namespaceURI }) => namespaceURI === 'http://www.w3.org/1999/xhtml');
 
 /** Whether an SVG has only shapes, texts and bitmaps, and no more of them than the page can draw in a moment. */
 export function is_plain_svg(root: Element) {
-  const elements = [root, ...root.querySelectorAll('*')].filter(({ namespaceURI }) => namespaceURI === SVG_NAMESPACE);
+  const all = svg_elements(root);
+  const elements = all.filter((element) => !element.closest(TEMPLATES));
   const count = (name: string) => elements.filter(({ localName }) => localName === name).length;
-  const images = elements.filter(({ localName }) => localName === 'image');
-  const { width, height } = root as SVGSVGElement;
+  const uses = all.filter(({ localName }) => localName === 'use');
+  const images = all.filter(({ localName }) => localName === 'image');
   return (
-    elements.length <= MOST.elements &&
+    all.length <= MOST.elements &&
     count('stop') <= MOST.stops &&
     (root.textContent ?? '').length <= MOST.text &&
-    width.baseVal.value * height.baseVal.value <= MOST.pixels &&
-    elements.every(({ localName }) => SHAPES.test(localName) || OTHERS.test(localName)) &&
-    elements.every(
-      (element) => element.localName !== 'use' || images.some(({ id }) => `#${id}` === href_of(element)),
-    ) &&
-    !elements.some((element) => has_effect(element as Styled)) &&
-    elements.filter((element) => needs_layer(element as Styled)).length <= MOST.layers &&
+    !has_page(root) &&
+    all.every((one) => [SHAPES, OTHERS, IN_TEMPLATES].some((kind) => kind.test(one.localName)) || is_private(one)) &&
+    !uses.some((one) => target_of(one, href_of(one))?.closest(TEMPLATES)) &&
+    weigh_drawn(root, () => 1) <= MOST.elements &&
+    !elements.some((one) => has_effect(one) || has_pattern(one)) &&
+    // A copy takes its outline from where it stands.
+    weigh_drawn(root, (one) => Number(needs_layer(one) || (uses.length > 0 && is_faded(one)))) <= MOST.layers &&
     images.reduce((sum, image) => sum + pixels_of(image), 0) <= MOST_BITMAP_PIXELS
+  );
+}
+
+/**
+ * Whether an SVG of a few lines can take forever. Asked only where it cannot be tried out: what else is slow has a size to
+ * match.
+ */
+export function is_explosive_svg(root: Element) {
+  const elements = svg_elements(root);
+  const is_nested = (use: Element) => Boolean(target_of(use, href_of(use))?.matches('use, :has(use)'));
+  return (
+    has_page(root) ||
+    elements.some(({ localName, textContent }) => localName === 'style' && /filter|mask|\\/.test(textContent ?? '')) ||
+    elements.some((one) => one.localName === 'foreignObject' && !is_private(one)) ||
+    elements.some((one) => one.localName === 'use' && is_nested(one)) ||
+    elements.some((one) => one.localName === 'image' && pixels_of(one) > MOST_BITMAP_PIXELS) ||
+    elements.some((one) => has_effect(one, /^[a-z-]*(filter|mask|reflect)[a-z-]*$/) || has_pattern(one))
   );
 }

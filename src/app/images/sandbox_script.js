@@ -31,6 +31,13 @@ async function draw({ url, side, quick }) {
   }
 }
 
+/** Tells from when to when. */
+function be_busy(time) {
+  const start = Date.now();
+  while (Date.now() < start + time);
+  return [start, Date.now()];
+}
+
 addEventListener('message', ({ ports: [port] }) => {
-  port.onmessage = async ({ data }) => port.postMessage(data === 'now' ? Date.now() : await draw(data));
+  port.onmessage = async ({ data }) => port.postMessage('busy_for' in data ? be_busy(data.busy_for) : await draw(data));
 });

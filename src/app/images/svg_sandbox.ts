@@ -2,7 +2,6 @@
  * Draws what might take forever in a frame with a process of its own: the page goes on meanwhile, and the process can be
  * ended.
  */
-import { create_task_queue } from '../utils/task_queue.ts';
 import script from './sandbox_script.js?raw';
 
 /** Of the longer side, in pixels. */
@@ -12,6 +11,8 @@ const QUICK = 100;
 /** Ms, for a frame that should answer at once. */
 const PATIENCE = 10_000;
 const GRACE = 50;
+/** Ms, for a drawing: on a busy computer the slowest good ones need some of it. */
+const LIMIT = 8000;
 
 export type Drawing = {
   width: number;
@@ -62,43 +63,62 @@ function the_frame() {
   return opened;
 }
 
-/** Whether the frame works while the page is busy for so long (ms). */
+/** Whether the page goes on while the frame is busy for so long (ms). */
 async function works_meanwhile({ ask }: Frame, busy_for: number) {
-  const answered_at = ask<number>('now', PATIENCE);
-  const end = Date.now() + busy_for;
-  while (Date.now() < end);
-  return ((await answered_at) ?? Infinity) < end;
+  const ticks: number[] = [];
+  const timer = setInterval(() => ticks.push(Date.now()));
+  const [start, end] = (await ask<[number, number]>({ busy_for }, PATIENCE)) ?? [0, 0];
+  clearInterval(timer);
+  return ticks.some((tick) => tick > start && tick < end);
 }
 
 async function has_own_process() {
   const frame = await the_frame();
-  await frame.ask('now', PATIENCE);
-  // On a busy computer the first answers may come late.
-  for (const time of [10, 20, 40, 80, 160]) if (await works_meanwhile(frame, time)) return true;
+  // On a busy computer the page may stand still by chance.
+  for (const time of [10, 20, 40, 80]) if (await works_meanwhile(frame, time)) return true;
   return false;
 }
 
 let is_safe: Promise<boolean> | undefined;
 
-/** Some browsers, mostly on phones, keep the frame in the page's process. */
+/** Some browsers, mostly on phones, keep the frame in the page's process. As "no" may be chance, the next file asks again. */
 export function has_sandbox() {
-  is_safe ??= has_own_process();
+  is_safe ??= in_turn({ late: 0 }, has_own_process).then((answer) => {
+    if (!answer) is_safe = undefined;
+    return answer;
+  });
   return is_safe;
 }
 
-const in_turn = create_task_queue();
+/** A file with SVGs of which so many were late. */
+type SvgFile = { late: number; is_stopped?: boolean };
 
-/**
- * Draws the SVG of a data URL. Gives 'late' when it takes longer than the limit in ms, which is asked for when its turn
- * comes, and 'broken' when it is none.
- */
-export const draw_in_sandbox = (url: string, is_moving: boolean, get_limit: () => number) =>
-  in_turn(async () => {
-    const limit = get_limit();
-    if (limit === 0) return 'late';
+const waiting: { file: SvgFile; start: () => void }[] = [];
+let is_busy = false;
+
+/** All frames share a process, so one draws after another. The more of a file were late, the longer its others wait. */
+async function in_turn<T>(file: SvgFile, task: () => Promise<T>) {
+  if (is_busy) await new Promise<void>((start) => waiting.push({ file, start }));
+  is_busy = true;
+  try {
+    return await task();
+  } finally {
+    const fewest = Math.min(...waiting.map((other) => other.file.late));
+    const next = waiting.findIndex((other) => other.file.late === fewest);
+    const [first] = next < 0 ? [] : waiting.splice(next, 1);
+    if (first) first.start();
+    else is_busy = false;
+  }
+}
+
+/** Draws the SVG of a data URL. Gives 'late' when it takes too long, and 'broken' when it is none. */
+export const draw_in_sandbox = (url: string, is_moving: boolean, file: SvgFile) =>
+  in_turn(file, async () => {
+    if (file.is_stopped) return 'late';
     const frame = await the_frame();
-    const answer = await frame.ask<Drawing | 'broken'>({ url, side: SIDE, quick: is_moving ? 0 : QUICK }, limit);
+    const answer = await frame.ask<Drawing | 'broken'>({ url, side: SIDE, quick: is_moving ? 0 : QUICK }, LIMIT);
     if (answer) return answer;
+    file.late += 1;
     frame.close();
     opened = undefined;
     return 'late';

@@ -95,6 +95,7 @@ export async function open_tpx(tpx: ProjectDocument, origin: ProjectOrigin, sign
   await unless_aborted(signal, load_images(styles));
   const pause = create_pause(signal);
   show_theatre(tpx, styles);
+  await unless_aborted(signal, get_stage_facade().upload_images());
   await pause();
   show_scripts();
   upload_pending_styles().catch((error) => console.error('Images could not be uploaded', error));

@@ -13,9 +13,11 @@ import {
   type Renderer,
   RendererType,
   RenderTexture,
+  type Texture,
   Ticker,
   UPDATE_PRIORITY,
 } from 'pixi.js';
+import { create_pause } from '#app/utils/create_pause.ts';
 import { clamp } from '#app/utils/numbers.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import type { Point, Size } from '#document/project_document.ts';
@@ -187,10 +189,26 @@ export class StageApp {
     document.documentElement.toggleAttribute('data-no-gpu', !gpu);
     this.renderer = renderer;
     renderer.resize(this.width, this.height, this.density);
+    await this.upload_images();
     // The renderer frees what is no longer used on a ticker of its own, which would keep an idle page awake.
     Ticker.system.autoStart = false;
     Ticker.system.stop();
     this.draw();
+  }
+
+  /** Gives the graphics card what the next frame shows, piece by piece: all of a large project would hold up the page. */
+  upload_images() {
+    return this.pause_view(async () => {
+      const pause = create_pause();
+      const shown: Container[] = [this.scene_container];
+      for (const container of shown) {
+        if (!container.visible) continue;
+        shown.push(...container.children);
+        const texture = 'texture' in container ? (container.texture as Texture) : undefined;
+        if (texture?.source?.resource) this.renderer?.texture.initSource(texture.source);
+        await pause();
+      }
+    });
   }
 
   set_density(density: number) {

@@ -62,6 +62,11 @@ export class StageFacade extends StageEntities {
     this.goto_scene_by_id(app_store.get_state().theatre_state.current_scene);
   }
 
+  /** Resolves when the next frame can be drawn at once. */
+  upload_images() {
+    return this.core.app.upload_images();
+  }
+
   /** Takes everything off the stage; `full` also the timer and the images. */
   clear(full = false) {
     const { components, scenes, actors, textures } = this.core;

@@ -61,7 +61,7 @@ export class SharpDrawings {
     const see = (densities: typeof here, texture_id: string, scale: { x: number; y: number }) => {
       const source = data.get_texture(texture_id)?.source;
       if (!(source instanceof VectorSource)) return;
-      const density = Math.max(app.image_density * Math.max(Math.abs(scale.x), Math.abs(scale.y)), 1);
+      const density = app.image_density * Math.max(Math.abs(scale.x), Math.abs(scale.y));
       if (density > (densities.get(source) ?? 0)) densities.set(source, density);
     };
     const current = this.scenes.get_current_scene();

@@ -3,6 +3,8 @@ import type { Size } from '#document/project_document.ts';
 
 /** Every graphics card takes it. */
 export const MAX_SIDE = 3072;
+/** Up to this side a drawing always has all its pixels, which is sharp while it grows. A larger one has half as many. */
+const LARGE_SIDE = 1600;
 
 /**
  * The pixels of a vector drawing, or of a photograph with more than can be seen. It can be drawn at any density, and is as
@@ -12,14 +14,17 @@ export class VectorSource extends ImageSource {
   /** As it was loaded, or made smaller. */
   readonly image: HTMLImageElement | ImageBitmap;
   readonly own_size: Size;
+  readonly min_density: number;
   readonly max_density: number;
 
   constructor(image: HTMLImageElement | ImageBitmap, own_size?: Size) {
     super({ resource: image, autoGenerateMipmaps: true });
     this.image = image;
     this.own_size = own_size ?? { width: this.width, height: this.height };
-    this.max_density = MAX_SIDE / Math.max(this.own_size.width, this.own_size.height);
-    if (this.max_density < 1) this.draw_at(this.max_density);
+    const side = Math.max(this.own_size.width, this.own_size.height);
+    this.min_density = side > LARGE_SIDE ? LARGE_SIDE / 2 / side : 1;
+    this.max_density = MAX_SIDE / side;
+    if (this.min_density < 1) this.draw_at(this.min_density);
   }
 
   /** Its frame is the drawing's own size, whatever its pixels add up to. */
