@@ -12,7 +12,7 @@ import { add_midi, open_midi_panel, piano_roll } from './features/midi/midi_proj
 import { confirm, drag, paint_new_sprite, painter_button } from './features/painter/painter_page.ts';
 import { open_as, sees_people } from './features/realtime/editors.ts';
 import { hear, install_audio_probe, MICROPHONE_PITCH } from './features/sounds/audio_probe.ts';
-import { notice, open_page, type Services } from './support/browser.ts';
+import { notice, open_page, remember, type Services } from './support/browser.ts';
 import { drag_block } from './support/drag_block.ts';
 import { button, choose_in_menu, editor_is_ready, x_field } from './support/editor.ts';
 import { stage_colour } from './support/stage_colour.ts';
@@ -197,7 +197,7 @@ test('a school day, from the first visit to a published game and its file', asyn
     viewport: { width: 1440, height: 900 },
     async prepare(page, services) {
       services.allow_first_visit();
-      await page.addInitScript(() => Object.assign(localStorage, { language: 'en', has_visited_midi_guide: true }));
+      await remember(page, { language: 'en', has_visited_midi_guide: 'true' });
       await page.addInitScript(install_audio_probe, MICROPHONE_PITCH);
     },
   });

@@ -5,7 +5,7 @@ import type { project_doc_ops as ProjectDocOps } from '#document/edit/project_do
 import type { VariableRecord } from '#document/project_document.ts';
 import type { project_doc_adapter as ProjectDocAdapter } from '#document/store/project_doc_store.ts';
 import type { BlockSvg, Plyk as PlykRoot } from '#plyk';
-import { at_rest, move_at_a_stretch, open_page } from '../support/browser.ts';
+import { at_rest, move_at_a_stretch, open_page, remember } from '../support/browser.ts';
 
 declare const Plyk: typeof PlykRoot;
 declare const get_workspace_panel: () => typeof WorkspacePanel;
@@ -416,8 +416,7 @@ test('menus in the toolbox offer what the project has now, seen from whose scrip
 });
 
 test('a flyout that is to stay beside the scripts is there from the start, and only another category takes its place', async () => {
-  const prepare = async (page: Page) =>
-    void (await page.addInitScript(() => localStorage.setItem('is_flyout_auto_close', 'false')));
+  const prepare = async (page: Page) => void (await remember(page, { is_flyout_auto_close: 'false' }));
   await using opened = await open_workspace({ prepare });
   const { page } = opened;
   const flyout = page.locator('.blocklyFlyout');

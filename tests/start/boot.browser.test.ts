@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
-import { open_page, type Services } from '../support/browser.ts';
+import { open_page, remember, type Services } from '../support/browser.ts';
 
 test.each([
   ['en-US', 'Loading program...', 'Offline Open', 'Opening in offline mode...'],
@@ -49,7 +49,7 @@ test.each([
   ['xx', 'zh'],
 ])('with the language "%s" remembered the page is in "%s"', async (code, lang) => {
   const prepare = async (page: Page) => {
-    await page.addInitScript((stored) => localStorage.setItem('language', stored), code);
+    await remember(page, { language: code });
   };
   await using opened = await open_page('', { prepare });
   await opened.page.locator(`html[lang=${lang}]`).waitFor({ state: 'attached' });

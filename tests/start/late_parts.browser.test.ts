@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { notice, open_page } from '../support/browser.ts';
+import { notice, open_page, remember } from '../support/browser.ts';
 import { button, open_editor } from '../support/editor.ts';
 
 const icon = '/favicon_tv4.png';
@@ -17,10 +17,7 @@ test('a style sheet that has failed is loaded again, and one that is slow is wai
   await using opened = await open_page('', {
     async prepare(page, services) {
       await page.context().addCookies([services.add_user().cookie]);
-      await page.addInitScript(() => {
-        localStorage.setItem('language', 'en');
-        localStorage.setItem('lastest_show_act_id', '1');
-      });
+      await remember(page, { language: 'en', lastest_show_act_id: '1' });
       const json = { act_list: [], act_window, lastest_act_update_id: '1' };
       await page.route('**/choiceness/list', (route) => route.fulfill({ json }));
       await page.route('**/teach_plan_dialog-*.css', (route) => route.abort(), { times: 1 });

@@ -43,9 +43,12 @@ export async function open_page(path = '', { prepare, ...options }: Options = {}
   };
 }
 
-/** Whatever the system speaks. To be called before the page is loaded. The frame that draws images has no storage. */
-export const speak_english = (page: Page) =>
-  page.addInitScript(() => origin !== 'null' && localStorage.setItem('language', 'en'));
+/** As an earlier visit has left it. To be called before the page is loaded. The frame that draws images has no storage. */
+export const remember = (page: Pick<Page, 'addInitScript'>, stored: Record<string, string>) =>
+  page.addInitScript((entries) => void (origin !== 'null' && Object.assign(localStorage, entries)), stored);
+
+/** Whatever the system speaks. */
+export const speak_english = (page: Pick<Page, 'addInitScript'>) => remember(page, { language: 'en' });
 
 declare const notices: string[];
 

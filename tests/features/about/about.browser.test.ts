@@ -1,14 +1,11 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { open_page } from '../../support/browser.ts';
+import { open_page, remember } from '../../support/browser.ts';
 import { button } from '../../support/editor.ts';
 
 test('an update is announced once, and the environment check sees the network go', async () => {
   const prepare = async (page: Page) =>
-    void (await page.addInitScript(() => {
-      localStorage.setItem('language', 'en');
-      localStorage.setItem('release_notes_version', '4.11.9');
-    }));
+    void (await remember(page, { language: 'en', release_notes_version: '4.11.9' }));
   await using opened = await open_page('', { prepare });
   const { page, problems } = opened;
   await page.getByRole('heading', { name: 'Tavlon 4.11.15 release notes' }).waitFor();

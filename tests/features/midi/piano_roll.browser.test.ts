@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { RawMidi } from '#features/midi/piece.ts';
 import { block } from '#vorn/testing';
-import { notice } from '../../support/browser.ts';
+import { notice, remember } from '../../support/browser.ts';
 import { button, can_leave } from '../../support/editor.ts';
 import { open_project } from '../../support/program.ts';
 import { hear, install_audio_probe } from '../sounds/audio_probe.ts';
@@ -11,7 +11,7 @@ import { add_midi, import_midi, midi_project, open_midi_panel, piano_roll, piece
 
 const open_as_visitor = (project: string) =>
   open_project(project, async (page) => {
-    await page.addInitScript(() => localStorage.setItem('has_visited_midi_guide', 'true'));
+    await remember(page, { has_visited_midi_guide: 'true' });
     await page.addInitScript(install_audio_probe, 0);
   });
 

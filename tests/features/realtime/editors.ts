@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
-import { keep_notices } from '../../support/browser.ts';
+import { keep_notices, speak_english } from '../../support/browser.ts';
 import { editor_is_ready } from '../../support/editor.ts';
 import { WAIT_LIMIT } from '../../support/limits.ts';
 import type { User } from './team.ts';
@@ -19,7 +19,7 @@ export async function open_as(browser: Browser, user: User, path: string, prepar
   });
   context.setDefaultTimeout(WAIT_LIMIT);
   await context.addCookies([user.cookie]);
-  await context.addInitScript(() => localStorage.setItem('language', 'en'));
+  await speak_english(context);
   await context.addInitScript(keep_notices);
   const page = await context.newPage();
   await prepare?.(page);
