@@ -12,6 +12,7 @@ import {
 } from '#coll';
 import { type Database, migrate, transaction } from '../database.ts';
 import { check_project, type SharedProject } from './document_shape.ts';
+import { have_met_in_name } from './function_names.ts';
 
 /**
  * In characters. The operations since a snapshot may take as much as the snapshot itself, so that writing snapshots costs
@@ -165,6 +166,7 @@ export class SharedDocument {
     let ops = is_refused ? sent.filter((op) => workspace_of(op) !== lock.id) : sent;
     for (const theirs of since) ops = rebase(ops, theirs).own;
     const doc = check_project(apply(this.doc, ops));
+    if (have_met_in_name(doc, ops, since)) throw new Error('Somebody has given a function this name already.');
     if (sent.some(is_lasting))
       transaction(this.db, () => {
         this.store(doc, ops.filter(is_lasting));

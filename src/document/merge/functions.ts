@@ -33,8 +33,15 @@ export function find_left_functions({ base, mine, theirs }: Versions): ReadonlyS
   return new Set([...own.keys(), ...others.keys()].filter((id) => !before.has(id) || (own.has(id) && others.has(id))));
 }
 
+const called_names_in = ({ theatre: { scenes, actors } }: ProjectDocument) =>
+  [...Object.values(scenes), ...Object.values(actors)].flatMap(({ block_data_json }) =>
+    Object.values(block_data_json.blocks).flatMap((block) => (is_call(block) ? name_of(block) : [])),
+  );
+
+const by_name = (functions: Functions) => [...functions].map(([id, name]): [string, string] => [name, id]);
+
 /** The names that functions are to have, also for their last calls. Of two new ones of one name, theirs keeps it. */
-function settle_names(before: Functions, own: Functions, others: Functions): Functions {
+function settle_names(before: Functions, own: Functions, others: Functions, find_called: () => string[]): Functions {
   const names = new Map<string, string>();
   const given: [id: string, name: string][] = [];
   for (const id of new Set([...others.keys(), ...own.keys()])) {
@@ -44,7 +51,8 @@ function settle_names(before: Functions, own: Functions, others: Functions): Fun
   }
   const taken = new Set(names.values());
   for (const [id, name] of given) {
-    const free_name = get_free_name(name, taken);
+    // Calls that a deleted function has left are not to run another by chance.
+    const free_name = taken.has(name) ? get_free_name(name, new Set([...taken, ...find_called()])) : name;
     taken.add(free_name);
     names.set(id, free_name);
   }
@@ -58,18 +66,20 @@ function settle_names(before: Functions, own: Functions, others: Functions): Fun
 export function follow_functions(versions: Versions, left: ReadonlySet<string>): Versions {
   const { base, mine, theirs } = versions;
   const [before, own, others] = [functions_in(base), functions_in(mine), functions_in(theirs)];
-  const names = settle_names(before, own, others);
+  const find_called = () => [base, mine, theirs].flatMap(called_names_in);
+  const names = settle_names(before, own, others, find_called);
   const is_settled = (functions: Functions) =>
-    [...functions].every(([id, name]) => left.has(id) && names.get(id) === name);
-  if ([before, own, others].every(is_settled) && [...before.keys()].every((id) => own.has(id) && others.has(id)))
-    return versions;
+    functions.size === names.size && [...functions].every(([id, name]) => left.has(id) && names.get(id) === name);
+  if ([before, own, others].every(is_settled)) return versions;
   const menus = get_entity_reference_fields_of('procedure');
 
   function follow(doc: ProjectDocument, functions: Functions) {
+    // A call may come before its function, and stays when that is deleted: then it means the one that others know.
+    const elsewhere = [own, others, before].flatMap(by_name);
     // Two may have one name for a moment. Whoever renames one of them renames its calls, too: the rest are of the other.
-    const known = [...before, ...functions].map(([id, name]) => [name, id] as const);
-    const is_kept = ([name, id]: (typeof known)[number]) => names.get(id) === name;
-    const called = new Map([...known.filter((one) => !is_kept(one)), ...known.filter(is_kept)]);
+    const is_kept = ([name, id]: [string, string]) => names.get(id) === name;
+    const here = by_name(functions);
+    const called = new Map([...elsewhere, ...here.filter((one) => !is_kept(one)), ...here.filter(is_kept)]);
     const new_name = (name: string) => names.get(called.get(name) ?? '') ?? name;
     return map_blocks(doc, (block): BlockRecord => {
       const name = name_of(block);

@@ -71,7 +71,8 @@ const delete_sound: Ops = [remove('audio/meow'), list_item('audio_order', 0, { r
 const delete_list: Ops = [remove('variables/list'), list_item('variable_order', 0, { r: true })];
 const delete_song: Ops = [list_item('midimusic', 0, { r: true }), list_item('midi_order', 0, { r: true })];
 
-const blocks_of = (actor: string) => `theatre/actors/${actor}/block_data_json/blocks`;
+const scripts_of = (actor: string) => `theatre/actors/${actor}/block_data_json`;
+const blocks_of = (actor: string) => `${scripts_of(actor)}/blocks`;
 const block = (type: string, fields: object, more = {}) => ({ type, fields, shadows: {}, mutation: '', ...more });
 const add_block = (actor: string, id: string, type = 'self_go_forward', fields = {}, more = {}) =>
   add(`${blocks_of(actor)}/${id}`, { id, ...block(type, fields, more) } as unknown as Doc);
@@ -247,15 +248,35 @@ const cases: Record<string, Case> = {
     theirs: [remove(`${blocks_of('cat')}/function`)],
     merged: [remove(`${blocks_of('cat')}/function`), call('dog', 'my call', 'jump', { disabled: true })],
   },
+  'a function that they go on with, and I replace by one of the same name': {
+    before: [define('cat', 'function')],
+    mine: [remove(`${blocks_of('cat')}/function`), define('dog', 'my function'), call('dog', 'my call')],
+    theirs: [
+      add_block('cat', 'theirs'),
+      add(`${scripts_of('cat')}/connections/function`, { theirs: { type: 'next' } }),
+    ],
+    merged: [
+      add_block('cat', 'theirs'),
+      add(`${scripts_of('cat')}/connections/function`, { theirs: { type: 'next' } }),
+      define('dog', 'my function', 'jump2'),
+      call('dog', 'my call', 'jump2'),
+    ],
+    lost: 'values',
+  },
+  'a function that they had deleted, which comes back to my call': {
+    mine: [call('dog', 'my call', 'jump', { disabled: true })],
+    theirs: [define('cat', 'function')],
+    merged: [define('cat', 'function'), call('dog', 'my call', 'jump', { disabled: null })],
+  },
   'a function that I delete, and they go on with': {
     before: [define('cat', 'function'), call('dog', 'call', 'jump', { disabled: null })],
     mine: [remove(`${blocks_of('cat')}/function`), set(`${blocks_of('dog')}/call/disabled`, true)],
     theirs: [
-      add('theatre/actors/cat/block_data_json/connections/function', { theirs: { type: 'next' } }),
+      add(`${scripts_of('cat')}/connections/function`, { theirs: { type: 'next' } }),
       add_block('cat', 'theirs'),
     ],
     merged: [
-      add('theatre/actors/cat/block_data_json/connections/function', { theirs: { type: 'next' } }),
+      add(`${scripts_of('cat')}/connections/function`, { theirs: { type: 'next' } }),
       add_block('cat', 'theirs'),
     ],
     lost: 'values',

@@ -60,13 +60,16 @@ export class Ledger {
     for (const thing of deleted) this.made.delete(thing);
 
     const ids = new Map(functions_in(after).map(({ id, fields }) => [fields.NAME, id]));
-    const functions = new Set(functions_in(before).map(({ id }) => id));
+    const functions = new Map(functions_in(before).map(({ id, fields }) => [id, fields.NAME]));
     const calls = new Map(calls_in(before).map((call) => [call.id, call]));
     for (const call of calls_in(after)) {
       const old_call = calls.get(call.id);
       if (!old_call) this.called.set(call.id, ids.get(call.fields.NAME));
       // What a deleted function has left belongs to whichever takes its name.
-      else if (call !== old_call && !functions.has(this.called.get(call.id) ?? '')) this.called.delete(call.id);
+      const runs = ids.get(call.fields.NAME);
+      const is_taken = runs !== undefined && functions.get(runs) !== call.fields.NAME;
+      if (old_call && (call !== old_call || is_taken) && !functions.has(this.called.get(call.id) ?? ''))
+        this.called.delete(call.id);
     }
     return [...added.map((thing) => `+ ${thing}`), ...deleted.map((thing) => `- ${thing}`)].join(', ');
   }

@@ -12,9 +12,6 @@ import { list_faults } from './list_faults.ts';
 import { Friend, lasting, OneProcess } from './one_process.ts';
 import { random_project_edits } from './project_edits.ts';
 
-/** In one of thirty runs, a call ends with another function, or off. Until that is mended, only runs with ALL=1 say so. */
-const IS_ALL = Boolean(process.env.ALL);
-
 /** The longest time for which a line hangs. Friends need half a second for an edit. */
 const STALL = 120;
 
@@ -147,9 +144,14 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
   const refusals = log.mock.calls
     .filter(
       ([what, why]) =>
-        what === 'Operations were refused:' && !/no first scene|would be deleted|brought it back/.test(why),
+        what === 'Operations were refused:' && !/no first scene|would be deleted|brought it back|this name/.test(why),
     )
     .map(String);
-  const calls = IS_ALL ? ledger.wrong_calls(on_server) : [];
-  return [...failures, ...refusals, ...list_faults(on_server).map(String), ...ledger.lost_things(on_server), ...calls];
+  return [
+    ...failures,
+    ...refusals,
+    ...list_faults(on_server).map(String),
+    ...ledger.lost_things(on_server),
+    ...ledger.wrong_calls(on_server),
+  ];
 }

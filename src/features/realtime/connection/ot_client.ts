@@ -14,6 +14,7 @@ import {
 } from '#coll';
 import { type Lost, merge, more_of } from '#document/merge/merge.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
+import { function_name_ops, makes_function } from './function_name_ops.ts';
 import { new_resources, type ResourceUrls, url_ops } from './resource_urls.ts';
 
 /** Local operations, with the workspace whose lock they need. */
@@ -103,8 +104,14 @@ export class OtClient {
       this.shared = this.document;
       return undefined;
     }
-    const [[lock, { is_brief }] = [undefined, { is_brief: false }]] = this.locks;
-    const sent = ops.filter((op) => workspace_of(op) === lock || !this.locks.has(workspace_of(op) ?? ''));
+    // No call is to lose its function on the way: both get a new name at once, first, and whoever holds their scripts.
+    const names = function_name_ops(ops, this.document);
+    // New functions go before what calls them.
+    const makers = new Set(ops.filter(makes_function).map(workspace_of));
+    const locks = [...this.locks].sort(([a], [b]) => Number(makers.has(b)) - Number(makers.has(a)));
+    const [[lock, { is_brief }] = [undefined, { is_brief: false }]] = names.length > 0 ? [] : locks;
+    const others = ops.filter((op) => workspace_of(op) === lock || !this.locks.has(workspace_of(op) ?? ''));
+    const sent = names.length > 0 ? names : others;
     const document = sent.length === ops.length ? this.document : undefined;
     this.sent = { id: new_id(), revision: this.revision, ops: sent, lock, is_brief, document, relayed: [] };
     return this.sent;

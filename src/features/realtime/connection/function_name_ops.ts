@@ -1,0 +1,30 @@
+import type { JSONOpList } from 'ot-json1';
+import { is_map, path_of, value_at, workspace_of } from '#coll';
+import type { ProjectDocument } from '#document/project_document.ts';
+import { type BlockRecord, is_call, is_definition, name_of, PROCEDURE_BLOCK_FIELD_NAMES } from '#plyk';
+
+const { PROCEDURE_NAME } = PROCEDURE_BLOCK_FIELD_NAMES;
+
+/** Of the operations that lead to `doc`, those that name functions anew, with their calls in all scripts. */
+export function function_name_ops(ops: JSONOpList[], doc: ProjectDocument): JSONOpList[] {
+  const changes = ops.flatMap((op) => {
+    const is_name = op[6] === 'fields' && op[7] === PROCEDURE_NAME;
+    // A call repeats the name in its mutation.
+    if (!workspace_of(op) || op[4] !== 'blocks' || !(is_name || op[6] === 'mutation')) return [];
+    const block = value_at(doc, path_of(op).slice(0, 6)) as BlockRecord;
+    return [{ op, block, is_name }];
+  });
+  const names = new Set(
+    changes.flatMap(({ block, is_name }) => (is_name && is_definition(block) ? name_of(block) : [])),
+  );
+  return changes.flatMap(({ op, block, is_name }) =>
+    names.has(name_of(block)) && (is_name || is_call(block)) ? [op] : [],
+  );
+}
+
+/** Whether the operation makes a function. */
+export function makes_function(op: JSONOpList) {
+  const [, , , , part, , change] = op;
+  const block = part === 'blocks' && typeof change === 'object' && 'i' in change ? change.i : undefined;
+  return is_map(block) && is_definition(block as BlockRecord);
+}

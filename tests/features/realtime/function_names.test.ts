@@ -1,0 +1,48 @@
+import type { Doc, JSONOpList } from 'ot-json1';
+import { expect, test } from 'vitest';
+import { record_defaults } from '#coll';
+import { MASCOT, SCENE } from '#document/testing/open_project.ts';
+import { PROCEDURE_BLOCK_TYPES } from '#plyk';
+import { create_document_tables, SharedDocument } from '../../../services/collaboration/shared_document.ts';
+import { Database } from '../../../services/database.ts';
+import { add_actor, project } from './every_cut/edits.ts';
+import { sent } from './line.ts';
+
+const { DEF, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES;
+
+const block = (type: string, id: string, NAME: string) =>
+  ({ ...record_defaults.block(), type, id, fields: { NAME } }) as unknown as Doc;
+const in_scene = (id: string): JSONOpList => ['theatre', 'scenes', SCENE, 'block_data_json', 'blocks', id];
+const add = (type: string, id: string, name: string): JSONOpList => [...in_scene(id), { i: block(type, id, name) }];
+const rename = (id: string, i: string): JSONOpList => [...in_scene(id), 'fields', 'NAME', { r: true, i }];
+
+/** A copy of a sprite brings its functions with it. */
+function add_actor_with_function(name: string): JSONOpList[] {
+  const ops = sent(add_actor('new'));
+  const [, [, , , change]] = ops as unknown as [unknown, [string, string, string, { i: { block_data_json: object } }]];
+  change.i.block_data_json = { blocks: { copy: block(DEF, 'copy', name) }, connections: {}, comments: {} };
+  return ops;
+}
+
+const define_in_actor = (name: string): JSONOpList[] => [
+  ['theatre', 'actors', MASCOT, 'block_data_json', 'blocks', 'theirs', { i: block(DEF, 'theirs', name) }],
+];
+
+test.each<[string, JSONOpList[], JSONOpList[], boolean]>([
+  ['make functions of one name', define_in_actor('jump'), [add(DEF, 'mine', 'jump')], true],
+  ['name functions alike', [rename('first', 'jump')], [rename('second', 'jump')], true],
+  ['copy and make functions of one name', define_in_actor('jump'), add_actor_with_function('jump'), true],
+  ['give one function the same name', [rename('first', 'jump')], [rename('first', 'jump')], false],
+  ['make and call a function', define_in_actor('jump'), [add(CALL_NORETURN, 'mine', 'jump')], false],
+])('two %s at the same moment', (_, theirs, mine, is_refused) => {
+  const db = new Database(':memory:');
+  create_document_tables(db);
+  const work = new SharedDocument(db, 1);
+  work.replace(project);
+  work.submit(1, 0, [add(DEF, 'first', 'first'), add(DEF, 'second', 'second')]);
+  const { revision } = work;
+  work.submit(1, revision, theirs);
+  const submit = () => work.submit(2, revision, mine);
+  if (is_refused) expect(submit).toThrow('this name');
+  else expect(submit).not.toThrow();
+});
