@@ -4,7 +4,8 @@ import type { Doc, JSONOpList } from 'ot-json1';
 import { expect, test } from 'vitest';
 import { AckCode, apply_ops } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { MASCOT, open_project } from '#document/testing/open_project.ts';
+import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
+import { PROCEDURE_BLOCK_TYPES } from '#plyk';
 import { OtClient } from './ot_client.ts';
 
 const BLOCKS = ['theatre', 'actors', MASCOT, 'block_data_json', 'blocks'];
@@ -60,6 +61,28 @@ test('scripts that a co-editor held go out again, unless others have changed the
   expect(editor.answer(AckCode.Ok, 1)).toBeUndefined();
   expect(['old', 'other'].map((id) => number_on(editor.doc, id))).toEqual(['theirs', 'mine']);
   expect(editor.doc.project_name).toBe('Ours');
+});
+
+test('a function goes before its calls in other scripts, and gets a new name together with them', () => {
+  const block = (kind: string, entity: string, ...rest: JSONOpList): JSONOpList => [
+    'theatre',
+    kind,
+    entity,
+    'block_data_json',
+    'blocks',
+    ...rest,
+  ];
+  const make = (id: string, type: string) => ({ i: { id, type, fields: { NAME: 'jump' }, shadows: {}, mutation: '' } });
+  const name = (id: string): JSONOpList => [id, 'fields', 'NAME', { r: true, i: 'hop' }];
+  const editor = start();
+  editor.edit(mark('under way'));
+  editor.edit(block('actors', MASCOT, 'call', make('call', PROCEDURE_BLOCK_TYPES.CALL_NORETURN)), MASCOT);
+  editor.edit(block('scenes', SCENE, 'function', make('function', PROCEDURE_BLOCK_TYPES.DEF)), SCENE);
+  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: SCENE, ops: [{ length: 7 }] });
+  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: MASCOT, ops: [{ length: 7 }] });
+  editor.edit(block('actors', MASCOT, ...name('call')), MASCOT);
+  editor.edit(block('scenes', SCENE, ...name('function')), SCENE);
+  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: undefined, ops: [{ length: 9 }, { length: 9 }] });
 });
 
 test('a later edit of the same value counts, not the one under way', () => {
