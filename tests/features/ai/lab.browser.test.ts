@@ -24,6 +24,8 @@ test('a model is made from a spreadsheet, and is there with its table when the f
   const { page } = made;
   expect(await can_leave(page)).toBe(true);
   await open_new_model(page);
+  await lab_button(page, 'Train').hover();
+  await page.getByRole('tooltip', { name: 'At least 5 pieces of data' }).waitFor();
   await choose_file(page, file('broken.xlsx', 'PK\x03\x04 cut off'));
   await notice(page, 'File exception');
   const rows = [1, 2, 3, 4, 5].flatMap((weight) => [`${weight}kg,猫`, `${20 + weight},狗`]);
