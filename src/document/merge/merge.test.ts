@@ -128,6 +128,16 @@ const cases: Record<string, Case> = {
     theirs: [set('theatre/actors/dog/name', 'Bird')],
     merged: [set('theatre/actors/cat/name', 'Bird(1)'), set('theatre/actors/dog/name', 'Bird')],
   },
+  'new groups of one name': {
+    mine: [add('theatre/groups/cat group/name', 'Pets')],
+    theirs: [add('theatre/groups/dog group/name', 'Pets')],
+    merged: [add('theatre/groups/cat group/name', 'Pets(1)'), add('theatre/groups/dog group/name', 'Pets')],
+  },
+  'backgrounds of one name': {
+    mine: [set('theatre/scenes/a/name', 'Sky')],
+    theirs: [set('theatre/scenes/b/name', 'Sky')],
+    merged: [set('theatre/scenes/a/name', 'Sky(1)'), set('theatre/scenes/b/name', 'Sky')],
+  },
 
   'a sprite that I delete, and they place': {
     mine: delete_cat,

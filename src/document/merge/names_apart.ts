@@ -15,6 +15,8 @@ const numbered_capped = (name: string, taken: string[]) => unique_numbered_name_
 /** What menus offer by name. Variables also keep their places on the stage apart, and do both themselves. */
 const kinds: Kind[] = [
   { path: ['theatre', 'actors'], field: 'name', make_unique: numbered },
+  { path: ['theatre', 'groups'], field: 'name', make_unique: numbered },
+  { path: ['theatre', 'scenes'], field: 'name', make_unique: numbered },
   { path: ['theatre', 'scenes'], field: 'screen_name', make_unique: numbered_capped },
   { path: ['audio'], field: 'name', make_unique: numbered_capped },
   { path: ['midimusic'], field: 'name', make_unique: unique_dash_name },
