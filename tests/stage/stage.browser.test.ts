@@ -303,23 +303,25 @@ test('a background that did not fill the stage covers one of another shape, also
   expect(edges).toEqual([red_to_blue, red_to_blue]);
 });
 
+/** What the first monitor says. */
+const read_monitor = (page: Page) =>
+  page.evaluate(() => {
+    const [monitor] = window.stage.core.components.get_draggable_container().get_data_widgets();
+    const texts: string[] = [];
+    const collect = (part: { visible: boolean; text?: string; children: unknown[] }) => {
+      if (!part.visible) return;
+      if (part.text) texts.push(part.text);
+      for (const child of part.children) collect(child as typeof part);
+    };
+    if (monitor) collect(monitor.container);
+    return texts.join(' ');
+  });
+
 test('a list shows its first rows, and more of them when they are pulled up by a whole row', async () => {
   await using opened = await open_stage();
   const { page, at } = opened;
   await page.getByRole('button', { name: 'List of ten' }).click();
-  const shown_texts = () =>
-    page.evaluate(() => {
-      const [variable] = Object.values(window.open_document().variables);
-      const monitor = variable && window.stage.get_variable(variable.id);
-      const texts: string[] = [];
-      const collect = (part: { visible: boolean; text?: string; children: unknown[] }) => {
-        if (!part.visible) return;
-        if (part.text) texts.push(part.text);
-        for (const child of part.children) collect(child as typeof part);
-      };
-      if (monitor) collect(monitor.container);
-      return texts.join(' ');
-    });
+  const shown_texts = () => read_monitor(page);
   await expect.poll(shown_texts).toBe('list 1 value 1 2 value 2 3 value 3 4 value 4');
   const pull_up = async (distance: number) => {
     const [x, y] = at(-250, 300);
@@ -334,6 +336,18 @@ test('a list shows its first rows, and more of them when they are pulled up by a
   await expect.poll(shown_texts).toBe('list 2 value 2 3 value 3 4 value 4 5 value 5');
   await pull_up(450);
   await expect.poll(shown_texts).toBe('list 7 value 7 8 value 8 9 value 9 10 value 10');
+});
+
+test('an empty list says so in the language that was chosen last', async () => {
+  await using opened = await open_stage();
+  await opened.page.evaluate(() => {
+    const { stage } = window;
+    const record = { id: 'list', name: 'list', type: 'list', is_global: true, visible: true, theme: 'common' };
+    stage.add_variable({ ...record, value: [], position: { x: 0, y: 0 }, offset: { x: 0, y: 0 }, scale: 1 });
+    stage.core.app.draw();
+    stage.set_language({ messages: { empty_list: 'Vide' } });
+  });
+  expect(await read_monitor(opened.page)).toBe('list Vide');
 });
 
 test('a monitor whose value grows at the edge stays in view, and goes back when it shrinks', async () => {

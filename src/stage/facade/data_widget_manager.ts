@@ -1,4 +1,3 @@
-import { get_domain_messages, MessageDomain } from '#app/i18n/i18n_core.ts';
 import { cloud_variable_records } from '#document/cloud_variable_records.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts, is_program_running } from '#document/editor_parts.ts';
@@ -83,7 +82,6 @@ export class DataWidgetManager {
       title: record.name,
       prefix: this.prefix_of(record),
       get_values: () => this.list_values(record.id),
-      blank_text: get_domain_messages(MessageDomain.Theatre).messages.empty_list ?? '空',
       title_icon: is_cloud ? 'cloud-list' : undefined,
       position: record.position ?? this.get_new_widget_position(true),
       offset: record.offset ?? { x: 0, y: 0 },

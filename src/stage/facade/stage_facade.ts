@@ -122,7 +122,9 @@ export class StageFacade extends StageEntities {
   }
 
   set_language({ messages }: Pick<DomainMessages, 'messages'>) {
-    this.core.components.get_draggable_container().set_timer_unit(messages.second ?? '秒');
+    const widgets = this.core.components.get_draggable_container();
+    widgets.set_timer_unit(messages.second ?? '秒');
+    widgets.set_blank_text(messages.empty_list ?? '空');
     this.core.render();
   }
 

@@ -20,6 +20,7 @@ export class DataWidgetContainer {
   private readonly monitors = new Map<string, VariableMonitor | ListMonitor>();
   private timer?: TimerWidget;
   private timer_unit = '秒';
+  private blank_text = '空';
   private is_in_place = true;
 
   constructor(app: StageApp) {
@@ -64,8 +65,13 @@ export class DataWidgetContainer {
     return this.get_variable(id) ?? this.add(new VariableMonitor(id, options, this.app));
   }
 
-  load_list(id: string, options: ListMonitorOptions): ListMonitor {
-    return this.get_list(id) ?? this.add(new ListMonitor(id, options, this.app));
+  load_list(id: string, options: Omit<ListMonitorOptions, 'blank_text'>): ListMonitor {
+    return this.get_list(id) ?? this.add(new ListMonitor(id, { ...options, blank_text: this.blank_text }, this.app));
+  }
+
+  set_blank_text(text: string) {
+    this.blank_text = text;
+    for (const monitor of this.monitors.values()) if (monitor instanceof ListMonitor) monitor.set_blank_text(text);
   }
 
   private add<Monitor extends VariableMonitor | ListMonitor>(monitor: Monitor): Monitor {

@@ -41,6 +41,10 @@ export class ListBody {
     on_press(this.bar, (event) => this.drag(event, this.first_after_bar));
   }
 
+  set_blank_text(text: string) {
+    this.blank_text.text = text;
+  }
+
   private drag(event: FederatedPointerEvent, first_after: (start: ListWindow, moved_y: number) => number) {
     const start = this.window;
     if (!can_scroll(start)) return;

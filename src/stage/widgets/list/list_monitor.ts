@@ -132,6 +132,12 @@ export class ListMonitor extends DraggableWidget {
     this.place_header();
   }
 
+  set_blank_text(text: string) {
+    this.options.blank_text = text;
+    this.parts?.body.set_blank_text(text);
+    this.paint();
+  }
+
   set_bg_color(color: number) {
     this.options.bg_color = color;
     this.paint();
