@@ -2,9 +2,8 @@ import { to_backup_url } from '#app/config/cdn_hosts.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { is_broken_style } from '#assets/resources/broken_styles.ts';
-import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
-import { get_style_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
+import { get_style_data_url, get_style_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { register_style_image } from '../entities/style_images.ts';
 import { open_document } from '../open_document.ts';
@@ -76,9 +75,9 @@ async function try_again(id: string, url: string) {
   }
 }
 
-const stage_style = ({ id, rotate_center, adaptive }: StyleRecord, image: string | undefined) => ({
+const stage_style = ({ id, rotate_center, adaptive }: StyleRecord) => ({
   style_id: id,
-  style_url: image || fallback_style_image,
+  style_url: get_style_data_url(id),
   rotate_center,
   adaptive,
 });
@@ -88,9 +87,9 @@ const style_inserted = record_changed('styles', async (id) => {
   if (!style) return;
   if (!get_style_url(id)) {
     const url = style.cdn_url || style.url;
-    register_style_image(id, style.base64_url || (await load_image(id, style.url || style.cdn_url)), url);
+    register_style_image(id, await load_image(id, style.url || style.cdn_url), url);
   }
-  await editor_parts.stage.add_style(stage_style(style, get_style_url(id)?.base64_url));
+  await editor_parts.stage.add_style(stage_style(style));
 });
 
 async function show_edited(id: string) {
@@ -100,10 +99,9 @@ async function show_edited(id: string) {
   const url = style.cdn_url || style.url;
   const known = get_style_url(id);
   // What this user has painted is here, whether or not the server can be reached.
-  const own = !url || known?.cdn_url === url ? known?.base64_url : '';
-  const image = own || (url && (await load_image(id, url)));
-  register_style_image(id, image, url);
-  await editor_parts.stage.edit_style(stage_style(style, image), owner.id);
+  const is_here = known?.base64_url && (!url || known.cdn_url === url);
+  if (!is_here) register_style_image(id, url && (await load_image(id, url)), url);
+  await editor_parts.stage.edit_style(stage_style(style), owner.id);
 }
 
 const style_edited = record_changed('styles', show_edited);

@@ -9,7 +9,6 @@ import { open_project_signal } from '../project_info.ts';
 import { publish_resources } from '../publish_resources.ts';
 import { style_summary } from '../theatre/theatre_records.ts';
 import { name_giver, unique_actor_name } from './entity_names.ts';
-import { holds_image, register_style_image } from './style_images.ts';
 import { insert_style, load_style } from './styles.ts';
 
 type Entity = ActorRecord | SceneRecord;
@@ -48,19 +47,12 @@ async function load_copy(copy: StyleRecord, shown: Set<string>) {
   return { ...style, url: style.url || url || '' };
 }
 
-/**
- * All at once, when all are ready. Rejects when another project is open by then. An image that this computer cannot show is
- * kept for the next time.
- */
+/** All at once, when all are ready. Rejects when another project is open by then. */
 export async function insert_copied_styles(copies: Record<string, StyleRecord>) {
   const project = open_project_signal();
   const shown = shown_images();
   const styles = await Promise.all(Object.values(copies).map((copy) => load_copy(copy, shown)));
   await publish_resources(styles);
   if (project.aborted) throw new Error('The project of the copy is closed.');
-  for (const style of styles) {
-    insert_style(style);
-    const stored = copies[style.style.id]?.url ?? '';
-    if (!style.image && holds_image(stored)) register_style_image(style.style.id, '', style.url, stored);
-  }
+  for (const style of styles) insert_style(style);
 }

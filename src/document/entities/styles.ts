@@ -14,13 +14,19 @@ import { is_still_there } from './place.ts';
 import { as_shareable_url, holds_image, register_style_image, resolve_style_image } from './style_images.ts';
 import { upload_in_background, upload_style_image } from './style_uploads.ts';
 
-/** An image on its way into the project: a data URL, or the empty text when it cannot be had. */
-export type NewImage = NewResource & { image: string };
+/** An image on its way into the project. */
+export type NewImage = NewResource & {
+  /** A data URL, or the empty text when it cannot be shown. */
+  image: string;
+  /** The same, or the data that this computer cannot show: it is kept for the next time. */
+  stored: string;
+};
 
-export const new_image = (image: string, known_url = ''): NewImage => ({
+export const new_image = (image: string, known_url = '', stored = image): NewImage => ({
   image,
+  stored,
   url: known_url,
-  upload: image ? () => upload_style_image(image) : undefined,
+  upload: stored ? () => upload_style_image(stored) : undefined,
 });
 
 type NewStyle = NewImage & { style: StyleSummary };
@@ -29,8 +35,9 @@ type NewStyle = NewImage & { style: StyleSummary };
 export async function load_style(style: StyleSummary, image_url: string, checks?: ImageChecks): Promise<NewStyle> {
   const url = await as_shareable_url(image_url);
   const known_url = is_url(url) ? url : '';
-  const image = await resolve_style_image(holds_image(url) ? url : '', known_url, checks, style.name);
-  return { style, ...new_image(image, known_url) };
+  const data = holds_image(url) ? url : '';
+  const image = await resolve_style_image(data, known_url, checks, style.name);
+  return { style, ...new_image(image, known_url, image || data) };
 }
 
 /** For a style that the project does not have yet. Rejects when the server does not give its image. */
@@ -100,13 +107,13 @@ export function insert_style({ style, ...image }: NewStyle, owner_id?: string, i
  * Registers a published image and gives the URL for the document. In a work of one's own the image goes up when there is
  * time, and the document holds none.
  */
-export function register_new_image(style_id: string, { image, url }: NewImage): string {
-  if (image && !is_shared_live()) {
-    register_style_image(style_id, image);
-    upload_in_background(style_id, image);
+export function register_new_image(style_id: string, { image, stored, url }: NewImage): string {
+  if (stored && !is_shared_live()) {
+    register_style_image(style_id, image, '', stored);
+    upload_in_background(style_id, stored);
     return '';
   }
-  register_style_image(style_id, image, url);
+  register_style_image(style_id, image, url, stored);
   return url;
 }
 

@@ -65,7 +65,7 @@ test('an actor reaches another project through the backpack and as a file, with 
   expect(problems).toEqual([]);
 });
 
-test('a package whose image takes too long to draw is asked about, and added without it', async () => {
+test('a package whose image takes too long to draw is asked about, and added with the image only kept', async () => {
   const project = program_project({ scene: { Cat: [] } });
   const { version, theatre, variables } = JSON.parse(project);
   const styles = { blue: { ...theatre.styles.blue, url: `data:image/svg+xml;base64,${btoa(endless_drawing)}` } };
@@ -76,5 +76,7 @@ test('a package whose image takes too long to draw is asked about, and added wit
   await button(page, 'Merge').click();
   await notice(page, 'Blue · They take too long to draw');
   await actor(page, 'Cat(1)').waitFor();
+  const saved = Object.values((await save_to_local(page)).theatre.styles);
+  expect(saved.map(({ url }) => url)).toEqual([theatre.styles.blue.url, styles.blue.url]);
   expect(problems).toEqual([]);
 });
