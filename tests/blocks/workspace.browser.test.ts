@@ -209,6 +209,27 @@ test('a key is pressed, a colour typed, a direction turned', async () => {
   expect(problems).toEqual([]);
 });
 
+test('a palette opens below its field as long as the window has room for it there, then above', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  await add_block(page, 'self_set_pen_color');
+  for (const [y, is_below] of [
+    [420, true],
+    [620, false],
+  ] as const) {
+    const block = await page.evaluate((top) => {
+      const [pen] = Plyk.mainWorkspace?.get_all_blocks().filter(({ type }) => type === 'self_set_pen_color') ?? [];
+      pen?.move_to(300, top);
+      Plyk.mainWorkspace?.draw();
+      return (pen as BlockSvg).svg_group.getBoundingClientRect().toJSON() as DOMRect;
+    }, y);
+    await press_field(page, 'self_set_pen_color', 'color');
+    const palette = (await page.locator('.colour-palette').boundingBox()) as DOMRect;
+    expect([palette.y >= block.bottom - 4, palette.y + palette.height <= block.top + 4]).toEqual([is_below, !is_below]);
+    await page.keyboard.press('Escape');
+  }
+});
+
 test('menus stay in the window and close without a change, by mouse and by touch', async () => {
   await using opened = await open_workspace({ hasTouch: true });
   const { page, problems } = opened;

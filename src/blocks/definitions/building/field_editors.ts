@@ -15,15 +15,22 @@ function get_img_type({ names = [] }: MenuRecord) {
   return (['scene', 'style'] as const).find((kind) => names.includes(kind));
 }
 
-/** Opens below what is edited; in the lower half of the window above it. */
-export function place_beside({ left, top, bottom }: DOMRect, gap: number): WidgetRequest['position'] {
-  return bottom + gap > innerHeight / 2 ? { left, bottom: innerHeight - top + gap } : { left, top: bottom + gap };
+export const place_beside = ({ left, top, bottom }: DOMRect, gap: number) => ({
+  left,
+  top: bottom + gap,
+  bottom: innerHeight - top + gap,
+});
+
+/** In the lower half of the window a menu opens above its field, however short it is. */
+function place_menu(frame: DOMRect, gap: number): WidgetRequest['position'] {
+  const { left, top, bottom } = place_beside(frame, gap);
+  return top > innerHeight / 2 ? { left, bottom } : { left, top };
 }
 
 type Popup = Pick<WidgetRequest, 'type' | 'option'> & Partial<Pick<WidgetRequest, 'is_have_index' | 'item_type'>>;
 
 /** Opens a pop-up beside a field. All that is chosen until it closes is one step to undo. */
-export function open_field_popup(field: Field, popup: Popup) {
+export function open_field_popup(field: Field, popup: Popup, find_place = place_menu) {
   const block = field.source_block as BlockSvg | null;
   const { name } = field;
   if (!block || !field.svg_group || !name) return;
@@ -43,7 +50,7 @@ export function open_field_popup(field: Field, popup: Popup) {
       Plyk.events.in_group(step, () => field_now?.set_value(chosen));
       if (!goes_on) Plyk.widget_div.hide_if_owner(field);
     },
-    position: place_beside(frame, Plyk.theme.renderer.STATEMENT_ROW_PADDING_Y_TO_FIELD * scale),
+    position: find_place(frame, Plyk.theme.renderer.STATEMENT_ROW_PADDING_Y_TO_FIELD * scale),
     block_info: { scale: Math.max(1, scale), field_width: frame.width },
   });
 }

@@ -7,8 +7,11 @@ export type WidgetRequest = {
   value: string;
   /** Sets the field, wherever its block has been redrawn since, and ends its editing unless it goes on. */
   set_value(value: string, goes_on?: boolean): void;
-  /** Below the field, or above it: `bottom` is measured from the window's lower edge. */
-  position: { left: number; top: number } | { left: number; bottom: number };
+  /**
+   * Below the field, or above it: `bottom` is measured from the window's lower edge. With both it is above only where it
+   * does not fit below.
+   */
+  position: { left: number; top?: number; bottom?: number };
   option: DropdownOption[];
   /** The workspace's scale, never below 1, and the field's width. */
   block_info: { scale: number; field_width: number };

@@ -7,10 +7,9 @@ const BELOW = 33;
 const LEFT = 10;
 const GAP = 6;
 
-/** In the lower half of the window the palette opens above its field. */
 export function get_palette_place({ top, left }: { top: number; left: number }) {
   const field_height = BELOW * (Plyk.mainWorkspace?.get_scale() ?? 1);
-  return top > innerHeight / 2 ? { left, bottom: innerHeight - top + field_height + GAP } : { left, top };
+  return { left, top, bottom: innerHeight - top + field_height + GAP };
 }
 
 /** Opens the editor's palette for a field. Opening it changes nothing, and all choices are one step to undo. */

@@ -22,7 +22,10 @@ export function usePlaceBeside(
   useLayoutEffect(() => {
     const popup = element.current;
     if (!popup) return;
-    const room = innerHeight - EDGE - ('top' in position ? position.top : position.bottom);
+    const { top: below = Number.POSITIVE_INFINITY, bottom: above = Number.POSITIVE_INFINITY } = position;
+    const fits_below = below + popup.offsetHeight * block_info.scale <= innerHeight - EDGE;
+    const is_below = fits_below || below <= above;
+    const room = innerHeight - EDGE - (is_below ? below : above);
     // Lists scroll where they have no room; what can't scroll is not enlarged as much.
     popup.style.setProperty('--room', `${room / block_info.scale}px`);
     const scale = clamp(room / popup.offsetHeight, 1, block_info.scale);
@@ -30,7 +33,7 @@ export function usePlaceBeside(
     // One that would pass the window's right edge ends with its field instead.
     const room_left = block_info.field_width - width;
     const shift = side === 'middle' ? room_left / 2 : position.left + width > innerWidth ? room_left : 0;
-    const top = 'top' in position ? position.top : innerHeight - position.bottom - height;
+    const top = is_below ? below : innerHeight - above - height;
     popup.style.scale = String(scale);
     popup.style.left = `${clamp(position.left + shift, EDGE, Math.max(EDGE, innerWidth - width - EDGE))}px`;
     popup.style.top = `${clamp(top, EDGE, Math.max(EDGE, innerHeight - height - EDGE))}px`;

@@ -1,4 +1,4 @@
-import { open_field_popup } from '#blocks/definitions/building/field_editors.ts';
+import { open_field_popup, place_beside } from '#blocks/definitions/building/field_editors.ts';
 import { create_svg_element } from '#blocks/definitions/building/option_icons.ts';
 import { Field } from '#plyk';
 import { type LatticeImage, read_image, SIDE, write_image } from './lattice_image.ts';
@@ -81,9 +81,7 @@ export class LatticeField extends Field {
   }
 
   override show_editor() {
-    open_field_popup(this, {
-      type: `${this.mode}_lattice`,
-      option: this.presets().map((image) => [image.title, write_image(image)]),
-    });
+    const option = this.presets().map((image): [string, string] => [image.title, write_image(image)]);
+    open_field_popup(this, { type: `${this.mode}_lattice`, option }, place_beside);
   }
 }
