@@ -7,6 +7,7 @@ import {
   type EditLock,
   is_lasting,
   rebase,
+  resumed_entity,
   type StoredAnswer,
   workspace_of,
 } from '#coll';
@@ -159,7 +160,7 @@ export class SharedDocument {
       return places.size > 0 && since.some((op) => places.has(their_place_of(op) ?? ''));
     };
     // Its sender joins again, and learns what has come about meanwhile.
-    if (meets(deleted_entity, workspace_of)) throw new Error('Somebody has gone on with what would be deleted.');
+    if (meets(deleted_entity, resumed_entity)) throw new Error('Somebody has gone on with what would be deleted.');
     // Two have each brought back what a third has deleted, with work of their own in it.
     if (meets(added_record)) throw new Error('Somebody has brought it back already.');
     const is_refused = lock !== undefined && this.is_refused(user_id, base, lock);

@@ -13,6 +13,7 @@ export {
   is_safe_op,
   path_of,
   presence_of,
+  resumed_entity,
   workspace_of,
 } from './op_paths.ts';
 export * from './protocol.ts';

@@ -43,6 +43,13 @@ export function deleted_entity([part, kind, id, change]: JSONOpList) {
   return part === 'theatre' && (kind === 'actors' || kind === 'scenes') && is_removal ? String(id) : undefined;
 }
 
+/** The scene or actor with which the operation goes on: with its scripts, or with an actor that is new in the scene. */
+export function resumed_entity(op: JSONOpList) {
+  const [part, kind, , change] = op;
+  const is_new_actor = part === 'theatre' && kind === 'actors' && typeof change === 'object' && 'i' in change;
+  return is_new_actor ? String((change.i as { scene?: string }).scene) : workspace_of(op);
+}
+
 /** Where the operation adds a record that has an id, or brings it back; not a block. */
 export function added_record(op: JSONOpList) {
   const path = path_of(op);

@@ -71,6 +71,20 @@ test_every_cut({
       expect([theatre.actors.new?.scene, theatre.scenes.empty?.group_order]).toEqual(['empty', ['new group']]);
     },
   },
+  'one deletes a scene just as the other puts an actor into it': {
+    doc: two_scenes,
+    acts: [
+      ...join_both,
+      (_, b) => b.edit(...add_actor('new', 'empty')),
+      (a) => a.edit(...delete_scene(a, 'empty')),
+      (a) => a.edit(mark('a')),
+    ],
+    check({ theatre }, heard) {
+      expect(heard).toEqual(['edits_lost']);
+      expect(theatre.scenes_order).toEqual([SCENE, 'empty']);
+      expect([theatre.actors.new?.scene, theatre.scenes.empty?.group_order]).toEqual(['empty', ['new group']]);
+    },
+  },
   'both delete one of the last two scenes': {
     doc: two_scenes,
     acts: [
