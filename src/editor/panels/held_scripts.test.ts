@@ -27,7 +27,7 @@ beforeEach(() => {
 
 test.each([
   ['group', () => remove_group_and_actors(MASCOT_GROUP)],
-  ['scene', () => remove_scene(SCENE, 0)],
+  ['scene', () => remove_scene(SCENE)],
 ])('a %s stays while a co-editor is at scripts in it, also when they begin during the question', (_, remove) => {
   hold();
   remove();

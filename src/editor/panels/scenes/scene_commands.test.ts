@@ -36,8 +36,10 @@ test.each(['an actor', 'scripts', 'a background', 'blocks elsewhere that name it
     if (holds !== 'a background') project_doc_ops.scene.set_scene_props_value(SCENE, { styles: [] });
 
     const is_asked = holds !== 'nothing';
-    remove_scene(SCENE, 0);
+    remove_scene(SCENE);
     expect(SCENE in open_document().theatre.scenes).toBe(is_asked);
+    // A co-editor moves it meanwhile.
+    if (is_asked) project_doc_ops.scene.move_scene(0, 1);
     if (is_asked) app_store.get_state().dialog_state.setting.confirm_dialog_setting?.btn_right?.callback();
     expect(SCENE in open_document().theatre.scenes).toBe(false);
   },

@@ -73,14 +73,15 @@ const is_empty = (scene_id: string) =>
   !open_document().theatre.scenes[scene_id]?.styles.some((id) => get_style_data_url(id) !== default_screen_style_image);
 
 /** Removes a scene; asks first when something would go with it. */
-export function remove_scene(scene_id: string, index: number) {
+export function remove_scene(scene_id: string) {
   // Anew each time: a co-editor may take up scripts while a question is open.
   const is_refused = () => is_removal_refused([scene_id, ...get_scene_actor_ids(scene_id)]);
   if (is_refused()) return;
   const remove = () => {
     if (is_refused()) return;
     stop_if_running();
-    remove_unless_in_use(CollElementType.Scene, scene_id, () => is_refused() || delete_scene(scene_id, index));
+    const index = () => open_document().theatre.scenes_order.indexOf(scene_id);
+    remove_unless_in_use(CollElementType.Scene, scene_id, () => is_refused() || delete_scene(scene_id, index()));
   };
   const holds_something = !is_empty(scene_id);
   if (!holds_something && !is_named_in_scripts('scene', scene_id, [scene_id])) {

@@ -28,7 +28,7 @@ export function SceneStrip({ scenes, shown_scene, disable }: SceneStripProps) {
     measure();
   }, [shown_scene, scenes.length]);
 
-  const open_menu = (event: MouseEvent, scene_id: string, index: number) => {
+  const open_menu = (event: MouseEvent, scene_id: string) => {
     event.preventDefault();
     const copy = () => {
       stop_if_running();
@@ -42,7 +42,7 @@ export function SceneStrip({ scenes, shown_scene, disable }: SceneStripProps) {
           scenes.length > 1 && {
             text: 'screen_panel/delete_scene',
             data_report: '屏幕-右键删除',
-            on_click: () => remove_scene(scene_id, index),
+            on_click: () => remove_scene(scene_id),
           },
           { text: 'screen_panel/copy_scene', data_report: '屏幕-收起复制', on_click: copy },
         ],
@@ -71,7 +71,7 @@ export function SceneStrip({ scenes, shown_scene, disable }: SceneStripProps) {
               is_selected={id === shown_scene}
               disable={disable}
               on_click={() => select_scene(id)}
-              on_context_menu={(event) => open_menu(event, id, index)}
+              on_context_menu={(event) => open_menu(event, id)}
             >
               {index + 1}
             </LegacyButton>

@@ -159,7 +159,7 @@ function SceneThumbnail({ scene, index, is_selected, is_only, is_new }: SceneThu
             height={24}
             tooltip="screen_panel/delete_scene"
             data_report="屏幕-删除屏幕"
-            on_click={on_first_click(() => remove_scene(id, index))}
+            on_click={on_first_click(() => remove_scene(id))}
           >
             <Icon id="#iconicon-delete" size={16} />
           </LegacyButton>

@@ -65,15 +65,16 @@ export function take_group_apart(id: string) {
 export function remove_group_and_actors(id: string) {
   const group = open_document().theatre.groups[id];
   if (!group) return;
-  // Anew each time: a co-editor may take up scripts while a question is open.
-  const is_refused = () => is_removal_refused(open_document().theatre.groups[id]?.actors ?? []);
+  // Anew each time: a co-editor may put an actor there, or take up scripts, while a question is open.
+  const actor_ids = () => open_document().theatre.groups[id]?.actors ?? [];
+  const is_refused = () => is_removal_refused(actor_ids());
   if (is_refused()) return;
   stop_if_running();
   const delete_now = () => {
     if (is_refused()) return;
     request_stop();
     const is_in_use = (actor: string) => is_element_used_by_others(actor, CollElementType.Entity);
-    const actor_in_use = group.actors.find(is_in_use) ?? '';
+    const actor_in_use = actor_ids().find(is_in_use) ?? '';
     const remove = () => is_refused() || delete_group(group.is_group, id, current_scene());
     remove_unless_in_use(CollElementType.Entity, actor_in_use, remove);
   };
