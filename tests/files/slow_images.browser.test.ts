@@ -2,21 +2,22 @@ import { expect, test } from 'vitest';
 import type { ProjectDocument, StyleRecord } from '#document/project_document.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { notice } from '../support/browser.ts';
-import { save_to_local } from '../support/editor.ts';
+import { can_leave, save_to_local } from '../support/editor.ts';
 import { endless_drawing } from '../support/endless_drawing.ts';
 import { open_project } from '../support/program.ts';
 import { stage_colour } from '../support/stage_colour.ts';
 
 const svg_url = (svg: string) => `data:image/svg+xml;base64,${btoa(svg)}`;
-const drawing = (content: string) =>
-  svg_url(`<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90">${content}</svg>`);
+const drawing = (content: string, namespace = ' xmlns="http://www.w3.org/2000/svg"') =>
+  svg_url(`<svg${namespace} width="90" height="90">${content}</svg>`);
 
 const area = 'width="90" height="90" fill="#0f0"';
 const blur = '<feGaussianBlur stdDeviation="20"/>'.repeat(60);
+const shifted = `<filter id="a"><feOffset/></filter><rect ${area} filter="url(#a)"/>`;
 const images = {
   endless: svg_url(endless_drawing),
   another: svg_url(`${endless_drawing} `),
-  shifted: drawing(`<filter id="a"><feOffset/></filter><rect ${area} filter="url(#a)"/>`),
+  shifted: drawing(shifted),
   moving: drawing(`<rect ${area}><animate attributeName="rx" to="20" dur="1s" repeatCount="indefinite"/></rect>`),
   slow: drawing(`<rect ${area}/><filter id="a">${blur}</filter><rect width="9" height="9" filter="url(#a)"/>`),
 };
@@ -32,7 +33,9 @@ test('what takes too long to draw is named, and costs the rest of a project noth
     styles[name] = { ...blue, id: name, name, url } as StyleRecord;
     Object.assign(actors[name] ?? {}, { styles: [name], x: 0, y: 300 - 120 * index });
   }
-  await using opened = await open_project(JSON.stringify(project));
+  // Old programs leave the namespace out.
+  const file = JSON.stringify(project).replace(images.shifted, drawing(shifted, ''));
+  await using opened = await open_project(file);
   const { page, problems } = opened;
   // Nobody waits for the others.
   await notice(page, 'endless · They take too long to draw');
@@ -43,6 +46,7 @@ test('what takes too long to draw is named, and costs the rest of a project noth
   const shown = await page.locator('.entity', { hasText: 'moving' }).locator('img').first().getAttribute('src');
   expect(atob(shown?.split(',')[1] ?? '')).not.toContain('animate');
 
+  expect(await can_leave(page)).toBe(true);
   expect((await save_to_local(page)).theatre.styles).toMatchObject(styles);
   expect(problems).toEqual([]);
 });

@@ -15,7 +15,7 @@ test('an image uploaded once keeps its URL for other styles and other projects',
   add_style_url('cat', 'data:cat');
   expect(get_style_url('cat')?.cdn_url).toBeUndefined();
   set_style_cdn_url('cat', 'https://cdn/cat.png');
-  set_style_cdn_url('cat', 'https://cdn/dog.png', 'data:dog');
+  add_style_url('dog', 'data:dog', 'https://cdn/dog.png');
   remove_style_urls();
   add_style_url('a', 'data:cat');
   add_style_url('b', 'data:dog');

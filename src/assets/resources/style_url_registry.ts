@@ -26,14 +26,14 @@ let last_revision = 0;
 /** Digest -> URL of every image uploaded since the page was opened, so that none is uploaded twice. */
 const known_urls = new Map<string, string>();
 
-function store(id: string, base64_url: string, cdn_url?: string) {
+function store(id: string, base64_url: string, cdn_url?: string, revision?: number) {
   let digest: string | undefined;
   const former = styles.get(id);
   const record = {
     id,
     base64_url,
     cdn_url,
-    revision: former?.base64_url === base64_url ? former.revision : ++last_revision,
+    revision: revision ?? (former?.base64_url === base64_url ? former.revision : ++last_revision),
     /** Takes time with large images, and is seldom asked for. */
     get base64_md5() {
       digest ??= md5(base64_url);
@@ -51,10 +51,16 @@ export function add_style_url(id: string, base64_url: string, cdn_url?: string) 
   store(id, base64_url, known || undefined);
 }
 
-/** Notes the URL of a registered style, and a new image when one is given. */
-export function set_style_cdn_url(id: string, cdn_url: string, base64_url?: string) {
+/** Notes the URL of a registered style. */
+export function set_style_cdn_url(id: string, cdn_url: string) {
   const record = styles.get(id);
-  if (record) store(id, base64_url || record.base64_url, cdn_url);
+  if (record) store(id, record.base64_url, cdn_url);
+}
+
+/** Notes the image of a style that had to do without until now. It is no other one. */
+export function add_late_image(id: string, base64_url: string) {
+  const record = styles.get(id);
+  if (record) store(id, base64_url, record.cdn_url, record.revision);
 }
 
 /** The image to show for a style, whatever became of it. */

@@ -5,7 +5,7 @@ import { is_broken_style } from '#assets/resources/broken_styles.ts';
 import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_style_data_url, get_style_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import { editor_parts } from '../editor_parts.ts';
-import { register_style_image } from '../entities/style_images.ts';
+import { register_late_image, register_style_image } from '../entities/style_images.ts';
 import { open_document } from '../open_document.ts';
 import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.ts';
 import { open_project_signal } from '../project_info.ts';
@@ -66,7 +66,7 @@ async function try_again(id: string, url: string) {
     await sleep(delay);
     const image = is_missing() && (await image_of(url));
     if (!image || !is_missing()) continue;
-    register_style_image(id, image, url);
+    register_late_image(id, image);
     follow_change(
       () => show_edited(id),
       () => mirror_theatre_record('styles', id),

@@ -12,7 +12,7 @@ import type { StyleRecord } from '../project_document.ts';
 import { open_project_signal } from '../project_info.ts';
 import { set_theatre_state } from '../theatre/theatre_actions.ts';
 import { mirror_theatre_record, theatre_view } from '../theatre/theatre_mirror.ts';
-import { holds_image, register_style_image, resolve_style_image } from './style_images.ts';
+import { holds_image, register_late_image, register_style_image, resolve_style_image } from './style_images.ts';
 
 const MAX_LOADS = 100;
 
@@ -79,7 +79,7 @@ export const cancel_style_loading = () => cancel_loading();
 function show_late(style: StyleRecord, image: string, project: AbortSignal) {
   const is_missing = () => !project.aborted && is_broken_style(style.id) && style.id in open_document().theatre.styles;
   if (!image || !is_missing()) return;
-  register(style, image);
+  register_late_image(style.id, image);
   follow_change(
     () => show_on_stage(open_document().theatre.styles[style.id] ?? style, image),
     () => mirror_theatre_record('styles', style.id),

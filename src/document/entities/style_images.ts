@@ -3,7 +3,7 @@ import { is_blob_url } from '#app/utils/urls.ts';
 import { mark_broken_style, unmark_broken_style } from '#assets/resources/broken_styles.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
 import { fetch_image_data_url, get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
-import { add_style_url } from '#assets/resources/style_url_registry.ts';
+import { add_late_image, add_style_url } from '#assets/resources/style_url_registry.ts';
 
 export const holds_image = (url: string) => url.startsWith('data:');
 
@@ -42,4 +42,10 @@ export function register_style_image(style_id: string, image: string, url?: stri
   add_style_url(style_id, image || stored, url);
   if (image) unmark_broken_style(style_id);
   else mark_broken_style(style_id);
+}
+
+/** Notes the image of a style that has shown the fallback until now. The project has not changed. */
+export function register_late_image(style_id: string, image: string) {
+  add_late_image(style_id, image);
+  unmark_broken_style(style_id);
 }

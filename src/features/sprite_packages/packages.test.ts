@@ -5,7 +5,7 @@ import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { remove_toast } from '#app/store/toast_state.ts';
-import { set_style_cdn_url } from '#assets/resources/style_url_registry.ts';
+import { add_style_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ActorRecord } from '#document/project_document.ts';
@@ -172,8 +172,8 @@ test('sounds and music come once, under names of their own, and no more than 15 
 test('an export names public images by URL, and carries those that only this computer has', async () => {
   await open();
   const [public_id = '', local_id = ''] = open_document().theatre.actors[MASCOT]?.styles ?? [];
-  set_style_cdn_url(public_id, 'https://cdn.example/a.png', IMAGE);
-  set_style_cdn_url(local_id, 'http://127.0.0.1:4000/b.png', IMAGE);
+  add_style_url(public_id, IMAGE, 'https://cdn.example/a.png');
+  add_style_url(local_id, IMAGE, 'http://127.0.0.1:4000/b.png');
   await export_save_tpxp(MASCOT);
   expect(JSON.parse([...files.values()].join()).theatre.styles).toMatchObject({
     [public_id]: { url: 'https://cdn.example/a.png', cdn_url: 'https://cdn.example/a.png' },
