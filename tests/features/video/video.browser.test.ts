@@ -42,6 +42,39 @@ async function saved_videos(page: Page) {
   return Object.values(saved.theatre.videos);
 }
 
+/** As graphics cards decode: they have room for few frames, and go on once these are closed. */
+function keep_few_frames() {
+  const { close } = VideoFrame.prototype;
+  const open = new Set<VideoFrame>();
+  const waiting: (() => void)[] = [];
+  const hand_out = () => {
+    while (open.size < 4 && waiting.length > 0) waiting.shift()?.();
+  };
+  VideoFrame.prototype.close = function () {
+    close.call(this);
+    if (open.delete(this)) hand_out();
+  };
+  self.VideoDecoder = class extends VideoDecoder {
+    constructor({ output, error }: VideoDecoderInit) {
+      const give = (frame: VideoFrame) => {
+        open.add(frame);
+        output(frame);
+      };
+      super({
+        error,
+        output(frame) {
+          waiting.push(() => give(frame));
+          hand_out();
+        },
+      });
+    }
+    override async flush() {
+      await super.flush();
+      while (waiting.length > 0) await new Promise((resolve) => setTimeout(resolve));
+    }
+  };
+}
+
 test('a clip is checked, uploaded, converted for phones, and placed on the stage', async () => {
   await using opened = await open_signed_in(() => video_project());
   const { page, services, problems } = opened;
@@ -50,6 +83,10 @@ test('a clip is checked, uploaded, converted for phones, and placed on the stage
   await notice(page, 'Only support H.264');
   expect(services.received.filter(({ path }) => path === '/upload')).toEqual([]);
 
+  await page.route('**/conversion_worker*', async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: `(${keep_few_frames})();${await response.text()}` });
+  });
   await add_clip(page, 'my.holiday.clip.mp4', clip('green_then_red'));
   await button(page, 'convert').click();
   await notice(page, 'Video converted');
