@@ -208,6 +208,8 @@ describe('actors', () => {
     project_doc_ops.group.set_group(MASCOT_GROUP, { is_group: true });
     await copy_actor(MASCOT);
     expect(actor_names()).toEqual(['Cat', 'Velmora', 'Velmora(2)', 'Velmora(1)']);
+    const places = Object.values(theatre().actors).map(({ x, y }) => `${x} ${y}`);
+    expect(new Set(places).size).toBe(4);
     expect(theatre().groups[MASCOT_GROUP]?.actors).toHaveLength(2);
   });
 

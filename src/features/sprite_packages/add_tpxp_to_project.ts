@@ -9,7 +9,6 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { receive_copies } from '#document/entities/copied_records.ts';
 import { add_copied_variables } from '#document/entities/local_variables.ts';
-import { shifted_place } from '#document/entities/new_actor_place.ts';
 import { new_single_actor_group } from '#document/entities/new_records.ts';
 import { existing_scene } from '#document/entities/place.ts';
 import { reid_imported_entities } from '#document/entities/reid_package.ts';
@@ -61,7 +60,7 @@ function merge_package_midis(pieces: TpxpImportBatch['midimusic']) {
 }
 
 function add_actor(imported: ActorRecord, scene: string) {
-  const actor = { ...receive_copies([imported], scene)(imported), scene, ...shifted_place(scene, imported) };
+  const actor = { ...receive_copies([imported], scene)(imported), scene };
   project_doc_ops.actor.add_actor(actor, new_single_actor_group(actor.id, scene), scene);
 }
 
