@@ -1,8 +1,8 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { notice } from '../../support/browser.ts';
-import { button, choose_in_menu } from '../../support/editor.ts';
-import { open_signed_in } from './cloud_editor.ts';
+import { button, choose_in_menu, move_actor, save_to_local } from '../../support/editor.ts';
+import { is_signed_in, open_signed_in } from './cloud_editor.ts';
 
 const STORE = '/tavlon/r2/work';
 const TOKENS = '/cdn/qi-niu/tokens/uploading';
@@ -185,4 +185,18 @@ test('each save has one end, of which the user hears', async () => {
       .poll(() => page.evaluate(() => [...new Set(notices)].filter(Boolean)), { message: when })
       .toEqual(told);
   }
+});
+
+test('the reminder to save goes when the project is saved to this computer', async () => {
+  await using opened = await open_signed_in();
+  const { page } = opened;
+  await page.clock.install();
+  await page.reload();
+  await is_signed_in(page);
+  await move_actor(page, 44);
+  await page.clock.fastForward(301_000);
+  const reminder = page.getByText('Remember to save.');
+  await reminder.waitFor();
+  await save_to_local(page);
+  await reminder.waitFor({ state: 'detached' });
 });

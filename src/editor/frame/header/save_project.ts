@@ -34,16 +34,21 @@ async function has_more_to_save() {
   return is_saved !== undefined && !project.aborted && has_unsaved_changes();
 }
 
-/** The save button: to the cloud, on the desktop also over the file that the project came from. */
-export async function save_project() {
+/** Whoever saves needs no reminder any more. */
+function begin_save() {
   hide_timed_auto_save_snackbar();
   stop_running();
+}
+
+/** The save button: to the cloud, on the desktop also over the file that the project came from. */
+export async function save_project() {
+  begin_save();
   if (is_desktop_offline_mode()) await export_save(true);
   else if (!is_save_running() || (await has_more_to_save())) await save_to_file_and_cloud(by_button);
 }
 
 export function save_as_new_work() {
-  stop_running();
+  begin_save();
   if (!is_save_running()) {
     const { entry, ...request } = by_button;
     void save_to_cloud({ ...request, is_save_as: true });
@@ -65,7 +70,7 @@ function refuse_collaborator() {
 export async function save_to_computer() {
   if (!is_desktop_app()) return save_to_new_file();
   if (refuse_collaborator()) return;
-  stop_running();
+  begin_save();
   await export_save(true);
 }
 
@@ -73,7 +78,7 @@ export async function save_to_new_file() {
   if (refuse_collaborator()) return;
   const id = 'saving_file_local';
   app_store.dispatch(show_toast({ id, content: 'save_local/saving_file_local', timeout: 2000 }));
-  stop_running();
+  begin_save();
   await export_save(false);
   app_store.dispatch(hide_toast(id));
 }
