@@ -54,7 +54,10 @@ export const copy_scene = (scene_id: string) =>
     if (!open_document().theatre.scenes[scene_id]) return;
     const { theatre, variables } = reid_copy_package(construct_copy_tpxp(scene_id));
     if (!theatre.scene) return;
-    capture_scene_thumbnail(scene_id).catch((error) => console.error('No image of the scene could be taken', error));
+    // Of the scene that the copy takes the place of on the stage.
+    capture_scene_thumbnail(app_store.get_state().theatre_state.current_scene).catch((error) =>
+      console.error('No image of the scene could be taken', error),
+    );
     const copied_actors = Object.values(theatre.actor);
     await insert_copied_styles(theatre.styles);
     const {

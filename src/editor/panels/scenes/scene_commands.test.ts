@@ -11,9 +11,10 @@ import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
 import { images_can_load } from '#document/testing/page_images.ts';
 import { entity_sagas } from '#document/theatre/entity_sagas.ts';
+import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import type { BlockRecord } from '#plyk';
-import { add_scene, remove_scene, select_scene } from './scene_commands.ts';
+import { add_copy_of_scene, add_scene, remove_scene, select_scene } from './scene_commands.ts';
 
 vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {}, is_running: () => false }));
 
@@ -89,4 +90,16 @@ test('a second click while a scene is being added adds no other, whichever image
   await Promise.all(clicks);
   await additions_have_ended();
   expect(open_document().theatre.scenes_order).toHaveLength(2);
+});
+
+test('the scene on the stage keeps its image when a copy of another takes its place', async () => {
+  open_project();
+  const other = new_scene_record('Other', []);
+  const { id } = other;
+  project_doc_ops.scene.add_scene(other);
+  app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: id, current_entity: id }));
+  const screenshot = async () => 'data:image/png;base64,';
+  Object.assign(editor_parts.stage, { get_current_scene_id: () => id, screenshot });
+  await add_copy_of_scene(SCENE);
+  await vi.waitFor(() => expect(get_scene_shot(id)).toContain('blob:'));
 });
