@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { BlockSvg, Connection, NoteSvg, WorkspaceSvg } from '#plyk';
 import { drag, MOVE, near, open_workspace, read, SCORE } from '../support/plyk_page.ts';
@@ -129,6 +130,25 @@ test('a script that was put on the note of another one leaves it there', async (
   expect((await read(page)).comments).toMatchObject({ note: { location: [400, 160] } });
   await drag(page, 'move', await near(page, 'move', 60, 180));
   expect((await read(page)).comments.note?.location[1]).toBeGreaterThan(200);
+});
+
+test.each<[string, 'left' | 'right', (page: Page) => Promise<void>]>([
+  ['by its key', 'left', (page) => page.keyboard.press('Delete')],
+  ['by its menu', 'right', (page) => page.getByRole('menuitem', { name: 'Delete' }).click()],
+  ['over the toolbox', 'left', (page) => drag(page, 'move', [30, 400])],
+])('a script that is deleted %s takes its note along, and one undo brings both back', async (_, button, remove) => {
+  await using opened = await open_workspace(MOVE);
+  const { page } = opened;
+  await page.evaluate(() => {
+    (workspace.new_comment('note') as NoteSvg).move_to(400, 160);
+    workspace.clear_undo();
+  });
+  const before = await read(page);
+  await page.mouse.click(...(await near(page, 'move', 5, 20)), { button });
+  await remove(page);
+  await expect.poll(() => read(page)).toEqual({ blocks: {}, connections: {}, comments: {} });
+  await page.keyboard.press('ControlOrMeta+z');
+  await expect.poll(() => read(page)).toEqual(before);
 });
 
 test('a note on its own gets a place where the lined up scripts do not hide it', async () => {

@@ -123,8 +123,9 @@ export class BlockDrag implements Drag {
     }
     if (outcome === 'delete') this.fade_away();
     this.finish(() => {
-      if (outcome === 'delete') element.dispose();
-      else {
+      if (outcome === 'delete') {
+        for (const one of [element, ...this.notes]) one.dispose();
+      } else {
         this.settle(place);
         this.take_notes_along();
       }

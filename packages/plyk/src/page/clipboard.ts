@@ -98,15 +98,6 @@ export class Clipboard {
     this.hooks?.copied(joined_data(blocks.map(json.block_to_json)));
   }
 
-  /** Takes the block away with what is copied of it. */
-  cut(block: BlockSvg) {
-    const notes = this.workspace.get_notes_of([block]);
-    this.copy([block]);
-    this.workspace.change(() => {
-      for (const element of [block, ...notes]) element.dispose();
-    });
-  }
-
   /** At a point of the page, or (`is_move_to_default`) where the blocks were copied; beside it when something is there. */
   paste(mouse_position: MousePosition, is_move_to_default = false) {
     let blocks = copied.map((text) => xml.text_to_dom(text));

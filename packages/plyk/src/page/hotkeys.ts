@@ -73,7 +73,13 @@ export class Hotkeys {
       case 'c':
         return block && (() => workspace.clipboard.copy([block]));
       case 'x':
-        return block && (() => workspace.clipboard.cut(block));
+        return (
+          block &&
+          (() => {
+            workspace.clipboard.copy([block]);
+            workspace.remove([block]);
+          })
+        );
       default:
         return undefined;
     }
@@ -86,7 +92,7 @@ export class Hotkeys {
         return this.find_exit();
       case 'Delete':
       case 'Backspace':
-        return block && (() => block.dispose(true));
+        return block && (() => this.workspace.remove([block], true));
       default:
         return undefined;
     }

@@ -57,7 +57,7 @@ const block_entries: Builders<BlockSvg> = {
     text: text_of('DELETE_BLOCK'),
     name: 'delete',
     enabled: block.is_deletable(),
-    callback: () => block.dispose(true),
+    callback: () => block.workspace.remove([block], true),
   }),
 };
 
@@ -98,11 +98,7 @@ const workspace_entries: Builders<WorkspaceSvg> = {
     callback: () => {
       // Other scripts may have come by the time of the answer: only these go.
       const stacks = deletable_stacks(workspace);
-      workspace.options.confirm(text_of('DELETE_ALL_BLOCKS', count_blocks(workspace)), () => {
-        workspace.change(() => {
-          for (const block of stacks) block.dispose();
-        });
-      });
+      workspace.options.confirm(text_of('DELETE_ALL_BLOCKS', count_blocks(workspace)), () => workspace.remove(stacks));
     },
   }),
   [WorkspaceOptionType.GLOBAL_COMMENT]: (workspace, { clientX, clientY }) => ({

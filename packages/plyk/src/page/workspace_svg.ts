@@ -170,6 +170,15 @@ export class WorkspaceSvg extends WorkspaceView {
 
   // Blocks
 
+  /** Takes blocks away, and whole scripts with their notes. With `heal` the blocks below stay. */
+  remove(blocks: BlockSvg[], heal = false) {
+    const notes = this.get_notes_of(blocks.filter((block) => !heal || !block.get_next_block()));
+    this.change(() => {
+      for (const block of blocks) block.dispose(heal);
+      for (const note of notes) note.dispose();
+    });
+  }
+
   /** The pointer rests on a block, or has left it. */
   set_hovered(_block: BlockSvg | null) {}
 
