@@ -164,14 +164,16 @@ export class SharedDocument {
     // Two have each brought back what a third has deleted, with work of their own in it.
     if (meets(added_record)) throw new Error('Somebody has brought it back already.');
     const is_refused = lock !== undefined && this.is_refused(user_id, base, lock);
-    let ops = is_refused ? sent.filter((op) => workspace_of(op) !== lock.id) : sent;
-    for (const theirs of since) ops = rebase(ops, theirs).own;
+    const allowed = is_refused ? sent.filter((op) => workspace_of(op) !== lock.id) : sent;
+    const ops = since.reduce<JSONOpList[]>((own, theirs) => rebase(own, theirs).own, allowed);
     const doc = check_project(apply(this.doc, ops));
     if (have_met_in_name(doc, ops, since)) throw new Error('Somebody has given a function this name already.');
     if (sent.some(is_lasting))
       transaction(this.db, () => {
         this.store(doc, ops.filter(is_lasting));
-        this.store_answer(name, is_refused ? AckCode.WorkspaceReplaced : AckCode.Ok);
+        // Whoever is cut off before hearing what has given way joins it with the others' edits, as if none had arrived.
+        const has_all = ops.length === allowed.length;
+        if (has_all) this.store_answer(name, is_refused ? AckCode.WorkspaceReplaced : AckCode.Ok);
       });
     this.doc = doc;
     for (const op of ops) this.history.push(op);

@@ -124,6 +124,15 @@ test.each<[string, JSONOpList[], (id: string) => { id: string; code: number } | 
   expect(editor.client.next_message()?.revision).toBe(7);
 });
 
+test('a friend may have gone on with what had arrived before the connection broke', () => {
+  const editor = start();
+  const { id = '' } = editor.edit(write('old', 'mine')) ?? {};
+  const doc = apply_ops(base, [write('old', 'theirs')]);
+  editor.client.rejoin({ revision: 2, doc, last_answer: { id, code: AckCode.Ok } });
+  editor.follow();
+  expect([number_on(editor.doc, 'old'), editor.client.lost]).toEqual(['theirs', 'nothing']);
+});
+
 test('while a program runs, the open document stays as it is, and takes edits', () => {
   const editor = start();
   editor.client.applyServer({ op: [[mark('theirs')]] });

@@ -180,14 +180,11 @@ export class OtClient {
   /** The connection is there again. */
   rejoin({ revision, doc, last_answer }: Joined) {
     const has_arrived = this.sent && last_answer?.id === this.sent.id;
-    const before = this.shared;
-    const base = has_arrived ? this.with_sent(last_answer.code) : before;
+    const base = has_arrived ? this.with_sent(last_answer.code) : this.shared;
     this.sent = undefined;
     // What is equal stays the same object.
     const { extra } = doc as ProjectDocument;
     this.shared = { ...apply_ops(base, changes_between(base, doc)), extra };
-    // The message may have had to give way to what others had sent earlier.
-    this.lost = more_of(this.lost, merge(before, base, this.shared).lost);
     this.revision = revision;
     for (const id of this.locks.keys()) this.locks.set(id, { is_brief: true });
     this.take(base, this.document, this.shared);

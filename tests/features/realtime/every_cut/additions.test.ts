@@ -10,7 +10,9 @@ import {
   delete_scene,
   two_scenes,
   with_actor,
+  with_list,
   with_piece,
+  write_list,
 } from './edits.ts';
 
 test_every_cut({
@@ -41,6 +43,20 @@ test_every_cut({
       expect(actors.newer?.scene).toBe(scene);
       const listed = scenes[scene]?.group_order.flatMap((id) => groups[id]?.actors ?? []);
       expect(listed).toEqual(['newer', 'new', ...(scene === SCENE ? [MASCOT] : [])]);
+    },
+  },
+  'both write into one list at the same moment': {
+    doc: with_list,
+    acts: [
+      ...join_both,
+      (a, b) => {
+        b.edit(write_list('b', 'old'));
+        a.edit(write_list('old', 'a'));
+      },
+    ],
+    check({ variables }, heard) {
+      expect(heard).toEqual([]);
+      expect(variables.list?.value).toEqual(['b', 'old', 'a']);
     },
   },
   'both compose on a piece of music, and add one of the same name': {

@@ -92,6 +92,10 @@ export function add_piece(name: string, inst: string): JSONOpList[] {
 
 export const with_piece = apply_ops(project as unknown as Doc, add_piece('old', 'first')) as unknown as ProjectDocument;
 
+const list = { ...record_defaults.variable(), id: 'list', type: 'list', value: ['old'] };
+export const with_list = { ...project, variables: { list }, variable_order: ['list'] } as unknown as ProjectDocument;
+export const write_list = (...value: string[]): JSONOpList => ['variables', 'list', 'value', { r: true, i: value }];
+
 export const two_scenes: ProjectDocument = {
   ...project,
   theatre: {
