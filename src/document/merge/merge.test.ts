@@ -118,6 +118,13 @@ const cases: Record<string, Case> = {
     merged: [set('theatre/styles/cat style/url', 'theirs')],
     lost: 'work',
   },
+  'one costume, on which I had drawn offline before': {
+    before: [set('theatre/styles/cat style/url', '')],
+    mine: [set('theatre/styles/cat style', { id: 'cat style', name: 'cat', url: '' })],
+    theirs: [set('theatre/styles/cat style/url', 'theirs')],
+    merged: [set('theatre/styles/cat style/url', 'theirs')],
+    lost: 'work',
+  },
   'one list of the stage': {
     mine: [set('variables/list/value', ['1', 'mine'])],
     theirs: [set('variables/list/value', ['1', 'theirs'])],
