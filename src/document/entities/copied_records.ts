@@ -9,15 +9,16 @@ import { open_project_signal } from '../project_info.ts';
 import { publish_resources } from '../publish_resources.ts';
 import { style_summary } from '../theatre/theatre_records.ts';
 import { name_giver, unique_actor_name } from './entity_names.ts';
-import { shifted_place } from './new_actor_place.ts';
+import { free_shift } from './new_actor_place.ts';
 import { insert_style, load_style } from './styles.ts';
 
 type Entity = ActorRecord | SceneRecord;
+const is_actor = (entity: Entity): entity is ActorRecord => !('group_order' in entity);
 
 /**
  * Receives the scripts of scenes and actors that come into the project together: they call one another's functions, not
  * those of the originals. The result gives each copy its scripts as they are now, and each actor a name that nobody has
- * taken since it was copied, and a place where it hides no other.
+ * taken since it was copied. Together they move to where they hide no others.
  */
 export function receive_copies(copies: Entity[], scene_id: string): <E extends Entity>(copy: E) => E {
   const parts = copies.map(({ block_data_json }) => block_data_json);
@@ -28,9 +29,10 @@ export function receive_copies(copies: Entity[], scene_id: string): <E extends E
   };
   const { blocks } = editor_parts.receive_scripts(scripts, scene_id);
   const free_name = name_giver(unique_actor_name);
+  const shift = free_shift(scene_id, copies.filter(is_actor));
   return (copy) => {
     const own = Object.entries(copy.block_data_json.blocks).map(([id, block]) => [id, blocks[id] ?? block]);
-    const of_actor = 'group_order' in copy ? {} : { name: free_name(copy.name), ...shifted_place(scene_id, copy) };
+    const of_actor = is_actor(copy) && { name: free_name(copy.name), x: copy.x + shift, y: copy.y - shift };
     return { ...copy, ...of_actor, block_data_json: { ...copy.block_data_json, blocks: Object.fromEntries(own) } };
   };
 }

@@ -250,6 +250,8 @@ describe('groups', () => {
     const copied = theatre().groups[theatre().scenes[SCENE]?.group_order[1] ?? ''];
     expect(copied).toMatchObject({ name: 'Team(1)', is_group: true, scene: SCENE });
     expect(copied?.actors.map((id) => theatre().actors[id]?.name)).toEqual(['Velmora(2)', 'Velmora(3)']);
+    const places = Object.values(theatre().actors).map(({ x, y }) => `${x} ${y}`);
+    expect(new Set(places).size).toBe(4);
   });
 
   test('have names of their own, also when they are copied twice at once', async () => {

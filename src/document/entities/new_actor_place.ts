@@ -9,9 +9,15 @@ const SHIFT = 20;
 const is_taken = (scene_id: string, { x, y }: Point, { theatre } = open_document()) =>
   Object.values(theatre.actors).some((actor) => actor.scene === scene_id && actor.x === x && actor.y === y);
 
-/** Where an actor that comes with a place of its own lies exactly on no other. */
-export const shifted_place = (scene_id: string, { x, y }: Point, doc = open_document()): Point =>
-  is_taken(scene_id, { x, y }, doc) ? shifted_place(scene_id, { x: x + SHIFT, y: y - SHIFT }, doc) : { x, y };
+/** How far to the right and down actors that come with places of their own hide no others. */
+export function free_shift(scene_id: string, places: Point[], { theatre } = open_document()) {
+  const present = Object.values(theatre.actors).filter(({ scene }) => scene === scene_id);
+  const ways = places.flatMap((place) => present.map(({ x, y }) => [x - place.x, place.y - y].map(Math.round)));
+  const taken = new Set(ways.flatMap(([right, down]) => (right === down ? right : [])));
+  let shift = 0;
+  while (taken.has(shift)) shift += SHIFT;
+  return shift;
+}
 
 /**
  * Where a new actor goes: to the middle of the stage, or to the next place around it, so that actors added one after
@@ -29,6 +35,8 @@ export function new_actor_place(
   const places = [0, -1, 1].flatMap((row) =>
     [0, 1, -1].map((column) => ({ x: within(column * STEP.x, room.x), y: within(row * STEP.y, room.y) })),
   );
-  const place = places.find((one) => !is_taken(scene_id, one, doc)) ?? shifted_place(scene_id, { x: 0, y: 0 }, doc);
-  return { ...place, scale };
+  const free = places.find((one) => !is_taken(scene_id, one, doc));
+  if (free) return { ...free, scale };
+  const shift = free_shift(scene_id, [{ x: 0, y: 0 }], doc);
+  return { x: shift, y: -shift, scale };
 }
