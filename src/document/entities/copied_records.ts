@@ -1,7 +1,4 @@
-import { trusted_images } from '#app/images/image_checks.ts';
-import { is_broken_style } from '#assets/resources/broken_styles.ts';
 import { offline_material_folder } from '#assets/resources/default_resource_images.ts';
-import { get_style_urls } from '#assets/resources/style_url_registry.ts';
 import type { BlockDataJson } from '#plyk';
 import { editor_parts } from '../editor_parts.ts';
 import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.ts';
@@ -37,15 +34,9 @@ export function receive_copies(copies: Entity[], scene_id: string): <E extends E
   };
 }
 
-/** What the project shows already has been tried out, or was painted here. */
-function shown_images() {
-  const shown = Object.values(get_style_urls()).filter(({ id }) => !is_broken_style(id));
-  return new Set(shown.map(({ base64_url }) => base64_url));
-}
-
 /** The image of the original is uploaded, unless its URL leads to a file that only this computer has. */
-async function load_copy(copy: StyleRecord, shown: Set<string>) {
-  const style = await load_style(style_summary(copy), copy.url, shown.has(copy.url) ? trusted_images() : undefined);
+async function load_copy(copy: StyleRecord) {
+  const style = await load_style(style_summary(copy), copy.url);
   const url = copy.cdn_url?.includes(offline_material_folder) ? '' : copy.cdn_url;
   return { ...style, url: style.url || url || '' };
 }
@@ -53,8 +44,7 @@ async function load_copy(copy: StyleRecord, shown: Set<string>) {
 /** All at once, when all are ready. Rejects when another project is open by then. */
 export async function insert_copied_styles(copies: Record<string, StyleRecord>) {
   const project = open_project_signal();
-  const shown = shown_images();
-  const styles = await Promise.all(Object.values(copies).map((copy) => load_copy(copy, shown)));
+  const styles = await Promise.all(Object.values(copies).map(load_copy));
   await publish_resources(styles);
   if (project.aborted) throw new Error('The project of the copy is closed.');
   for (const style of styles) insert_style(style);

@@ -83,12 +83,13 @@ describe('scenes', () => {
     for (const register of [register_missing, register_shown]) {
       register();
       await copy_scene(SCENE);
-      const copy = theatre().scenes[theatre().scenes_order[1] ?? '']?.current_style_id ?? '';
-      expect(get_style_url(copy)?.base64_url).toBe(painted);
-      expect(is_broken_style(copy)).toBe(register === register_missing);
+      const costume = new_style_record('Copy');
+      await add_style_from_url(costume, painted);
+      for (const copy of [theatre().scenes[theatre().scenes_order[1] ?? '']?.current_style_id ?? '', costume.id]) {
+        expect(get_style_url(copy)?.base64_url).toBe(painted);
+        expect(is_broken_style(copy)).toBe(register === register_missing);
+      }
     }
-    await add_style_from_url(new_style_record('Copy'), painted, SCENE);
-    expect(get_style_url(theatre().scenes[SCENE]?.current_style_id ?? '')?.base64_url).toBe(painted);
   });
 
   test('leave nothing behind', async () => {

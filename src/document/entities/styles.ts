@@ -1,5 +1,7 @@
 import { type ImageChecks, trusted_images } from '#app/images/image_checks.ts';
 import { is_url } from '#app/utils/urls.ts';
+import { is_broken_style } from '#assets/resources/broken_styles.ts';
+import { get_style_urls } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { styles_of } from '../edit/style_ops.ts';
 import { get_entity_kind } from '../entity_kind.ts';
@@ -31,12 +33,17 @@ export const new_image = (image: string, known_url = '', stored = image): NewIma
 
 type NewStyle = NewImage & { style: StyleSummary };
 
+/** What the project shows already has been tried out, or was painted here. */
+const is_shown = (image: string) =>
+  image !== '' &&
+  Object.values(get_style_urls()).some(({ id, base64_url }) => base64_url === image && !is_broken_style(id));
+
 /** Loads the image of a new style. One that cannot be had now keeps its URL. Those of one file share their checks. */
 export async function load_style(style: StyleSummary, image_url: string, checks?: ImageChecks): Promise<NewStyle> {
   const url = await as_shareable_url(image_url);
   const known_url = is_url(url) ? url : '';
   const data = holds_image(url) ? url : '';
-  const image = await resolve_style_image(data, known_url, checks, style.name);
+  const image = await resolve_style_image(data, known_url, is_shown(data) ? trusted_images() : checks, style.name);
   return { style, ...new_image(image, known_url, image || data) };
 }
 
@@ -58,9 +65,8 @@ export async function add_new_style(style: StyleSummary, image_url: string, owne
 }
 
 /**
- * Adds a copy of a style with an image that the project or the program shows already. With an owner it becomes the shown one, right after
- * `after_style_id` where that is given; without an owner only the style itself is added. An image that cannot be had now
- * keeps its URL.
+ * Adds a copy of a style. With an owner it becomes the shown one, right after `after_style_id` where that is given; without
+ * an owner only the style itself is added. An image that cannot be had now keeps its URL.
  */
 export async function add_style_from_url(
   style: StyleSummary,
@@ -69,7 +75,7 @@ export async function add_style_from_url(
   after_style_id?: string,
 ) {
   const project = open_project_signal();
-  const loaded = await load_style(style, image_url, trusted_images());
+  const loaded = await load_style(style, image_url);
   await add_published_style(project, loaded, owner_id, after_style_id);
 }
 

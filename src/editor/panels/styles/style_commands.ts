@@ -2,7 +2,7 @@
 import { v4 as new_id } from 'uuid';
 import { app_store } from '#app/store/app_store.ts';
 import { choose_files, IMAGE_FILES } from '#app/utils/choose_files.ts';
-import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { get_style_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { unique_style_name } from '#document/entities/entity_names.ts';
@@ -28,7 +28,8 @@ export const rename_style = (owner_id: string, id: string, typed: string) =>
 /** Puts a copy of a style right after it, and shows it. */
 export function copy_style(owner_id: string, style: StyleSummary) {
   const copy = { ...style, id: new_id(), name: unique_style_name(style.name, owner_id) };
-  return add_or_tell(add_style_from_url(copy, get_style_data_url(style.id), owner_id, style.id));
+  const { base64_url, cdn_url = '' } = get_style_url(style.id) ?? {};
+  return add_or_tell(add_style_from_url(copy, base64_url || cdn_url, owner_id, style.id));
 }
 
 export function remove_style(owner_id: string, style: StyleSummary) {
