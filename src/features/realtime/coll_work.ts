@@ -19,7 +19,7 @@ import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { create_coll_work, join_by_invite_code, leave_coll_work, remove_collaborator } from './coll_http_api.ts';
 import { offer_coll_guide } from './guide/coll_first_visit.ts';
-import { answer, confirm, open_new_project } from './session/coll_dialogs.ts';
+import { answer, confirm, offer_local_save, open_new_project } from './session/coll_dialogs.ts';
 import { CollSession } from './session/coll_session.ts';
 import { editor_page } from './session/editor_page.ts';
 import { follow_members } from './session/members.ts';
@@ -105,7 +105,9 @@ export async function exit_coll_work(work_id: string) {
   }
   // The user may have gone on with another project.
   if (project.aborted) return;
+  const has_unsent_edits = session?.has_unsent_edits;
   session?.end();
+  if (has_unsent_edits) await offer_local_save('coll/unsent_changes/not_shared');
   open_new_project();
 }
 

@@ -29,18 +29,31 @@ async function open_stage(collaborators: number, project: object = sample) {
   };
 }
 
-test('a window that gives way to another one offers what it has not sent', async () => {
-  await using stage = await open_stage(0);
+test.each([
+  [
+    'gives way to another one',
+    async (page: Page, open: () => Promise<Page>) => {
+      await sees_people(await open(), 1);
+      await page.getByText('Join this collaboration again?').waitFor();
+      await button(page, 'Cancel').click();
+    },
+  ],
+  [
+    'leaves the work',
+    async (page: Page) => {
+      for (const name of ['Collaboration', 'Leave', 'Confirm']) await button(page, name).click();
+    },
+  ],
+])('a window that %s offers what it has not sent', async (_, give_up) => {
+  await using stage = await open_stage(1);
   let network = { is_sending: true };
-  const first = await stage.open(stage.author, async (page) => {
+  const first = await stage.open(stage.friend, async (page) => {
     network = await hold_network(page);
   });
   await sees_people(first, 1);
   network.is_sending = false;
   await move_actor(first, 44);
-  await sees_people(await stage.open(stage.author), 1);
-  await first.getByText('Join this collaboration again?').waitFor();
-  await button(first, 'Cancel').click();
+  await give_up(first, () => stage.open(stage.friend));
   const [file] = await Promise.all([first.waitForEvent('download'), button(first, 'Save to local').click()]);
   expect(Object.values(JSON.parse(await read_text(await file.createReadStream())).theatre.actors)).toMatchObject([
     { x: 44 },
