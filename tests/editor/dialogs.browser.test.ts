@@ -43,3 +43,18 @@ test('Enter and Escape answer the dialog on top, unless they end a name that was
   const { variables } = await save_to_local(page);
   expect(Object.values(variables).map(({ name }) => name)).toEqual(['score']);
 });
+
+test('a double click on an answer leaves alone what lies below the dialog', async () => {
+  await using opened = await open_editor({ viewport: { width: 1366, height: 768 } });
+  const { page } = opened;
+  await page.getByRole('treeitem', { name: 'Variable' }).click();
+  await button(page, 'Variable').click();
+  const below = page.getByRole('treeitem', { name: 'Function' });
+  const { x, y, width, height } = (await below.boundingBox()) as DOMRect;
+  // There is the Cancel button.
+  await page.mouse.dblclick(x + width / 2, y + height / 2);
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  expect(await below.getAttribute('aria-selected')).toBe('false');
+  await below.click();
+  expect(await below.getAttribute('aria-selected')).toBe('true');
+});

@@ -2,24 +2,11 @@ import './context_menu_host.css';
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
+import { end_double_click } from '#ui_kit/first_click.ts';
 import { useOwnFocus } from '#ui_kit/keep_focus.ts';
 import { hide_context_menu } from './context_menu_state.ts';
 import { IntlMenu } from './intl_menu.tsx';
 import { fit_in } from './menu_place.ts';
-
-/** Who clicks twice on an entry does not mean what comes to light when the menu has closed. */
-function end_double_click() {
-  const listening = new AbortController();
-  for (const type of ['mousedown', 'mouseup', 'click', 'dblclick'] as const) {
-    const end = (event: MouseEvent) => {
-      if (event.detail < 2) return listening.abort();
-      event.stopPropagation();
-      // The entry may have given the focus to a field.
-      event.preventDefault();
-    };
-    window.addEventListener(type, end, { capture: true, signal: listening.signal });
-  }
-}
 
 /** The right-click menu at the requested place, inside the window. Any click on its layer closes it, after the clicked item's action. */
 export function ContextMenuHost() {
@@ -55,8 +42,8 @@ export function ContextMenuHost() {
     <div
       className={enable_mouse_event ? 'context-menu-layer no_mask' : 'context-menu-layer'}
       is-mask="true"
-      onClick={({ target }) => {
-        if (frame.current?.contains(target as Node)) end_double_click();
+      onClick={({ target, currentTarget }) => {
+        if (frame.current?.contains(target as Node)) end_double_click(currentTarget);
         hide();
       }}
       onContextMenu={hide}
