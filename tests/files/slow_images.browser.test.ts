@@ -14,11 +14,14 @@ const drawing = (content: string, namespace = ' xmlns="http://www.w3.org/2000/sv
 const area = 'width="90" height="90" fill="#0f0"';
 const blur = '<feGaussianBlur stdDeviation="20"/>'.repeat(60);
 const shifted = `<filter id="a"><feOffset/></filter><rect ${area} filter="url(#a)"/>`;
+const curves = Array.from({ length: 600 }, (_, at) => `T${(at * 37) % 90} ${(at * 53) % 90}`).join('');
+const tangle = `<path id="a" d="M0 0${curves}" fill="none" stroke="#0f0" stroke-width="9" stroke-linejoin="round"/>`;
 const images = {
   endless: svg_url(endless_drawing),
   another: svg_url(`${endless_drawing} `),
   shifted: drawing(shifted),
   moving: drawing(`<rect ${area}><animate attributeName="rx" to="20" dur="1s" repeatCount="indefinite"/></rect>`),
+  tangled: drawing(`<rect ${area}/>${tangle}${'<use href="#a"/>'.repeat(39)}`),
   slow: drawing(`<rect ${area}/><filter id="a">${blur}</filter><rect width="9" height="9" filter="url(#a)"/>`),
 };
 
@@ -40,11 +43,13 @@ test('what takes too long to draw is named, and costs the rest of a project noth
   // Nobody waits for the others.
   await notice(page, 'endless · They take too long to draw');
   await notice(page, 'another · They take too long to draw');
-  for (const y of [60, -60, -180]) await expect.poll(() => stage_colour(page, { x: 0, y })).toBe('#0f0');
+  for (const y of [60, -60, -180, -300]) await expect.poll(() => stage_colour(page, { x: 0, y })).toBe('#0f0');
 
-  // In a panel it would be drawn without end.
-  const shown = await page.locator('.entity', { hasText: 'moving' }).locator('img').first().getAttribute('src');
-  expect(atob(shown?.split(',')[1] ?? '')).not.toContain('animate');
+  // In a panel they would be drawn again and again.
+  for (const name of ['moving', 'tangled', 'slow']) {
+    const shown = await page.locator('.entity', { hasText: name }).locator('img').first().getAttribute('src');
+    expect(atob(shown?.split(',')[1] ?? '')).toContain('data:image/webp');
+  }
 
   expect(await can_leave(page)).toBe(true);
   expect((await save_to_local(page)).theatre.styles).toMatchObject(styles);

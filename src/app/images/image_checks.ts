@@ -1,12 +1,39 @@
 /** Images of which nobody knows who made them: a small one can keep a browser busy forever. */
 import { read_as_data_url } from '../utils/read_files.ts';
-import { parse_svg, SVG_NAMESPACE, svg_of_bitmap } from '../utils/svg.ts';
+import { load_svg, parse_svg, SVG_NAMESPACE, svg_of_bitmap } from '../utils/svg.ts';
 import { ImageRefusal, type RefusedImage } from './image_refusal.ts';
-import { is_explosive_svg, is_plain_svg, may_be_plain_svg } from './plain_svg.ts';
+import { is_explosive_svg, is_plain_svg, letters_drawn, may_be_plain_svg, without_bitmaps } from './plain_svg.ts';
 import { draw_in_sandbox, has_sandbox } from './svg_sandbox.ts';
 
 /** In a panel, it would be drawn again and again. */
 const MAY_MOVE = /<(\w+:)?(animate|set\b)|animation|keyframes|\\|data:image\/(gif|webp)/;
+
+/** With so few letters, no outline is long enough to take time. */
+const FEW_LETTERS = 5000;
+/** Px. Lines that cross each other thousands of times take long at this size, too, but no more than a moment. */
+const SMALL = 64;
+/** Ms, for a plain drawing at that size. Most take a tenth of it. */
+const QUICK = 5;
+
+async function is_quick_when_small(source: string) {
+  const image = await load_svg(without_bitmaps(source));
+  const context = new OffscreenCanvas(SMALL, SMALL).getContext('2d', { willReadFrequently: true });
+  const draw = () => {
+    const start = performance.now();
+    context?.drawImage(image, 0, 0, SMALL, SMALL);
+    context?.getImageData(0, 0, 1, 1);
+    return performance.now() - start;
+  };
+  const time = draw();
+  // The first time has more to do.
+  return time < QUICK || (time < 10 * QUICK && draw() < QUICK);
+}
+
+async function is_quick(source: string) {
+  if (!may_be_plain_svg(source)) return false;
+  const root = parse_svg(source);
+  return is_plain_svg(root) && (letters_drawn(root) <= FEW_LETTERS || is_quick_when_small(source));
+}
 
 /** Old programs leave the namespace out, without which it is no drawing. */
 function with_namespace(text: string) {
@@ -56,7 +83,7 @@ export function image_checks() {
     /** Rejects for an SVG that takes too long, and for what is none. Copies are tried once. */
     async drawable_svg(text: string): Promise<DrawableSvg> {
       const source = with_namespace(text);
-      if (may_be_plain_svg(source) && is_plain_svg(parse_svg(source))) return { source, shown: source, time: 0 };
+      if (await is_quick(source)) return { source, shown: source, time: 0 };
       const drawable = tried.get(source) ?? try_out(source);
       tried.set(source, drawable);
       this.waiting += 1;

@@ -16,6 +16,7 @@ const svg = (content: string) => parse_svg(`<svg xmlns="http://www.w3.org/2000/s
 test.each([
   ['shapes with gradients', '<linearGradient id="a"><stop/></linearGradient><path fill="url(#a)" d="M0 0h9v9"/>'],
   ['what the painter writes', '<g stroke-dasharray="" style="mix-blend-mode: normal"><path d="M0 0h9v9"/></g>'],
+  ['parts that are cut out', '<clipPath id="a"><path d="M0 0h9v9"/></clipPath><g clip-path="url(#a)"><path/></g>'],
   ['bitmaps', `<defs><image id="a" href="${png(2000)}"/></defs><use href="#a"/>`],
   ['hundreds of faded areas', '<g opacity=".5"><path fill="red" d="M0 0h9v9"/></g>'.repeat(300)],
   ['notes of other programs', '<metadata xmlns:a="a"><a:note filter="url(#a)"/></metadata>'],
@@ -29,12 +30,15 @@ test.each([
 test.each([
   ['an element with an effect', '<path filter="url(#a)"/>'],
   ['a style with an effect', '<path style="fill: red; clip-path: url(#a)"/>'],
+  ['a clip path that is clipped', '<clipPath id="a"><path clip-path="url(#a)"/></clipPath><g clip-path="url(#a)"/>'],
+  ['many clip paths', `<clipPath id="a"><path/></clipPath>${'<g clip-path="url(#a)"/>'.repeat(30)}`],
   ['a style sheet', '<style>path { fill: red }</style>'],
   ['a pattern', '<pattern id="a"/><path style="fill: url(#a)"/>'],
   ['a pattern by another spelling', '<pattern id="a"/><path fill="url(#%61)"/>'],
   ['a style sheet in a template', '<mask><style>path { mask: url(#a) }</style></mask>'],
   ['a style sheet of a page', '<style xmlns="http://www.w3.org/1999/xhtml">path { filter: url(#a) }</style>'],
   ['many copies', `<g id="a">${'<path/>'.repeat(50)}</g>${'<use href="#a"/>'.repeat(50)}`],
+  ['many copies of a long line', `<path id="a" d="M${'0 '.repeat(2000)}"/>${'<use href="#a"/>'.repeat(80)}`],
   ['a copy of itself', '<g id="a"><use href="#a"/></g>'],
   ['a page inside it', '<foreignObject/>'],
   ['dashes', '<path stroke-dasharray=".001"/>'],

@@ -30,13 +30,23 @@ const own = (element: Styled, name: string) =>
 const inherited = (element: Styled | null, name: string): string =>
   element ? own(element, name) || inherited(element.parentElement, name) : '';
 
-const has_effect = (element: Styled, effects = EFFECTS) =>
-  [...element.getAttributeNames(), ...Array.from((element.hasAttribute('style') && element.style) || [])].some(
+const effects_of = (element: Styled, effects = EFFECTS) =>
+  [...element.getAttributeNames(), ...Array.from((element.hasAttribute('style') && element.style) || [])].filter(
     (name) => effects.test(name) && !NO_EFFECT.test(own(element, name)),
   );
 
 const target_of = (element: Element, reference: string) =>
   element.ownerDocument.getElementById(reference.trim().slice(1));
+
+/** The clip path of an element, if it is made of shapes alone, as the painter writes it. */
+function clip_of(element: Styled) {
+  const [, reference = ''] = /^\s*url\(["']?(#[^%\\"')]+)["']?\)\s*$/.exec(own(element, 'clip-path')) ?? [];
+  const clip = target_of(element, reference);
+  const is_shape = (one: Element) => SHAPES.test(one.localName) && effects_of(one).length === 0;
+  return clip?.matches('clipPath') && effects_of(clip).length === 0 && [...clip.children].every(is_shape) ? clip : null;
+}
+
+const has_effect = (element: Styled) => effects_of(element).some((name) => name !== 'clip-path' || !clip_of(element));
 
 const has_pattern = (element: Styled) =>
   ['fill', 'stroke'].some((name) => {
@@ -56,13 +66,13 @@ function is_one_area(element: Styled) {
 }
 
 function needs_layer(element: Styled) {
-  if (element.localName === 'image') return true;
+  if (element.localName === 'image' || clip_of(element)) return true;
   if (!is_faded(element) || is_one_area(element)) return false;
   const [only, ...others] = element.children as Iterable<Styled>;
   return !only || others.length > 0 || is_faded(only) || !is_one_area(only);
 }
 
-/** Adds up the weights of all that is drawn, copies included. A copy of itself has no end. */
+/** Adds up the weights of all that is drawn, copies and clip paths included. A copy of itself has no end. */
 function weigh_drawn(root: Element, weight: (element: Styled) => number) {
   const sums = new Map<Element, number>();
   function sum_of(element: Element): number {
@@ -70,13 +80,20 @@ function weigh_drawn(root: Element, weight: (element: Styled) => number) {
     if (known !== undefined) return known;
     sums.set(element, Infinity);
     const copied = element.localName === 'use' && target_of(element, href_of(element));
-    const parts = [...element.children, ...(copied ? [copied] : [])];
+    const parts = [...element.children, copied, clip_of(element)].filter((part) => !!part);
     const sum = parts.reduce((total, part) => total + sum_of(part), weight(element as Styled));
     sums.set(element, sum);
     return sum;
   }
   return sum_of(root);
 }
+
+/** Of the outlines and texts that are drawn. */
+export const letters_drawn = (root: Element) =>
+  weigh_drawn(root, (one) => {
+    const text = one.localName === 'text' ? one.textContent : '';
+    return own(one, 'd').length + own(one, 'points').length + (text ?? '').length;
+  });
 
 function pixels_of(image: Element) {
   const [, data] = /^\s*data:image\/(?!svg)[^,]*;base64,(.*)/s.exec(href_of(image)) ?? [];
@@ -89,9 +106,11 @@ function pixels_of(image: Element) {
   }
 }
 
+export const without_bitmaps = (text: string) => text.replace(BITMAPS, '""');
+
 /** To read a long text takes time, and browsers complain of each event handler that the page's policy forbids. */
 export const may_be_plain_svg = (text: string) =>
-  (text.length <= MOST.letters || text.replace(BITMAPS, '').length <= MOST.letters) &&
+  (text.length <= MOST.letters || without_bitmaps(text).length <= MOST.letters) &&
   !/\son\w+\s*=|<\?xml-stylesheet/i.test(text);
 
 /** Programs keep data of their own there, which no browser draws. */
@@ -121,6 +140,7 @@ export function is_plain_svg(root: Element) {
     all.every((one) => [SHAPES, OTHERS, IN_TEMPLATES].some((kind) => kind.test(one.localName)) || is_private(one)) &&
     !uses.some((one) => target_of(one, href_of(one))?.closest(TEMPLATES)) &&
     weigh_drawn(root, () => 1) <= MOST.elements &&
+    letters_drawn(root) <= MOST.letters &&
     !elements.some((one) => has_effect(one) || has_pattern(one)) &&
     // A copy takes its outline from where it stands.
     weigh_drawn(root, (one) => Number(needs_layer(one) || (uses.length > 0 && is_faded(one)))) <= MOST.layers &&
@@ -141,6 +161,6 @@ export function is_explosive_svg(root: Element) {
     elements.some((one) => one.localName === 'foreignObject' && !is_private(one)) ||
     elements.some((one) => one.localName === 'use' && is_nested(one)) ||
     elements.some((one) => one.localName === 'image' && pixels_of(one) > MOST_BITMAP_PIXELS) ||
-    elements.some((one) => has_effect(one, /^[a-z-]*(filter|mask|reflect)[a-z-]*$/) || has_pattern(one))
+    elements.some((one) => effects_of(one, /^[a-z-]*(filter|mask|reflect)[a-z-]*$/).length > 0 || has_pattern(one))
   );
 }

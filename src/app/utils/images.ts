@@ -17,17 +17,6 @@ export async function load_image(src: string) {
   return image;
 }
 
-/** Much quicker than from a file, and without `decode`, which for a drawing only waits for the page's next frame. */
-export async function load_svg(text: string) {
-  const image = new Image();
-  await new Promise((resolve, reject) => {
-    image.onload = resolve;
-    image.onerror = reject;
-    image.src = `data:image/svg+xml,${encodeURIComponent(text)}`;
-  });
-  return image;
-}
-
 /** The file as browsers can show it. Rejects where they cannot. */
 async function make_showable(file: File, checks: ImageChecks) {
   const size = declared_size(new Uint8Array(await file.arrayBuffer()));

@@ -12,3 +12,14 @@ export function svg_of_bitmap(url: string, { width, height }: { width: number; h
   const image = `<image width="${width}" height="${height}" preserveAspectRatio="none" href="${url}"/>`;
   return `<svg xmlns="${SVG_NAMESPACE}" width="${width}" height="${height}">${image}</svg>`;
 }
+
+/** Much quicker than from a file, and without `decode`, which for a drawing only waits for the page's next frame. */
+export async function load_svg(text: string) {
+  const image = new Image();
+  await new Promise((resolve, reject) => {
+    image.onload = resolve;
+    image.onerror = reject;
+    image.src = `data:image/svg+xml,${encodeURIComponent(text)}`;
+  });
+  return image;
+}

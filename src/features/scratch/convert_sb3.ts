@@ -1,7 +1,6 @@
 import { type ImageChecks, image_checks } from '#app/images/image_checks.ts';
 import { ImageRefusal } from '#app/images/image_refusal.ts';
-import { load_svg } from '#app/utils/images.ts';
-import { parse_svg } from '#app/utils/svg.ts';
+import { load_svg, parse_svg } from '#app/utils/svg.ts';
 import type { Size } from '#document/project_document.ts';
 import type { SvgDrawing } from './convert_assets.ts';
 import type { ConvertedSb3 } from './convert_project.ts';
