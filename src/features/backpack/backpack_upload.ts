@@ -4,8 +4,11 @@ import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { hide_toast, show_toast } from '#app/store/toast_state.ts';
 import { is_url } from '#app/utils/urls.ts';
+import { get_style_picture, get_style_url } from '#assets/resources/style_url_registry.ts';
 import { all_procedure_calls_defined, generate_tpxp } from '#document/builders/generate_tpxp.ts';
 import type { PackageDocument } from '#document/builders/saved_forms.ts';
+import { upload_style_image } from '#document/entities/style_uploads.ts';
+import type { StyleRecord } from '#document/project_document.ts';
 import { add_to_my_backpack, add_to_team_backpack } from '#features/cloud/cloud_work_api.ts';
 import {
   collect_save_resources,
@@ -27,6 +30,12 @@ async function upload_actor_package(tpxp: PackageDocument) {
   return upload_document(tpxp, 'tpxp');
 }
 
+/** Gives the URL of what a panel shows of the style: the image itself may take too long to draw. */
+async function upload_preview({ id, url }: StyleRecord) {
+  const picture = get_style_picture(id);
+  return picture === get_style_url(id)?.base64_url ? url : upload_style_image(picture);
+}
+
 function open_backpack(close_toast: () => void) {
   report_bag_access('添加到我的背包');
   dispatch(show_dialog({ dialog_type: 'backpack' }));
@@ -41,7 +50,8 @@ async function store_actor({ entity_id, type }: Request) {
     return void dispatch(show_toast({ content: 'procedure_def_no_find', type: 'error' }));
 
   const resource_url = await upload_actor_package(tpxp);
-  const preview = styles[entity.current_style_id]?.url ?? '';
+  const style = styles[entity.current_style_id];
+  const preview = style ? await upload_preview(style) : '';
   const is_added = await (type === BACKPACKTYPE.TEAM
     ? add_to_team_backpack(resource_url, entity.name, preview)
     : add_to_my_backpack(entity.name, preview, resource_url));

@@ -6,7 +6,7 @@ import { block, forever, text } from '#vorn/testing';
 import { notice } from '../../support/browser.ts';
 import { button, save_to_local } from '../../support/editor.ts';
 import { endless_drawing } from '../../support/endless_drawing.ts';
-import { open_project, press_start } from '../../support/program.ts';
+import { press_start } from '../../support/program.ts';
 import { is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
 import { install_audio_probe, MICROPHONE_PITCH, tone_file } from '../sounds/audio_probe.ts';
 import { sound_project } from '../sounds/sound_project.ts';
@@ -15,8 +15,8 @@ const BEAT = '0b6f2c1e-5d0a-4c39-9a57-3e1f7c8d2b44';
 
 const actor = (page: Page, name: string) => page.locator('#content_entity').getByText(name, { exact: true });
 
-async function choose_for_cat(page: Page, entry: string) {
-  await actor(page, 'Cat').click({ button: 'right' });
+async function choose_for(page: Page, name: string, entry: string) {
+  await actor(page, name).click({ button: 'right' });
   await page.getByRole('menuitem', { name: entry }).click();
 }
 
@@ -38,10 +38,10 @@ test('an actor reaches another project through the backpack and as a file, with 
   await using opened = await open_signed_in(() => JSON.parse(project));
   const { page, problems } = opened;
   const download = page.waitForEvent('download');
-  await choose_for_cat(page, 'Export sprite');
+  await choose_for(page, 'Cat', 'Export sprite');
   const name = (await download).suggestedFilename();
   const file = await buffer(await (await download).createReadStream());
-  await choose_for_cat(page, 'Add to backpack');
+  await choose_for(page, 'Cat', 'Add to backpack');
   await notice(page, 'Successfully added to');
 
   await page.addInitScript(install_audio_probe, MICROPHONE_PITCH);
@@ -65,17 +65,22 @@ test('an actor reaches another project through the backpack and as a file, with 
   expect(problems).toEqual([]);
 });
 
-test('a package whose image takes too long to draw is asked about, and added with the image only kept', async () => {
+test('a package whose image takes too long to draw is asked about, and nothing but its files gets the image', async () => {
   const project = program_project({ scene: { Cat: [] } });
   const { version, theatre, variables } = JSON.parse(project);
   const styles = { blue: { ...theatre.styles.blue, url: `data:image/svg+xml;base64,${btoa(endless_drawing)}` } };
-  await using opened = await open_project(project);
+  await using opened = await open_signed_in(() => JSON.parse(project));
   const { page, problems } = opened;
-  const stranger = { version, theatre: { entity: theatre.actors.Cat, styles }, variables: { other: variables.out } };
+  const entity = { ...theatre.actors.Cat, name: 'Dog' };
+  const stranger = { version, theatre: { entity, styles }, variables: { other: variables.out } };
   await drop_package(page, 'stranger.tpxp4', JSON.stringify(stranger));
   await button(page, 'Merge').click();
   await notice(page, 'Blue · They take too long to draw');
-  await actor(page, 'Cat(1)').waitFor();
+  await choose_for(page, 'Dog', 'Add to backpack');
+  await notice(page, 'Successfully added to');
+  await button(page, 'Backpack').click();
+  await page.getByRole('dialog').getByText('Dog', { exact: true }).waitFor();
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
   const saved = Object.values((await save_to_local(page)).theatre.styles);
   expect(saved.map(({ url }) => url)).toEqual([theatre.styles.blue.url, styles.blue.url]);
   expect(problems).toEqual([]);
