@@ -9,13 +9,19 @@ type Options = BrowserContextOptions & {
   prepare?: (page: Page, services: Services) => unknown;
 };
 
+/** The one that this worker shares with others. */
+export function connect_browser() {
+  const browsers = inject('browsers');
+  return chromium.connect(browsers[Number(process.env.VITEST_POOL_ID) % browsers.length] ?? '');
+}
+
 /**
- * Opens a built page in the headless Chromium that all tests share, with a profile and local services of its own:
+ * Opens a built page in a headless Chromium that tests share, with a profile and local services of its own:
  * `await using opened = await open_page('packages/plyk/dev/')`. Without a path it is the editor.
  */
 export async function open_page(path = '', { prepare, ...options }: Options = {}) {
   const services = await start_test_services();
-  const browser = await chromium.connect(inject('browser'));
+  const browser = await connect_browser();
   const context = await browser.newContext({
     locale: 'en-US',
     viewport: { width: 1280, height: 800 },

@@ -5,14 +5,15 @@ import { find_headless_chromium } from '../../tools/chromium.ts';
 
 declare module 'vitest' {
   interface ProvidedContext {
-    browser: string;
+    browsers: string[];
   }
 }
 
-/** One Chromium for all browser tests of a run; every page gets a profile of its own. */
-export default async function start_browser(project: TestProject) {
-  await build_all();
-  const browser = await chromium.launchServer({
+/** Each draws all its pages in one thread: with a single Chromium, all workers would wait for that. */
+const BROWSERS = 4;
+
+const launch_browser = () =>
+  chromium.launchServer({
     executablePath: find_headless_chromium(),
     args: [
       // As every other Chromium does.
@@ -25,6 +26,14 @@ export default async function start_browser(project: TestProject) {
       '--use-fake-ui-for-media-stream',
     ],
   });
-  project.provide('browser', browser.wsEndpoint());
-  return () => browser.close();
+
+/** The workers share these browsers; every page gets a profile of its own. */
+export default async function start_browsers(project: TestProject) {
+  await build_all();
+  const browsers = await Promise.all(Array.from({ length: BROWSERS }, launch_browser));
+  project.provide(
+    'browsers',
+    browsers.map((browser) => browser.wsEndpoint()),
+  );
+  return () => Promise.all(browsers.map((browser) => browser.close()));
 }

@@ -1,13 +1,13 @@
 import { text as read_text } from 'node:stream/consumers';
 import { isDeepStrictEqual } from 'node:util';
-import { chromium, type Page, type WebSocketRoute } from 'playwright-core';
-import { expect, inject, test, vi } from 'vitest';
+import type { Page, WebSocketRoute } from 'playwright-core';
+import { expect, test, vi } from 'vitest';
 import { DocBusinessType, Force } from '#coll';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { block } from '#vorn/testing';
 import sample from '../../../services/jumping_velmora.json';
 import { start_test_services } from '../../../services/testing.ts';
-import { at_rest, notice } from '../../support/browser.ts';
+import { at_rest, connect_browser, notice } from '../../support/browser.ts';
 import { drag_block } from '../../support/drag_block.ts';
 import { button, can_leave, move_actor, x_field } from '../../support/editor.ts';
 import { tone_file } from '../sounds/audio_probe.ts';
@@ -31,7 +31,7 @@ async function cat_package() {
 
 async function open_stage() {
   const services = await start_test_services();
-  const browser = await chromium.connect(inject('browser'));
+  const browser = await connect_browser();
   return {
     services,
     browser,

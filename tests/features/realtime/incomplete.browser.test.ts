@@ -1,7 +1,7 @@
-import { chromium } from 'playwright-core';
-import { expect, inject, test } from 'vitest';
+import { expect, test } from 'vitest';
 import sample from '../../../services/jumping_velmora.json';
 import { start_test_services } from '../../../services/testing.ts';
+import { connect_browser } from '../../support/browser.ts';
 import { button, move_actor } from '../../support/editor.ts';
 import { join_bare } from './bare_socket.ts';
 import { open_as, sees_people } from './editors.ts';
@@ -9,7 +9,7 @@ import { make_team, type User } from './team.ts';
 
 test('records of which a member has sent only a part keep nobody from running or opening the work', async () => {
   await using services = await start_test_services();
-  const browser = await chromium.connect(inject('browser'));
+  const browser = await connect_browser();
   const { work_id, author, friends } = await make_team(services, sample, 2);
   const a = await open_as(browser, author, `#${work_id}`);
   await sees_people(a, 1);

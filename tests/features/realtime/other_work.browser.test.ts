@@ -1,8 +1,8 @@
-import { chromium, type Page } from 'playwright-core';
-import { expect, inject, test } from 'vitest';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
 import sample from '../../../services/jumping_velmora.json';
 import { start_test_services } from '../../../services/testing.ts';
-import { notice } from '../../support/browser.ts';
+import { connect_browser, notice } from '../../support/browser.ts';
 import { button, editor_is_ready } from '../../support/editor.ts';
 import { open_as, sees_people } from './editors.ts';
 import { accept_invite, make_team, type User } from './team.ts';
@@ -19,7 +19,7 @@ async function list_works(page: Page, of_others: boolean) {
 
 test('a shared work stays shared when its author gives up joining another, and is left when it is deleted', async () => {
   await using services = await start_test_services();
-  const browser = await chromium.connect(inject('browser'));
+  const browser = await connect_browser();
   const { work_id, author, friends } = await make_team(services, sample, 1);
   const other = await make_team(services, sample, 0);
   await accept_invite(author, other.invite_code);
@@ -50,7 +50,7 @@ test('a shared work stays shared when its author gives up joining another, and i
 
 test('an author who saves while the work is deleted on another device goes on in a new one', async () => {
   await using services = await start_test_services();
-  const browser = await chromium.connect(inject('browser'));
+  const browser = await connect_browser();
   const { work_id, author } = await make_team(services, sample, 0);
   const page = await open_as(browser, author, `#${work_id}`);
   await sees_people(page, 1);

@@ -1,10 +1,10 @@
 import { text as read_text } from 'node:stream/consumers';
-import { chromium, type Page } from 'playwright-core';
-import { expect, inject, test, vi } from 'vitest';
+import type { Page } from 'playwright-core';
+import { expect, test, vi } from 'vitest';
 import { record_defaults } from '#coll';
 import sample from '../../../services/jumping_velmora.json';
 import { start_test_services } from '../../../services/testing.ts';
-import { notice } from '../../support/browser.ts';
+import { connect_browser, notice } from '../../support/browser.ts';
 import { button, move_actor } from '../../support/editor.ts';
 import { open_as, sees_people } from './editors.ts';
 import { add_actor_file, card, hold_network } from './hands.ts';
@@ -14,7 +14,7 @@ const UPLOAD_TOKENS = '/cdn/qi-niu/tokens/uploading';
 
 async function open_stage(collaborators: number, project: object = sample) {
   const services = await start_test_services();
-  const browser = await chromium.connect(inject('browser'));
+  const browser = await connect_browser();
   const team = await make_team(services, project, collaborators);
   return {
     ...team,
