@@ -181,17 +181,22 @@ export class CollConnection {
 
   /** Until the user has been asked, or the session has looked. */
   private get must_wait() {
-    const { must_open, must_catch_up, client } = this.work;
-    return must_open || must_catch_up || client?.lost === 'work';
+    const { must_open, must_catch_up } = this.work;
+    return must_open || must_catch_up || this.lost === 'work';
   }
 
-  /** What of the user's edits had to give way to those of others. Told once. The open document keeps work until then. */
-  take_lost(): Lost {
+  /** What of the user's edits had to give way to those of others. Work is in the open document alone. */
+  get lost(): Lost {
+    const { has_lost_edits, client } = this.work;
+    return has_lost_edits ? 'work' : (client?.lost ?? 'nothing');
+  }
+
+  /** The user has heard of it, and has kept a copy of work or let it go. */
+  forget_lost() {
     const { work } = this;
-    const lost = work.client?.lost ?? 'nothing';
+    work.must_catch_up ||= this.lost === 'work';
+    work.has_lost_edits = false;
     if (work.client) work.client.lost = 'nothing';
-    work.must_catch_up ||= lost === 'work';
-    return lost;
   }
 
   /** The shared document with the user's edits. */
@@ -380,7 +385,6 @@ export class CollConnection {
     const is_same = open_doc && !shared_ops(changes_between(doc, open_doc)).some(is_lasting);
     work.client = new OtClient(doc, revision, is_same ? open_doc : undefined);
     if (is_same) work.has_lost_edits = false;
-    else if (work.has_lost_edits) work.client.lost = 'work';
   }
 
   /** Tells whether the shared document is the one to go on with. */
@@ -462,7 +466,7 @@ export class CollConnection {
     } catch (error) {
       return this.fail(error);
     }
-    if (client && client.lost !== 'nothing') this.callbacks.onEditsLost();
+    if (this.lost !== 'nothing') this.callbacks.onEditsLost();
     this.applyBufferOperation(user_id);
   }
 

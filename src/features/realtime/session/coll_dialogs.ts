@@ -72,9 +72,12 @@ let asked: Promise<void> | undefined;
 /** While the user is asked about a copy of their changes, nothing may take the place of the document that has them. */
 export const local_save_is_settled = () => asked;
 
-/** Resolves when the user has saved the open project to a file, or has let it go. `reason` is a message id. */
+/**
+ * Resolves when the user has saved the open project to a file, or has let it go: one question, however many wait for the
+ * answer. `reason` is a message id.
+ */
 export function offer_local_save(reason = 'coll/unsent_changes/tip') {
-  asked = new Promise<void>((go_on) => {
+  asked ??= new Promise<void>((go_on) => {
     const close = ZuiDialog.warning({
       title: text('coll/unsent_changes/title'),
       content: text(reason),
@@ -86,6 +89,7 @@ export function offer_local_save(reason = 'coll/unsent_changes/tip') {
     });
     function end() {
       close();
+      asked = undefined;
       go_on();
     }
   });

@@ -63,8 +63,6 @@ export class CollSession implements CollCallbacks {
   private join = {};
   private readonly in_turn = create_task_queue();
   private is_loading = false;
-  /** The user is deciding about work that had to give way: only the open document has it. */
-  private is_asking = false;
   private tell_opened = (_: boolean) => {};
   /** Settles when the work has opened, or will not: each later join concerns only those who are in the work. */
   readonly has_opened = new Promise<boolean>((resolve) => {
@@ -88,8 +86,8 @@ export class CollSession implements CollCallbacks {
     ];
   }
 
-  get has_unsent_edits(): boolean {
-    return this.is_asking || this.connection.has_unsent_edits;
+  get has_unsent_edits() {
+    return this.connection.has_unsent_edits;
   }
 
   is_open() {
@@ -206,11 +204,10 @@ export class CollSession implements CollCallbacks {
       this.tell_opened(true);
       return false;
     }
-    // More may get lost during the question.
-    for (let lost = connection.take_lost(); lost !== 'nothing'; lost = connection.take_lost()) {
-      if (lost === 'work') await this.offer_copy();
-      else page.tell('edits_lost');
-    }
+    const { lost } = connection;
+    if (lost === 'work') await page.offer_local_save();
+    if (lost === 'values') page.tell('edits_lost');
+    connection.forget_lost();
     const { next_step, document } = connection;
     if (!document || !next_step) {
       // During the question, the user may have deleted what it was about: nothing holds the rest back any more.
@@ -219,15 +216,6 @@ export class CollSession implements CollCallbacks {
     }
     const can_stay = next_step === 'catch_up' && page.keeps_selection(document);
     return (can_stay && connection.catch_up()) || this.open();
-  }
-
-  private async offer_copy() {
-    this.is_asking = true;
-    try {
-      await this.page.offer_local_save();
-    } finally {
-      this.is_asking = false;
-    }
   }
 
   private async open() {
@@ -284,8 +272,9 @@ export class CollSession implements CollCallbacks {
   }
 
   onEditsLost() {
-    if (this.connection.next_step) void this.settle();
-    else if (this.connection.take_lost() !== 'nothing') this.page.tell('edits_lost');
+    if (this.connection.next_step) return void this.settle();
+    this.connection.forget_lost();
+    this.page.tell('edits_lost');
   }
 
   onDisconnect() {

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { MASCOT } from '#document/testing/open_project.ts';
 import { Friend, lasting, OneProcess } from '../one_process.ts';
 import { OF_THE_LINE } from './cuts.ts';
-import { add_actor, mark, marks, project } from './edits.ts';
+import { add_actor, mark, marks, number_on, project, with_scripts, write_number } from './edits.ts';
 
 test.each([
   [100, []],
@@ -53,6 +53,40 @@ test('whoever hears that the document could not be shown can reconnect', async (
   await work.calm_down();
   expect(a.heard).toContain('Error: No stage');
   expect(a.is_in_step).toBe(true);
+  expect(lasting(a.store.getDoc())).toEqual(work.document);
+});
+
+test('what is edited after a load has failed is not lost to the next one', async () => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  vi.spyOn(a.store, 'createDocFromTPX').mockImplementationOnce(() => {
+    throw new Error('No stage');
+  });
+  b.restore({ ...project, project_name: 'Older' });
+  while (!work.events.some(({ name }) => name === 'reconnects')) await work.next();
+  a.edit(mark('in the old one'));
+  await work.calm_down();
+  expect(a.offers.map(({ open }) => marks(open))).toEqual([['in the old one']]);
+  expect(lasting(a.store.getDoc())).toEqual(work.document);
+});
+
+test('work that had to give way stays until its author has answered, who may join again meanwhile', async () => {
+  const work = new OneProcess(with_scripts('1'));
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.go_offline();
+  a.edit(write_number('1', 'a'), write_number('1 end', 'a'));
+  b.edit(write_number('1', 'b'));
+  await work.calm_down();
+  a.go_online();
+  while (!a.heard.includes('keep a copy?')) await work.next();
+  expect(a.session.has_unsent_edits).toBe(true);
+  a.join();
+  await work.calm_down();
+  expect(a.offers.map(({ open }) => number_on(open, '1'))).toContain('a');
   expect(lasting(a.store.getDoc())).toEqual(work.document);
 });
 
