@@ -590,13 +590,18 @@ test('an image with more pixels than any display shows and is touched in its own
   expect(colors.map((color) => color === '255 0 0 255')).toEqual(hits);
 });
 
-test('a large drawing has as many pixels as it shows', async () => {
+test('a large drawing has as many pixels as it shows, and a background of the usual size all at once', async () => {
   await using opened = await open_stage();
-  const columns = () => opened.page.evaluate(() => window.stage.core.data.get_texture('large')?.source.pixelWidth);
+  const columns = (id = 'large') =>
+    opened.page.evaluate((id) => window.stage.core.data.get_texture(id)?.source.pixelWidth, id);
   await opened.page.evaluate(async () => {
     const { core } = window.stage;
-    const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="6000" height="6000"><path d="M0 0h9v9"/></svg>';
-    await core.textures.load_texture('large', `data:image/svg+xml,${encodeURIComponent(drawing)}`);
+    const load = (id: string, size: string) => {
+      const drawing = `<svg xmlns="http://www.w3.org/2000/svg" ${size}><path d="M0 0h9v9"/></svg>`;
+      return core.textures.load_texture(id, `data:image/svg+xml,${encodeURIComponent(drawing)}`);
+    };
+    await load('large', 'width="6000" height="6000"');
+    await load('background', 'width="1920" height="1080"');
     core.actors.load_actor({ actor_id: 'large', parent_scene_id: core.scenes.get_current_scene() ?? '' });
     const actor = core.data.get_internal_actor('large');
     actor?.add_style({ style_id: 'large', texture_id: 'large', pivot: { x: 0, y: 0 } });
@@ -604,6 +609,7 @@ test('a large drawing has as many pixels as it shows', async () => {
     actor?.set_scale(0.2, 0.2);
     core.render();
   });
+  expect(await columns('background')).toBe(1920);
   expect(await columns()).toBeLessThan(1200);
   await expect.poll(columns).toBe(1200);
 });

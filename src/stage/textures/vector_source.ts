@@ -3,8 +3,8 @@ import type { Size } from '#document/project_document.ts';
 
 /** Every graphics card takes it. */
 export const MAX_SIDE = 3072;
-/** Up to this side a drawing always has all its pixels, which is sharp while it grows. A larger one has half as many. */
-const LARGE_SIDE = 1600;
+/** The side of a square: up to so large a drawing always has all its pixels, which is sharp at once and while it grows. */
+const LARGE = 1600;
 
 /**
  * The pixels of a vector drawing, or of a photograph with more than can be seen. It can be drawn at any density, and is as
@@ -21,9 +21,10 @@ export class VectorSource extends ImageSource {
     super({ resource: image, autoGenerateMipmaps: true });
     this.image = image;
     this.own_size = own_size ?? { width: this.width, height: this.height };
-    const side = Math.max(this.own_size.width, this.own_size.height);
-    this.min_density = side > LARGE_SIDE ? LARGE_SIDE / 2 / side : 1;
-    this.max_density = MAX_SIDE / side;
+    const { width, height } = this.own_size;
+    const side = Math.sqrt(width * height);
+    this.max_density = MAX_SIDE / Math.max(width, height);
+    this.min_density = Math.min(side > LARGE ? LARGE / 2 / side : 1, this.max_density);
     if (this.min_density < 1) this.draw_at(this.min_density);
   }
 
