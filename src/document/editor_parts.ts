@@ -132,7 +132,7 @@ export interface EditorParts {
     /** Tells that a co-editor is at work on what the user is about to remove, and goes on if the user wants to. */
     warning(on_ok: () => void): void;
     /** Tells that the co-editor of this name has removed what the user was on. */
-    info(name: string): void;
+    info(name?: string): void;
   };
   co_editing: {
     /** Whether another co-editor is at work on a part of the project. */

@@ -18,10 +18,10 @@ export function end_scene_drag(scene_id: string | undefined) {
   if (scene_id === app_store.get_state().theatre_state.current_scene) end_local_drag('group', 'actor');
 }
 
-/** Says who removed what the user was on. */
+/** Says who removed what the user was on. Nobody knows who it was while the connection was lost. */
 export function show_removal_notice(user_id: string | undefined) {
   const co_editor = app_store.get_state().project_state.online_users.find(({ id }) => String(id) === user_id);
-  editor_parts.coll_conflict_dialogs.info(co_editor?.nickname ?? String(user_id));
+  editor_parts.coll_conflict_dialogs.info(co_editor?.nickname ?? user_id);
 }
 
 /** True when the user has this element selected in the open toolbox category. */

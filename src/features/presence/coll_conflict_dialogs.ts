@@ -23,11 +23,11 @@ export const coll_conflict_dialogs = {
   },
 
   /** One at a time: a deleted scene takes many things along. */
-  info(name: string) {
+  info(name?: string) {
     close_info ??= ZuiDialog.info({
       top: 'center',
       title: text('deleted/title'),
-      content: text('deleted/tip', name),
+      content: name === undefined ? text('deleted/by_friend') : text('deleted/tip', name),
       okText: text('deleted/ok'),
       onOk() {
         close_info?.();
