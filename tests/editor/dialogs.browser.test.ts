@@ -51,7 +51,8 @@ test('a double click on an answer leaves alone what lies below the dialog', asyn
   await button(page, 'Variable').click();
   const below = page.getByRole('treeitem', { name: 'Function' });
   const { x, y, width, height } = (await below.boundingBox()) as DOMRect;
-  // There is the Cancel button.
+  // Once it takes presses, at its Cancel button.
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).hover();
   await page.mouse.dblclick(x + width / 2, y + height / 2);
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   expect(await below.getAttribute('aria-selected')).toBe('false');
