@@ -5,6 +5,9 @@ import { ImageRefusal, type RefusedImage } from './image_refusal.ts';
 import { is_explosive_svg, is_plain_svg, letters_drawn, may_be_plain_svg, without_bitmaps } from './plain_svg.ts';
 import { draw_in_sandbox, has_sandbox } from './svg_sandbox.ts';
 
+/** The program's own: a new project opens at once on a slow computer, too. */
+export const own_drawings = new Set<string>();
+
 /** In a panel, it would be drawn again and again. */
 const MAY_MOVE = /<(\w+:)?(animate|set\b)|animation|keyframes|\\|data:image\/(gif|webp)/;
 
@@ -30,6 +33,7 @@ async function is_quick_when_small(source: string) {
 }
 
 async function is_quick(source: string) {
+  if (own_drawings.has(source)) return true;
   if (!may_be_plain_svg(source)) return false;
   const root = parse_svg(source);
   return is_plain_svg(root) && (letters_drawn(root) <= FEW_LETTERS || is_quick_when_small(source));
@@ -61,7 +65,8 @@ export function image_checks() {
   async function try_out(source: string): Promise<DrawableSvg> {
     can_try ??= has_sandbox();
     if (!(await can_try)) {
-      if (is_explosive_svg(parse_svg(source))) throw new ImageRefusal('no_sandbox');
+      const root = parse_svg(source);
+      if (is_explosive_svg(root) && !is_plain_svg(root)) throw new ImageRefusal('no_sandbox');
       return { source, shown: source, time: 0 };
     }
     const url = `data:image/svg+xml,${encodeURIComponent(source)}`;

@@ -1,3 +1,4 @@
+import { own_drawings } from '#app/images/image_checks.ts';
 import { make_data_url } from '#app/utils/urls.ts';
 import { record_defaults as defaults } from '#coll';
 import { type ProjectDocument, type TheatreRecord, WorkSourceLabel } from '../project_document.ts';
@@ -25,6 +26,8 @@ const COSTUMES: [id: string, svg: string][] = [
   ['26544bb0-6e6f-4278-97e8-59a657381b0a', jump_4],
   [RESTING, jump_5],
 ];
+
+for (const svg of [paper_theatre, ...COSTUMES.map(([, costume]) => costume)]) own_drawings.add(svg);
 
 /** What the editor opens when nothing else is asked for: a scene that rolls past a jumping mascot. */
 export function get_new_project_tpx(): ProjectDocument {

@@ -1,0 +1,28 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { image_checks } from './image_checks.ts';
+import { ImageRefusal } from './image_refusal.ts';
+
+vi.mock('./svg_sandbox.ts', () => ({ has_sandbox: async () => false }));
+vi.mock('../utils/svg.ts', async (load) => ({ ...(await load<object>()), load_svg: async () => ({}) }));
+
+test('a slow computer that can try out nothing shows plain drawings, also with copies of copies', async () => {
+  vi.stubGlobal(
+    'OffscreenCanvas',
+    class {
+      getContext() {}
+    },
+  );
+  let now = 0;
+  vi.spyOn(performance, 'now').mockImplementation(() => {
+    now += 20;
+    return now;
+  });
+  const checks = image_checks();
+  const outline = `<path id="a" d="M0 0${'h1v1'.repeat(2000)}"/>`;
+  const copies = '<g id="b"><use href="#a"/></g><use href="#b"/>';
+  const source = `<svg xmlns="http://www.w3.org/2000/svg">${outline}${copies}</svg>`;
+  expect(await checks.drawable_svg(source)).toMatchObject({ shown: source });
+  const with_effect = source.replace('<g', '<g filter="url(#c)"');
+  await expect(checks.drawable_svg(with_effect)).rejects.toBeInstanceOf(ImageRefusal);
+});
