@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { BlockSvg, Connection, NoteSvg, WorkspaceSvg } from '#plyk';
+import type { BlockSvg, Connection, NoteSvg, Plyk as PlykRoot, WorkspaceSvg } from '#plyk';
 import { drag, MOVE, near, open_workspace, read, SCORE } from '../support/plyk_page.ts';
 
+declare const Plyk: typeof PlykRoot;
 declare const workspace: WorkspaceSvg;
 
 test('a note is written, moved, folded, coloured and thrown away, each as one step to undo', async () => {
@@ -149,6 +150,23 @@ test.each<[string, 'left' | 'right', (page: Page) => Promise<void>]>([
   await expect.poll(() => read(page)).toEqual({ blocks: {}, connections: {}, comments: {} });
   await page.keyboard.press('ControlOrMeta+z');
   await expect.poll(() => read(page)).toEqual(before);
+});
+
+test('a script of the class leaves a note alone that the teacher has hidden with another one', async () => {
+  await using opened = await open_workspace(MOVE, SCORE);
+  const { page } = opened;
+  const moved = await page.evaluate(() => {
+    const block = (id: string) => workspace.get_block_by_id(id) as BlockSvg;
+    (workspace.new_comment('note') as NoteSvg).move_to(400, 160);
+    block('move').set_chunk_visibility('translucent');
+    Plyk.hooks.get_visibility = ({ visible }) => (visible === 'visible' ? visible : 'hidden');
+    const data = Plyk.json.workspace_to_json(workspace);
+    workspace.clear();
+    Plyk.json.json_to_workspace(data, workspace);
+    block('score').move_to(310, 200);
+    return [...workspace.get_explained().values()].map(({ id }) => id);
+  });
+  expect(moved).toEqual(['move']);
 });
 
 test('a note on its own gets a place where the lined up scripts do not hide it', async () => {

@@ -9,7 +9,7 @@ type Place = [x: number, y: number];
 const height_of = ({ top, bottom }: Area) => bottom - top;
 
 /** `place` is that of its first block, whose head may stand out at the left and above. */
-export type ScriptToPlace = { place: readonly [x: number, y: number]; area: Area };
+type ScriptToPlace = { place: readonly [x: number, y: number]; area: Area };
 
 /**
  * Lines scripts up below one another, in their order from top to bottom, each with the notes that explain it: above it

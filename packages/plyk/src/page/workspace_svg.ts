@@ -43,6 +43,9 @@ function cut_beside({ root, x, y, area }: Stack, note: Area): Area {
   return { ...area, right: Math.max(right, note.left - REACH) };
 }
 
+const is_hidden = (element: { visible: BlockVisibility }) =>
+  page_hooks.get_visibility(element) === BlockVisibility.HIDDEN;
+
 export class WorkspaceSvg extends WorkspaceView {
   readonly menus = new Menus(this);
   readonly clipboard = new Clipboard(this);
@@ -111,9 +114,12 @@ export class WorkspaceSvg extends WorkspaceView {
   find_explained(note: NoteSvg): BlockSvg | undefined {
     const area = note.get_area();
     const surroundings = grown(area, REACH);
+    const { visible } = note.get_record();
+    // What a teacher has hidden has nothing to do with the scripts of the class.
+    const is_apart = (script: BlockSvg) => visible && is_hidden({ visible }) !== is_hidden(script);
     const near = this.canvas
       .get_stacks()
-      .filter((stack) => overlap(stack.area, surroundings))
+      .filter((stack) => overlap(stack.area, surroundings) && !is_apart(stack.root))
       .map((stack) => {
         const covered = overlap(stack.area, area) ? cut_beside(stack, area) : stack.area;
         // Few scripts have a head that stands out at the left.
