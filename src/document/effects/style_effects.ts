@@ -1,4 +1,5 @@
 import { to_backup_url } from '#app/config/cdn_hosts.ts';
+import { type ImageChecks, image_checks } from '#app/images/image_checks.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { is_broken_style } from '#assets/resources/broken_styles.ts';
@@ -40,9 +41,9 @@ function leave_removed_background(style_id: string, user_id?: string) {
 }
 
 /** The image behind a URL or its backup, or the empty text when it cannot be had. */
-async function image_of(url: string): Promise<string> {
+async function image_of(url: string, checks: ImageChecks): Promise<string> {
   for (const source of new Set([url, to_backup_url(url)])) {
-    const image = await get_checked_image_data_url(source).catch(() => '');
+    const image = await get_checked_image_data_url(source, checks).catch(() => '');
     if (image) return image;
   }
   return '';
@@ -53,18 +54,20 @@ const RETRIES = [1000, 3000, 10_000, 30_000];
 
 /** The image of a co-editor's style. While it cannot be had, the fallback shows, and it is tried again. */
 async function load_image(id: string, url: string) {
-  const image = await image_of(url);
-  if (!image) void try_again(id, url);
+  // One that takes too long to draw is not drawn again.
+  const checks = image_checks();
+  const image = await image_of(url, checks);
+  if (!image) void try_again(id, url, checks);
   return image;
 }
 
-async function try_again(id: string, url: string) {
+async function try_again(id: string, url: string, checks: ImageChecks) {
   const project = open_project_signal();
   const is_missing = () =>
     !project.aborted && is_broken_style(id) && [style_of(id)?.cdn_url, style_of(id)?.url].includes(url);
   for (const delay of RETRIES) {
     await sleep(delay);
-    const image = is_missing() && (await image_of(url));
+    const image = is_missing() && (await image_of(url, checks));
     if (!image || !is_missing()) continue;
     register_late_image(id, image);
     follow_change(

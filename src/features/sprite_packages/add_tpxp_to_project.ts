@@ -96,7 +96,8 @@ export async function add_tpxp_to_project(batch: TpxpImportBatch, project: Abort
   select_added(actors.at(-1)?.id ?? scene);
   if (has_unknown_blocks) dispatch(show_toast({ content: 'open_project_error/invalid_blocks' }));
   show_refused_images(checks.refused);
-  if (styles.some(({ style }) => is_broken_style(style.id))) {
+  const refused = checks.refused.map(({ name }) => name);
+  if (styles.some(({ style }) => is_broken_style(style.id) && !refused.includes(style.name))) {
     dispatch(show_toast({ content: 'upload_error/partial_error', type: 'error' }));
   }
 }
