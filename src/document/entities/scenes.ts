@@ -78,11 +78,11 @@ export const copy_scene = (scene_id: string) =>
     show_scene(scene.id);
   });
 
-/** Removes a scene with all that it owns. `order_index` is where the caller saw it. */
+/** Removes a scene with all that it owns, unless it is the last. `order_index` is where the caller saw it. */
 export function delete_scene(scene_id: string, order_index: number) {
   const { scenes, scenes_order } = open_document().theatre;
   const scene = scenes[scene_id];
-  if (!scene || scenes_order[order_index] !== scene_id) {
+  if (!scene || scenes_order[order_index] !== scene_id || scenes_order.length === 1) {
     show_error_toast('screen_panel/delete_fail');
     return;
   }

@@ -25,6 +25,14 @@ beforeEach(() => {
   project_doc_ops.group.set_group(MASCOT_GROUP, { is_group: true });
 });
 
+test('the last scene stays when a co-editor deletes the others during the question', () => {
+  hold();
+  remove_scene(SCENE);
+  project_doc_ops.scene.remove_scene(open_document().theatre.scenes_order[1] as string, 1);
+  confirm();
+  expect(open_document().theatre.scenes_order).toEqual([SCENE]);
+});
+
 test.each([
   ['group', () => remove_group_and_actors(MASCOT_GROUP)],
   ['scene', () => remove_scene(SCENE)],
