@@ -28,8 +28,8 @@ const without_people = (doc: ProjectDocument): ProjectDocument =>
   doc.extra ? { ...doc, extra: { ...doc.extra, user_state: {} } } : doc;
 
 /**
- * The books of a shared document: what the server has of it, what the user has made of that, and what the editor shows.
- * How these go together, `merge` alone says. What is to be sent or shown is where they differ.
+ * The books of a shared document: what the server has (`shared`), what the user has made of that (`document`), and what the
+ * editor shows (`shown`). How two edits become one, `merge` alone says. What is to be sent or shown is where these differ.
  */
 export class OtClient {
   /** As the server had it after `revision` operations. */
@@ -78,7 +78,7 @@ export class OtClient {
     return this.sent?.lock === entity_id || this.locks.has(entity_id);
   }
 
-  /** Takes operations that the open document has already. */
+  /** The user's operations, which the open document has already. */
   applyClient({ ops, lock }: Edit) {
     const before = this.shown;
     if (!before) return;
@@ -117,23 +117,23 @@ export class OtClient {
     return this.sent;
   }
 
-  /** Throws when the operations are unsafe or do not fit: nothing can go on from there. */
+  /** Those of others. Throws when they are unsafe or do not fit: nothing can go on from there. */
   applyServer({ op }: Pick<OperationRelay, 'op'>) {
     const ops = op.flat();
     if (!ops.every(is_safe_op)) throw new Error('A relayed operation is malformed.');
-    const before = this.shared;
-    const now = apply_ops(before, ops);
+    const now = apply_ops(this.shared, ops);
     const own = this.contested_ops(ops, now);
-    const own_before = this.moved_past_others(own);
+    const base = apply_ops(this.shared, this.moved_past_others(own));
     this.sent?.relayed.push(...ops);
+    const theirs = apply_ops(now, this.moved_past_others(own));
+    this.take(base, this.document, theirs);
     this.shared = now;
     this.revision += ops.length;
-    this.take(apply_ops(before, own_before), this.document, apply_ops(now, this.moved_past_others(own)));
   }
 
   /**
-   * Those under way on scripts that others have changed, too: the server will join both. Whoever gave way here would take
-   * them back there, and two who do so at the same moment would never end.
+   * The own ones under way on scripts that others have changed, too. The server will join both, so that these count as there
+   * already: else two editors would take back each other's edits for ever.
    */
   private contested_ops(theirs: JSONOpList[], { theatre }: ProjectDocument) {
     const { ops = [], lock } = this.sent ?? {};
