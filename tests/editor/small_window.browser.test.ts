@@ -48,6 +48,23 @@ test('the open toolbox covers the tools that would lie over its blocks', async (
   await expect.poll(() => page.getByRole('toolbar').getByText('%').innerText()).toBe('125%');
 });
 
+test('a notice covers no block of the open toolbox', async () => {
+  await using opened = await open_small();
+  const { page } = opened;
+  await page.locator('.blocklyTreeRow[name="sound"]').click();
+  await button(page, 'Sound').click();
+  const { x = 0 } = (await page.locator('.blocklyFlyout').boundingBox()) ?? {};
+  // It goes by itself, so the page looks at it.
+  const notice_is_beside = page.waitForFunction((left) => {
+    const notice = document.querySelector('.snackbar');
+    return notice && notice.getBoundingClientRect().right < left;
+  }, x);
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('menuitem', { name: 'Import' }).click();
+  await (await chooser).setFiles({ name: 'a.mp3', mimeType: 'audio/mpeg', buffer: Buffer.from('text') });
+  await notice_is_beside;
+});
+
 test('the code view has room, steps back behind the toolbox, and goes by its cross, by Escape and by its entry', async () => {
   await using opened = await open_small();
   const { page } = opened;
