@@ -50,6 +50,7 @@ test('no request gives one user’s works or backpack to another, or changes the
     for (const { status } of [await other.request(method, path, body), await fetch(services.url + path, anonymous)])
       expect([401, 403, 404], `${method} ${path}`).toContain(status);
   }
+  expect((await fetch(`${services.url}/tavlon/work/ide/load/${id}`)).status).toBe(401);
   await expect(other.save_work({ work_id: id })).rejects.toThrow('40204003');
   await expect(other.publish_work(id)).rejects.toThrow('40204003');
   expect(await read(LIST, other)).toEqual({ items: [], total: 0 });

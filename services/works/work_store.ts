@@ -67,11 +67,11 @@ export const add_version = (db: Database, { work_id, user_id, url, name, version
     [work_id, user_id, randomUUID(), url, name, version, save_type, Date.now()],
   );
 
-/** The work, also one in the recycle bin. Refuses the request unless it is this user's. */
+/** The work, also one in the recycle bin. Refuses the request unless it is this user's; by 401 the editor asks who it is. */
 export function own_work(db: Database, work_id: string | number, user_id: number | undefined) {
   const work = db.get('select * from works where id = ?', work_id) as Work | null;
   if (!work) throw refusal(422, '40204002');
-  if (work.user_id !== user_id) throw refusal(403, '40204003');
+  if (work.user_id !== user_id) throw refusal(user_id ? 403 : 401, '40204003');
   return work;
 }
 
