@@ -466,7 +466,7 @@ export class CollConnection {
     } catch (error) {
       return this.fail(error);
     }
-    if (this.lost !== 'nothing') this.callbacks.onEditsLost();
+    if (client && this.lost !== 'nothing') this.callbacks.onEditsLost();
     this.applyBufferOperation(user_id);
   }
 
