@@ -70,7 +70,7 @@ export function image_checks() {
       return { source, shown: source, time: 0 };
     }
     const url = `data:image/svg+xml,${encodeURIComponent(source)}`;
-    const drawing = await draw_in_sandbox(url, MAY_MOVE.test(source), file);
+    const drawing = await draw_in_sandbox(url, MAY_MOVE.test(source) ? 'moving' : 'still', file);
     if (drawing === 'broken') throw new Error('The SVG cannot be drawn.');
     if (drawing === 'late') throw new ImageRefusal('too_slow');
     const { width, height, time, bitmap } = drawing;
@@ -96,6 +96,14 @@ export function image_checks() {
       return drawable.finally(() => {
         this.waiting -= 1;
       });
+    },
+    /** Draws a bitmap smaller that has too many pixels for the page. */
+    async draw_smaller(url: string) {
+      can_try ??= has_sandbox();
+      const drawing = (await can_try) ? await draw_in_sandbox(url, 'bitmap', file) : 'late';
+      if (drawing === 'broken') throw new Error('The image cannot be drawn.');
+      if (drawing === 'late' || !drawing.bitmap) throw new ImageRefusal('too_large');
+      return { ...drawing, bitmap: drawing.bitmap };
     },
     /** Notes an image that is refused, and tells whether it is one: others are broken. */
     note(name: string, error: unknown) {

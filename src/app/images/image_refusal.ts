@@ -20,6 +20,10 @@ export type RefusedImage = { name: string; reason: RefusalReason };
 /** No camera takes more at once, and to decode more would take gigabytes: a few kilobytes can ask for that. */
 const MOST_PIXELS = 120_000_000;
 
-export function check_pixels({ width, height }: { width: number; height: number }) {
-  if (width * height > MOST_PIXELS) throw new ImageRefusal('too_large');
+type Size = { width: number; height: number };
+
+export const has_too_many_pixels = ({ width, height }: Size) => width * height > MOST_PIXELS;
+
+export function check_pixels(size: Size) {
+  if (has_too_many_pixels(size)) throw new ImageRefusal('too_large');
 }

@@ -21,9 +21,9 @@ async function draw({ url, side, quick }) {
       context.getImageData(0, 0, 1, 1);
       return performance.now() - start;
     };
-    // On a busy computer the first time may have been chance.
+    // On a busy computer the first time may have been chance. Without a limit, the bitmap is wanted in any case.
     let time = load_time + draw();
-    if (time > quick) time = Math.min(time, load_time + draw());
+    if (quick > 0 && time > quick) time = Math.min(time, load_time + draw());
     const bitmap = time > quick ? await canvas.convertToBlob({ type: 'image/webp', quality: 0.9 }) : undefined;
     return { width, height, time, bitmap };
   } catch {
@@ -31,13 +31,6 @@ async function draw({ url, side, quick }) {
   }
 }
 
-/** Tells from when to when. */
-function be_busy(time) {
-  const start = Date.now();
-  while (Date.now() < start + time);
-  return [start, Date.now()];
-}
-
 addEventListener('message', ({ ports: [port] }) => {
-  port.onmessage = async ({ data }) => port.postMessage('busy_for' in data ? be_busy(data.busy_for) : await draw(data));
+  port.onmessage = async ({ data }) => port.postMessage(data === 'time' ? Date.now() : await draw(data));
 });

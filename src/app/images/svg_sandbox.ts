@@ -4,15 +4,20 @@
  */
 import script from './sandbox_script.js?raw';
 
-/** Of the longer side, in pixels. */
-const SIDE = 1024;
-/** Ms. What is drawn more quickly does not hold up the page, either. */
-const QUICK = 100;
 /** Ms, for a frame that should answer at once. */
 const PATIENCE = 10_000;
 const GRACE = 50;
-/** Ms, for a drawing: on a busy computer the slowest good ones need some of it. */
-const LIMIT = 8000;
+
+/**
+ * The longer side of the bitmap in pixels; the ms in which an image must be drawn to need none, as it does not hold up the
+ * page, either; and the ms after which it is given up. On a busy computer the slowest good ones need some of them.
+ */
+const kinds = {
+  still: { side: 1024, quick: 100, limit: 8000 },
+  moving: { side: 1024, quick: 0, limit: 8000 },
+  /** It always comes to an end. */
+  bitmap: { side: 2048, quick: 0, limit: 30_000 },
+};
 
 export type Drawing = {
   width: number;
@@ -63,18 +68,17 @@ function the_frame() {
   return opened;
 }
 
-/** Whether the page goes on while the frame is busy for so long (ms). */
+/** Whether the frame answers while the page is busy for so long (ms). The other way round, other work would disturb it. */
 async function works_meanwhile({ ask }: Frame, busy_for: number) {
-  const ticks: number[] = [];
-  const timer = setInterval(() => ticks.push(Date.now()));
-  const [start, end] = (await ask<[number, number]>({ busy_for }, PATIENCE)) ?? [0, 0];
-  clearInterval(timer);
-  return ticks.some((tick) => tick > start && tick < end);
+  const answer = ask<number>('time', PATIENCE);
+  const end = Date.now() + busy_for;
+  while (Date.now() < end);
+  return ((await answer) ?? end) < end;
 }
 
 async function has_own_process() {
   const frame = await the_frame();
-  // On a busy computer the page may stand still by chance.
+  // On a busy computer the frame may stand still by chance.
   for (const time of [10, 20, 40, 80]) if (await works_meanwhile(frame, time)) return true;
   return false;
 }
@@ -111,12 +115,12 @@ async function in_turn<T>(file: SvgFile, task: () => Promise<T>) {
   }
 }
 
-/** Draws the SVG of a data URL. Gives 'late' when it takes too long, and 'broken' when it is none. */
-export const draw_in_sandbox = (url: string, is_moving: boolean, file: SvgFile) =>
+/** Draws the image of a data URL. Gives 'late' when it takes too long, and 'broken' when it is none. */
+export const draw_in_sandbox = (url: string, kind: keyof typeof kinds, file: SvgFile) =>
   in_turn(file, async () => {
     if (file.is_stopped) return 'late';
     const frame = await the_frame();
-    const answer = await frame.ask<Drawing | 'broken'>({ url, side: SIDE, quick: is_moving ? 0 : QUICK }, LIMIT);
+    const answer = await frame.ask<Drawing | 'broken'>({ url, ...kinds[kind] }, kinds[kind].limit);
     if (answer) return answer;
     file.late += 1;
     frame.close();

@@ -1,6 +1,7 @@
 import { type ImageChecks, image_checks } from '../images/image_checks.ts';
-import { check_pixels } from '../images/image_refusal.ts';
+import { has_too_many_pixels } from '../images/image_refusal.ts';
 import { declared_size } from './image_size.ts';
+import { read_as_data_url } from './read_files.ts';
 
 const IMAGE_TYPES = ['image/jpg', 'image/jpeg', 'image/png', 'image/gif', 'image/bmp', 'image/svg+xml'];
 const MAX_GIF_SIZE = 10_485_760;
@@ -20,7 +21,10 @@ export async function load_image(src: string) {
 /** The file as browsers can show it. Rejects where they cannot. */
 async function make_showable(file: File, checks: ImageChecks) {
   const size = declared_size(new Uint8Array(await file.arrayBuffer()));
-  if (size) check_pixels(size);
+  if (size && has_too_many_pixels(size)) {
+    const { bitmap } = await checks.draw_smaller(await read_as_data_url(file));
+    return new File([bitmap], file.name, { type: bitmap.type });
+  }
   const text = file.type === 'image/svg+xml' ? await file.text() : '';
   const { source, shown } = text ? await checks.drawable_svg(text) : { source: text, shown: text };
   const as_file = (svg: string) => (svg === text ? file : new File([svg], file.name, { type: file.type }));

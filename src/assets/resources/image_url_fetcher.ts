@@ -1,7 +1,8 @@
 import { is_cdn_url, to_backup_url } from '#app/config/cdn_hosts.ts';
 import { type ImageChecks, image_checks } from '#app/images/image_checks.ts';
-import { check_pixels } from '#app/images/image_refusal.ts';
+import { has_too_many_pixels } from '#app/images/image_refusal.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
+import { svg_of_bitmap } from '#app/utils/svg.ts';
 import { is_url } from '#app/utils/urls.ts';
 import { offline_material_folder } from './default_resource_images.ts';
 import { fetch_file } from './fetch_file.ts';
@@ -41,7 +42,12 @@ export async function get_checked_image_data_url(url: string, checks = image_che
   const data_url = is_address ? await fetch_data_url(url) : url;
   if (is_address && !data_url.includes('image')) throw new Error('INVAILD IMAGE URL');
   const checked = data_url.startsWith('data:image/svg') ? await check_svg(data_url, checks) : data_url;
-  await check_image(shown_url(checked));
+  const size = await size_of_image(shown_url(checked));
+  // An SVG is drawn in the size that is needed.
+  if (!data_url.startsWith('data:image/svg') && has_too_many_pixels(size)) {
+    const { bitmap } = await checks.draw_smaller(checked);
+    show_instead(checked, await svg_url(svg_of_bitmap(await read_as_data_url(bitmap), size)));
+  }
   return checked;
 }
 
@@ -55,7 +61,7 @@ async function check_svg(url: string, checks: ImageChecks) {
   return checked;
 }
 
-async function check_image(url: string) {
+async function size_of_image(url: string) {
   const image = new Image();
   image.crossOrigin = 'anonymous';
   await new Promise((resolve, reject) => {
@@ -65,6 +71,5 @@ async function check_image(url: string) {
   });
   const { width, height } = image;
   if (!width || !height) throw new Error('Img size invalid');
-  // An SVG is drawn in the size that is needed.
-  if (!url.startsWith('data:image/svg')) check_pixels({ width, height });
+  return { width, height };
 }

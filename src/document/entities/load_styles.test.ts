@@ -9,6 +9,9 @@ import { image, images_can_load } from '../testing/page_images.ts';
 import { cancel_style_loading, load_styles_into_stage } from './load_styles.ts';
 import { collect_style_uploads, note_uploaded_style } from './style_uploads.ts';
 
+// Node has no frames that could draw a large image smaller.
+vi.mock('#app/images/svg_sandbox.ts', () => ({ has_sandbox: async () => false }));
+
 const add_style = vi.fn((_: { style_id: string; style_url: string }) => Promise.resolve());
 
 beforeEach(() => {
