@@ -145,8 +145,9 @@ const current_style_changed = (kind: 'actors' | 'scenes') =>
 export const style_effects: EffectTable = {
   pick: {
     'theatre/styles/:id': style_removed,
-    'theatre/actors/:id/styles/:d': on_removal(record_changed('actors')),
-    'theatre/scenes/:id/styles/:d': on_removal(record_changed('scenes')),
+    // Another co-editor may have chosen it at that moment.
+    'theatre/actors/:id/styles/:d': on_removal(current_style_changed('actors')),
+    'theatre/scenes/:id/styles/:d': on_removal(current_style_changed('scenes')),
   },
   drop: {
     'theatre/styles/:id': style_set,

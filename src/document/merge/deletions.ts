@@ -1,4 +1,4 @@
-import { add_in_order, is_id_list, is_map, is_record_list } from '#coll';
+import { add_in_order, is_id_list, is_map, is_record_list, merge_lists } from '#coll';
 import type { ProjectDocument } from '../project_document.ts';
 import { are_alike } from './merge_scripts.ts';
 import { follow_deletions, type Versions } from './references.ts';
@@ -51,12 +51,17 @@ function find_resumed(base: ProjectDocument, one: ProjectDocument, other: Projec
   ];
 }
 
-/** Two may each have deleted one of the last two scenes. */
-function find_last_scene({ base, mine, theirs }: Versions): string[] {
-  const { scenes } = mine.theatre;
-  const is_left = theirs.theatre.scenes_order.some((id) => id in scenes || !(id in base.theatre.scenes));
-  const is_added = mine.theatre.scenes_order.some((id) => !(id in base.theatre.scenes));
-  return is_left || is_added ? [] : theirs.theatre.scenes_order.slice(0, 1).flatMap((id) => belongings(base, id));
+/** Two may each have deleted one of the last two scenes, or of the last two costumes of an actor: one stays. */
+function find_last({ base, mine, theirs }: Versions): string[] {
+  const last_of = (before: string[], own: string[], others: string[]) =>
+    merge_lists(before, own, others).length > 0 ? [] : others.slice(0, 1);
+  const scenes = last_of(base.theatre.scenes_order, mine.theatre.scenes_order, theirs.theatre.scenes_order);
+  const entities_in = ({ theatre }: ProjectDocument) => ({ ...theatre.scenes, ...theatre.actors });
+  const [old, own] = [entities_in(base), entities_in(mine)];
+  const costumes = Object.values(entities_in(theirs)).flatMap(({ id, styles }) =>
+    own[id] ? last_of(old[id]?.styles ?? [], own[id].styles, styles) : [],
+  );
+  return [...scenes.flatMap((id) => belongings(base, id)), ...costumes];
 }
 
 /** Puts these back into a later state, where they stood. */
@@ -87,7 +92,7 @@ export function settle_deletions(versions: Versions) {
   const settled = follow_deletions(versions, new Set());
   if (settled === versions) return { settled, is_in_vain: false };
   const { base, mine, theirs } = settled;
-  const mine_back = new Set([...find_resumed(base, mine, theirs), ...find_last_scene(versions)]);
+  const mine_back = new Set([...find_resumed(base, mine, theirs), ...find_last(versions)]);
   const theirs_back = new Set(find_resumed(base, theirs, mine));
   if (mine_back.size + theirs_back.size === 0) return { settled, is_in_vain: false };
   const restored = {

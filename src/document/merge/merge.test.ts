@@ -125,6 +125,16 @@ const cases: Record<string, Case> = {
     merged: [set('theatre/styles/cat style/url', 'theirs')],
     lost: 'work',
   },
+  'the last two costumes: each deletes one': {
+    before: [
+      add('theatre/styles/hat', { id: 'hat', url: 'hat' }),
+      list_item('theatre/actors/cat/styles', 1, { i: 'hat' }),
+    ],
+    mine: [remove('theatre/styles/hat'), list_item('theatre/actors/cat/styles', 1, { r: true })],
+    theirs: [remove('theatre/styles/cat style'), list_item('theatre/actors/cat/styles', 0, { r: true })],
+    merged: [remove('theatre/styles/cat style'), list_item('theatre/actors/cat/styles', 0, { r: true })],
+    lost: 'values',
+  },
   'one list of the stage': {
     mine: [set('variables/list/value', ['1', 'mine'])],
     theirs: [set('variables/list/value', ['1', 'theirs'])],
