@@ -234,12 +234,20 @@ export class StageEntities {
   ) {
     if (clear_cache) this.forget_image(style_id);
     await this.core.textures.load_texture(style_id, style_url);
-    const { scenes = {}, actors = {} } = theatre() ?? {};
-    const is_worn_by = (id: string) => (actors[id] ?? scenes[id])?.current_style_id === style_id;
     // The entity may have come before its image. While a project opens, none has.
     const { data } = this.core;
-    const wearer = owner_id ?? [...data.actors.keys(), ...data.scenes.keys()].find(is_worn_by);
-    if (wearer !== undefined) this.set_style(wearer, style_id, rotate_center, adaptive);
+    const entities = owner_id === undefined ? [...data.actors.keys(), ...data.scenes.keys()] : [owner_id];
+    for (const id of entities) {
+      if (id === owner_id || this.worn_style(id) === style_id) this.set_style(id, style_id, rotate_center, adaptive);
+    }
+  }
+
+  /** A running program may have changed it, and has copies of actors. */
+  private worn_style(id: string) {
+    const { scenes = {}, actors = {} } = theatre() ?? {};
+    const shown =
+      this.get_scene_by_id(id)?.background.get_texture_id() || this.get_actor_by_id(id)?.get_current_style()?.style_id;
+    return (is_program_running() && shown) || (actors[id] ?? scenes[id])?.current_style_id;
   }
 
   /** Resolves when all on the stage show their images: large ones come later than those that wear them. */
