@@ -1,3 +1,5 @@
+import { load_undecoded } from './load_undecoded.ts';
+
 /** SVG documents as the DOM has them. */
 export const SVG_NAMESPACE = 'http://www.w3.org/2000/svg';
 export const XLINK_NAMESPACE = 'http://www.w3.org/1999/xlink';
@@ -13,13 +15,5 @@ export function svg_of_bitmap(url: string, { width, height }: { width: number; h
   return `<svg xmlns="${SVG_NAMESPACE}" width="${width}" height="${height}">${image}</svg>`;
 }
 
-/** Much quicker than from a file, and without `decode`, which for a drawing only waits for the page's next frame. */
-export async function load_svg(text: string) {
-  const image = new Image();
-  await new Promise((resolve, reject) => {
-    image.onload = resolve;
-    image.onerror = reject;
-    image.src = `data:image/svg+xml,${encodeURIComponent(text)}`;
-  });
-  return image;
-}
+/** Much quicker than from a file. */
+export const load_svg = (text: string) => load_undecoded(`data:image/svg+xml,${encodeURIComponent(text)}`);

@@ -1,6 +1,7 @@
 import { is_cdn_url, to_backup_url } from '#app/config/cdn_hosts.ts';
 import { type ImageChecks, image_checks } from '#app/images/image_checks.ts';
 import { has_too_many_pixels } from '#app/images/image_refusal.ts';
+import { load_undecoded } from '#app/utils/load_undecoded.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
 import { svg_of_bitmap } from '#app/utils/svg.ts';
 import { is_url } from '#app/utils/urls.ts';
@@ -62,14 +63,7 @@ async function check_svg(url: string, checks: ImageChecks) {
 }
 
 async function size_of_image(url: string) {
-  const image = new Image();
-  image.crossOrigin = 'anonymous';
-  await new Promise((resolve, reject) => {
-    image.onload = resolve;
-    image.onerror = reject;
-    image.src = url;
-  });
-  const { width, height } = image;
+  const { width, height } = await load_undecoded(url);
   if (!width || !height) throw new Error('Img size invalid');
   return { width, height };
 }

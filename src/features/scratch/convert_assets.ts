@@ -25,33 +25,39 @@ export type DrawSvg = (svg: string) => Promise<SvgDrawing>;
 
 export const file_name_of = ({ assetId, dataFormat }: Sb3Asset) => `${assetId}.${dataFormat}`;
 
-async function to_png(width: number, height: number, bitmap?: ImageBitmap) {
-  const canvas = new OffscreenCanvas(width, height);
-  const context = canvas.getContext('2d', { willReadFrequently: true });
+const canvas_context = (width: number, height: number) => {
+  const context = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true });
   if (!context) throw new Error('There is no canvas to draw the image on.');
-  context.imageSmoothingEnabled = false;
-  if (bitmap) context.drawImage(bitmap, 0, 0, width, height);
-  return read_as_data_url(await canvas.convertToBlob());
+  return context;
+};
+
+/** Takes the bitmap away: to draw it would copy each pixel. */
+function to_png(bitmap: ImageBitmap) {
+  const canvas = new OffscreenCanvas(bitmap.width, bitmap.height);
+  canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(bitmap);
+  return canvas.convertToBlob();
 }
 
-const svg_url = (svg: string) => read_as_data_url(new Blob([svg], { type: 'image/svg+xml' }));
+const svg_file = (svg: string) => new Blob([svg], { type: 'image/svg+xml' });
 
 /** The bitmap in the size that it has on the stage. */
 async function to_image(size: Size, bitmap: ImageBitmap) {
   const { width, height } = drawn_size(size);
-  const png = await to_png(width, height, bitmap);
+  const context = canvas_context(width, height);
+  context.imageSmoothingEnabled = false;
+  context.drawImage(bitmap, 0, 0, width, height);
+  const png = await context.canvas.convertToBlob();
   if (width === size.width && height === size.height) return png;
-  return svg_url(svg_of_bitmap(png, size));
+  return svg_file(svg_of_bitmap(await read_as_data_url(png), size));
 }
 
 const on_stage = ({ width, height }: Size) => ({ width: STAGE_SCALE * width, height: STAGE_SCALE * height });
 
 async function convert_svg(file: Bytes, draw_svg: DrawSvg) {
   const { width, height, bitmap, svg } = await draw_svg(new TextDecoder().decode(file));
-  if (svg) return { url: await svg_url(svg), width, height, scale: STAGE_SCALE };
-  const url = await (bitmap ? to_png(bitmap.width, bitmap.height, bitmap) : to_png(BLANK_SIZE, BLANK_SIZE));
-  bitmap?.close();
-  return { url, width, height, scale: STAGE_SCALE };
+  if (svg) return { image: svg_file(svg), width, height, scale: STAGE_SCALE };
+  const image = await (bitmap ? to_png(bitmap) : canvas_context(BLANK_SIZE, BLANK_SIZE).canvas.convertToBlob());
+  return { image, width, height, scale: STAGE_SCALE };
 }
 
 async function convert_bitmap(bytes: Bytes, { bitmapResolution, dataFormat }: Sb3Costume) {
@@ -62,9 +68,9 @@ async function convert_bitmap(bytes: Bytes, { bitmapResolution, dataFormat }: Sb
   const file = new Blob([bytes], { type: `image/${dataFormat.toLowerCase()}` });
   const bitmap = await createImageBitmap(file);
   const { width, height } = bitmap;
-  const url = await (scale === 1 ? read_as_data_url(file) : to_image(on_stage(bitmap), bitmap));
+  const image = scale === 1 ? file : await to_image(on_stage(bitmap), bitmap);
   bitmap.close();
-  return { url, width, height, scale };
+  return { image, width, height, scale };
 }
 
 /** Each image waits for the page and for the browser. More at once would only fill the memory. */
@@ -76,8 +82,11 @@ function task_lanes(count: number): TaskQueue {
   return (task) => (lanes[next++ % count] as TaskQueue)(task);
 }
 
+/** The records name these as their URLs: the text of all at once would hold up the page that receives it. */
+export type ConvertedFiles = Map<string, Blob>;
+
 /** Sprites that are copies of each other share their images, which are converted once. */
-export function costume_converter(files: Sb3Files, draw_svg: DrawSvg) {
+export function costume_converter(files: Sb3Files, converted: ConvertedFiles, draw_svg: DrawSvg) {
   const refused: RefusedImage[] = [];
   const images = new Map<string, ReturnType<typeof convert_svg>>();
   const in_turn = task_lanes(IMAGES_AT_ONCE);
@@ -92,11 +101,12 @@ export function costume_converter(files: Sb3Files, draw_svg: DrawSvg) {
 
   /** Gives nothing when the file is missing, cannot be decoded, or takes too long. */
   async function convert_costume(costume: Sb3Costume): Promise<StyleRecord | undefined> {
-    const key = `${file_name_of(costume)} ${costume.bitmapResolution}`;
-    const image = images.get(key) ?? in_turn(() => convert_image(costume));
-    images.set(key, image);
+    const url = `${file_name_of(costume)} ${costume.bitmapResolution}`;
+    const converting = images.get(url) ?? in_turn(() => convert_image(costume));
+    images.set(url, converting);
     try {
-      const { url, width, height, scale } = await image;
+      const { image, width, height, scale } = await converting;
+      converted.set(url, image);
       const { name, rotationCenterX = width / 2, rotationCenterY = height / 2 } = costume;
       return {
         ...defaults.style(),
@@ -118,7 +128,7 @@ export function costume_converter(files: Sb3Files, draw_svg: DrawSvg) {
 const MAX_SOUND_BYTES = 10 * 2 ** 20;
 
 /** Gives nothing when the file is missing or too large. */
-export async function convert_sound(sound: Sb3Asset, files: Sb3Files): Promise<AudioRecord | undefined> {
+export function convert_sound(sound: Sb3Asset, files: Sb3Files, converted: ConvertedFiles): AudioRecord | undefined {
   const file_name = file_name_of(sound);
   const file = files.get(file_name);
   if (!file || file.length > MAX_SOUND_BYTES || !is_audio_file_name(file_name)) {
@@ -127,5 +137,6 @@ export async function convert_sound(sound: Sb3Asset, files: Sb3Files): Promise<A
   }
   const decoded = decode_adpcm(file.buffer);
   const data = decoded ? encode_wav(decoded) : new Blob([file], { type: `audio/${sound.dataFormat.toLowerCase()}` });
-  return { ...defaults.sound(), id: new_id(), name: sound.name, url: await read_as_data_url(data) };
+  converted.set(file_name, data);
+  return { ...defaults.sound(), id: new_id(), name: sound.name, url: file_name };
 }

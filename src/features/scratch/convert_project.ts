@@ -6,18 +6,18 @@ import type { AudioRecord } from '#document/project_document.ts';
 import type { StoredTpx } from '#files/load/check_tpx.ts';
 import { convert_scratch_blocks } from './blocks/convert_scratch_blocks.ts';
 import { type ProjectScope, resolve } from './blocks/source_block.ts';
-import { convert_sound, costume_converter, type DrawSvg, file_name_of } from './convert_assets.ts';
+import { type ConvertedFiles, convert_sound, costume_converter, type DrawSvg, file_name_of } from './convert_assets.ts';
 import { convert_variables, monitors_by_id } from './convert_variables.ts';
 import type { Sb3, Sb3Files } from './read_sb3.ts';
 import type { Sb3Target } from './sb3_project.ts';
 import { look_up, ROTATION_TYPES, STAGE_SCALE } from './scratch_values.ts';
 
 /** By file name: a file that several sprites play is one sound. */
-async function convert_sounds(targets: Sb3Target[], files: Sb3Files) {
+function convert_sounds(targets: Sb3Target[], files: Sb3Files, converted: ConvertedFiles) {
   const sounds = new Map<string, AudioRecord>();
   for (const sound of targets.flatMap((target) => target.sounds)) {
     if (sounds.has(file_name_of(sound))) continue;
-    const record = await convert_sound(sound, files);
+    const record = convert_sound(sound, files, converted);
     if (record) sounds.set(file_name_of(sound), record);
   }
   return sounds;
@@ -54,6 +54,7 @@ const MOST_BLOCKS = 60_000;
 /** A document of version 15, whose scripts are XML: loading migrates and completes it. */
 export type ConvertedSb3 = {
   tpx: StoredTpx;
+  files: ConvertedFiles;
   /** A costume or a sound is missing in the archive, or cannot be used. */
   has_losses: boolean;
   /** Sprites that have lost blocks, because they have too many. */
@@ -67,8 +68,9 @@ export async function convert_project(
   draw_svg: DrawSvg,
 ): Promise<ConvertedSb3> {
   const targets = project.targets.toSorted((a, b) => (a.layerOrder ?? 0) - (b.layerOrder ?? 0));
-  const sounds = await convert_sounds(targets, files);
-  const { convert_costume, refused } = costume_converter(files, draw_svg);
+  const converted: ConvertedFiles = new Map();
+  const sounds = convert_sounds(targets, files, converted);
+  const { convert_costume, refused } = costume_converter(files, converted, draw_svg);
   const monitors = monitors_by_id(project.monitors);
   const parts = await Promise.all(
     targets.map(async (target) => {
@@ -133,5 +135,5 @@ export async function convert_project(
     ({ target, styles }) =>
       styles.length < target.costumes.length || target.sounds.some((sound) => !sounds.has(file_name_of(sound))),
   );
-  return { tpx: tpx as unknown as StoredTpx, has_losses, cut_off: [...cut_off], refused };
+  return { tpx: tpx as unknown as StoredTpx, files: converted, has_losses, cut_off: [...cut_off], refused };
 }

@@ -1,5 +1,6 @@
 import { type ImageChecks, image_checks } from '#app/images/image_checks.ts';
 import { ImageRefusal } from '#app/images/image_refusal.ts';
+import { read_as_data_url } from '#app/utils/read_files.ts';
 import { load_svg, parse_svg } from '#app/utils/svg.ts';
 import type { Size } from '#document/project_document.ts';
 import type { SvgDrawing } from './convert_assets.ts';
@@ -39,6 +40,17 @@ async function answer(port: MessagePort, svg: string, checks: ImageChecks) {
   port.postMessage(drawing, drawing && 'bitmap' in drawing && drawing.bitmap ? [drawing.bitmap] : []);
 }
 
+/** Puts the files where their records name them. */
+async function with_files({ files, ...converted }: ConvertedSb3) {
+  const read = async ([name, file]: [string, Blob]) => [name, await read_as_data_url(file)] as const;
+  const urls = new Map(await Promise.all([...files].map(read)));
+  const { theatre, audio = {} } = converted.tpx;
+  for (const record of [...Object.values(theatre.styles ?? {}), ...Object.values(audio)]) {
+    record.url = urls.get(record.url) ?? '';
+  }
+  return converted;
+}
+
 /**
  * Converts a Scratch 3 file beside the page, which a large one would freeze. Rejects for what is none, and never ends once
  * the signal aborts.
@@ -58,5 +70,7 @@ export function convert_sb3(request: Sb3Request, signal: AbortSignal) {
       checks.stop();
     });
     worker.postMessage(request);
-  }).finally(() => worker.terminate());
+  })
+    .finally(() => worker.terminate())
+    .then(with_files);
 }

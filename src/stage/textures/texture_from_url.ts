@@ -1,5 +1,5 @@
 import { ImageSource, Texture } from 'pixi.js';
-import { load_image } from '#app/utils/images.ts';
+import { load_undecoded } from '#app/utils/load_undecoded.ts';
 import { shown_url } from '#assets/resources/stand_ins.ts';
 import type { Size } from '#document/project_document.ts';
 import { MAX_SIDE, VectorSource } from './vector_source.ts';
@@ -19,7 +19,7 @@ async function shrunken(url: string, { width, height }: Size) {
 
 /** As an image element a drawing runs no script and loads nothing, wherever it comes from. */
 export async function texture_from_url(url: string): Promise<Texture> {
-  const image = await load_image(shown_url(url));
+  const image = await load_undecoded(shown_url(url));
   if (is_vector(url)) return new VectorSource(image).texture();
   const size = { width: image.naturalWidth, height: image.naturalHeight };
   if (size.width * size.height > MOST_PIXELS) return new VectorSource(await shrunken(url, size), size).texture();
