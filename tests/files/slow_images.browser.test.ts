@@ -16,6 +16,8 @@ const blur = '<feGaussianBlur stdDeviation="20"/>'.repeat(60);
 const shifted = `<filter id="a"><feOffset/></filter><rect ${area} filter="url(#a)"/>`;
 const curves = Array.from({ length: 600 }, (_, at) => `T${(at * 37) % 90} ${(at * 53) % 90}`).join('');
 const tangle = `<path id="a" d="M0 0${curves}" fill="none" stroke="#0f0" stroke-width="9" stroke-linejoin="round"/>`;
+/** Too large to be drawn at the size at which it is tried out, where it costs nothing. */
+const vast = '<filter id="a" x="-10" y="-10" width="30" height="30">';
 const images = {
   endless: svg_url(endless_drawing),
   another: svg_url(`${endless_drawing} `),
@@ -23,6 +25,7 @@ const images = {
   moving: drawing(`<rect ${area}><animate attributeName="rx" to="20" dur="1s" repeatCount="indefinite"/></rect>`),
   tangled: drawing(`<rect ${area}/>${tangle}${'<use href="#a"/>'.repeat(39)}`),
   slow: drawing(`<rect ${area}/><filter id="a">${blur}</filter><rect width="9" height="9" filter="url(#a)"/>`),
+  vast: drawing(`<rect ${area}/>${vast}${blur}${blur}</filter><rect width="90" height="90" filter="url(#a)"/>`),
 };
 
 test('what takes too long to draw is named, and costs the rest of a project nothing', async () => {
@@ -45,8 +48,8 @@ test('what takes too long to draw is named, and costs the rest of a project noth
   await notice(page, 'another · They take too long to draw');
   for (const y of [60, -60, -180, -300]) await expect.poll(() => stage_colour(page, { x: 0, y })).toBe('#0f0');
 
-  // In a panel they would be drawn again and again.
-  for (const name of ['moving', 'tangled', 'slow']) {
+  // In a panel they would be drawn again and again, or for minutes.
+  for (const name of ['moving', 'tangled', 'slow', 'vast']) {
     const shown = await page.locator('.entity', { hasText: name }).locator('img').first().getAttribute('src');
     expect(atob(shown?.split(',')[1] ?? '')).toContain('data:image/webp');
   }

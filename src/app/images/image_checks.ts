@@ -8,8 +8,12 @@ import { draw_in_sandbox, has_sandbox } from './svg_sandbox.ts';
 /** The program's own: a new project opens at once on a slow computer, too. */
 export const own_drawings = new Set<string>();
 
-/** In a panel, it would be drawn again and again. */
-const MAY_MOVE = /<(\w+:)?(animate|set\b)|animation|keyframes|\\|data:image\/(gif|webp)/;
+/**
+ * Only a bitmap shows what may move, and would be drawn again and again, or may take longer in another size: a filter that
+ * is too large to be drawn here may fit there. Escapes can hide either.
+ */
+const MAY_CHANGE =
+  /<(\w+:)?(animate|set\b|foreignObject)|animation|keyframes|@media|filter(?!s)|\\|&#|<!ENTITY|data:image\/(gif|webp|svg)/i;
 
 /** With so few letters, no outline is long enough to take time. */
 const FEW_LETTERS = 5000;
@@ -32,7 +36,8 @@ async function is_quick_when_small(source: string) {
   return time < QUICK || (time < 10 * QUICK && draw() < QUICK);
 }
 
-async function is_quick(source: string) {
+/** Whether the page itself can draw it in a moment. */
+export async function is_quick_svg(source: string) {
   if (own_drawings.has(source)) return true;
   if (!may_be_plain_svg(source)) return false;
   const root = parse_svg(source);
@@ -40,7 +45,7 @@ async function is_quick(source: string) {
 }
 
 /** Old programs leave the namespace out, without which it is no drawing. */
-function with_namespace(text: string) {
+export function with_namespace(text: string) {
   const start = text.search(/<svg[\s/>]/);
   const tag = start < 0 ? '' : text.slice(start, text.indexOf('>', start));
   if (!tag || /\sxmlns\s*=/.test(tag)) return text;
@@ -58,7 +63,8 @@ export type DrawableSvg = {
 
 /** For the images of one file, or of one choice of files. */
 export function image_checks() {
-  const file = { late: 0, is_stopped: false };
+  const stopping = new AbortController();
+  const file = { late: 0, stopped: stopping.signal };
   const tried = new Map<string, Promise<DrawableSvg>>();
   let can_try: Promise<boolean> | undefined;
 
@@ -70,7 +76,7 @@ export function image_checks() {
       return { source, shown: source, time: 0 };
     }
     const url = `data:image/svg+xml,${encodeURIComponent(source)}`;
-    const drawing = await draw_in_sandbox(url, MAY_MOVE.test(source) ? 'moving' : 'still', file);
+    const drawing = await draw_in_sandbox(url, MAY_CHANGE.test(source) ? 'changing' : 'still', file);
     if (drawing === 'broken') throw new Error('The SVG cannot be drawn.');
     if (drawing === 'late') throw new ImageRefusal('too_slow');
     const { width, height, time, bitmap } = drawing;
@@ -88,7 +94,7 @@ export function image_checks() {
     /** Rejects for an SVG that takes too long, and for what is none. Copies are tried once. */
     async drawable_svg(text: string): Promise<DrawableSvg> {
       const source = with_namespace(text);
-      if (await is_quick(source)) return { source, shown: source, time: 0 };
+      if (await is_quick_svg(source)) return { source, shown: source, time: 0 };
       const drawable = tried.get(source) ?? try_out(source);
       tried.set(source, drawable);
       this.waiting += 1;
@@ -111,10 +117,8 @@ export function image_checks() {
       this.refused.push({ name, reason: error.reason });
       return true;
     },
-    /** What still waits is not tried any more. */
-    stop() {
-      file.is_stopped = true;
-    },
+    /** Nothing is tried any more. */
+    stop: () => stopping.abort(),
   };
 }
 export type ImageChecks = ReturnType<typeof image_checks>;

@@ -128,12 +128,12 @@ const has_page = (root: Element) =>
 /** Whether an SVG has only shapes, texts and bitmaps, and no more of them than the page can draw in a moment. */
 export function is_plain_svg(root: Element) {
   const all = svg_elements(root);
+  if (all.length > MOST.elements) return false;
   const elements = all.filter((element) => !element.closest(TEMPLATES));
   const count = (name: string) => elements.filter(({ localName }) => localName === name).length;
   const uses = all.filter(({ localName }) => localName === 'use');
   const images = all.filter(({ localName }) => localName === 'image');
   return (
-    all.length <= MOST.elements &&
     count('stop') <= MOST.stops &&
     (root.textContent ?? '').length <= MOST.text &&
     !has_page(root) &&

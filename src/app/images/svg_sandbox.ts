@@ -14,7 +14,7 @@ const GRACE = 50;
  */
 const kinds = {
   still: { side: 1024, quick: 100, limit: 8000 },
-  moving: { side: 1024, quick: 0, limit: 8000 },
+  changing: { side: 1024, quick: 0, limit: 8000 },
   /** It always comes to an end. */
   bitmap: { side: 2048, quick: 0, limit: 30_000 },
 };
@@ -43,12 +43,13 @@ async function open_frame() {
   const { port1: port, port2 } = new MessageChannel();
   element.contentWindow?.postMessage('', '*', [port2]);
   return {
-    /** Gives nothing when there is no answer within the limit in ms. */
-    ask<T>(question: unknown, limit: number) {
+    /** Gives nothing when there is no answer within the limit in ms, or before the signal aborts. */
+    ask<T>(question: unknown, limit: number, signal?: AbortSignal) {
       const answer = new Promise<T | undefined>((resolve) => {
         port.onmessage = ({ data }) => resolve(data);
         // An answer may have waited for a busy page as long as the end of the time has.
         setTimeout(() => setTimeout(resolve, GRACE), limit);
+        signal?.addEventListener('abort', () => resolve(undefined), { once: true });
       });
       port.postMessage(question);
       return answer;
@@ -95,7 +96,7 @@ export function has_sandbox() {
 }
 
 /** A file with SVGs of which so many were late. */
-type SvgFile = { late: number; is_stopped?: boolean };
+type SvgFile = { late: number; stopped?: AbortSignal };
 
 const waiting: { file: SvgFile; start: () => void }[] = [];
 let is_busy = false;
@@ -118,9 +119,9 @@ async function in_turn<T>(file: SvgFile, task: () => Promise<T>) {
 /** Draws the image of a data URL. Gives 'late' when it takes too long, and 'broken' when it is none. */
 export const draw_in_sandbox = (url: string, kind: keyof typeof kinds, file: SvgFile) =>
   in_turn(file, async () => {
-    if (file.is_stopped) return 'late';
     const frame = await the_frame();
-    const answer = await frame.ask<Drawing | 'broken'>({ url, ...kinds[kind] }, kinds[kind].limit);
+    if (file.stopped?.aborted) return 'late';
+    const answer = await frame.ask<Drawing | 'broken'>({ url, ...kinds[kind] }, kinds[kind].limit, file.stopped);
     if (answer) return answer;
     file.late += 1;
     frame.close();
