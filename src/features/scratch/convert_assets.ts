@@ -1,5 +1,5 @@
 import { v4 as new_id } from 'uuid';
-import { check_pixels, ImageRefusal, type RefusedImage } from '#app/images/image_refusal.ts';
+import { has_too_many_pixels } from '#app/images/image_refusal.ts';
 import { is_audio_file_name, is_image_file_name } from '#app/utils/files.ts';
 import { declared_size } from '#app/utils/image_size.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
@@ -19,7 +19,7 @@ const BLANK_SIZE = 75;
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-/** An SVG as drawn for our stage, and its own size. A very large one stays an SVG; one with neither has no pixels. */
+/** An SVG as drawn for our stage, and its own size. One that is very large, or may take long to draw, stays an SVG; one with neither has no pixels. */
 export type SvgDrawing = { width: number; height: number; bitmap?: ImageBitmap; svg?: string };
 export type DrawSvg = (svg: string) => Promise<SvgDrawing>;
 
@@ -63,9 +63,13 @@ async function convert_svg(file: Bytes, draw_svg: DrawSvg) {
 async function convert_bitmap(bytes: Bytes, { bitmapResolution, dataFormat }: Sb3Costume) {
   // Most bitmaps have two pixels for each step of the Scratch stage already.
   const scale = bitmapResolution === 1 ? STAGE_SCALE : 1;
-  const declared = declared_size(bytes);
-  if (declared) check_pixels(declared);
   const file = new Blob([bytes], { type: `image/${dataFormat.toLowerCase()}` });
+  const declared = declared_size(bytes);
+  if (declared && has_too_many_pixels(declared)) {
+    // It is drawn smaller when the project opens.
+    const image = scale === 1 ? file : svg_file(svg_of_bitmap(await read_as_data_url(file), on_stage(declared)));
+    return { image, ...declared, scale };
+  }
   const bitmap = await createImageBitmap(file);
   const { width, height } = bitmap;
   const image = scale === 1 ? file : await to_image(on_stage(bitmap), bitmap);
@@ -87,7 +91,6 @@ export type ConvertedFiles = Map<string, Blob>;
 
 /** Sprites that are copies of each other share their images, which are converted once. */
 export function costume_converter(files: Sb3Files, converted: ConvertedFiles, draw_svg: DrawSvg) {
-  const refused: RefusedImage[] = [];
   const images = new Map<string, ReturnType<typeof convert_svg>>();
   const in_turn = task_lanes(IMAGES_AT_ONCE);
 
@@ -99,7 +102,7 @@ export function costume_converter(files: Sb3Files, converted: ConvertedFiles, dr
     return is_svg ? convert_svg(file, draw_svg) : convert_bitmap(file, costume);
   }
 
-  /** Gives nothing when the file is missing, cannot be decoded, or takes too long. */
+  /** Gives nothing when the file is missing or cannot be decoded. */
   async function convert_costume(costume: Sb3Costume): Promise<StyleRecord | undefined> {
     const url = `${file_name_of(costume)} ${costume.bitmapResolution}`;
     const converting = images.get(url) ?? in_turn(() => convert_image(costume));
@@ -117,11 +120,10 @@ export function costume_converter(files: Sb3Files, converted: ConvertedFiles, dr
       };
     } catch (error) {
       console.warn(`The costume ${file_name_of(costume)} is left out`, error);
-      if (error instanceof ImageRefusal) refused.push({ name: costume.name, reason: error.reason });
       return undefined;
     }
   }
-  return { convert_costume, refused };
+  return convert_costume;
 }
 
 /** Scratch takes no larger files. */

@@ -1,6 +1,5 @@
 import { v4 as new_id } from 'uuid';
 import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/application.ts';
-import type { RefusedImage } from '#app/images/image_refusal.ts';
 import { by_id } from '#app/utils/by_id.ts';
 import type { AudioRecord } from '#document/project_document.ts';
 import type { StoredTpx } from '#files/load/check_tpx.ts';
@@ -25,7 +24,7 @@ function convert_sounds(targets: Sb3Target[], files: Sb3Files, converted: Conver
 
 async function convert_costumes(
   { costumes, currentCostume = 0 }: Sb3Target,
-  convert_costume: ReturnType<typeof costume_converter>['convert_costume'],
+  convert_costume: ReturnType<typeof costume_converter>,
 ) {
   const converted = await Promise.all(costumes.map(convert_costume));
   const styles = converted.filter((style) => style !== undefined);
@@ -59,7 +58,6 @@ export type ConvertedSb3 = {
   has_losses: boolean;
   /** Sprites that have lost blocks, because they have too many. */
   cut_off: string[];
-  refused: RefusedImage[];
 };
 
 export async function convert_project(
@@ -70,7 +68,7 @@ export async function convert_project(
   const targets = project.targets.toSorted((a, b) => (a.layerOrder ?? 0) - (b.layerOrder ?? 0));
   const converted: ConvertedFiles = new Map();
   const sounds = convert_sounds(targets, files, converted);
-  const { convert_costume, refused } = costume_converter(files, converted, draw_svg);
+  const convert_costume = costume_converter(files, converted, draw_svg);
   const monitors = monitors_by_id(project.monitors);
   const parts = await Promise.all(
     targets.map(async (target) => {
@@ -135,5 +133,5 @@ export async function convert_project(
     ({ target, styles }) =>
       styles.length < target.costumes.length || target.sounds.some((sound) => !sounds.has(file_name_of(sound))),
   );
-  return { tpx: tpx as unknown as StoredTpx, files: converted, has_losses, cut_off: [...cut_off], refused };
+  return { tpx: tpx as unknown as StoredTpx, files: converted, has_losses, cut_off: [...cut_off] };
 }

@@ -1,12 +1,11 @@
-import { type ImageChecks, image_checks } from '#app/images/image_checks.ts';
-import { ImageRefusal } from '#app/images/image_refusal.ts';
+import { is_quick_svg, with_namespace } from '#app/images/image_checks.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
-import { load_svg, parse_svg } from '#app/utils/svg.ts';
+import { load_svg, parse_svg, svg_of_bitmap } from '#app/utils/svg.ts';
 import type { Size } from '#document/project_document.ts';
 import type { SvgDrawing } from './convert_assets.ts';
 import type { ConvertedSb3 } from './convert_project.ts';
 import { drawn_size } from './drawn_size.ts';
-import type { Sb3Message, Sb3Request, SvgAnswer } from './sb3_worker.ts';
+import type { Sb3Message, Sb3Request } from './sb3_worker.ts';
 import { STAGE_SCALE } from './scratch_values.ts';
 
 /** Its bitmap would take more time and memory than the drawing does on the stage. */
@@ -18,13 +17,27 @@ function enlarged(svg: string, { width, height }: Size) {
   return new XMLSerializer().serializeToString(root);
 }
 
-async function draw_svg(svg: string, checks: ImageChecks): Promise<SvgDrawing> {
-  const { shown } = await checks.drawable_svg(svg);
-  const image = await load_svg(shown);
+const on_stage = ({ width, height }: Size) => ({ width: STAGE_SCALE * width, height: STAGE_SCALE * height });
+
+/**
+ * What may take long is tried out only when the project opens, which keeps it and names it. Its first tag says how large it
+ * is.
+ */
+async function leave_as_it_is(svg: string): Promise<SvgDrawing> {
+  const [tag = ''] = /<svg[^>]*>/.exec(svg) ?? [];
+  const { naturalWidth: width, naturalHeight: height } = await load_svg(tag.replace(/\/?>$/, '/>'));
+  const url = await read_as_data_url(new Blob([svg], { type: 'image/svg+xml' }));
+  return { width, height, svg: svg_of_bitmap(url, on_stage({ width, height })) };
+}
+
+async function draw_svg(text: string): Promise<SvgDrawing> {
+  const svg = with_namespace(text);
+  if (!(await is_quick_svg(svg))) return leave_as_it_is(svg);
+  const image = await load_svg(svg);
   const { naturalWidth: width, naturalHeight: height } = image;
   if (!width || !height) return { width, height };
-  const size = { width: STAGE_SCALE * width, height: STAGE_SCALE * height };
-  if (drawn_size(size).width < size.width) return { width, height, svg: enlarged(shown, size) };
+  const size = on_stage({ width, height });
+  if (drawn_size(size).width < size.width) return { width, height, svg: enlarged(svg, size) };
   const canvas = new OffscreenCanvas(size.width, size.height);
   // Kept out of the GPU, from which each small image would take long to come back.
   const context = canvas.getContext('2d', { willReadFrequently: true });
@@ -32,12 +45,12 @@ async function draw_svg(svg: string, checks: ImageChecks): Promise<SvgDrawing> {
   return { width, height, bitmap: canvas.transferToImageBitmap() };
 }
 
-async function answer(port: MessagePort, svg: string, checks: ImageChecks) {
-  const drawing = await draw_svg(svg, checks).catch((error): SvgAnswer => {
+async function answer(port: MessagePort, svg: string) {
+  const drawing = await draw_svg(svg).catch((error) => {
     console.warn('An SVG cannot be drawn', error);
-    return error instanceof ImageRefusal ? { refused: error.reason } : undefined;
+    return undefined;
   });
-  port.postMessage(drawing, drawing && 'bitmap' in drawing && drawing.bitmap ? [drawing.bitmap] : []);
+  port.postMessage(drawing, drawing?.bitmap ? [drawing.bitmap] : []);
 }
 
 /** Puts the files where their records name them. */
@@ -57,18 +70,14 @@ async function with_files({ files, ...converted }: ConvertedSb3) {
  */
 export function convert_sb3(request: Sb3Request, signal: AbortSignal) {
   const worker = new Worker(new URL('./sb3_worker.ts', import.meta.url), { type: 'module' });
-  const checks = image_checks();
   return new Promise<ConvertedSb3>((resolve, reject) => {
     worker.onmessage = ({ data, ports: [port] }: MessageEvent<Sb3Message>) => {
-      if ('svg' in data) void answer(port as MessagePort, data.svg, checks);
+      if ('svg' in data) void answer(port as MessagePort, data.svg);
       else if ('tpx' in data) resolve(data);
       else reject(new Error(data.error));
     };
     worker.onerror = reject;
-    signal.addEventListener('abort', () => {
-      worker.terminate();
-      checks.stop();
-    });
+    signal.addEventListener('abort', () => worker.terminate());
     worker.postMessage(request);
   })
     .finally(() => worker.terminate())

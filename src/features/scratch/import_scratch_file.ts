@@ -1,12 +1,10 @@
 import { mark_as_told } from '#app/http/told_errors.ts';
 import { get_intl } from '#app/i18n/intl.ts';
-import type { RefusedImage } from '#app/images/image_refusal.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { create_pause } from '#app/utils/create_pause.ts';
 import { split_file_name } from '#app/utils/files.ts';
-import { show_refused_images } from '#assets/images/show_refused_images.ts';
 import { tell_open_notices } from '#files/load/load_success.ts';
 import { open_project } from '#files/load/open_project.ts';
 import { type OpenNotice, prepare_tpx } from '#files/load/prepare_tpx.ts';
@@ -38,12 +36,10 @@ export async function import_scratch_file(file: File) {
   let is_partial = false;
   let too_long: string[] = [];
   let notices: OpenNotice[] = [];
-  let refused_images: RefusedImage[] = [];
   const make = async (signal: AbortSignal) => {
-    const { tpx, has_losses, cut_off, refused } = await convert(file, file_name, signal);
+    const { tpx, has_losses, cut_off } = await convert(file, file_name, signal);
     is_partial = has_losses;
     too_long = cut_off;
-    refused_images = refused;
     const pause = create_pause(signal);
     const prepared = await prepare_tpx(tpx, pause);
     await arrange_scripts(prepared.tpx, pause);
@@ -55,6 +51,5 @@ export async function import_scratch_file(file: File) {
   if (is_partial) show_error_toast('upload_error/partial_error');
   if (too_long.length)
     app_store.dispatch(show_file_notice('scratch/blocks_left_out', 'scratch/too_many_blocks', too_long));
-  show_refused_images(refused_images);
   report_click('Scratch文件-导入成功');
 }

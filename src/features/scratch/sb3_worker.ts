@@ -1,24 +1,20 @@
 /** Reads and converts a Scratch 3 file away from the page, which draws only the SVGs: workers cannot. */
-import { ImageRefusal, type RefusalReason } from '#app/images/image_refusal.ts';
 import type { DrawSvg, SvgDrawing } from './convert_assets.ts';
 import { type ConvertedSb3, convert_project } from './convert_project.ts';
 import { read_sb3 } from './read_sb3.ts';
 
 export type Sb3Request = { file: Blob; project_name: string };
-/** An SVG comes with a port for the drawing. */
+/** An SVG comes with a port for the drawing: nothing when it cannot be drawn. */
 export type Sb3Message = { svg: string } | ConvertedSb3 | { error: string };
-/** Nothing when the SVG cannot be drawn. */
-export type SvgAnswer = SvgDrawing | { refused: RefusalReason } | undefined;
 
 const draw_svg: DrawSvg = async (svg) => {
   const { port1, port2 } = new MessageChannel();
-  const drawing = await new Promise<SvgAnswer>((resolve) => {
+  const drawing = await new Promise<SvgDrawing | undefined>((resolve) => {
     port1.onmessage = ({ data }) => resolve(data);
     self.postMessage({ svg } satisfies Sb3Message, { transfer: [port2] });
   });
   port1.close();
   if (!drawing) throw new Error('The SVG cannot be drawn.');
-  if ('refused' in drawing) throw new ImageRefusal(drawing.refused);
   return drawing;
 };
 

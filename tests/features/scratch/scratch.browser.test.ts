@@ -5,6 +5,7 @@ import { block_map, menu, op, own_block, type TestBlock } from '#features/scratc
 import { program_project } from '#runtime/testing/program_project.ts';
 import { notice } from '../../support/browser.ts';
 import { button, choose_in_menu, save_to_local } from '../../support/editor.ts';
+import { endless_drawing } from '../../support/endless_drawing.ts';
 import { open_project, press_start, read_out } from '../../support/program.ts';
 import { install_audio_probe, MICROPHONE_PITCH } from '../sounds/audio_probe.ts';
 
@@ -70,13 +71,14 @@ function sb3_file() {
   });
   const stage = { isStage: true, name: 'Stage', lists: { out: ['out', []] } };
   const sounds = [{ name: 'beep', assetId: 'beep', dataFormat: 'wav' }];
-  const costumes = [costume('one'), costume('broken', 'broken'), costume('two')];
+  const costumes = [costume('one'), costume('broken', 'broken'), costume('two'), costume('endless', 'endless')];
   const sprite = { isStage: false, name: 'Dog', x: 10, y: -20, size: 50, direction: 90, costumes, sounds, blocks };
   const monitors = [{ id: 'out', visible: true, x: 5, y: 5, width: 0, height: 0 }];
   return zipSync({
     'project.json': strToU8(JSON.stringify({ targets: [stage, sprite], monitors })),
     'square.svg': strToU8(SQUARE),
     'broken.svg': strToU8('<svg'),
+    'endless.svg': strToU8(endless_drawing),
     'beep.wav': adpcm_tone(),
   });
 }
@@ -105,12 +107,17 @@ test('a Scratch project takes the place of the open one and runs; a file that is
   await actor(page, 'Dog').waitFor();
   // The broken costume.
   await notice(page, 'Some files failed to upload');
+  await notice(page, 'endless · They take too long to draw');
   const tpx = await save_to_local(page);
   expect(tpx.project_name).toBe('my.game');
   expect(Object.values(tpx.theatre.actors)).toMatchObject([{ x: 20, y: -40, rotation: 0, scale: 50 }]);
-  expect(Object.values(tpx.theatre.styles).filter(({ name }) => ['one', 'broken', 'two'].includes(name))).toMatchObject(
-    [{ name: 'one', rotate_center: { x: -40, y: 0 } }, { name: 'two' }],
-  );
+  const { styles } = Object.values(tpx.theatre.actors)[0] ?? { styles: [] };
+  const endless = expect.stringMatching(/^data:image\/svg/);
+  expect(styles.map((id) => tpx.theatre.styles[id])).toMatchObject([
+    { name: 'one', rotate_center: { x: -40, y: 0 } },
+    { name: 'two' },
+    { name: 'endless', url: endless },
+  ]);
   // They came all in one place.
   const scripts = Object.values(Object.values(tpx.theatre.actors)[0]?.block_data_json.blocks ?? {});
   const heights = scripts.flatMap(({ parent_id, location }) => (parent_id === null ? [location[1]] : []));
