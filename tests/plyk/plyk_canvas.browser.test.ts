@@ -167,6 +167,27 @@ test('what is pasted is seen whole and lies on no other script, wherever the mou
   expect(covered).toEqual([]);
 });
 
+test('copies of a commented block do not cover the comments of each other', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  await page.evaluate(() => {
+    const { clipboard } = workspace;
+    const steps = workspace.get_all_blocks().filter((block) => block.previous_connection && block.height < 50);
+    const last = steps.find((block) => !block.get_next_block());
+    last?.set_comment_text('Why');
+    clipboard.copy(last ? [last] : []);
+    workspace.clear();
+    for (const _ of [1, 2, 3]) clipboard.paste([400, 200]);
+  });
+  const papers = page.locator('.blocklyNotePaper');
+  await expect.poll(() => papers.count()).toBe(3);
+  const boxes = await papers.evaluateAll((all) => all.map((paper) => paper.getBoundingClientRect().toJSON()));
+  const covered = boxes.flatMap((a, index) =>
+    boxes.slice(index + 1).filter((b) => a.left < b.right && a.right > b.left && a.top < b.bottom && a.bottom > b.top),
+  );
+  expect(covered).toEqual([]);
+});
+
 test('who takes back a paste or a tidying sees again what they saw before, unless they have scrolled since', async () => {
   await using opened = await open_workspace();
   const views = await opened.page.evaluate(() => {

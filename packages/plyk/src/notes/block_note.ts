@@ -1,3 +1,4 @@
+import { type Area, shifted } from '../drawing/area.ts';
 import { reach_between } from '../drawing/block_layout.ts';
 import { SIZE } from '../drawing/shapes.ts';
 import { svg_element } from '../drawing/svg.ts';
@@ -27,6 +28,24 @@ function get_row_edge(value: BlockSvg): number | undefined {
   return edge;
 }
 
+/** Clear of the blocks beside and below, from the block's corner. */
+function hanging_place(block: BlockSvg, height: number): Place {
+  const middle = SIZE.bar / 2;
+  const [x, y] = block.get_location();
+  const root = block.get_root_block();
+  const reach = reach_between(root, root.get_location(), y, y + middle + height) - x;
+  return [reach + THREAD, middle - HEAD_HEIGHT + 4];
+}
+
+/** What the notes of these blocks cover, also while they are out of sight. */
+export const get_note_areas = (blocks: BlockSvg[]): Area[] =>
+  blocks
+    .filter((block) => block.get_comment_text() !== null && !block.collapsed)
+    .map((block) => {
+      const area = { left: 0, top: 0, right: WIDTH, bottom: HEIGHT };
+      return shifted(shifted(area, hanging_place(block, HEIGHT)), block.get_location());
+    });
+
 /** The note that hangs from the right end of a block. */
 export class BlockNote {
   readonly svg_group = svg_element('g', { class: 'blocklyBlockNote' });
@@ -55,19 +74,17 @@ export class BlockNote {
     this.hang();
   }
 
-  /** It hangs clear of the blocks beside and below, and moves when these do. */
+  /** It moves when the blocks beside and below do. */
   hang() {
     const { block, paper } = this;
+    this.place = hanging_place(block, paper.height);
     const middle = SIZE.bar / 2;
-    const [x, y] = block.get_location();
-    const root = block.get_root_block();
-    const reach = reach_between(root, root.get_location(), y, y + middle + paper.height) - x;
+    const y = block.get_location()[1];
     const edge = get_row_edge(block);
     const width = block.layout.arms[0]?.width ?? 0;
     // The thread keeps clear of what stands in the same row.
     const start = edge === undefined ? `M${width} ${middle}` : `M${width / 2} ${block.height}V${edge - y}`;
-    this.thread.setAttribute('d', `${start}H${reach + THREAD}`);
-    this.place = [reach + THREAD, middle - HEAD_HEIGHT + 4];
+    this.thread.setAttribute('d', `${start}H${this.place[0]}`);
     paper.group.setAttribute('transform', `translate(${this.place.join(' ')})`);
   }
 

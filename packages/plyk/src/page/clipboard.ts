@@ -8,6 +8,7 @@ import { type Area, joined, shifted } from '../drawing/area.ts';
 import { get_stack_area } from '../drawing/block_canvas.ts';
 import { way_to_free_place } from '../drawing/free_place.ts';
 import type { BlockSvg } from '../drawing/view.ts';
+import { get_note_areas } from '../notes/block_note.ts';
 import { bring_into_view } from '../notes/bring_into_view.ts';
 import type { NoteSvg } from '../notes/note_svg.ts';
 import type { BlockDataJson } from '../stored/block_data.ts';
@@ -56,7 +57,10 @@ const joined_data = (parts: BlockDataJson[]): BlockDataJson => ({
 
 type Pasted = BlockSvg | NoteSvg;
 
-const get_area = (element: Pasted) => ('get_area' in element ? element.get_area() : get_stack_area(element));
+const get_area = (element: Pasted) =>
+  'get_area' in element
+    ? element.get_area()
+    : get_note_areas(element.get_descendants()).reduce(joined, get_stack_area(element));
 
 /** Moves all by `way`, and on to where nothing is in their way. Gives the area that they cover then. */
 function move_to_free_place(elements: Pasted[], way: Place, taken: Area[], view: Area): Area {
@@ -123,7 +127,8 @@ export class Clipboard {
     const data = this.hooks?.pasted(copies) ?? copies;
     workspace.change_and_scroll(() => {
       const present = workspace.get_comments().map((note) => note.get_area());
-      const taken = [...workspace.canvas.get_stacks().map(({ area }) => area), ...present];
+      const stacks = workspace.canvas.get_stacks().map(({ area }) => area);
+      const taken = [...stacks, ...present, ...get_note_areas(workspace.get_all_blocks())];
       const view = workspace.get_view_area();
       json.json_to_workspace(data, workspace);
       const built = Object.keys(data.blocks).flatMap((id) => workspace.get_block_by_id(id) ?? []);
