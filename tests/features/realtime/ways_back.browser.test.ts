@@ -143,3 +143,12 @@ test('two who fill one list both keep what they wrote, and costumes are free onc
   await card(a, 'Background').click();
   await block.waitFor({ state: 'detached' });
 });
+
+test('whoever the editor could not recognise when it started is known once the line is better', async () => {
+  await using stage = await open_stage(0);
+  const { services } = stage;
+  services.set_fault('/web/users/details', { drop: true });
+  const page = await stage.open(stage.author);
+  await services.restart(async () => services.set_fault('/web/users/details', undefined));
+  await sees_people(page, 1);
+});

@@ -1,7 +1,9 @@
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { AckCode, CollRemovalReason, CollRole } from '#coll';
+import { publish_presence } from '#document/edit/user_ops.ts';
 import { get_project_info, new_project_info, set_project_info } from '#document/project_info.ts';
+import { refresh_user_info } from '#features/cloud/account_session.ts';
 import { is_user_saving, save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { keep_deleted_work } from '#features/cloud/save/store_version.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
@@ -21,6 +23,13 @@ export function follow_members(session: CollSession) {
     set_state({ coll_users: members.items, max_number_of_people: members.max_number_of_people });
   }
 
+  /** The editor may have started without an answer to who is signed in: their own locks would keep them out. */
+  async function recognise_user() {
+    if (app_store.get_state().userinfo_state.is_login) return;
+    await refresh_user_info();
+    if (app_store.get_state().project_state.is_coll_work_connected) publish_presence();
+  }
+
   /** What has not been sent is nowhere else. */
   async function leave() {
     if (session.has_unsent_edits) await offer_local_save('coll/unsent_changes/not_shared');
@@ -32,6 +41,7 @@ export function follow_members(session: CollSession) {
     // A running program may keep the document waiting for long; the connection is there again.
     hide_offline_notice();
     void fetch_members();
+    void recognise_user();
   });
   socket.on('svr_coll_user_change', (coll_users) => {
     set_state({ coll_users });
