@@ -21,11 +21,11 @@ const on_stage = ({ width, height }: Size) => ({ width: STAGE_SCALE * width, hei
 
 /**
  * What may take long is tried out only when the project opens, which keeps it and names it. Its first tag says how large it
- * is.
+ * is, and may need what is declared before that.
  */
 async function leave_as_it_is(svg: string): Promise<SvgDrawing> {
-  const [tag = ''] = /<svg[^>]*>/.exec(svg) ?? [];
-  const { naturalWidth: width, naturalHeight: height } = await load_svg(tag.replace(/\/?>$/, '/>'));
+  const [start = ''] = /^.*?<svg("[^"]*"|'[^']*'|[^>"'])*>/s.exec(svg) ?? [];
+  const { naturalWidth: width, naturalHeight: height } = await load_svg(start.replace(/\/?>$/, '/>'));
   const url = await read_as_data_url(new Blob([svg], { type: 'image/svg+xml' }));
   return { width, height, svg: svg_of_bitmap(url, on_stage({ width, height })) };
 }

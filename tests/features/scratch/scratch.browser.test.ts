@@ -11,6 +11,10 @@ import { install_audio_probe, MICROPHONE_PITCH } from '../sounds/audio_probe.ts'
 
 const SQUARE = '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><rect width="40" height="20"/></svg>';
 
+/** As drawing programs write it. */
+const HAZY = `<!DOCTYPE svg [<!ENTITY ns "http://www.w3.org/2000/svg">]>
+<svg xmlns="&ns;" width="40" height="20"><filter id="a"><feGaussianBlur/></filter><path d="M0 0h9v9" filter="url(#a)"/></svg>`;
+
 /** IMA ADPCM. Each block is half a wave, 11 samples at 8800 a second: 400 Hz. */
 function adpcm_tone() {
   const wave = [0x20, 0xe0].flatMap((level) => [0, level, 0, 0, 0x91, 0x91, 0x91, 0x91, 0x91]);
@@ -71,7 +75,8 @@ function sb3_file() {
   });
   const stage = { isStage: true, name: 'Stage', lists: { out: ['out', []] } };
   const sounds = [{ name: 'beep', assetId: 'beep', dataFormat: 'wav' }];
-  const costumes = [costume('one'), costume('broken', 'broken'), costume('two'), costume('endless', 'endless')];
+  const others = ['endless', 'hazy'].map((name) => costume(name, name));
+  const costumes = [costume('one'), costume('broken', 'broken'), costume('two'), ...others];
   const sprite = { isStage: false, name: 'Dog', x: 10, y: -20, size: 50, direction: 90, costumes, sounds, blocks };
   const monitors = [{ id: 'out', visible: true, x: 5, y: 5, width: 0, height: 0 }];
   return zipSync({
@@ -79,6 +84,7 @@ function sb3_file() {
     'square.svg': strToU8(SQUARE),
     'broken.svg': strToU8('<svg'),
     'endless.svg': strToU8(endless_drawing),
+    'hazy.svg': strToU8(HAZY),
     'beep.wav': adpcm_tone(),
   });
 }
@@ -117,6 +123,7 @@ test('a Scratch project takes the place of the open one and runs; a file that is
     { name: 'one', rotate_center: { x: -40, y: 0 } },
     { name: 'two' },
     { name: 'endless', url: endless },
+    { name: 'hazy', rotate_center: { x: -40, y: 0 } },
   ]);
   // They came all in one place.
   const scripts = Object.values(Object.values(tpx.theatre.actors)[0]?.block_data_json.blocks ?? {});
