@@ -1,11 +1,12 @@
 import type { JSONOpList } from 'ot-json1';
 import type { BlockRecord } from '#plyk';
-import { is_definition, name_of } from '#plyk/procedure_records';
+import { is_call, is_definition, name_of } from '#plyk/procedure_records';
 import type { SharedProject } from './document_shape.ts';
 
-/** The functions that operations have made or named, as `doc` has them now: their names by id. */
-function named_functions({ theatre }: SharedProject, ops: JSONOpList[]) {
-  const named = new Map<string, string>();
+/** What operations have made or named, as `doc` has it now: functions, their names by id, and the names that calls say. */
+function named_in({ theatre }: SharedProject, ops: JSONOpList[]) {
+  const functions = new Map<string, string>();
+  const called = new Set<string>();
   for (const [part, kind, entity_id, scripts, , block_id, field] of ops) {
     if (part !== 'theatre' || (kind !== 'actors' && kind !== 'scenes')) continue;
     const is_other_part = typeof scripts === 'string' && scripts !== 'block_data_json';
@@ -13,16 +14,33 @@ function named_functions({ theatre }: SharedProject, ops: JSONOpList[]) {
     const blocks = (theatre[kind][String(entity_id)]?.block_data_json.blocks ?? {}) as Record<string, BlockRecord>;
     for (const id of typeof block_id === 'string' ? [block_id] : Object.keys(blocks)) {
       const block = blocks[id];
-      if (block && is_definition(block)) named.set(id, name_of(block));
+      if (block && is_definition(block)) functions.set(id, name_of(block));
+      if (block && is_call(block)) called.add(name_of(block));
     }
   }
-  return named;
+  return { functions, called };
 }
 
-/** Calls know a function by its name: of two that get the same at one moment, they could run either. */
+type Named = ReturnType<typeof named_in>;
+
+/** Whether one has given a function a name by which the other means another one, or taken it away from a call. */
+function is_in_doubt(one: Named, other: Named, all: ReadonlySet<string>) {
+  const is_other = ([id, name]: [string, string]) => other.functions.get(id) !== name;
+  const others = new Set([...other.called, ...other.functions.values()]);
+  return (
+    [...one.functions].some((named) => is_other(named) && others.has(named[1])) ||
+    (one.functions.size > 0 && [...other.called].some((name) => !all.has(name)))
+  );
+}
+
+/** Calls know a function by its name: what two people do at one moment could make them run another, or none. */
 export function have_met_in_name(doc: SharedProject, own: JSONOpList[], theirs: JSONOpList[]) {
-  const named = named_functions(doc, own);
-  if (named.size === 0) return false;
-  const others = [...named_functions(doc, theirs)];
-  return [...named].some(([id, name]) => others.some(([other_id, other]) => other_id !== id && other === name));
+  const [mine, others] = [named_in(doc, own), named_in(doc, theirs)];
+  if (mine.functions.size + others.functions.size === 0) return false;
+  const { scenes, actors } = doc.theatre;
+  const blocks = [...Object.values(scenes), ...Object.values(actors)].flatMap(
+    ({ block_data_json }) => Object.values(block_data_json.blocks) as BlockRecord[],
+  );
+  const all = new Set(blocks.filter(is_definition).map(name_of));
+  return is_in_doubt(mine, others, all) || is_in_doubt(others, mine, all);
 }

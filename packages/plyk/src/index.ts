@@ -96,8 +96,10 @@ export {
 } from './procedures/procedure_names.ts';
 export { ProcedurePlugin } from './procedures/procedure_plugin.ts';
 export {
+  describe_definition,
   get_free_name,
   is_call,
+  is_call_off,
   is_definition,
   name_of,
   type Procedure,

@@ -1,104 +1,155 @@
-import { type BlockDataJson, type BlockRecord, get_free_name, is_call, is_definition, name_of, with_name } from '#plyk';
+import { apply_ops, changes_between, is_same } from '#coll';
+import {
+  type BlockDataJson,
+  type BlockRecord,
+  describe_definition,
+  get_free_name,
+  is_call,
+  is_call_off,
+  is_definition,
+  name_of,
+  type Procedure,
+  with_name,
+} from '#plyk';
 import type { ProjectDocument } from '../project_document.ts';
 import { get_entity_reference_fields_of } from '../references/entity_reference_fields.ts';
 import { map_blocks, type Versions } from './references.ts';
 
-/** By the id of their definition, the names of functions. */
-type Functions = ReadonlyMap<string, string>;
+type Functions = {
+  functions: Procedure[];
+  /** By name. */
+  ids: ReadonlyMap<string, string>;
+  calls: BlockRecord[];
+};
 
-const known = new WeakMap<BlockDataJson, [id: string, name: string][]>();
+const known = new WeakMap<BlockDataJson, { functions: Procedure[]; calls: BlockRecord[] }>();
 
-function functions_of(scripts: BlockDataJson) {
+function describe(scripts: BlockDataJson) {
   const earlier = known.get(scripts);
   if (earlier) return earlier;
-  const found = Object.values(scripts.blocks).flatMap((block): [string, string][] =>
-    is_definition(block) ? [[block.id, name_of(block)]] : [],
-  );
-  known.set(scripts, found);
-  return found;
+  const blocks = Object.values(scripts.blocks);
+  const functions = blocks.filter(is_definition).map((block) => describe_definition(block, scripts));
+  const described = { functions, calls: blocks.filter(is_call) };
+  known.set(scripts, described);
+  return described;
 }
 
-const functions_in = ({ theatre: { scenes, actors } }: ProjectDocument): Functions =>
-  new Map(
-    [...Object.values(scenes), ...Object.values(actors)].flatMap(({ block_data_json }) =>
-      functions_of(block_data_json),
-    ),
-  );
-
-export const function_ids_in = (doc: ProjectDocument): ReadonlySet<string> => new Set(functions_in(doc).keys());
-
-/** Those that neither of the two has deleted. */
-export function find_left_functions({ base, mine, theirs }: Versions): ReadonlySet<string> {
-  const [before, own, others] = [functions_in(base), functions_in(mine), functions_in(theirs)];
-  return new Set([...own.keys(), ...others.keys()].filter((id) => !before.has(id) || (own.has(id) && others.has(id))));
+function functions_in({ theatre: { scenes, actors } }: ProjectDocument): Functions {
+  const all = [...Object.values(scenes), ...Object.values(actors)].map((entity) => describe(entity.block_data_json));
+  const functions = all.flatMap((scripts) => scripts.functions);
+  const ids = new Map(functions.map(({ name, def_id }) => [name, def_id]));
+  return { functions, ids, calls: all.flatMap(({ calls }) => calls) };
 }
 
-const called_names_in = ({ theatre: { scenes, actors } }: ProjectDocument) =>
-  [...Object.values(scenes), ...Object.values(actors)].flatMap(({ block_data_json }) =>
-    Object.values(block_data_json.blocks).flatMap((block) => (is_call(block) ? name_of(block) : [])),
-  );
-
-const by_name = (functions: Functions) => [...functions].map(([id, name]): [string, string] => [name, id]);
-
-/** The names that functions are to have, also for their last calls. Of two new ones of one name, theirs keeps it. */
-function settle_names(before: Functions, own: Functions, others: Functions, find_called: () => string[]): Functions {
-  const names = new Map<string, string>();
-  const given: [id: string, name: string][] = [];
-  for (const id of new Set([...others.keys(), ...own.keys()])) {
-    const [old, mine, theirs] = [before, own, others].map((functions) => functions.get(id));
-    if (mine === undefined || (theirs !== undefined && (mine === old || theirs !== old))) names.set(id, theirs ?? '');
-    else given.push([id, mine]);
+/** Changes what a definition, a call or a menu says. */
+function rename(block: BlockRecord, new_name: (name: string) => string): BlockRecord {
+  if (is_definition(block) || is_call(block)) {
+    const name = new_name(name_of(block));
+    return name === name_of(block) ? block : with_name(block, name);
   }
-  const taken = new Set(names.values());
-  for (const [id, name] of given) {
-    // Calls that a deleted function has left are not to run another by chance.
-    const free_name = taken.has(name) ? get_free_name(name, new Set([...taken, ...find_called()])) : name;
-    taken.add(free_name);
-    names.set(id, free_name);
-  }
-  return names;
+  const menus = get_entity_reference_fields_of('procedure')[block.type]?.filter((field) => field in block.fields);
+  if (!menus) return block;
+  const chosen = menus.map((field) => [field, new_name(block.fields[field] ?? '')]);
+  return chosen.every(([field = '', name]) => block.fields[field] === name)
+    ? block
+    : { ...block, fields: { ...block.fields, ...Object.fromEntries(chosen) } };
 }
 
 /**
- * Blocks call a function by its name. Gives each function that is `left` one name in all versions, with its calls, so that
- * these run what their author meant. Calls of the others are off, as a deletion leaves them.
+ * Blocks call a function by its name, by which two people may mean different ones. Gives the versions with ids in the place
+ * of names, and what puts names back into what they have become. Calls of a function that is gone are off, and keep a name
+ * to themselves, so that they never run another by chance.
  */
-export function follow_functions(versions: Versions, left: ReadonlySet<string>): Versions {
-  const { base, mine, theirs } = versions;
+export function functions_by_id({ base, mine, theirs }: Versions) {
   const [before, own, others] = [functions_in(base), functions_in(mine), functions_in(theirs)];
-  const find_called = () => [base, mine, theirs].flatMap(called_names_in);
-  const names = settle_names(before, own, others, find_called);
-  const is_settled = (functions: Functions) =>
-    functions.size === names.size && [...functions].every(([id, name]) => left.has(id) && names.get(id) === name);
-  if ([before, own, others].every(is_settled)) return versions;
-  const menus = get_entity_reference_fields_of('procedure');
+  /** Of what is the same for everybody, nothing is copied. */
+  const is_settled = (name: string) => {
+    const id = before.ids.get(name);
+    return id !== undefined && own.ids.get(name) === id && others.ids.get(name) === id;
+  };
+  const key_of = (id: string, name: string) => (is_settled(name) && before.ids.get(name) === id ? name : id);
+  const is_all_settled = ({ functions, calls }: Functions) =>
+    functions.every(({ def_id, name }) => key_of(def_id, name) === name) &&
+    calls.every((call) => is_settled(name_of(call)));
+  if ([before, own, others].every(is_all_settled))
+    return { by_id: { base, mine, theirs }, with_names: (doc: ProjectDocument) => doc };
+  const lost = new Set(before.calls.map(name_of).filter((name) => !before.ids.has(name)));
+  const own_calls = new Map(own.calls.map((call) => [call.id, name_of(call)]));
 
-  function follow(doc: ProjectDocument, functions: Functions) {
-    // A call may come before its function, and stays when that is deleted: then it means the one that others know.
-    const elsewhere = [own, others, before].flatMap(by_name);
-    // Two may have one name for a moment. Whoever renames one of them renames its calls, too: the rest are of the other.
-    const is_kept = ([name, id]: [string, string]) => names.get(id) === name;
-    const here = by_name(functions);
-    const called = new Map([...elsewhere, ...here.filter((one) => !is_kept(one)), ...here.filter(is_kept)]);
-    const new_name = (name: string) => names.get(called.get(name) ?? '') ?? name;
-    return map_blocks(doc, (block): BlockRecord => {
-      const name = name_of(block);
-      if (is_definition(block)) {
-        const settled = names.get(block.id) ?? name;
-        return settled === name ? block : with_name(block, settled);
-      }
-      if (is_call(block)) {
-        const id = called.get(name);
-        if (id === undefined) return block;
-        const named = new_name(name) === name ? block : with_name(block, new_name(name));
-        if (!left.has(id)) return { ...named, disabled: true };
-        // Whoever has deleted it has switched its calls off.
-        return functions.has(id) ? named : { ...named, disabled: null };
-      }
-      const menu = menus[block.type]?.find((field) => new_name(block.fields[field] ?? '') !== block.fields[field]);
-      if (!menu) return block;
-      return { ...block, fields: { ...block.fields, [menu]: new_name(block.fields[menu] ?? '') } };
+  // What is equal stays the same object: thousands of blocks are not compared again.
+  const converted = new WeakMap<BlockRecord, BlockRecord>();
+
+  function convert(doc: ProjectDocument, { functions, ids }: Functions) {
+    const names = new Map(functions.map(({ def_id, name }) => [key_of(def_id, name), name]));
+    const is_defined = new Set(functions.map(({ def_id }) => def_id));
+
+    /** What a name means there. The versions may have a call from this user that is under way, and not yet its function. */
+    function id_of(name: string, block_id: string) {
+      if (is_settled(name)) return name;
+      const as_mine = own_calls.get(block_id) === name ? own.ids.get(name) : undefined;
+      const deleted = before.ids.get(name) ?? '';
+      // Whoever gives a function the name of one that is gone means the calls that they see, too.
+      const successor = lost.has(name) ? (others.ids.get(name) ?? own.ids.get(name)) : undefined;
+      const id =
+        (lost.has(name) ? as_mine : undefined) ??
+        ids.get(name) ??
+        as_mine ??
+        (deleted && !is_defined.has(deleted) ? deleted : undefined) ??
+        successor ??
+        `missing ${name}`;
+      if (!names.has(id)) names.set(id, name);
+      return id;
+    }
+
+    const by_id = map_blocks(doc, (block) => {
+      const renamed = rename(block, (name) => (is_definition(block) ? key_of(block.id, name) : id_of(name, block.id)));
+      if (renamed === block) return block;
+      const changed = is_call(block) && block.disabled ? { ...renamed, disabled: null } : renamed;
+      const earlier = converted.get(block);
+      if (earlier && is_same(earlier, changed)) return earlier;
+      converted.set(block, changed);
+      return changed;
     });
+    return { by_id, names };
   }
-  return { base: follow(base, before), mine: follow(mine, own), theirs: follow(theirs, others) };
+  const [old, me, them] = [convert(base, before), convert(mine, own), convert(theirs, others)];
+
+  function with_names(doc: ProjectDocument): ProjectDocument {
+    const functions = new Map(functions_in(doc).functions.map((one) => [one.name, one]));
+    const used = new Set(functions.keys());
+    map_blocks(doc, (block) =>
+      rename(block, (id) => {
+        used.add(id);
+        return id;
+      }),
+    );
+    const names = settle_names([...used], old.names, me.names, them.names);
+    const named = map_blocks(doc, (block) => {
+      const renamed = rename(block, (id) => names.get(id) ?? id);
+      const is_off = is_call(block) && !is_settled(name_of(block)) && is_call_off(block, functions.get(name_of(block)));
+      return is_off ? { ...renamed, disabled: true } : renamed;
+    });
+    return apply_ops(theirs, changes_between(theirs, named));
+  }
+  return { by_id: { base: old.by_id, mine: me.by_id, theirs: them.by_id }, with_names };
+}
+
+type Names = ReadonlyMap<string, string>;
+
+/** By id. Of two of one name, theirs keeps it. */
+function settle_names(ids: string[], before: Names, own: Names, others: Names): Names {
+  const wanted = ids.map((id) => {
+    const [old, mine, theirs] = [before, own, others].map((names) => names.get(id));
+    const is_mine = theirs === undefined || (mine !== undefined && mine !== old && theirs === old);
+    return { id, name: (is_mine ? mine : theirs) ?? old ?? id, is_mine };
+  });
+  const names = new Map<string, string>();
+  const known = new Set([before, own, others].flatMap((one) => [...one.values()]));
+  const taken = new Set<string>();
+  for (const { id, name } of wanted.sort((a, b) => Number(a.is_mine) - Number(b.is_mine))) {
+    const free_name = taken.has(name) ? get_free_name(name, known) : name;
+    for (const names of [known, taken]) names.add(free_name);
+    names.set(id, free_name);
+  }
+  return names;
 }

@@ -290,10 +290,25 @@ const cases: Record<string, Case> = {
     ],
     lost: 'values',
   },
-  'a function that they had deleted, which comes back to my call': {
+  'the name of a deleted function: I have its last call, and they give it to another': {
     mine: [call('dog', 'my call', 'jump', { disabled: true })],
     theirs: [define('cat', 'function')],
-    merged: [define('cat', 'function'), call('dog', 'my call', 'jump', { disabled: null })],
+    merged: [define('cat', 'function'), call('dog', 'my call', 'jump2', { disabled: true })],
+  },
+  'the name of a deleted function: they have its last call, and I give it to another': {
+    mine: [define('cat', 'function')],
+    theirs: [call('dog', 'their call', 'jump', { disabled: true })],
+    merged: [define('cat', 'function', 'jump2'), call('dog', 'their call', 'jump', { disabled: true })],
+  },
+  'the name of a deleted function, whose call I give to another': {
+    before: [call('dog', 'call', 'jump', { disabled: true })],
+    mine: [define('cat', 'function'), set(`${blocks_of('dog')}/call/disabled`, null)],
+    theirs: [call('cat', 'copy', 'jump', { disabled: true })],
+    merged: [
+      define('cat', 'function'),
+      set(`${blocks_of('dog')}/call/disabled`, null),
+      call('cat', 'copy', 'jump', { disabled: null }),
+    ],
   },
   'a function that I delete, and they go on with': {
     before: [define('cat', 'function'), call('dog', 'call', 'jump', { disabled: null })],

@@ -3,7 +3,7 @@
  * what everybody else has:
  *
  * 1. Deletions stand, unless the other has gone on with what is deleted.
- * 2. Functions get one name each. Blocks that name or call something follow in all three, so that this is no edit of them.
+ * 2. Functions are known by their ids, and get one name each at the end. Blocks that name or call something follow.
  * 3. Then each value comes from whoever has changed it: key by key, id by id, script by script. If both have, theirs stays.
  * 4. New things of one name get two names, new sprites at one place two places, and of a piece of music both versions stay.
  *
@@ -26,11 +26,10 @@ import type { BlockDataJson } from '#plyk';
 import { places_apart } from '../entities/places_apart.ts';
 import type { ProjectDocument } from '../project_document.ts';
 import { settle_deletions } from './deletions.ts';
-import { find_left_functions, follow_functions, function_ids_in } from './functions.ts';
+import { functions_by_id } from './functions.ts';
 import { lost_pieces } from './lost_pieces.ts';
 import { merge_scripts } from './merge_scripts.ts';
 import { names_apart } from './names_apart.ts';
-import type { Versions } from './references.ts';
 
 /** What of the user's own edits had to give way: work that would have to be done again, or a value at most. */
 export type Lost = 'nothing' | 'values' | 'work';
@@ -44,25 +43,15 @@ export function merge(
 ): { merged: ProjectDocument; lost: Lost } {
   if (mine === base || mine === theirs) return { merged: theirs, lost: 'nothing' };
   if (theirs === base) return { merged: mine, lost: 'nothing' };
-  const versions = { base, mine, theirs };
-  const expected = find_left_functions(versions);
-  const first = join_versions(versions, expected);
-  const left = function_ids_in(first.joined);
-  // One has gone on with a function that the other has deleted, or a new one had to give way with its script.
-  const is_as_expected = left.size === expected.size && [...left].every((id) => expected.has(id));
-  const { joined, lost } = is_as_expected ? first : join_versions(versions, left);
-  const sound = { ...joined, theatre: consistent_theatre(joined.theatre) };
-  const added = [lost_pieces, names_apart, places_apart].flatMap((find) => find(base, mine, sound));
-  return { merged: apply_ops(sound, added), lost };
-}
-
-function join_versions(versions: Versions, functions: ReadonlySet<string>) {
-  const { settled, is_in_vain } = settle_deletions(follow_functions(versions, functions));
+  const { by_id, with_names } = functions_by_id({ base, mine, theirs });
+  const { settled, is_in_vain } = settle_deletions(by_id);
   let lost: Lost = is_in_vain ? 'values' : 'nothing';
   const joined = join(settled.base, settled.mine, settled.theirs, [], (what) => {
     lost = more_of(lost, what);
   }) as ProjectDocument;
-  return { joined, lost };
+  const sound = with_names({ ...joined, theatre: consistent_theatre(joined.theatre) });
+  const added = [lost_pieces, names_apart, places_apart].flatMap((find) => find(base, mine, sound));
+  return { merged: apply_ops(sound, added), lost };
 }
 
 type Container = Record<string, unknown>;

@@ -68,6 +68,7 @@ function find_changed_scripts(versions: BlockDataJson[]): string[][] {
   const is_changed = (id: string) =>
     others.some((one) => record_in(one, id) !== record_in(first, id) || one.connections[id] !== first.connections[id]);
   const changed = ids_in(versions).filter(is_changed);
+  if (changed.length === 0) return [];
   const neighbours = new Map<string, string[]>();
   function link(id: string, other: string) {
     for (const [from, to] of [

@@ -33,7 +33,9 @@ test.each<[string, JSONOpList[], JSONOpList[], boolean]>([
   ['name functions alike', [rename('first', 'jump')], [rename('second', 'jump')], true],
   ['copy and make functions of one name', define_in_actor('jump'), add_actor_with_function('jump'), true],
   ['give one function the same name', [rename('first', 'jump')], [rename('first', 'jump')], false],
-  ['make and call a function', define_in_actor('jump'), [add(CALL_NORETURN, 'mine', 'jump')], false],
+  ['make a function and call another of its name', define_in_actor('jump'), [add(CALL_NORETURN, 'mine', 'jump')], true],
+  ['rename and call a function', [rename('first', 'jump')], [add(CALL_NORETURN, 'mine', 'first')], true],
+  ['make and call functions', define_in_actor('jump'), [add(CALL_NORETURN, 'mine', 'first')], false],
 ])('two %s at the same moment', (_, theirs, mine, is_refused) => {
   const db = new Database(':memory:');
   create_document_tables(db);

@@ -65,10 +65,10 @@ export class Ledger {
     for (const call of calls_in(after)) {
       const old_call = calls.get(call.id);
       if (!old_call) this.called.set(call.id, ids.get(call.fields.NAME));
-      // What a deleted function has left belongs to whichever takes its name.
-      const runs = ids.get(call.fields.NAME);
-      const is_taken = runs !== undefined && functions.get(runs) !== call.fields.NAME;
-      if (old_call && (call !== old_call || is_taken) && !functions.has(this.called.get(call.id) ?? ''))
+      // A call that is off belongs to whoever gives a function the name that it shows.
+      const was_off = old_call && ![...functions.values()].includes(old_call.fields.NAME);
+      const is_taken = was_off && call.fields.NAME === old_call.fields.NAME && ids.has(call.fields.NAME);
+      if (is_taken || (old_call && call !== old_call && !functions.has(this.called.get(call.id) ?? '')))
         this.called.delete(call.id);
     }
     return [...added.map((thing) => `+ ${thing}`), ...deleted.map((thing) => `- ${thing}`)].join(', ');

@@ -10,6 +10,7 @@ import {
   describe_definition,
   get_free_name,
   is_call,
+  is_call_off,
   is_definition,
   name_of,
   type Procedure,
@@ -221,10 +222,8 @@ export class ProcedureManager {
     }
   }
 
-  /** Calls run only while their definition exists, and give a result only where it gives one. */
-  private is_off(call_type: string, name: string): boolean {
-    const procedure = this.get_procedure_by_name(name);
-    return !procedure || procedure.disabled || (call_type === CALL_RETURN && procedure.return_count === 0);
+  private is_off(type: string, name: string): boolean {
+    return is_call_off({ type }, this.get_procedure_by_name(name));
   }
 
   /** Switches the calls of a procedure on or off, in all scripts. */

@@ -37,6 +37,10 @@ export function describe_definition(record: BlockRecord, data: BlockDataJson): P
   };
 }
 
+/** Calls run only while their definition exists, and give a result only where it gives one. */
+export const is_call_off = ({ type }: Pick<BlockRecord, 'type'>, procedure: Procedure | undefined) =>
+  !procedure || procedure.disabled || (type === PROCEDURE_BLOCK_TYPES.CALL_RETURN && procedure.return_count === 0);
+
 function param_names_of(definition: string, { blocks, connections }: BlockDataJson): string[] {
   return Object.entries(connections[definition] ?? {})
     .flatMap(([id, connection]) =>
@@ -57,10 +61,11 @@ function count_returns(definition: string, { blocks, connections }: BlockDataJso
   return [...inside].filter((id) => blocks[id]?.type === RETURN_TYPE).length;
 }
 
-/** The name, or the name with the first number that makes it new. */
+/** The name, or the next one that is new: after "jump" comes "jump2", and then "jump3". */
 export function get_free_name(name: string, taken: ReadonlySet<string>): string {
+  const [, stem = '', last = ''] = /^(.*?)(\d{0,9})$/s.exec(name) ?? [];
   let free = name;
-  for (let number = 2; taken.has(free); number += 1) free = `${name}${number}`;
+  for (let number = Number(last || 1) + 1; taken.has(free); number += 1) free = `${stem}${number}`;
   return free;
 }
 

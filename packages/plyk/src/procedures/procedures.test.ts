@@ -128,6 +128,7 @@ test('scripts from outside get free names for their procedures, calls included',
   expect(renamed[1]?.mutation).toContain('name="jump2"');
   expect(manager.get_occupied_procedure_names()).toEqual(['jump', 'jump2']);
   expect(define('jump').get_field_value('NAME')).toBe('jump3');
+  expect(define('jump3').get_field_value('NAME')).toBe('jump4');
 
   expect(manager.delete_from_json(kept)).toMatchObject([{ name: 'jump2' }]);
   expect(manager.get_callers().size).toBe(0);

@@ -85,6 +85,21 @@ test('a function goes before its calls in other scripts, and gets a new name tog
   expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: undefined, ops: [{ length: 9 }, { length: 9 }] });
 });
 
+test('while a program runs, a function and its call get a new name as one edit, though each comes alone', () => {
+  const block = (id: string, type: string): JSONOpList => [
+    ...BLOCKS,
+    id,
+    { i: { id, type, fields: { NAME: 'jump' }, shadows: {}, mutation: '' } },
+  ];
+  const name = (id: string): JSONOpList => [...BLOCKS, id, 'fields', 'NAME', { r: true, i: 'hop' }];
+  const editor = start();
+  editor.relay(block('function', PROCEDURE_BLOCK_TYPES.DEF), block('call', PROCEDURE_BLOCK_TYPES.CALL_NORETURN));
+  editor.client.applyServer({ op: [[name('function'), name('call')]] });
+  for (const id of ['call', 'function']) editor.client.applyClient({ ops: [name(id)] });
+  const { call } = editor.client.document.theatre.actors[MASCOT]?.block_data_json.blocks ?? {};
+  expect(call).toMatchObject({ fields: { NAME: 'hop' } });
+});
+
 test('a later edit of the same value counts, not the one under way', () => {
   const editor = start();
   editor.edit(rename('first'));

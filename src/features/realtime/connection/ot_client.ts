@@ -36,10 +36,12 @@ export class OtClient {
   private shared: ProjectDocument;
   private revision: number;
   /** The message under way, the document that it leads to, and what others have done since. */
-  private sent: (Message & { document?: ProjectDocument; relayed: JSONOpList[] }) | undefined;
+  private sent: (Message & { document?: ProjectDocument; relayed: JSONOpList[]; names_functions: boolean }) | undefined;
   /** The shared document with the user's edits. */
-  document: ProjectDocument;
-  /** What the open document has of that. Unset as long as that is another one. */
+  private merged: ProjectDocument;
+  /** What the open document had of that before the command that is being done. */
+  private edited: ProjectDocument | undefined;
+  /** What the open document has of it. Unset as long as that is another one. */
   private shown: ProjectDocument | undefined;
   /** The document that is being loaded. */
   private opening: ProjectDocument | undefined;
@@ -51,7 +53,7 @@ export class OtClient {
   /** `open_doc` is the same, but for who is where. */
   constructor(shared: object, revision: number, open_doc?: Pick<ProjectDocument, 'extra'>) {
     this.shared = shared as ProjectDocument;
-    this.document = this.shared;
+    this.merged = this.shared;
     this.revision = revision;
     if (open_doc) this.shown = { ...this.shared, extra: open_doc.extra };
   }
@@ -83,14 +85,22 @@ export class OtClient {
     const before = this.shown;
     if (!before) return;
     this.shown = apply_ops(before, ops);
-    if (this.document === before) this.document = this.shown;
-    else this.take(before, this.shown, this.document);
+    if (this.merged === before) this.merged = this.shown;
+    else this.edited ??= before;
     if (lock) this.locks.set(lock, { is_brief: false });
+  }
+
+  /** The shared document with the user's edits. A command has several lists, and makes sense only as a whole. */
+  get document() {
+    const { edited, shown } = this;
+    this.edited = undefined;
+    if (edited && shown) this.take(edited, shown, this.merged);
+    return this.merged;
   }
 
   private take(base: ProjectDocument, mine: ProjectDocument, theirs: ProjectDocument) {
     const { merged, lost } = merge(base, mine, theirs);
-    this.document = merged;
+    this.merged = merged;
     this.lost = more_of(this.lost, lost);
   }
 
@@ -113,7 +123,9 @@ export class OtClient {
     const others = ops.filter((op) => workspace_of(op) === lock || !this.locks.has(workspace_of(op) ?? ''));
     const sent = names.length > 0 ? names : others;
     const document = sent.length === ops.length ? this.document : undefined;
-    this.sent = { id: new_id(), revision: this.revision, ops: sent, lock, is_brief, document, relayed: [] };
+    const names_functions = names.length > 0 || sent.some(makes_function);
+    const { revision } = this;
+    this.sent = { id: new_id(), revision, ops: sent, lock, is_brief, document, relayed: [], names_functions };
     return this.sent;
   }
 
@@ -136,7 +148,9 @@ export class OtClient {
    * already: else two editors would take back each other's edits for ever.
    */
   private contested_ops(theirs: JSONOpList[], { theatre }: ProjectDocument) {
-    const { ops = [], lock } = this.sent ?? {};
+    const { ops = [], lock, names_functions } = this.sent ?? {};
+    // Of two functions that get one name, the server takes only one.
+    if (names_functions) return [];
     const contested = new Set(theirs.map(workspace_of));
     contested.delete(undefined);
     contested.delete(lock);
@@ -193,7 +207,7 @@ export class OtClient {
   /** Everybody's presence ends with the connection. */
   disconnect() {
     this.shared = without_people(this.shared);
-    this.document = without_people(this.document);
+    this.merged = without_people(this.document);
     if (this.sent) this.sent = { ...this.sent, ops: this.sent.ops.filter(is_lasting), document: undefined };
   }
 
@@ -218,7 +232,7 @@ export class OtClient {
   /** `made_for` were the unsent ones when the uploads began. Gives the URLs that the open document is to have, too. */
   add_urls(urls: ResourceUrls, made_for: ReadonlyMap<string, string>): ResourceUrls {
     const ops = url_ops(this.document, urls, made_for);
-    this.document = apply_ops(this.document, ops);
+    this.merged = apply_ops(this.document, ops);
     if (this.shown) this.shown = apply_ops(this.shown, url_ops(this.shown, urls, made_for));
     const written = new Set(ops.map((op) => op.at(-3)));
     return new Map([...urls].filter(([id]) => written.has(id)));
@@ -233,6 +247,7 @@ export class OtClient {
   /** Another document is open now. Tells whether it is the one that was to be loaded. */
   has_opened(doc: object | null) {
     if (!this.opening || this.opening !== doc) return false;
+    this.merged = this.document;
     this.shown = this.opening;
     this.opening = undefined;
     return true;
