@@ -23,7 +23,7 @@ const images = {
   another: svg_url(`${endless_drawing} `),
   shifted: drawing(shifted),
   moving: drawing(`<rect ${area}><animate attributeName="rx" to="20" dur="1s" repeatCount="indefinite"/></rect>`),
-  tangled: drawing(`<rect ${area}/>${tangle}${'<use href="#a"/>'.repeat(39)}`),
+  tangled: drawing(`<rect ${area}/>${tangle}${'<use href="#a"/>'.repeat(19)}`),
   slow: drawing(`<rect ${area}/><filter id="a">${blur}</filter><rect width="9" height="9" filter="url(#a)"/>`),
   vast: drawing(`<rect ${area}/>${vast}${blur}${blur}</filter><rect width="90" height="90" filter="url(#a)"/>`),
 };
