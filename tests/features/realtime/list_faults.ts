@@ -24,10 +24,13 @@ export function list_faults({ theatre, ...doc }: ProjectDocument) {
   ]);
   const rows = Object.values(doc.variables).flatMap(({ value }) => (Array.isArray(value) ? twice(value) : []));
   const doubles = [...rows, ...twice(doc.toolbox_order)].map((item) => `${item} is there twice`);
-  const scripts = Object.values({ ...theatre.scenes, ...theatre.actors }).map(({ block_data_json }) => block_data_json);
+  const entities = Object.values({ ...theatre.scenes, ...theatre.actors });
+  const costumes = entities.flatMap(({ styles }) => styles.filter((id) => !theatre.styles[id]));
+  const scripts = entities.map(({ block_data_json }) => block_data_json);
   return [
     ...faults,
     ...doubles,
+    ...costumes.map((id) => `costume ${id} is gone`),
     ...changes_between(theatre, consistent_theatre(theatre), ['theatre']),
     ...scripts.flatMap(settling_ops),
   ];
