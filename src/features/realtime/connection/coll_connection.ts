@@ -414,11 +414,13 @@ export class CollConnection {
   }
 
   private uploaded(code: number) {
-    if (!this.is_uploading) return;
+    const { upload } = this.work;
+    if (!upload?.id) return;
     this.work.upload = undefined;
     if (code === AckCode.Ok) return this.start();
-    // What counts as lost is what was edited since: the document itself is the saved one.
+    // A saved copy counts as lost only with what was edited in it.
     this.stop();
+    this.work.has_lost_edits ||= !upload.is_saved_copy;
     if (code === AckCode.Reload) return this.callbacks.onDocReplaced();
     this.work.has_lost_edits = true;
     this.callbacks.onUploadError();
