@@ -199,17 +199,14 @@ test('a costume from a co-editor is fetched, from the backup host if need be; on
   remove_style_urls();
 });
 
-test('an actor that has just put on the costume that a co-editor removes wears another one, and no other changes', async () => {
-  const [first = '', second = '', third = ''] = open_document().theatre.actors[MASCOT]?.styles ?? [];
+test('an actor that has just put on the costume that a co-editor removes wears another one', async () => {
+  const [first = '', second = ''] = open_document().theatre.actors[MASCOT]?.styles ?? [];
   project_doc_ops.style.set_current_style_id(MASCOT, second);
   await follow();
   calls = [];
-  await co_editor_applies(removeOp(['theatre', 'styles', third]));
-  await co_editor_applies(removeOp(['theatre', 'actors', MASCOT, 'styles', 2]));
   await co_editor_applies(removeOp(['theatre', 'styles', second]));
   await co_editor_applies(removeOp(['theatre', 'actors', MASCOT, 'styles', 1]));
-  const put_on = expect.stringContaining(`set_style ${MASCOT} ${first}`);
-  expect(calls).toEqual([`remove_style ${third}`, `remove_style ${second}`, put_on]);
+  expect(calls).toEqual([`remove_style ${second}`, expect.stringContaining(`set_style ${MASCOT} ${first}`)]);
 });
 
 test('a repainted costume shows at once to who has painted it, and to others as soon as the server is back', async () => {

@@ -142,19 +142,12 @@ const current_style_changed = (kind: 'actors' | 'scenes') =>
     if (style) stage.set_style(id, style.id, style.rotate_center, style.adaptive);
   });
 
-/** Another co-editor may have put it on at that moment. */
-const style_left = (kind: 'actors' | 'scenes') =>
-  on_removal((context) => {
-    const owner = open_document().theatre[kind][String(context.path[2])];
-    const is_worn = owner && !owner.styles.includes(owner.current_style_id);
-    (is_worn ? current_style_changed(kind) : record_changed(kind))(context);
-  });
-
 export const style_effects: EffectTable = {
   pick: {
     'theatre/styles/:id': style_removed,
-    'theatre/actors/:id/styles/:d': style_left('actors'),
-    'theatre/scenes/:id/styles/:d': style_left('scenes'),
+    // Another co-editor may have chosen it at that moment.
+    'theatre/actors/:id/styles/:d': on_removal(current_style_changed('actors')),
+    'theatre/scenes/:id/styles/:d': on_removal(current_style_changed('scenes')),
   },
   drop: {
     'theatre/styles/:id': style_set,
