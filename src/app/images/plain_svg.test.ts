@@ -18,6 +18,7 @@ test.each([
   ['what the painter writes', '<g stroke-dasharray="" style="mix-blend-mode: normal"><path d="M0 0h9v9"/></g>'],
   ['parts that are cut out', '<clipPath id="a"><path d="M0 0h9v9"/></clipPath><g clip-path="url(#a)"><path/></g>'],
   ['bitmaps', `<defs><image id="a" href="${png(2000)}"/></defs><use href="#a"/>`],
+  ['photos in a drawing of the painter', '<g><g/><g data-paper-blend-mode="destination-out"/></g>'],
   ['hundreds of faded areas', '<g opacity=".5"><path fill="red" d="M0 0h9v9"/></g>'.repeat(300)],
   ['notes of other programs', '<metadata xmlns:a="a"><a:note filter="url(#a)"/></metadata>'],
   ['templates that nothing uses', '<marker id="a" markerWidth="9"><path filter="url(#b)"/></marker><pattern id="b"/>'],

@@ -12,8 +12,9 @@ const OTHERS =
 /** Many programs write some that nothing refers to: these and what they hold are not drawn. */
 const TEMPLATES = 'clipPath, filter, marker, mask, pattern, symbol';
 const IN_TEMPLATES = /^(clipPath|filter|fe[A-Z]\w+|marker|mask|pattern|symbol)$/;
-/** Properties, but not the attributes of templates, which have capitals. */
-const EFFECTS = /^[a-z-]*(filter|mask|clip-path|marker|dasharray|blend-mode|reflect|animation|transition)[a-z-]*$/;
+/** Properties, but not the attributes of templates, which have capitals, nor a program's own data. */
+const EFFECTS =
+  /^(?!data-)[a-z-]*(filter|mask|clip-path|marker|dasharray|blend-mode|reflect|animation|transition)[a-z-]*$/;
 const NO_EFFECT = /^\s*(none|normal)?\s*$/;
 
 /** A file says at its beginning how large its image is. */

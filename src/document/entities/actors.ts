@@ -1,3 +1,4 @@
+import type { ImageChecks } from '#app/images/image_checks.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { load_image } from '#app/utils/images.ts';
 import { construct_copy_tpxp } from '../builders/construct_copy_tpxp.ts';
@@ -28,9 +29,13 @@ type Frame = { style: StyleSummary; url: string };
  * with all its styles at once, when all are loaded; `make_actor` is given the size of the first. Gives its id; rejects
  * when another project is open by then.
  */
-export async function add_actor_with_frames(make_actor: (size: Size) => ActorRecord, frames: Frame[]) {
+export async function add_actor_with_frames(
+  make_actor: (size: Size) => ActorRecord,
+  frames: Frame[],
+  checks?: ImageChecks,
+) {
   const project = open_project_signal();
-  const styles = await Promise.all(frames.map(({ style, url }) => load_new_style(style, url)));
+  const styles = await Promise.all(frames.map(({ style, url }) => load_new_style(style, url, checks)));
   const size = await size_of(styles[0]?.image);
   await publish_resources(styles);
   if (project.aborted) throw new Error('The project of the actor is closed.');

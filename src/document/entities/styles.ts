@@ -48,8 +48,8 @@ export async function load_style(style: StyleSummary, image_url: string, checks?
 }
 
 /** For a style that the project does not have yet. Rejects when the server does not give its image. */
-export async function load_new_style(style: StyleSummary, image_url: string): Promise<NewStyle> {
-  const loaded = await load_style(style, image_url);
+export async function load_new_style(style: StyleSummary, image_url: string, checks?: ImageChecks): Promise<NewStyle> {
+  const loaded = await load_style(style, image_url, checks);
   if (!loaded.image && loaded.url) throw new Error(`The image of "${style.name}" cannot be had.`);
   return loaded;
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
-import { add_style_url } from '#assets/resources/style_url_registry.ts';
+import { add_style_url, get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { delete_actor } from '#document/entities/actors.ts';
 import { open_document } from '#document/open_document.ts';
@@ -9,7 +9,7 @@ import { image, images_can_load } from '#document/testing/page_images.ts';
 import { PainterProjectType } from '#features/painter/painter_state.ts';
 import type { PainterData } from '../painter_data.ts';
 import { rotate_center_from_painter, style_position_for_entity } from './painter_position.ts';
-import { apply_painter_result } from './painter_result.ts';
+import { add_drawing, apply_painter_result } from './painter_result.ts';
 
 const stage = { width: 620, height: 900 };
 const mascot = () => open_document().theatre.actors[MASCOT];
@@ -78,6 +78,14 @@ test('a drawing on a sprite that a co-editor deletes meanwhile is not taken for 
   const applying = apply_painter_result(result, {});
   delete_actor(MASCOT);
   expect(await applying).toBe(false);
+});
+
+test('a new sprite shows what was painted, which is never tried out', async () => {
+  const drawing = '<svg xmlns="http://www.w3.org/2000/svg"><path filter="url(#a)"/></svg>';
+  const url = `data:image/svg+xml;base64,${btoa(drawing)}`;
+  const frame = { id: 'new', url, position: { x: 0, y: 0 }, adaptive: false };
+  await add_drawing({ ...painted(), current_entity_id: '', style_order: ['new'], painter_styles: { new: frame } }, {});
+  expect(get_style_data_url('new')).toBe(url);
 });
 
 test('styles that the painter has not seen keep their place, and a placeholder writes nothing', async () => {

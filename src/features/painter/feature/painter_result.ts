@@ -127,6 +127,7 @@ async function add_actor_from_painter(painted: PainterData) {
       const style = { id, name: i === 0 ? name : `${name}(${i})`, rotate_center, rotate_center_painter: rotate_center };
       return { style, url };
     }),
+    trusted_images(),
   );
 }
 
