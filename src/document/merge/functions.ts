@@ -63,14 +63,12 @@ function rename(block: BlockRecord, new_name: (name: string) => string): BlockRe
 export function functions_by_id({ base, mine, theirs }: Versions) {
   const [before, own, others] = [functions_in(base), functions_in(mine), functions_in(theirs)];
   /** Of what is the same for everybody, nothing is copied. */
-  const is_settled = (name: string) => {
-    const id = before.ids.get(name);
-    return id !== undefined && own.ids.get(name) === id && others.ids.get(name) === id;
-  };
+  const is_agreed = (name: string) => [own, others].every(({ ids }) => ids.get(name) === before.ids.get(name));
+  const is_settled = (name: string) => before.ids.has(name) && is_agreed(name);
   const key_of = (id: string, name: string) => (is_settled(name) && before.ids.get(name) === id ? name : id);
   const is_all_settled = ({ functions, calls }: Functions) =>
     functions.every(({ def_id, name }) => key_of(def_id, name) === name) &&
-    calls.every((call) => is_settled(name_of(call)));
+    calls.every((call) => is_agreed(name_of(call)));
   if ([before, own, others].every(is_all_settled))
     return { by_id: { base, mine, theirs }, with_names: (doc: ProjectDocument) => doc };
   const lost = new Set(before.calls.map(name_of).filter((name) => !before.ids.has(name)));
