@@ -67,7 +67,8 @@ export class Line {
 
   connect() {
     this.later('page', 'connects', () => {
-      if (!this.active || this.connected || this.is_out_of_reach) return;
+      if (!this.active || this.connected) return;
+      if (this.is_out_of_reach) return this.hear('connect_error');
       this.connection = new Connection(this);
       this.hear('connect');
     });
@@ -91,7 +92,7 @@ export class Line {
   }
 
   disconnect() {
-    this.lose(true);
+    this.lose(true, 'io client disconnect');
     return this;
   }
 
@@ -101,14 +102,14 @@ export class Line {
   }
 
   /** The server notices now, or as late as with the next join. */
-  lose(is_noticed = false) {
+  lose(is_noticed = false, reason = 'transport close') {
     const { connection } = this;
     const { events } = this.options;
     if (!connection) return;
     this.connection = undefined;
     events.splice(0, events.length, ...events.filter((event) => event.connection !== connection));
     if (is_noticed) connection.hear('disconnect');
-    this.hear('disconnect');
+    this.hear('disconnect', reason);
     if (this.active) this.connect();
   }
 }

@@ -48,7 +48,7 @@ export type CollCallbacks = {
   /** A program runs or a project loads: the document must stay as it is. */
   is_busy(): boolean;
   /** `next_step` tells what there is to do. */
-  onJoinSuccess(): void;
+  onJoinSuccess(is_renewal: boolean): void;
   /** While the connection was lost, the author has gone back to an older version. */
   onRestoredMeanwhile(): void;
   onJoinError(): void;
@@ -59,7 +59,8 @@ export type CollCallbacks = {
   onTooFarBehind(): void;
   /** A co-editor was quicker, and edits of the user gave way. `next_step` tells whether to ask. */
   onEditsLost(): void;
-  onDisconnect(): void;
+  /** In a renewal, the editor joins again at once: the user need not hear of it. */
+  onDisconnect(is_renewal: boolean): void;
   onReconnectAttempt(): void;
   onUploadError(): void;
   onServerApplyOpError(): void;
@@ -113,6 +114,8 @@ export class CollConnection {
   /** Edits go out. */
   is_started = false;
   private was_busy = false;
+  /** This editor has ended the last connection itself, to join again. */
+  private is_renewal = false;
 
   /** `earlier` was connected to the same work, and its document is still open. */
   constructor(
@@ -129,10 +132,16 @@ export class CollConnection {
     const socket = connect({ work_id, editor_id: this.work.editor_id });
     this.socket = socket;
     socket.on('connect', () => socket.emit('join', Number(work_id)));
-    socket.on('connect_error', () => this.has_ever_joined || callbacks.onJoinError());
-    socket.on('disconnect', () => {
+    socket.on('connect_error', () => {
+      if (!this.has_ever_joined) return callbacks.onJoinError();
+      if (!this.is_renewal) return;
+      this.is_renewal = false;
+      callbacks.onDisconnect(false);
+    });
+    socket.on('disconnect', (reason) => {
+      this.is_renewal = reason === 'io client disconnect';
       this.interrupt();
-      callbacks.onDisconnect();
+      callbacks.onDisconnect(this.is_renewal);
     });
     // Told once: attempts follow each other so closely that their notices would cover the editor for good.
     socket.io.on('reconnect_attempt', (attempt) => attempt === 1 && callbacks.onReconnectAttempt());
@@ -368,7 +377,7 @@ export class CollConnection {
     }
     work.must_catch_up = Boolean(work.client?.lacking_ops.length);
     this.applyBufferOperation();
-    this.callbacks.onJoinSuccess();
+    this.callbacks.onJoinSuccess(this.is_renewal);
   }
 
   private take_document(joined: NonNullable<JoinAck['data']> & { doc: object }) {

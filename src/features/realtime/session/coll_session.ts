@@ -117,11 +117,11 @@ export class CollSession implements CollCallbacks {
     return this.settle();
   }
 
-  async onJoinSuccess() {
+  async onJoinSuccess(is_renewal: boolean) {
     const join = {};
     this.join = join;
     await this.settle();
-    if (this.join === join && this.connection.is_started) this.page.tell('joined');
+    if (this.join === join && this.connection.is_started && !is_renewal) this.page.tell('joined');
   }
 
   /**
@@ -277,9 +277,9 @@ export class CollSession implements CollCallbacks {
     this.page.tell('edits_lost');
   }
 
-  onDisconnect() {
+  onDisconnect(is_renewal = false) {
     this.go_offline();
-    this.page.tell('offline');
+    if (!is_renewal) this.page.tell('offline');
   }
 
   onReconnectAttempt() {

@@ -2,7 +2,18 @@ import { expect, test, vi } from 'vitest';
 import { MASCOT } from '#document/testing/open_project.ts';
 import { Friend, lasting, OneProcess } from '../one_process.ts';
 import { OF_THE_LINE } from './cuts.ts';
-import { add_actor, mark, marks, number_on, project, with_scripts, write_number } from './edits.ts';
+import {
+  add_actor,
+  define_function,
+  function_names,
+  mark,
+  marks,
+  number_on,
+  project,
+  with_actor,
+  with_scripts,
+  write_number,
+} from './edits.ts';
 
 test.each([
   [100, []],
@@ -21,6 +32,29 @@ test.each([
   await work.calm_down();
   expect(a.heard).toEqual(heard);
   expect(lasting(a.store.getDoc())).toEqual(work.document);
+});
+
+test.each([
+  ['are quietly kept apart', false, []],
+  ['are told of a line that is lost meanwhile', true, ['offline', 'joined']],
+])('two who make functions of one name at the same moment %s', async (_, is_line_lost, heard) => {
+  using _log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const work = new OneProcess(with_actor('other'));
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  b.heard.length = 0;
+  a.edit(define_function('actors', MASCOT, 'jump'));
+  b.edit(define_function('actors', 'other', 'jump'));
+  const { connection } = b.line ?? {};
+  while (b.line?.connection === connection) await work.next();
+  if (is_line_lost) b.go_offline();
+  await work.calm_down();
+  b.go_online();
+  await work.calm_down();
+  expect(b.heard).toEqual(heard);
+  expect(function_names(work.document)).toEqual(['jump', 'jump2']);
+  for (const { store } of [a, b]) expect(lasting(store.getDoc())).toEqual(work.document);
 });
 
 test('an image that was made offline is uploaded before the document is opened anew, which forgets it', async () => {

@@ -2,6 +2,7 @@ import type { Doc, JSONOpList } from 'ot-json1';
 import { apply_ops, record_defaults } from '#coll';
 import type { ActorRecord, ProjectDocument, SceneRecord } from '#document/project_document.ts';
 import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
+import { PROCEDURE_BLOCK_TYPES } from '#plyk';
 import type { Friend } from '../one_process.ts';
 
 export const project = { ...open_project(), toolbox_order: [] };
@@ -24,6 +25,22 @@ export const add_block = (kind: string, entity: string, id: string): JSONOpList 
   const i = { ...record_defaults.block(), id, type: 'self_go_forward' } as unknown as Doc;
   return ['theatre', kind, entity, 'block_data_json', 'blocks', id, { i }];
 };
+
+export const define_function = (kind: string, entity: string, name: string): JSONOpList => {
+  const id = `${entity} ${name}`;
+  const i = {
+    ...record_defaults.block(),
+    id,
+    type: PROCEDURE_BLOCK_TYPES.DEF,
+    fields: { NAME: name },
+  } as unknown as Doc;
+  return ['theatre', kind, entity, 'block_data_json', 'blocks', id, { i }];
+};
+export const function_names = ({ theatre }: ProjectDocument) =>
+  Object.values(theatre.actors)
+    .flatMap(({ block_data_json }) => Object.values(block_data_json.blocks))
+    .flatMap(({ type, fields }) => (type === PROCEDURE_BLOCK_TYPES.DEF ? (fields.NAME ?? '') : []))
+    .sort();
 
 export function add_actor(id: string, scene = SCENE): JSONOpList[] {
   const [style_id, group] = [`${id} style`, `${id} group`];
