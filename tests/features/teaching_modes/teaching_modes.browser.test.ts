@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
-import { block, text } from '#vorn/testing';
+import { block, define, text } from '#vorn/testing';
 import { open_page, type Services } from '../../support/browser.ts';
 import { button, save_to_local } from '../../support/editor.ts';
 import { open_project, press_start, read_out } from '../../support/program.ts';
@@ -103,6 +103,33 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   expect(await card(BEN).count()).toBe(0);
   expect(await page.getByRole('treeitem').allTextContents()).not.toContain('Pen');
   expect(problems).toEqual([]);
+});
+
+test('a class is not led to the definition of a function that it does not see', async () => {
+  const calls = ['open', 'secret', 'of Ben'].map((NAME) => [
+    block('procedures_2_callnoreturn', { NAME }, `call ${NAME}`),
+  ]);
+  const project = JSON.parse(
+    program_project({
+      scene: { anna: [[define('open', [])], [define('secret', [])], ...calls], ben: [[define('of Ben', [])]] },
+    }),
+  );
+  const { anna, ben } = project.theatre.actors;
+  anna.block_data_json.blocks['define secret'].visible = 'translucent';
+  ben.editable_in_tuition_mode = false;
+  await using opened = await open_project(JSON.stringify(project));
+  const { page } = opened;
+  await switch_to(page, 'Classroom mode');
+  await page.locator('.entity[data-entity-id=anna]').click();
+  const may_find = async (name: string) => {
+    await page.locator(`[data-id="call ${name}"]`).click({ button: 'right' });
+    const entry = page.locator('.blocklyMenuItem', { hasText: 'Find procedure definition' });
+    const is_enabled = await entry.isEnabled();
+    await page.keyboard.press('Escape');
+    await entry.waitFor({ state: 'detached' });
+    return is_enabled;
+  };
+  expect([await may_find('open'), await may_find('secret'), await may_find('of Ben')]).toEqual([true, false, false]);
 });
 
 test('only a trusted page around the editor can ask for the modes', async () => {

@@ -59,18 +59,23 @@ function block_visibility(block: BlockSvg) {
   };
 }
 
-/** The entity whose scripts hold a function's definition; the one shown comes first. */
-function find_entity_with_block(block_id: string): string | undefined {
-  const { current_entity } = app_store.get_state().theatre_state;
-  if (Plyk.mainWorkspace?.get_block_by_id(block_id)) return current_entity;
+/** The entity in whose scripts the user sees a function's definition; the one shown comes first. */
+function find_entity_with_definition(def_id: string): string | undefined {
+  const is_seen = (block: { visible: I.BlockVisibility }) =>
+    Plyk.hooks.get_visibility(block) !== BlockVisibility.HIDDEN;
+  const shown = Plyk.mainWorkspace?.get_block_by_id(def_id);
+  if (shown) return is_seen(shown) ? app_store.get_state().theatre_state.current_entity : undefined;
   const { scenes, actors } = open_document().theatre;
-  return Object.values({ ...scenes, ...actors }).find(({ block_data_json }) => block_data_json?.blocks[block_id])?.id;
+  return Object.values({ ...scenes, ...actors }).find(({ id, block_data_json }) => {
+    const definition = block_data_json?.blocks[def_id];
+    return definition && is_seen(definition) && editor_parts.tuition.can_edit_actor_in_tuition_mode(id);
+  })?.id;
 }
 
 function jump_to_procedure_definition(call: BlockSvg) {
   if (!CALL_TYPES.includes(call.type)) return undefined;
   const procedure = project_procedures.get_procedure_by_name(call.get_field_value('NAME') ?? '');
-  const entity_id = procedure && !procedure.disabled ? find_entity_with_block(procedure.def_id) : undefined;
+  const entity_id = procedure && !procedure.disabled ? find_entity_with_definition(procedure.def_id) : undefined;
   const jump = () => {
     if (procedure && entity_id) show_definition(procedure.def_id, entity_id);
   };
