@@ -3,6 +3,8 @@ import type { ProjectDocument } from '../project_document.ts';
 import { are_alike } from './merge_scripts.ts';
 import { follow_deletions, type Versions } from './references.ts';
 
+const entities_in = ({ theatre }: ProjectDocument) => ({ ...theatre.scenes, ...theatre.actors });
+
 /** What comes and goes with an actor or a scene, itself included. */
 function belongings(doc: ProjectDocument, id: string): string[] {
   const { scenes, actors, groups } = doc.theatre;
@@ -26,13 +28,16 @@ function find_resumed(base: ProjectDocument, one: ProjectDocument, other: Projec
   const is_deleted = (kind: 'scenes' | 'actors' | 'styles', id = '') =>
     id in theatre[kind] && !(id in one.theatre[kind]) && id in other.theatre[kind];
   const is_drawn = (id: string) => other.theatre.styles[id]?.url !== theatre.styles[id]?.url;
+  const before = entities_in(base);
+  // An actor that comes back may wear a costume that was left behind.
+  const worn = Object.values(entities_in(other)).flatMap(({ id, styles }) => (id in before ? [] : styles));
 
   const scenes = Object.values(other.theatre.scenes).filter(({ id }) => is_deleted('scenes', id));
   const actors = Object.values(other.theatre.actors).filter(
     ({ id, scene }) => is_deleted('actors', id) || is_deleted('scenes', scene),
   );
   const entities = [...scenes, ...actors].filter(({ id, styles, block_data_json }) => {
-    const old = theatre.scenes[id] ?? theatre.actors[id];
+    const old = before[id];
     return !old || styles.some(is_drawn) || !are_alike(old.block_data_json, block_data_json);
   });
   const needed = entities.flatMap((entity) => ('scene' in entity ? [entity.id, entity.scene] : entity.id));
@@ -40,7 +45,9 @@ function find_resumed(base: ProjectDocument, one: ProjectDocument, other: Projec
     ...needed
       .filter((id) => is_deleted('scenes', id) || is_deleted('actors', id))
       .flatMap((id) => belongings(base, id)),
-    ...Object.keys(other.theatre.styles).filter((id) => is_deleted('styles', id) && is_drawn(id)),
+    ...Object.keys(other.theatre.styles).filter(
+      (id) => is_deleted('styles', id) && (is_drawn(id) || worn.includes(id)),
+    ),
     ...Object.values(other.variables).flatMap(({ id, value }) =>
       id in variables && !(id in one.variables) && Array.isArray(value) && value !== variables[id]?.value ? id : [],
     ),
@@ -56,7 +63,6 @@ function find_last({ base, mine, theirs }: Versions): string[] {
   const last_of = (before: string[], own: string[], others: string[]) =>
     merge_lists(before, own, others).length > 0 ? [] : others.slice(0, 1);
   const scenes = last_of(base.theatre.scenes_order, mine.theatre.scenes_order, theirs.theatre.scenes_order);
-  const entities_in = ({ theatre }: ProjectDocument) => ({ ...theatre.scenes, ...theatre.actors });
   const [old, own] = [entities_in(base), entities_in(mine)];
   const costumes = Object.values(entities_in(theirs)).flatMap(({ id, styles }) =>
     own[id] ? last_of(old[id]?.styles ?? [], own[id].styles, styles) : [],

@@ -63,6 +63,11 @@ const delete_cat: Ops = [
   remove('theatre/groups/cat group'),
   list_item(order, 0, { r: true }),
 ];
+const bring_back_owl: Ops = [
+  add('theatre/actors/owl', entity('owl', { scene: 'a', styles: ['hat'] }) as unknown as Doc),
+  add('theatre/groups/owl group', group('owl')),
+  list_item(order, 0, { i: 'owl group' }),
+];
 const delete_scene = (id: string, at: number): Ops => [
   remove(`theatre/scenes/${id}`),
   list_item('theatre/scenes_order', at, { r: true }),
@@ -134,6 +139,12 @@ const cases: Record<string, Case> = {
     theirs: [remove('theatre/styles/cat style'), list_item('theatre/actors/cat/styles', 0, { r: true })],
     merged: [remove('theatre/styles/cat style'), list_item('theatre/actors/cat/styles', 0, { r: true })],
     lost: 'values',
+  },
+  'a costume that was left behind: they delete it, and I bring back the sprite that wears it': {
+    before: [add('theatre/styles/hat', { id: 'hat', url: 'hat' })],
+    mine: bring_back_owl,
+    theirs: [remove('theatre/styles/hat')],
+    merged: bring_back_owl,
   },
   'one list of the stage': {
     mine: [set('variables/list/value', ['1', 'mine'])],
