@@ -68,10 +68,15 @@ function load_theatre(theatre: DocumentTheatre) {
 }
 
 function select_error_entity({ error_entity: current_entity, block_id, vorn_error, tavlon_error }: ErrorPlace) {
+  const { block_errors, tuition } = editor_parts;
+  // A class hears of it, and stays where it is.
+  if (!tuition.can_edit_actor_in_tuition_mode(current_entity)) {
+    block_errors.show_block_error_notice('', vorn_error, tavlon_error);
+    return;
+  }
   const place = { current_entity, current_scene: get_scene_id_by_entity_id(get_state().theatre_state, current_entity) };
   show_entity(place);
   editor_parts.workspace_panel.select_workspace_by_id(current_entity);
-  const { block_errors } = editor_parts;
   block_errors.unhighlight_error_block();
   if (block_errors.highlight_error_block(block_id)) {
     block_errors.show_block_error_notice(block_id, vorn_error, tavlon_error);

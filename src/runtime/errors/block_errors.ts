@@ -24,7 +24,7 @@ function unmark(block_id = marked_block) {
   if (block_id !== undefined) unhighlight_error_block(block_id);
 }
 
-/** Without a block the notice stands at the upper edge of the workspace. */
+/** Without a block the notice stands low in the middle of the workspace. */
 function place_of(block: BlockSvg | undefined) {
   if (!block) {
     const { left, top, width } = document.getElementById('workspace')?.getBoundingClientRect() ?? new DOMRect();

@@ -105,13 +105,16 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   expect(problems).toEqual([]);
 });
 
-test('a class is not led to the definition of a function that it does not see', async () => {
+test('a class is led neither to functions that it does not see nor to an error of a hidden actor', async () => {
   const calls = ['open', 'secret', 'of Ben'].map((NAME) => [
     block('procedures_2_callnoreturn', { NAME }, `call ${NAME}`),
   ]);
   const project = JSON.parse(
     program_project({
-      scene: { anna: [[define('open', [])], [define('secret', [])], ...calls], ben: [[define('of Ben', [])]] },
+      scene: {
+        anna: [[define('open', [])], [define('secret', [])], ...calls],
+        ben: [[define('of Ben', [])], [block('start_on_click'), block('incompatible_block')]],
+      },
     }),
   );
   const { anna, ben } = project.theatre.actors;
@@ -130,6 +133,10 @@ test('a class is not led to the definition of a function that it does not see', 
     return is_enabled;
   };
   expect([await may_find('open'), await may_find('secret'), await may_find('of Ben')]).toEqual([true, false, false]);
+
+  await press_start(page);
+  await page.getByRole('alert').getByText('Please replace this incompatible block.').waitFor();
+  expect(await page.locator('[data-id="call open"]').isVisible()).toBe(true);
 });
 
 test('only a trusted page around the editor can ask for the modes', async () => {
