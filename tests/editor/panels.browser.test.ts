@@ -102,6 +102,11 @@ test('a press beside the open styles closes them, and still does what it is for'
   await button(page, 'Start').click();
   await button(page, 'Stop').waitFor();
   expect(await unfold.getAttribute('aria-expanded')).toBe('false');
+  // The program runs on while one is chosen.
+  await unfold.click();
+  await page.locator('.style-image').nth(1).click();
+  await page.locator('.style_item_selected:has-text("(2)")').waitFor();
+  await button(page, 'Stop').waitFor();
   expect(opened.problems).toEqual([]);
 });
 
