@@ -3,7 +3,7 @@ import { createIntl } from 'react-intl';
 import { set_intl } from '#app/i18n/intl.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { prepare_tpx } from '#files/load/prepare_tpx.ts';
-import { get_save_hash } from '#files/save/saved_mark.ts';
+import { has_unsaved_changes } from '#files/save/saved_mark.ts';
 import { large_project, old_project } from './sample_projects.ts';
 
 declare global {
@@ -40,7 +40,7 @@ const files_bench = {
   async compare() {
     const tpx = large_project(Array.from({ length: 300 }, () => draw_image(10)));
     project_doc_adapter.createDocFromTPX((await prepare_tpx(tpx)).tpx);
-    return milliseconds(get_save_hash);
+    return milliseconds(has_unsaved_changes);
   },
 };
 

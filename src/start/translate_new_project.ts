@@ -4,7 +4,7 @@ import { apply_ops, set, value_at } from '#document/edit/doc_ops.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { has_open_project } from '#files/load/load_failure.ts';
-import { get_save_hash, has_unsaved_changes, set_saved_hash } from '#files/save/saved_mark.ts';
+import { get_save_mark, has_unsaved_changes, set_saved_mark } from '#files/save/saved_mark.ts';
 
 const FIELDS = { scenes: ['name', 'screen_name'], actors: ['name'], styles: ['name'] } as const;
 
@@ -30,6 +30,6 @@ export function translate_new_project() {
     if (old.names.some(({ path, name }) => value_at(path) !== name)) return;
     apply_ops(...before.names.map(({ path, name }) => set(path, name)));
     app_store.dispatch(action_set_project_state({ work_name: before.project_name }));
-    set_saved_hash(get_save_hash());
+    set_saved_mark(get_save_mark());
   });
 }

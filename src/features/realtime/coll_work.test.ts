@@ -7,7 +7,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { close_project } from '#document/project_info.ts';
 import { MASCOT, open_project } from '#document/testing/open_project.ts';
 import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
-import { get_save_hash, set_saved_hash } from '#files/save/saved_mark.ts';
+import { get_save_mark, set_saved_mark } from '#files/save/saved_mark.ts';
 import { join_by_invite_code, leave_coll_work } from './coll_http_api.ts';
 import { exit_coll_work, join_by_typed_code, join_coll_work_by_invite } from './coll_work.ts';
 import { open_new_project } from './session/coll_dialogs.ts';
@@ -31,7 +31,7 @@ test('what is edited while an invite is looked up is not replaced without a ques
   on_action(action_fetch_tpx_urls_by_id, open);
   app_store.dispatch(init_ui_config({ unsaved_dialog: true } as never));
   open_project();
-  set_saved_hash(get_save_hash());
+  set_saved_mark(get_save_mark());
   vi.mocked(join_by_invite_code).mockResolvedValue('7');
   await join_coll_work_by_invite('ABC123');
   expect(open).toHaveBeenCalledOnce();
@@ -49,7 +49,7 @@ test('whoever types a code is no member before their own changes are settled, an
   on_action(action_fetch_tpx_urls_by_id, open);
   app_store.dispatch(init_ui_config({ unsaved_dialog: true } as never));
   open_project();
-  set_saved_hash('');
+  set_saved_mark(undefined);
   vi.mocked(join_by_invite_code).mockReset().mockResolvedValue('7');
   join_by_typed_code('ABC123');
   expect(join_by_invite_code).not.toHaveBeenCalled();

@@ -14,7 +14,7 @@ import { action_set_project_state } from '#document/project_state.ts';
 import { cloud_save_hooks } from '#features/cloud/save/cloud_save_hooks.ts';
 import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
-import { get_save_hash } from '#files/save/saved_mark.ts';
+import { get_save_mark, is_unchanged_since } from '#files/save/saved_mark.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { create_coll_work, join_by_invite_code, leave_coll_work, remove_collaborator } from './coll_http_api.ts';
@@ -117,12 +117,12 @@ export const join_by_typed_code = (code: string) =>
 
 /** Opens the work of an invite and tells whether there is one; if not, the user hears why. `by_code`: it was typed. */
 export async function join_coll_work_by_invite(invite_code: string, by_code = false) {
-  const hash = get_save_hash();
+  const mark = get_save_mark();
   try {
     const id = await join_by_invite_code(invite_code);
     const open = () => app_store.dispatch(action_fetch_tpx_urls_by_id({ id }));
     // Of what was edited meanwhile, nobody has asked.
-    if (get_save_hash() === hash) open();
+    if (is_unchanged_since(mark)) open();
     else after_unsaved_question(open);
     return true;
   } catch (error) {

@@ -12,7 +12,7 @@ import { sync_timer_widget } from '#stage/panel/timer_widget_sync.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { is_project_loading } from '../load/running_loads.ts';
 import { ask_about_changed_file } from './changed_file_question.ts';
-import { get_save_hash, set_saved_hash } from './saved_mark.ts';
+import { get_save_mark, type SaveMark, set_saved_mark } from './saved_mark.ts';
 import { names_of_missing, with_resource_data } from './saved_resources.ts';
 import { uses_cloud } from './uses_cloud.ts';
 
@@ -70,11 +70,11 @@ function write_in_browser(name: string, content: string) {
 }
 
 /** The open project lies in that file now. */
-function note_save(path: string, hash: string, resave: boolean) {
+function note_save(path: string, mark: SaveMark, resave: boolean) {
   if (is_desktop_app()) get_fs_helper()?.set_path(path);
   if (is_desktop_app() && resave) app_store.dispatch(action_set_project_state({ offline_timestamp: Date.now() }));
   // Who has an account is safe only when the cloud has the project.
-  if (!uses_cloud()) set_saved_hash(hash);
+  if (!uses_cloud()) set_saved_mark(mark);
 }
 
 async function save(resave: boolean, with_toast: boolean, ask = ask_about_changed_file) {
@@ -82,7 +82,7 @@ async function save(resave: boolean, with_toast: boolean, ask = ask_about_change
   if (is_project_loading()) return false;
   try {
     bring_timer_in_line();
-    const [project, hash] = [open_project_signal(), get_save_hash()];
+    const [project, mark] = [open_project_signal(), get_save_mark()];
     const { work_name } = app_store.get_state().project_state;
     const path = resave ? get_remembered_file() : undefined;
     const { content, missing } = await build_file();
@@ -91,7 +91,7 @@ async function save(resave: boolean, with_toast: boolean, ask = ask_about_change
       : write_in_browser(work_name, content);
     if (!written) return false;
     // Another project may have been opened meanwhile.
-    if (!project.aborted) note_save(written, hash, resave);
+    if (!project.aborted) note_save(written, mark, resave);
     if (is_desktop_app() && (with_toast || !resave)) {
       const content_value = { location: written.split(/[/\\]/).at(-1) ?? '' };
       app_store.dispatch(

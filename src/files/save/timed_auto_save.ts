@@ -4,7 +4,7 @@ import { editor_parts } from '#document/editor_parts.ts';
 import { hide_snackbar, show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 import { save_quietly } from './export_save.ts';
 import { save_to_file_and_cloud } from './save_to_file_and_cloud.ts';
-import { get_save_hash, is_unsave_tpx, set_saved_hash } from './saved_mark.ts';
+import { get_save_mark, is_unsave_tpx, set_saved_mark } from './saved_mark.ts';
 import { uses_cloud } from './uses_cloud.ts';
 
 let interval = 300_000;
@@ -16,9 +16,9 @@ const NOTICE = 'timed_save';
 
 const log = (text: string) => is_debug_on() && console.log(text);
 
-/** Restarts the time until the next save. With `reset_hash` the project counts as saved the way it is now. */
-export function init_timed_save(reset_hash = false) {
-  if (reset_hash) set_saved_hash(get_save_hash());
+/** Restarts the time until the next save. With `reset_mark` the project counts as saved the way it is now. */
+export function init_timed_save(reset_mark = false) {
+  if (reset_mark) set_saved_mark(get_save_mark());
   install_debug_hook();
   const { common_state, project_state } = app_store.get_state();
   const { save, auto_save } = common_state.ui_cfg ?? {};

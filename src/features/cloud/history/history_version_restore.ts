@@ -4,7 +4,7 @@ import { editor_parts } from '#document/editor_parts.ts';
 import { get_project_info, get_work_source, open_project_signal } from '#document/project_info.ts';
 import { open_project } from '#files/load/open_project.ts';
 import { decode_share_code, fetch_project_json } from '#files/load/project_load_api.ts';
-import { set_saved_hash } from '#files/save/saved_mark.ts';
+import { set_saved_mark } from '#files/save/saved_mark.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { action_show_restore_history_page } from '../restore_history_list_state.ts';
 import { save_to_cloud } from '../save/save_to_cloud.ts';
@@ -36,7 +36,7 @@ export async function restore_history_version({ code }: { code: string }) {
     editor_parts.replace_shared_doc(DocBusinessType.RESTORE_HISTORY_VERSION);
   // After the turn in which a loaded project is marked as saved: this one is not, until the cloud has it.
   setTimeout(() => {
-    set_saved_hash('');
+    set_saved_mark(undefined);
     void save_to_cloud();
   });
 }

@@ -3,7 +3,7 @@ import { generate_tpx } from '#document/builders/generate_tpx.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { bring_timer_in_line } from '#files/save/export_save.ts';
-import { get_save_hash } from '#files/save/saved_mark.ts';
+import { get_save_mark, is_unchanged_since } from '#files/save/saved_mark.ts';
 import { collect_save_resources } from './cloud_save_steps.ts';
 
 /** The project as it is at this moment. What the user changes afterwards stays unsaved. */
@@ -12,15 +12,15 @@ export function take_snapshot(is_save_as?: boolean) {
   const tpx = generate_tpx(is_save_as);
   project_doc_ops.toolbox.set_hidden_toolbox(tpx.hidden_toolbox.toolbox, tpx.hidden_toolbox.blocks);
   const { work_name: typed_name } = app_store.get_state().project_state;
-  return { tpx, typed_name, hash: get_save_hash(), resources: collect_save_resources(tpx) };
+  return { tpx, typed_name, mark: get_save_mark(), resources: collect_save_resources(tpx) };
 }
 
 export type Snapshot = ReturnType<typeof take_snapshot>;
 
-/** The service may have given another name, and the user, too, meanwhile. Gives the digest of what was saved, under that name. */
-export function take_over_name({ tpx, hash, typed_name }: Snapshot) {
-  const is_unchanged = get_save_hash() === hash;
+/** The service may have given another name, and the user, too, meanwhile. Gives the mark of what was saved, under that name. */
+export function take_over_name({ tpx, mark, typed_name }: Snapshot) {
+  const is_unchanged = is_unchanged_since(mark);
   if (app_store.get_state().project_state.work_name === typed_name)
     app_store.dispatch(action_set_project_state({ work_name: tpx.project_name }));
-  return is_unchanged ? get_save_hash() : hash;
+  return is_unchanged ? get_save_mark() : mark;
 }

@@ -15,7 +15,7 @@ import {
 import { action_set_project_state } from '#document/project_state.ts';
 import type { SavedWork, SaveRequest } from '#document/save_request.ts';
 import { is_project_loading } from '#files/load/running_loads.ts';
-import { get_save_hash, set_saved_hash } from '#files/save/saved_mark.ts';
+import { is_unchanged_since, set_saved_mark } from '#files/save/saved_mark.ts';
 import { save_work } from '../cloud_work_api.ts';
 import { cloud_save_hooks } from './cloud_save_hooks.ts';
 import { bind_pending_resources } from './cloud_save_steps.ts';
@@ -76,7 +76,7 @@ export function keep_deleted_work() {
   for (const { deleted } of cloud_save_hooks.entries.values()) deleted?.();
   set_project_info(new_project_info({ project_name: get_project_info().project_name }));
   // Until then nothing of it is saved.
-  set_saved_hash('');
+  set_saved_mark(undefined);
   app_store.dispatch(show_toast({ content: 'save_snackbar/work_deleted', type: 'notice', timeout: 10_000 }));
 }
 
@@ -113,7 +113,7 @@ export async function store(version: Version): Promise<SavedWork> {
   const { work_id, replaced_url } = answer;
   // At once: whatever fails from here on, a retry makes no second work.
   set_project_id(work_id);
-  const saved_hash = take_over_name(snapshot);
+  const saved_mark = take_over_name(snapshot);
   if (request.is_save_as) app_store.dispatch(action_set_project_state({ published_status: 0 }));
   tell_of_other_window(replaced_url);
   add_project_url(uploaded.tpx_url);
@@ -122,7 +122,7 @@ export async function store(version: Version): Promise<SavedWork> {
   for (const { saved } of cloud_save_hooks.entries.values()) await saved?.(work_id);
   check_still_open(project);
   app_store.dispatch(action_set_project_state({ timestamp: Date.now(), preview: uploaded.preview_url }));
-  set_saved_hash(saved_hash);
+  set_saved_mark(saved_mark);
   if (request.is_save_as) report_work_save_as();
   else report_work_save(request.is_timed_task ? 'auto' : 'manual');
   await bind_pending_resources(work_id);
@@ -136,7 +136,7 @@ export async function store(version: Version): Promise<SavedWork> {
 export async function end_unanswered(request: SaveRequest, project: AbortSignal) {
   const version = unanswered[kind_of(request)].findLast((one) => one.project === project);
   if (!version) return undefined;
-  const is_newest = get_save_hash() === version.snapshot.hash;
+  const is_newest = is_unchanged_since(version.snapshot.mark);
   // What the clock has sent is wanted now that the user saves.
   version.request = { ...version.request, is_timed_task: request.is_timed_task };
   try {
