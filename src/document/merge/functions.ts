@@ -22,14 +22,23 @@ type Functions = {
   calls: BlockRecord[];
 };
 
-const known = new WeakMap<BlockDataJson, { functions: Procedure[]; calls: BlockRecord[] }>();
+const menus_of = ({ type, fields }: BlockRecord) =>
+  get_entity_reference_fields_of('procedure')[type]?.filter((field) => field in fields);
 
-function describe(scripts: BlockDataJson) {
+type Described = { naming: [id: string, block: BlockRecord][]; functions: Procedure[]; calls: BlockRecord[] };
+
+const known = new WeakMap<BlockDataJson, Described>();
+
+/** The blocks that name functions are few among thousands: they are looked for once. */
+function describe(scripts: BlockDataJson): Described {
   const earlier = known.get(scripts);
   if (earlier) return earlier;
-  const blocks = Object.values(scripts.blocks);
+  const naming = Object.entries(scripts.blocks).filter(
+    ([, block]) => is_definition(block) || is_call(block) || menus_of(block),
+  );
+  const blocks = naming.map(([, block]) => block);
   const functions = blocks.filter(is_definition).map((block) => describe_definition(block, scripts));
-  const described = { functions, calls: blocks.filter(is_call) };
+  const described = { naming, functions, calls: blocks.filter(is_call) };
   known.set(scripts, described);
   return described;
 }
@@ -41,13 +50,16 @@ function functions_in({ theatre: { scenes, actors } }: ProjectDocument): Functio
   return { functions, ids, calls: all.flatMap(({ calls }) => calls) };
 }
 
+const map_naming_blocks = (doc: ProjectDocument, change: (block: BlockRecord) => BlockRecord) =>
+  map_blocks(doc, change, (scripts) => describe(scripts).naming);
+
 /** Changes what a definition, a call or a menu says. */
 function rename(block: BlockRecord, new_name: (name: string) => string): BlockRecord {
   if (is_definition(block) || is_call(block)) {
     const name = new_name(name_of(block));
     return name === name_of(block) ? block : with_name(block, name);
   }
-  const menus = get_entity_reference_fields_of('procedure')[block.type]?.filter((field) => field in block.fields);
+  const menus = menus_of(block);
   if (!menus) return block;
   const chosen = menus.map((field) => [field, new_name(block.fields[field] ?? '')]);
   return chosen.every(([field = '', name]) => block.fields[field] === name)
@@ -99,7 +111,7 @@ export function functions_by_id({ base, mine, theirs }: Versions) {
       return id;
     }
 
-    const by_id = map_blocks(doc, (block) => {
+    const by_id = map_naming_blocks(doc, (block) => {
       const renamed = rename(block, (name) => (is_definition(block) ? key_of(block.id, name) : id_of(name, block.id)));
       if (renamed === block) return block;
       const changed = is_call(block) && block.disabled ? { ...renamed, disabled: null } : renamed;
@@ -115,14 +127,14 @@ export function functions_by_id({ base, mine, theirs }: Versions) {
   function with_names(doc: ProjectDocument): ProjectDocument {
     const functions = new Map(functions_in(doc).functions.map((one) => [one.name, one]));
     const used = new Set(functions.keys());
-    map_blocks(doc, (block) =>
+    map_naming_blocks(doc, (block) =>
       rename(block, (id) => {
         used.add(id);
         return id;
       }),
     );
     const names = settle_names([...used], old.names, me.names, them.names);
-    const named = map_blocks(doc, (block) => {
+    const named = map_naming_blocks(doc, (block) => {
       const renamed = rename(block, (id) => names.get(id) ?? id);
       const is_off = is_call(block) && !is_settled(name_of(block)) && is_call_off(block, functions.get(name_of(block)));
       return is_off ? { ...renamed, disabled: true } : renamed;

@@ -1,4 +1,4 @@
-import type { BlockRecord } from '#plyk';
+import type { BlockDataJson, BlockRecord } from '#plyk';
 import type { ActorRecord, ProjectDocument, SceneRecord } from '../project_document.ts';
 import { rename_in_shadow } from '../references/block_data_references.ts';
 import { GONE, get_entity_reference_fields_of, type ReferenceKind } from '../references/entity_reference_fields.ts';
@@ -23,12 +23,16 @@ const records_of: [kind: ReferenceKind, find: (doc: ProjectDocument) => object][
 
 type BlockChange = (block: BlockRecord, entity_id: string) => BlockRecord;
 
-/** The project with other blocks. What is the same stays the same object. */
-export function map_blocks<T extends ProjectDocument>(doc: T, change: BlockChange): T {
+/** The project with other blocks, of those that `find` gives by id. What is the same stays the same object. */
+export function map_blocks<T extends ProjectDocument>(
+  doc: T,
+  change: BlockChange,
+  find = ({ blocks }: BlockDataJson) => Object.entries(blocks),
+): T {
   function follow<E extends SceneRecord | ActorRecord>(entities: Record<string, E>): Record<string, E> {
     const changed = Object.entries(entities).flatMap(([entity_id, entity]) => {
       const { blocks } = entity.block_data_json;
-      const others = Object.entries(blocks).flatMap(([id, block]) => {
+      const others = find(entity.block_data_json).flatMap(([id, block]) => {
         const other = change(block, entity_id);
         return other === block ? [] : [[id, other]];
       });
