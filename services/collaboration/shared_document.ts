@@ -3,11 +3,10 @@ import {
   AckCode,
   added_record,
   apply_ops,
-  deleted_entity,
+  deletes_work,
   type EditLock,
   is_lasting,
   rebase,
-  resumed_entity,
   type StoredAnswer,
   workspace_of,
 } from '#coll';
@@ -36,8 +35,6 @@ export const create_document_tables = (db: Database) =>
 
 /** Names a message, so that it counts once however often the connection breaks. */
 type MessageName = { editor_id?: string; id?: string };
-
-type PlaceOf = (op: JSONOpList) => string | undefined;
 
 type WorkspaceLock = Pick<EditLock, 'id' | 'is_brief'>;
 
@@ -155,17 +152,18 @@ export class SharedDocument {
   submit(user_id: number, base: number, sent: JSONOpList[], lock?: WorkspaceLock, name: MessageName = {}) {
     if (!this.doc || base < this.first || base > this.revision) throw new Error('Unknown revision.');
     const since = this.history.slice(base - this.first);
-    const meets = (place_of: PlaceOf, their_place_of = place_of) => {
-      const places = new Set(sent.map(place_of).filter((place) => place !== undefined));
-      return places.size > 0 && since.some((op) => places.has(their_place_of(op) ?? ''));
-    };
-    // Its sender joins again, and learns what has come about meanwhile.
-    if (meets(deleted_entity, resumed_entity)) throw new Error('Somebody has gone on with what would be deleted.');
     // Two have each brought back what a third has deleted, with work of their own in it.
-    if (meets(added_record)) throw new Error('Somebody has brought it back already.');
+    const added = new Set(sent.map(added_record).filter((place) => place !== undefined));
+    if (added.size > 0 && since.some((op) => added.has(added_record(op) ?? '')))
+      throw new Error('Somebody has brought it back already.');
     const is_refused = lock !== undefined && this.is_refused(user_id, base, lock);
     const allowed = is_refused ? sent.filter((op) => workspace_of(op) !== lock.id) : sent;
-    const ops = since.reduce<JSONOpList[]>((own, theirs) => rebase(own, theirs).own, allowed);
+    const ops = since.reduce<JSONOpList[]>((own, theirs) => {
+      // The sender joins again, and learns what has come about meanwhile.
+      if (own.some((op) => deletes_work(op, theirs)))
+        throw new Error('Somebody has gone on with what would be deleted.');
+      return rebase(own, theirs).own;
+    }, allowed);
     const doc = check_project(apply(this.doc, ops));
     if (have_met_in_name(doc, ops, since)) throw new Error('Somebody has given a function this name already.');
     if (sent.some(is_lasting))

@@ -7,13 +7,12 @@ export { add_in_order, is_id_list, list_changes, merge_lists } from './list_chan
 export { merge_items } from './merge_items.ts';
 export {
   added_record,
-  deleted_entity,
+  deletes_work,
   format_op_path,
   is_lasting,
   is_safe_op,
   path_of,
   presence_of,
-  resumed_entity,
   workspace_of,
 } from './op_paths.ts';
 export * from './protocol.ts';

@@ -1,4 +1,4 @@
-import { type JSONOpList, type as json1, type Path } from 'ot-json1';
+import { type JSONOpComponent, type JSONOpList, type as json1, type Path } from 'ot-json1';
 
 /** The keys and positions that lead to everything the operation changes. */
 export function path_of(op: JSONOpList) {
@@ -37,23 +37,35 @@ function format_key(key: string | number, parent: string) {
 /** The scene or actor whose scripts the operation changes. */
 export const workspace_of = (op: JSONOpList) => (op[3] === 'block_data_json' ? String(op[2]) : undefined);
 
-/** The scene or actor that the operation deletes. */
-export function deleted_entity([part, kind, id, change]: JSONOpList) {
-  const is_removal = typeof change === 'object' && 'r' in change && !('i' in change);
-  return part === 'theatre' && (kind === 'actors' || kind === 'scenes') && is_removal ? String(id) : undefined;
-}
+const change_of = (op: JSONOpList): JSONOpComponent => {
+  const change = op.at(-1);
+  return typeof change === 'object' && !Array.isArray(change) ? change : {};
+};
 
-/** The scene or actor with which the operation goes on: with its scripts, or with an actor that is new in the scene. */
-export function resumed_entity(op: JSONOpList) {
-  const [part, kind, , change] = op;
-  const is_new_actor = part === 'theatre' && kind === 'actors' && typeof change === 'object' && 'i' in change;
-  return is_new_actor ? String((change.i as { scene?: string }).scene) : workspace_of(op);
+const WITH_WORK = /^((theatre\/(scenes|actors|styles)|variables)\/:id|midimusic\/:d)$/;
+
+/** Costumes, drawings, the rows of a list, and music. */
+const WORK =
+  /^(theatre\/(scenes|actors)\/:id\/styles\/:d|theatre\/styles\/:id(\/url)?|variables\/:id\/value|midimusic\/:d\/:d\/data)$/;
+
+/** Whether an operation deletes what the other goes on with: with work in it, or with an actor that is new in the scene. */
+export function deletes_work(op: JSONOpList, other: JSONOpList) {
+  const { r, i } = change_of(op);
+  if (r === undefined || i !== undefined) return false;
+  const deleted = path_of(op);
+  if (!WITH_WORK.test(format_op_path(deleted))) return false;
+  const { i: added } = change_of(other);
+  const path = path_of(other);
+  const place = format_op_path(path);
+  if (place === 'theatre/actors/:id' && added) return (added as { scene?: string }).scene === deleted[2];
+  const is_inside = deleted.every((key, depth) => key === path[depth]);
+  return is_inside && (workspace_of(other) !== undefined || (added !== undefined && WORK.test(place)));
 }
 
 /** Where the operation adds a record that has an id, or brings it back; not a block. */
 export function added_record(op: JSONOpList) {
   const path = path_of(op);
-  const is_insert = Object.keys(op.at(-1) ?? {}).join() === 'i';
+  const is_insert = Object.keys(change_of(op)).join() === 'i';
   return is_insert && !workspace_of(op) && format_op_path(path).endsWith('/:id') ? path.join('/') : undefined;
 }
 

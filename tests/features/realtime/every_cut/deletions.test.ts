@@ -1,10 +1,14 @@
-import { expect } from 'vitest';
+import type { JSONOpList } from 'ot-json1';
+import { expect, test, vi } from 'vitest';
+import { apply_ops } from '#coll';
 import { MASCOT, SCENE } from '#document/testing/open_project.ts';
+import { Friend, lasting, OneProcess } from '../one_process.ts';
 import { join_both, test_every_cut } from './cuts.ts';
 import {
   add_actor,
   add_block,
   blocks,
+  compose,
   delete_actor,
   delete_scene,
   mark,
@@ -12,6 +16,9 @@ import {
   project,
   two_scenes,
   with_actor,
+  with_list,
+  with_piece,
+  write_list,
 } from './edits.ts';
 
 test_every_cut({
@@ -105,4 +112,30 @@ test_every_cut({
       expect(theatre).toMatchObject({ scenes_order: [left], scenes: { [left]: scenes[left] }, actors, groups });
     },
   },
+});
+
+const draw = (i: string): JSONOpList => ['theatre', 'styles', 'old style', 'url', { r: true, i }];
+const delete_style: JSONOpList = ['theatre', 'styles', 'old style', { r: true }];
+
+test.each([
+  ['the rows of a list', with_list, write_list('old', 'new'), () => [['variables', 'list', { r: true }]]],
+  ['a piece of music', with_piece, compose('new'), () => [['midimusic', 0, { r: true }]]],
+  ['a drawing', with_actor('old'), draw('new'), (b: Friend) => [...delete_actor(b, 'old'), delete_style]],
+])('%s: a friend who deletes it without having seen what is new, and leaves, takes nothing away', async (...story) => {
+  const [, doc, go_on, deletion] = story;
+  using _log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const work = new OneProcess(doc);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.edit(go_on);
+  b.edit(...(deletion(b) as JSONOpList[]));
+  // Both are on their way.
+  await null;
+  await work.next('a sends');
+  await work.next('b sends');
+  b.reload();
+  await work.calm_down();
+  const { extra: _, ...expected } = lasting(apply_ops(doc, [go_on]));
+  expect(work.document).toEqual(expected);
 });
