@@ -15,7 +15,7 @@ import type { ProjectDocument } from '../project_document.ts';
 import { get_entity_reference_fields_of } from '../references/entity_reference_fields.ts';
 import { map_blocks, type Versions } from './references.ts';
 
-type Functions = {
+export type Functions = {
   functions: Procedure[];
   /** By name. */
   ids: ReadonlyMap<string, string>;
@@ -30,7 +30,7 @@ type Described = { naming: [id: string, block: BlockRecord][]; functions: Proced
 const known = new WeakMap<BlockDataJson, Described>();
 
 /** The blocks that name functions are few among thousands: they are looked for once. */
-function describe(scripts: BlockDataJson): Described {
+export function describe(scripts: BlockDataJson): Described {
   const earlier = known.get(scripts);
   if (earlier) return earlier;
   const naming = Object.entries(scripts.blocks).filter(
@@ -43,7 +43,7 @@ function describe(scripts: BlockDataJson): Described {
   return described;
 }
 
-function functions_in({ theatre: { scenes, actors } }: ProjectDocument): Functions {
+export function functions_in({ theatre: { scenes, actors } }: ProjectDocument): Functions {
   const all = [...Object.values(scenes), ...Object.values(actors)].map((entity) => describe(entity.block_data_json));
   const functions = all.flatMap((scripts) => scripts.functions);
   const ids = new Map(functions.map(({ name, def_id }) => [name, def_id]));

@@ -343,6 +343,28 @@ test.each(Object.entries(cases))('%s', (_, { before = [], mine, theirs, merged, 
   expect(result.lost).toBe(lost);
 });
 
+test.each([
+  ['I', true],
+  ['they', false],
+])('a call has the parameter that its function gets meanwhile when %s add the call', (_, is_mine) => {
+  const blocks = blocks_of('cat');
+  const old = apply_ops(base, [define('cat', 'function')]);
+  const with_call = apply_ops(old, [call('dog', 'call')]);
+  const with_parameter = apply_ops(old, [
+    add_block('cat', 'parameter', 'procedures_2_stable_parameter', { param_name: 'far' }),
+    set(`${blocks}/function/mutation`, '<mutation><arg name="far"/></mutation>'),
+    add(`${scripts_of('cat')}/connections/function`, { parameter: { type: 'input', input_name: 'PARAMS0' } }),
+  ]);
+  const { merged } = is_mine ? merge(old, with_call, with_parameter) : merge(old, with_parameter, with_call);
+  const { blocks: merged_blocks, connections } = merged.theatre.actors.dog?.block_data_json ?? {};
+  expect(merged_blocks?.call?.mutation).toBe(
+    '<mutation name="jump"><procedures_2_parameter_shadow name="far" value="0"/></mutation>',
+  );
+  const [[argument = '', connection] = []] = Object.entries(connections?.call ?? {});
+  expect(connection).toMatchObject({ input_name: 'ARG0' });
+  expect(merged_blocks?.[argument]).toMatchObject({ fields: { NUM: '0' }, is_shadow: true, parent_id: 'call' });
+});
+
 test('new sprites that two put in the middle of the stage do not hide each other', () => {
   const old = { ...base, size: { width: 620, height: 900 } };
   const with_new = (id: string) =>

@@ -30,6 +30,7 @@ import { functions_by_id } from './functions.ts';
 import { lost_pieces } from './lost_pieces.ts';
 import { merge_scripts } from './merge_scripts.ts';
 import { names_apart } from './names_apart.ts';
+import { new_parameters } from './new_parameters.ts';
 
 /** What of the user's own edits had to give way: work that would have to be done again, or a value at most. */
 export type Lost = 'nothing' | 'values' | 'work';
@@ -50,7 +51,7 @@ export function merge(
     lost = more_of(lost, what);
   }) as ProjectDocument;
   const sound = with_names({ ...joined, theatre: consistent_theatre(joined.theatre) });
-  const added = [lost_pieces, names_apart, places_apart].flatMap((find) => find(base, mine, sound));
+  const added = [lost_pieces, names_apart, new_parameters, places_apart].flatMap((find) => find(base, mine, sound));
   return { merged: apply_ops(sound, added), lost };
 }
 
