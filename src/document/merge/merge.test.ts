@@ -249,6 +249,12 @@ const cases: Record<string, Case> = {
     lost: 'values',
   },
 
+  'a message that all three add': {
+    mine: [list_item('broadcasts/a', 1, { i: 'go' })],
+    theirs: [list_item('broadcasts/a', 1, { i: 'go' }), list_item('broadcasts/a', 1, { i: 'go' })],
+    merged: [list_item('broadcasts/a', 1, { i: 'go' }), list_item('broadcasts/a', 1, { i: 'go' })],
+  },
+
   'new functions of one name: each calls their own': {
     mine: [define('cat', 'my function'), call('dog', 'my call')],
     theirs: [define('cat', 'their function'), call('cat', 'their call')],

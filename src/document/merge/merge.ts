@@ -72,6 +72,9 @@ function join(base: unknown, mine: unknown, theirs: unknown, path: Path, lose: L
   const is_filled_list = format_op_path(path) === 'variables/:id/value';
   if (is_filled_list && Array.isArray(old) && Array.isArray(mine) && Array.isArray(theirs))
     return merge_items(old, mine, theirs);
+  // Several people may have added the same message, which then stands there as often.
+  if (path[0] === 'broadcasts' && Array.isArray(old) && Array.isArray(mine) && Array.isArray(theirs))
+    return merge_lists(old, mine, theirs);
   if (is_map(old) && is_map(mine) && is_map(theirs)) {
     if (path[3] === 'block_data_json') return join_scripts(old, mine, theirs, lose);
     if (path[1] === 'styles' && path.length === 3) return join_styles(old, mine, theirs, path, lose);
