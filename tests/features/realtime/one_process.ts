@@ -5,6 +5,7 @@ import { CollRole, DocBusinessType, workspace_of } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
 import type { CollSocket } from '#features/realtime/connection/coll_connection.ts';
+import type { ResourceUrls } from '#features/realtime/connection/resource_urls.ts';
 import { CollSession, type EditorPage } from '#features/realtime/session/coll_session.ts';
 import { type MemberSocket, Room } from '../../../services/collaboration/room.ts';
 import { create_document_tables, SharedDocument } from '../../../services/collaboration/shared_document.ts';
@@ -91,6 +92,7 @@ export class Friend {
   readonly offers: { open: ProjectDocument; kept: ProjectDocument }[] = [];
   /** Of styles without a URL. */
   images: Record<string, string> = {};
+  private uploaded: ResourceUrls = new Map();
   /** What is drawn goes up before it is written into the document. */
   is_live = false;
   has_no_storage = false;
@@ -183,7 +185,8 @@ export class Friend {
   private close_page() {
     this.session.end();
     const { events } = this.process;
-    events.splice(0, events.length, ...events.filter(({ lane }) => lane !== `${this.name} page`));
+    const of_page = ['page', 'uploads'].map((lane) => `${this.name} ${lane}`);
+    events.splice(0, events.length, ...events.filter(({ lane }) => !of_page.includes(lane)));
     this.is_open = false;
     this.is_running = false;
   }
@@ -207,13 +210,13 @@ export class Friend {
     this.set_busy({ is_running });
   }
 
-  private later(name: string, run: () => void) {
-    this.process.events.push({ lane: `${this.name} page`, name, run });
+  private later(name: string, run: () => void, lane = 'page') {
+    this.process.events.push({ lane: `${this.name} ${lane}`, name, run });
   }
 
   /** Until the page is done with something. */
-  private work<T>(name: string, result: () => T) {
-    return new Promise<void>((done) => this.later(name, done)).then(result);
+  private work<T>(name: string, result: () => T, lane?: string) {
+    return new Promise<void>((done) => this.later(name, done, lane)).then(result);
   }
 
   private page(): EditorPage {
@@ -245,15 +248,20 @@ export class Friend {
         const urls = styles.map(
           ({ id, url }) => [id, { url: url || `uploaded ${this.images[id] ?? id}`, cdn_url: '' }] as const,
         );
-        return this.work('has uploaded', () => (this.has_no_storage ? undefined : new Map(urls)));
+        // It takes its time, whatever becomes of the line.
+        return this.work(
+          'has uploaded',
+          () => {
+            if (this.has_no_storage) return undefined;
+            this.uploaded = new Map(urls);
+            return this.uploaded;
+          },
+          'uploads',
+        );
       },
-      set_resource_urls: (urls) => {
-        const doc = store.getDoc() as ProjectDocument;
-        const styles = { ...doc.theatre.styles };
-        for (const [id, url] of urls) if (styles[id]) styles[id] = { ...styles[id], ...url };
-        store.setDoc({ ...doc, theatre: { ...doc.theatre, styles } });
-      },
+      set_resource_urls: (urls) => this.set_urls(urls),
       make_shareable: () => {
+        this.set_urls(this.uploaded);
         const extra = { current_drag: '' as const, current_toolbox: '', user_state: {} };
         store.setDoc(sent({ ...(store.getDoc() as ProjectDocument), extra }));
       },
@@ -285,6 +293,13 @@ export class Friend {
       }),
       ops_to_share: (ops) => ops.filter((op) => op !== null && op !== undefined),
     };
+  }
+
+  private set_urls(urls: ResourceUrls) {
+    const doc = this.store.getDoc() as ProjectDocument;
+    const styles = { ...doc.theatre.styles };
+    for (const [id, url] of urls) if (styles[id]) styles[id] = { ...styles[id], ...url };
+    this.store.setDoc({ ...doc, theatre: { ...doc.theatre, styles } });
   }
 
   private note_offer() {

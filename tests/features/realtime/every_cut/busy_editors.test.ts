@@ -77,6 +77,67 @@ test('an image that was made offline is uploaded before the document is opened a
   for (const { store } of [a, b]) expect(lasting(store.getDoc())).toEqual(work.document);
 });
 
+async function let_all_but_uploads_pass(work: OneProcess) {
+  const other = () => work.events.find(({ lane }) => !lane.endsWith('uploads'));
+  for (let event = other(); event; event = other()) await work.next(event.lane);
+}
+
+test.each([
+  ['a work is shared', 'ends after the next join', undefined],
+  ['a work is shared', 'fails without a line', undefined],
+  ['images were made offline', 'ends after the next join', project],
+  ['images were made offline', 'fails without a line', project],
+])('%s, the line breaks, and the upload %s: what is made meanwhile gets its URL, too', async (_, end, doc) => {
+  const work = new OneProcess(doc);
+  const a = new Friend(work, doc ? undefined : with_actor('first'));
+  a.join();
+  if (doc) {
+    await work.calm_down();
+    a.go_offline();
+    a.edit(...add_actor('first'));
+    a.go_online();
+  }
+  await let_all_but_uploads_pass(work);
+  a.go_offline();
+  a.edit(...add_actor('second'));
+  a.has_no_storage = end === 'fails without a line';
+  if (a.has_no_storage) await work.calm_down();
+  a.has_no_storage = false;
+  a.go_online();
+  await let_all_but_uploads_pass(work);
+  await work.calm_down();
+  expect(a.heard).not.toContain('upload');
+  const { 'first style': first, 'second style': second } = work.document.theatre.styles;
+  expect([first?.url, second?.url]).toEqual(['uploaded first style', 'uploaded second style']);
+});
+
+test('whoever shares a work as the line breaks is asked about their own, when a friend has shared another one', async () => {
+  const work = new OneProcess();
+  const [a, b] = ['a', 'b'].map((text) => new Friend(work, { ...project, toolbox_order: [text] })) as [Friend, Friend];
+  a.join();
+  while (!work.events.some(({ name }) => name === 'set_doc')) await work.next();
+  a.go_offline();
+  b.join();
+  await work.calm_down();
+  a.go_online();
+  await work.calm_down();
+  expect(a.offers.map(({ open }) => marks(open))).toEqual([['a']]);
+  expect(marks(work.document)).toEqual(['b']);
+});
+
+test('the lists of one command travel together: no lost line leaves half of it with the others', async () => {
+  const work = new OneProcess(project);
+  const a = new Friend(work);
+  a.join();
+  await work.calm_down();
+  a.edit(mark('one half'));
+  a.edit(mark('other half'));
+  await null;
+  await work.next('a sends');
+  a.go_offline();
+  expect(marks(work.document)).toEqual(['one half', 'other half']);
+});
+
 test('whoever hears that the document could not be shown can reconnect', async () => {
   const work = new OneProcess(project);
   const a = new Friend(work);
