@@ -205,7 +205,7 @@ export class CollConnection {
     const { work } = this;
     work.must_catch_up ||= this.lost === 'work';
     work.has_lost_edits = false;
-    if (work.client) work.client.lost = 'nothing';
+    work.client?.forget_lost();
   }
 
   /** The shared document with the user's edits. */

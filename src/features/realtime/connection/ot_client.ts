@@ -47,8 +47,8 @@ export class OtClient {
   private opening: ProjectDocument | undefined;
   /** Scripts that the user has edited, and whether others may hold them: the edits are late. */
   private readonly locks = new Map<string, { is_brief: boolean }>();
-  /** Of the user's edits, until they know. */
-  lost: Lost = 'nothing';
+  /** Of the edits that have met those of others. */
+  private gave_way: Lost = 'nothing';
 
   /** `open_doc` is the same, but for who is where. */
   constructor(shared: object, revision: number, open_doc?: Pick<ProjectDocument, 'extra'>) {
@@ -101,7 +101,16 @@ export class OtClient {
   private take(base: ProjectDocument, mine: ProjectDocument, theirs: ProjectDocument) {
     const { merged, lost } = merge(base, mine, theirs);
     this.merged = merged;
-    this.lost = more_of(this.lost, lost);
+    this.gave_way = more_of(this.gave_way, lost);
+  }
+
+  /** Of the user's edits, until they know. The latest ones may still have to meet the others'. */
+  get lost() {
+    return this.document && this.gave_way;
+  }
+
+  forget_lost() {
+    this.gave_way = 'nothing';
   }
 
   /** All that differs, but the scripts of one workspace only: an answer says what has become of one lock. */

@@ -1,3 +1,4 @@
+import type { JSONOpList } from 'ot-json1';
 import { expect, test, vi } from 'vitest';
 import { MASCOT } from '#document/testing/open_project.ts';
 import { Friend, lasting, OneProcess } from '../one_process.ts';
@@ -55,6 +56,25 @@ test.each([
   expect(b.heard).toEqual(heard);
   expect(function_names(work.document)).toEqual(['jump', 'jump2']);
   for (const { store } of [a, b]) expect(lasting(store.getDoc())).toEqual(work.document);
+});
+
+test('whoever draws just before the document is opened anew is asked about that first, when a friend has drawn the same', async () => {
+  const work = new OneProcess(with_actor('old'));
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  const draw = (i: string): JSONOpList => ['theatre', 'styles', 'old style', 'url', { r: true, i }];
+  a.run(true);
+  b.edit(draw('b'));
+  for (let n = 0; n < 101; n++) b.edit(mark(`b${n}`));
+  await work.calm_down();
+  a.run(false);
+  // The session hears only then that a run has ended.
+  await null;
+  a.edit(draw('a'));
+  await work.calm_down();
+  expect(a.offers.map(({ open }) => open.theatre.styles['old style']?.url)).toEqual(['a']);
+  expect(lasting(a.store.getDoc())).toEqual(work.document);
 });
 
 test('an image that was made offline is uploaded before the document is opened anew, which forgets it', async () => {
