@@ -8,6 +8,7 @@ import {
   is_safe_op,
   type OperationAck,
   type OperationRelay,
+  path_of,
   rebase,
   type StoredAnswer,
   workspace_of,
@@ -26,6 +27,12 @@ type Joined = { revision: number; doc: object; last_answer?: StoredAnswer | null
 
 const without_people = (doc: ProjectDocument): ProjectDocument =>
   doc.extra ? { ...doc, extra: { ...doc.extra, user_state: {} } } : doc;
+
+const is_move = (op: JSONOpList) => op.some(Array.isArray);
+const list_of = (op: JSONOpList) =>
+  path_of(op)
+    .filter((part) => typeof part === 'string')
+    .join('/');
 
 /**
  * The books of a shared document: what the server has (`shared`), what the user has made of that (`document`), and what the
@@ -153,8 +160,8 @@ export class OtClient {
   }
 
   /**
-   * The own ones under way on scripts that others have changed, too. The server will join both, so that these count as there
-   * already: else two editors would take back each other's edits for ever.
+   * The own ones under way on scripts that others have changed, too, and on lists that both have sorted. The server will
+   * join both, so that these count as there already: else two editors would take back each other's edits for ever.
    */
   private contested_ops(theirs: JSONOpList[], { theatre }: ProjectDocument) {
     const { ops = [], lock, names_functions } = this.sent ?? {};
@@ -163,7 +170,15 @@ export class OtClient {
     const contested = new Set(theirs.map(workspace_of));
     contested.delete(undefined);
     contested.delete(lock);
+    const sorted = new Set(theirs.filter(is_move).map(list_of));
+    const sorted_by_both = new Set(
+      ops
+        .filter(is_move)
+        .map(list_of)
+        .filter((list) => sorted.has(list)),
+    );
     return ops.filter((op) => {
+      if (sorted_by_both.has(list_of(op))) return true;
       const id = workspace_of(op) ?? '';
       return contested.has(id) && (id in theatre.actors || id in theatre.scenes);
     });

@@ -1,4 +1,4 @@
-import type { JSONOpList } from 'ot-json1';
+import { type JSONOpList, moveOp } from 'ot-json1';
 import { expect, test, vi } from 'vitest';
 import { MASCOT } from '#document/testing/open_project.ts';
 import { Friend, lasting, OneProcess } from '../one_process.ts';
@@ -143,6 +143,18 @@ test('whoever shares a work as the line breaks is asked about their own, when a 
   await work.calm_down();
   expect(a.offers.map(({ open }) => marks(open))).toEqual([['a']]);
   expect(marks(work.document)).toEqual(['b']);
+});
+
+test('two who sort one list at the same moment both find it as they have sorted it', async () => {
+  const work = new OneProcess({ ...project, toolbox_order: ['1', '2', '3', '4'] });
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.edit(moveOp(['toolbox_order', 0], ['toolbox_order', 1]) as JSONOpList);
+  b.edit(moveOp(['toolbox_order', 2], ['toolbox_order', 3]) as JSONOpList);
+  await work.calm_down();
+  expect(work.document.toolbox_order).toEqual(['2', '1', '4', '3']);
+  for (const { store } of [a, b]) expect(lasting(store.getDoc())).toEqual(work.document);
 });
 
 test('the lists of one command travel together: no lost line leaves half of it with the others', async () => {
