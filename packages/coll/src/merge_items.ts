@@ -26,16 +26,24 @@ function by_name(items: Items) {
   );
 }
 
+/** Two may have written the same in one place, or brought the same back: it stands there once. */
+function without_written(items: Items, written: Items) {
+  const names = by_name(written);
+  return [...by_name(items)].flatMap(([name, item]) => (names.has(name) ? [] : [item]));
+}
+
 /** What two people have made of one list at the same time. Neither loses an item that they have written. */
 export function merge_items(base: Items, mine: Items, theirs: Items): Items {
   const [own, other] = [find_change(base, mine), find_change(base, theirs)];
   if (other.end <= own.start || own.end <= other.start) {
-    if (own.start === other.start) {
-      // Both may have written the same there, or brought the same back.
-      const written = by_name(other.items);
-      own.items = [...by_name(own.items)].flatMap(([name, item]) => (written.has(name) ? [] : [item]));
-    }
     const [first, second] = other.end <= own.start ? [other, own] : [own, other];
+    if (own.start === other.start) own.items = without_written(own.items, other.items);
+    else if (first.end === second.start && second.start === second.end) {
+      // Whoever has also written further up has it behind the same item.
+      const place = first.items.findLastIndex((item) => is_alike(item, base[second.start - 1]));
+      const behind = place < 0 ? [] : first.items.slice(place + 1);
+      second.items = without_written(second.items, without_written(behind, base.slice(first.start, first.end)));
+    }
     return [
       ...base.slice(0, first.start),
       ...first.items,
