@@ -209,6 +209,16 @@ test('an actor that has just put on the costume that a co-editor removes wears a
   expect(calls).toEqual([`remove_style ${second}`, expect.stringContaining(`set_style ${MASCOT} ${first}`)]);
 });
 
+test('an actor keeps on what a running program has put on it when another costume is deleted', async () => {
+  const [, second = '', third = ''] = open_document().theatre.actors[MASCOT]?.styles ?? [];
+  const stage_actor = { get_current_style: () => ({ style_id: third }) };
+  const stage = part({ get_actor_by_id: () => stage_actor, get_editor: idle_parts.stage.get_editor });
+  connect_editor_parts({ stage } as unknown as Partial<EditorParts>);
+  await co_editor_applies(removeOp(['theatre', 'styles', second]));
+  await co_editor_applies(removeOp(['theatre', 'actors', MASCOT, 'styles', 1]));
+  expect(calls).toEqual([`remove_style ${second}`]);
+});
+
 test('a repainted costume shows at once to who has painted it, and to others as soon as the server is back', async () => {
   const id = open_document().theatre.actors[MASCOT]?.styles[0] ?? '';
   const path = ['theatre', 'styles', id];

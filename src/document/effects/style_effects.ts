@@ -142,12 +142,25 @@ const current_style_changed = (kind: 'actors' | 'scenes') =>
     if (style) stage.set_style(id, style.id, style.rotate_center, style.adaptive);
   });
 
+function worn_style(kind: 'actors' | 'scenes', id: string) {
+  const { stage } = editor_parts;
+  if (kind === 'scenes') return stage.get_scene_by_id(id)?.background.get_texture_id();
+  return stage.get_actor_by_id(id)?.get_current_style()?.style_id;
+}
+
+/** A running program may have put on another one, which stays; a co-editor may have chosen this one at that moment. */
+const style_left = (kind: 'actors' | 'scenes') =>
+  on_removal((context) => {
+    const id = String(context.path[2]);
+    const is_kept = open_document().theatre[kind][id]?.styles.includes(worn_style(kind, id) ?? '');
+    (is_kept ? record_changed(kind) : current_style_changed(kind))(context);
+  });
+
 export const style_effects: EffectTable = {
   pick: {
     'theatre/styles/:id': style_removed,
-    // Another co-editor may have chosen it at that moment.
-    'theatre/actors/:id/styles/:d': on_removal(current_style_changed('actors')),
-    'theatre/scenes/:id/styles/:d': on_removal(current_style_changed('scenes')),
+    'theatre/actors/:id/styles/:d': style_left('actors'),
+    'theatre/scenes/:id/styles/:d': style_left('scenes'),
   },
   drop: {
     'theatre/styles/:id': style_set,
