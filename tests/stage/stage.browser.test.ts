@@ -200,7 +200,7 @@ test('a question that comes up with a click is answered by the next one, and not
   await expect.poll(top).toBeCloseTo(200, 0);
   await click_after(0.3);
   expect(await answer()).toBeNull();
-  await click_after(1);
+  await click_after(0.6);
   await expect.poll(answer).toBe('2');
 });
 

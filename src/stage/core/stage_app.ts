@@ -418,7 +418,9 @@ export class StageApp {
     const { last_press } = this;
     const { x, y } = event.client;
     this.last_press = { time: time_of(event), x, y };
+    // A third quick press counts again: whoever presses until something happens must be heard.
     this.is_second_press =
+      !this.is_second_press &&
       this.last_press.time - last_press.time < DOUBLE_CLICK.time &&
       Math.hypot(x - last_press.x, y - last_press.y) < DOUBLE_CLICK.distance;
   }
