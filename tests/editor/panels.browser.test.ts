@@ -239,18 +239,21 @@ test('colours are picked from the stage one after the other, and what has them i
       const [first] = Object.values(theatre.actors.Cat?.block_data_json.blocks ?? {});
       return first?.fields.color;
     });
+  const take_eyedropper = async () => {
+    const script = await page.locator('.blocklySvg .blocklyBlockCanvas > .blocklyBlock').boundingBox();
+    if (!script) throw new Error('The script is gone.');
+    await page.mouse.click(script.x + script.width - 28, script.y + script.height / 2);
+    await page.locator('svg:has(.picker_color)').click();
+  };
   // The middle of the stage shows the dog, and its lower half nothing.
   for (const [y, picked] of [
     [0, '#0000ff'],
     [-300, '#ffffff'],
     [10, '#0000ff'],
   ] as const) {
-    const script = await page.locator('.blocklySvg .blocklyBlockCanvas > .blocklyBlock').boundingBox();
-    if (!script) throw new Error('The script is gone.');
-    await page.mouse.click(script.x + script.width - 28, script.y + script.height / 2);
-    await page.locator('svg:has(.picker_color)').click();
+    await take_eyedropper();
     const place = await page_point(page, { x: 10, y });
-    // The lens follows the pointer, and a press counts only once it has come.
+    // The lens follows the pointer.
     await page.mouse.move(place.x - 9, place.y);
     await page.locator('.magnifier').waitFor();
     await page.mouse.move(place.x, place.y, { steps: 3 });
@@ -259,6 +262,12 @@ test('colours are picked from the stage one after the other, and what has them i
     await page.mouse.up();
     await expect.poll(colour).toBe(picked);
   }
+  // Who is quick need not wait for the lens.
+  const below = await page_point(page, { x: 10, y: -300 });
+  await take_eyedropper();
+  await page.mouse.click(below.x, below.y);
+  await page.locator('.magnifier').waitFor({ state: 'detached' });
+  await expect.poll(colour).toBe('#ffffff');
   expect(await page.locator('.entity-selected').innerText()).toBe('Cat');
   expect(await read_project(page, ({ theatre }) => theatre.actors.Dog?.x)).toBe(0);
 });

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { app_store } from '#app/store/app_store.ts';
+import type { Point } from '#document/project_document.ts';
 import { action_set_theatre_magnifier, action_set_theatre_mask } from '#document/theatre/theatre_actions.ts';
 import type { StageEventMap } from '#stage/core/stage_events.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
@@ -11,9 +12,6 @@ type MagnifierOverlayProps = {
   /** Is told every colour on the way; at the end the one chosen, or none after Escape or a press beside the stage. */
   set_pallete_color: (color?: string) => void;
 };
-
-/** The press that opened the magnifier must not close it. */
-const ARMING_TIME = 100;
 
 /** Lets the user pick a colour from the stage: a lens follows the pointer, a press anywhere ends it. */
 export function MagnifierOverlay({ range, scale, set_pallete_color }: MagnifierOverlayProps) {
@@ -27,18 +25,16 @@ export function MagnifierOverlay({ range, scale, set_pallete_color }: MagnifierO
     ring.current?.append(magnifier.lens);
     let frame = 0;
 
-    const look = ({ data }: StageEventMap['stage:mousemove']) => {
-      const { x, y } = data.position;
-      const point = { x: x + core.app.width / 2, y: core.app.height / 2 - y };
+    const look = ({ x, y }: Point) => {
       const factor = 1 / core.app.get_theatre_panel_scale();
-      magnifier.show(point.x, point.y, factor);
+      magnifier.show(x + core.app.width / 2, core.app.height / 2 - y, factor);
       const selected_color = magnifier.get_current_color();
       set_place({ left: x * factor, top: -y * factor, selected_color });
       set_pallete_color(selected_color);
     };
-    const follow = (event: StageEventMap['stage:mousemove']) => {
+    const follow = ({ data }: StageEventMap['stage:mousemove']) => {
       cancelAnimationFrame(frame);
-      frame = requestAnimationFrame(() => look(event));
+      frame = requestAnimationFrame(() => look(data.position));
     };
     const finish = (color?: string) => {
       app_store.dispatch(action_set_theatre_magnifier({ show_magnifier: false }));
@@ -46,10 +42,15 @@ export function MagnifierOverlay({ range, scale, set_pallete_color }: MagnifierO
       set_pallete_color(color);
     };
     // The stage tells of no moves beside it, so the press itself says where it is.
-    const choose = ({ clientX: x, clientY: y }: MouseEvent) => {
+    const choose = ({ clientX, clientY, detail }: MouseEvent) => {
+      // The rest of a double click on the eyedropper.
+      if (detail > 1) return;
       const { left, top, right, bottom } = view.getBoundingClientRect();
-      const is_on_stage = x >= left && x < right && y >= top && y < bottom;
-      finish((is_on_stage && magnifier.get_current_color()) || undefined);
+      if (clientX < left || clientX >= right || clientY < top || clientY >= bottom) return finish();
+      // A quick press comes before the lens.
+      const { x, y } = core.app.point_at(clientX, clientY);
+      look({ x, y: -y });
+      finish(magnifier.get_current_color());
     };
     // The press is not for the actor under it, which would be selected, or moved.
     const keep_from_stage = (event: PointerEvent) => event.target === view && event.stopPropagation();
@@ -58,11 +59,10 @@ export function MagnifierOverlay({ range, scale, set_pallete_color }: MagnifierO
     core.events.add_listener('stage:mousemove', follow);
     window.addEventListener('pointerdown', keep_from_stage, options);
     window.addEventListener('keydown', ({ key }) => key === 'Escape' && finish(), options);
-    const arming = setTimeout(() => window.addEventListener('mousedown', choose, options), ARMING_TIME);
+    window.addEventListener('mousedown', choose, options);
     return () => {
       core.events.remove_listener('stage:mousemove', follow);
       cancelAnimationFrame(frame);
-      clearTimeout(arming);
       listening.abort();
     };
   }, []);
