@@ -197,6 +197,16 @@ test('in another language the scripts keep their blocks, their zoom and their hi
   await page.getByText('0.2', { exact: true }).waitFor();
 });
 
+test('the scripts can be zoomed while the project runs, and it runs on', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  await button(page, 'Start').click();
+  await button(page, 'Stop').waitFor();
+  await button(page, 'zoom in').click();
+  await expect.poll(() => page.getByRole('toolbar').getByText('%').innerText()).toBe('125%');
+  expect(await button(page, 'Stop').isVisible()).toBe(true);
+});
+
 test('a new scene has no scripts yet, and the project can start from it', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;
