@@ -32,6 +32,17 @@ function without_written(items: Items, written: Items) {
   return [...by_name(items)].flatMap(([name, item]) => (names.has(name) ? [] : [item]));
 }
 
+/** Whether items stand in other rows now. Where some are alike, nobody can tell. */
+function have_moved(base: Items, now: Items) {
+  if (now.length !== base.length) return true;
+  const rows = new Map(base.map((item, row) => [String(item), row]));
+  const is_elsewhere = (item: unknown) => {
+    const row = rows.get(String(item));
+    return row !== undefined && !is_alike(now[row], item);
+  };
+  return rows.size === base.length && now.some(is_elsewhere);
+}
+
 /** What two people have made of one list at the same time. Neither loses an item that they have written. */
 export function merge_items(base: Items, mine: Items, theirs: Items): Items {
   const [own, other] = [find_change(base, mine), find_change(base, theirs)];
@@ -52,8 +63,7 @@ export function merge_items(base: Items, mine: Items, theirs: Items): Items {
       ...base.slice(second.end),
     ];
   }
-  // Rows have moved: what stands in one place is not the same.
-  if (mine.length !== base.length || theirs.length !== base.length) {
+  if (have_moved(base, mine) || have_moved(base, theirs)) {
     const [old, a, b] = [by_name(base), by_name(theirs), by_name(mine)];
     return merge_lists([...old.keys()], [...b.keys()], [...a.keys()]).map((name) => a.get(name) ?? b.get(name));
   }
