@@ -51,6 +51,8 @@ test('what was typed on the blocks of the toolbox goes with its project', async 
   const step = page.locator('.blocklyFlyout .blocklyBlock', { hasText: 'steps' }).first();
   const open_motion = () => page.getByRole('treeitem', { name: 'Motion' }).click();
   await open_motion();
+  // The flyout slides in.
+  await at_rest(page);
   await step.locator('.blocklyBlock').click({ force: true });
   await page.keyboard.type('99');
   await page.keyboard.press('Enter');

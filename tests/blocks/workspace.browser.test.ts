@@ -21,6 +21,7 @@ async function open_workspace(options?: Parameters<typeof open_page>[1]) {
   await scripts(opened.page).getByText('forever').waitFor();
   // The page takes no presses in its first moment.
   await opened.page.locator('#mask').waitFor({ state: 'detached' });
+  await at_rest(opened.page);
   return opened;
 }
 
@@ -326,6 +327,8 @@ test('a variable that is renamed or deleted is so in the scripts of all', async 
 /** Drags a block out of the category of functions. */
 async function take_function(page: Page, block: Locator, y: number) {
   await page.getByRole('treeitem', { name: 'Function' }).click();
+  // The flyout slides in.
+  await at_rest(page);
   await block.hover({ force: true, position: { x: 30, y: 10 } });
   await page.mouse.down();
   await page.mouse.move(700, y, { steps: 4 });

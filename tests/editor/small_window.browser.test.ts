@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { at_rest } from '../support/browser.ts';
 import { button, choose_in_menu, open_editor } from '../support/editor.ts';
 import { page_point } from '../support/program.ts';
 
@@ -26,7 +27,10 @@ test('the menu of an actor at the lower end of the stage leaves its button free'
   await y_field.fill('-400');
   await y_field.press('Enter');
   const actor = await page_point(page, { x: -134, y: -400 });
+  // The actor and its frame take presses where they were drawn last.
+  await at_rest(page);
   await page.mouse.click(actor.x, actor.y);
+  await at_rest(page);
   const press = { x: actor.x + 27, y: actor.y - 28 };
   await page.mouse.click(press.x, press.y);
   const menu = await page.getByRole('menu').filter({ hasText: 'Copy the actor' }).boundingBox();

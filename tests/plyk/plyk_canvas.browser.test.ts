@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Plyk as PlykRoot, WorkspaceSvg } from '#plyk';
-import { open_page } from '../support/browser.ts';
+import { at_rest, open_page } from '../support/browser.ts';
 
 declare const Plyk: typeof PlykRoot;
 declare const workspace: WorkspaceSvg;
@@ -10,6 +10,7 @@ declare const workspace: WorkspaceSvg;
 async function open_workspace() {
   const opened = await open_page('packages/plyk/dev/');
   await opened.page.getByText('when game starts').waitFor();
+  await at_rest(opened.page);
   return opened;
 }
 

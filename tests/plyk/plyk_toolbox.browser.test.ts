@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Plyk as PlykRoot, WorkspaceSvg } from '#plyk';
-import { open_page } from '../support/browser.ts';
+import { at_rest, open_page } from '../support/browser.ts';
 
 declare const Plyk: typeof PlykRoot;
 declare const workspace: WorkspaceSvg;
@@ -13,6 +13,7 @@ async function open_workspace() {
     workspace.clear();
     workspace.clear_undo();
   });
+  await at_rest(opened.page);
   return opened;
 }
 

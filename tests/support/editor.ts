@@ -24,6 +24,12 @@ export async function open_editor(options: BrowserContextOptions = {}) {
 
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
+/** A press on a category that is open would close it. */
+export async function open_category(page: Page, name: string | RegExp) {
+  const row = page.getByRole('treeitem', { name }).first();
+  if ((await row.getAttribute('aria-selected')) !== 'true') await row.click();
+}
+
 export const x_field = (page: Pick<Page, 'getByRole'>) => page.getByRole('textbox', { name: 'x', exact: true });
 
 /** Moves the selected actor. */

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { open_category } from '../../support/editor.ts';
 
 export const lab_of = (page: Page) => page.locator('.ai-lab');
 export const lab_button = (page: Page, name: string) => lab_of(page).getByRole('button', { name, exact: true });
@@ -8,7 +9,7 @@ export const answer = (page: Page, name: string) =>
   page.locator('.confirm-dialog').getByRole('button', { name, exact: true }).click();
 export const figure = (page: Page, name: 'epoch' | 'accuracy') => page.locator(`[data-figure=${name}] dd`);
 
-const show_lab_category = (page: Page) => page.getByRole('treeitem').filter({ hasText: /AI/ }).first().click();
+const show_lab_category = (page: Page) => open_category(page, /AI/);
 
 export async function open_new_model(page: Page) {
   await show_lab_category(page);
@@ -38,7 +39,7 @@ export async function import_data_set(page: Page, name: string, feature_count: n
 }
 
 export async function edit_model(page: Page) {
-  if (!(await page.locator('.ai_lab_model_name').isVisible())) await show_lab_category(page);
+  await show_lab_category(page);
   await page.locator('.ai_lab_model_button').first().click();
 }
 

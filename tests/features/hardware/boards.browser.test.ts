@@ -9,7 +9,7 @@ import {
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block, type TestBlock } from '#vorn/testing';
 import { notice } from '../../support/browser.ts';
-import { button } from '../../support/editor.ts';
+import { button, open_category } from '../../support/editor.ts';
 import { open_project, press_start } from '../../support/program.ts';
 import { PORT_NAME, start_test_assistant } from './test_assistant.ts';
 
@@ -30,7 +30,7 @@ const category = (page: Page, name: string) => page.getByRole('treeitem', { name
 const label = (page: Page, status: string) => page.locator('.blocklyFlyoutText', { hasText: `（${status}）` });
 
 async function choose_in_menu(page: Page, name: string, status: string, entry: string) {
-  if (!(await label(page, status).isVisible())) await category(page, name).click();
+  await open_category(page, name);
   await label(page, status).click();
   await page.getByRole('menuitem', { name: entry, exact: true }).click();
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { block } from '#vorn/testing';
+import { at_rest } from '../../support/browser.ts';
 import { button } from '../../support/editor.ts';
 import { open_project } from '../../support/program.ts';
 import { midi_project } from './midi_project.ts';
@@ -10,6 +11,7 @@ test('the piano of an older block takes a note, and Escape leaves the chosen one
   const piano = page.locator('.note-keyboard');
   const on_block = (name: string) => page.locator('.injectionDiv').first().getByText(name, { exact: true }).first();
   await page.getByText('Cat', { exact: true }).first().click();
+  await at_rest(page);
   // The field's own rectangle lies over its text.
   await on_block('C4').click({ force: true });
   await piano.getByRole('button', { name: 'E4', exact: true }).click();

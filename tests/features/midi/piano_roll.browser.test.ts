@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { RawMidi } from '#features/midi/piece.ts';
 import { block } from '#vorn/testing';
-import { notice, remember } from '../../support/browser.ts';
+import { at_rest, notice, remember } from '../../support/browser.ts';
 import { button, can_leave } from '../../support/editor.ts';
 import { open_project } from '../../support/program.ts';
 import { hear, install_audio_probe } from '../sounds/audio_probe.ts';
@@ -126,6 +126,7 @@ test('a first visit leads through the help to an example, which the block that a
   const { page, problems } = opened;
   const workspace = page.locator('.injectionDiv').first();
   await page.getByText('Cat', { exact: true }).first().click();
+  await at_rest(page);
   // The field's own rectangle lies over its text.
   await workspace.getByText('tune', { exact: true }).first().click({ force: true });
   await page.locator('.block-menu-entry').first().click();
