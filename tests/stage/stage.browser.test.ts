@@ -270,6 +270,19 @@ test('a drawing from a stranger shows, but runs no script and loads nothing', as
   expect(services.received.filter(({ path }) => path.startsWith('/stolen'))).toEqual([]);
 });
 
+test('a drawing without a size of its own shows', async () => {
+  await using opened = await open_stage();
+  const color = await opened.page.evaluate(async () => {
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><path fill="#0f0" d="M0 0h9v9H0z"/></svg>`;
+    const [actor] = Object.values(window.open_document().theatre.actors);
+    if (!actor) throw new Error('There is no actor.');
+    const style_url = `data:image/svg+xml,${encodeURIComponent(drawing)}`;
+    await window.stage.add_style({ style_id: 'drawing', style_url, rotate_center: { x: 0, y: 0 } }, actor.id);
+    return [...window.stage.core.extract_pixels(310 + actor.x, 450 - actor.y, 1, 1)];
+  });
+  expect(color).toEqual([0, 255, 0, 255]);
+});
+
 test('a background that did not fill the stage covers one of another shape, also after a stop', async () => {
   await using opened = await open_stage();
   const edges = await opened.page.evaluate(async () => {

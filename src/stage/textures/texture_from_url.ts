@@ -20,8 +20,11 @@ async function shrunken(url: string, { width, height }: Size) {
 /** As an image element a drawing runs no script and loads nothing, wherever it comes from. */
 export async function texture_from_url(url: string): Promise<Texture> {
   const image = await load_undecoded(shown_url(url));
-  if (is_vector(url)) return new VectorSource(image).texture();
   const size = { width: image.naturalWidth, height: image.naturalHeight };
+  if (is_vector(url)) {
+    // WebGL takes no drawing that leaves its size to the element, as many do.
+    return new VectorSource(Object.assign(image, size)).texture();
+  }
   if (size.width * size.height > MOST_PIXELS) return new VectorSource(await shrunken(url, size), size).texture();
   return new Texture({ source: new ImageSource({ resource: image, autoGenerateMipmaps: true }) });
 }
