@@ -123,13 +123,6 @@ const cases: Record<string, Case> = {
     merged: [set('theatre/styles/cat style/url', 'theirs')],
     lost: 'work',
   },
-  'one costume, on which I had drawn offline before': {
-    before: [set('theatre/styles/cat style/url', '')],
-    mine: [set('theatre/styles/cat style', { id: 'cat style', name: 'cat', url: '' })],
-    theirs: [set('theatre/styles/cat style/url', 'theirs')],
-    merged: [set('theatre/styles/cat style/url', 'theirs')],
-    lost: 'work',
-  },
   'the last two costumes: each deletes one': {
     before: [
       add('theatre/styles/hat', { id: 'hat', url: 'hat' }),

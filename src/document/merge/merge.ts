@@ -110,11 +110,8 @@ function join_whole(base: unknown, mine: unknown, theirs: unknown, path: Path, l
 
 function join_styles(base: Container, mine: Container, theirs: Container, path: Path, lose: Lose) {
   const picture_of = (style: Container) => Object.fromEntries(PICTURE.map((key) => [key, style[key]]));
-  // What is drawn without a connection has no URL yet: two such drawings look the same.
-  const old = theirs.url && !base.url && !mine.url ? {} : base;
-  const is_drawn = mine.url !== old.url;
-  const picture = join_whole(picture_of(old), picture_of(mine), picture_of(theirs), path, () =>
-    lose(is_drawn ? 'work' : 'values'),
+  const picture = join_whole(picture_of(base), picture_of(mine), picture_of(theirs), path, () =>
+    lose(mine.url === base.url ? 'values' : 'work'),
   );
   return { ...join_keys(base, mine, theirs, path, lose), ...(picture as Container) };
 }

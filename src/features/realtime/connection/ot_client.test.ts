@@ -165,9 +165,9 @@ test('the URL of an image goes into the record for which it was made, and not in
     id,
     { i: { id, url, name: id } as never },
   ];
-  for (const id of ['kept', 'drawn again']) editor.edit(draw(id, ''));
+  editor.client.applyClient({ ops: [draw('kept', ''), draw('drawn again', '')] });
   const made_for = editor.client.unsent_resources;
-  editor.edit(['theatre', 'styles', 'drawn again', 'url', { r: true, i: 'newer' }]);
+  editor.client.applyClient({ ops: [['theatre', 'styles', 'drawn again', 'url', { r: true, i: 'newer' }]] });
   const urls = new Map(['kept', 'drawn again'].map((id) => [id, { url: `first of ${id}`, cdn_url: '' }]));
   expect([...editor.client.add_urls(urls, made_for).keys()]).toEqual(['kept']);
   const { styles } = editor.client.document.theatre;

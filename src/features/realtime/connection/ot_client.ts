@@ -36,7 +36,7 @@ const list_of = (op: JSONOpList) =>
 
 /**
  * The books of a shared document: what the server has (`shared`), what the user has made of that (`document`), and what the
- * editor shows (`shown`). How two edits become one, `merge` alone says. What is to be sent or shown is where these differ.
+ * editor shows (`open_doc`). How two edits become one, `merge` alone says. What is to be sent or shown is where these differ.
  */
 export class OtClient {
   /** As the server had it after `revision` operations. */
@@ -44,12 +44,12 @@ export class OtClient {
   private revision: number;
   /** The message under way, the document that it leads to, and what others have done since. */
   private sent: (Message & { document?: ProjectDocument; relayed: JSONOpList[]; names_functions: boolean }) | undefined;
-  /** The shared document with the user's edits. */
-  private merged: ProjectDocument;
-  /** What the open document had of that before the command that is being done. */
-  private edited: ProjectDocument | undefined;
-  /** What the open document has of it. Unset as long as that is another one. */
-  private shown: ProjectDocument | undefined;
+  /** The shared document with those of the user's edits that others can have: until then, images may lack their URL. */
+  private ready: ProjectDocument;
+  /** What the open document has of it, and had before the later edits. Unset as long as that is another one. */
+  private open_doc: { before: ProjectDocument; shown: ProjectDocument } | undefined;
+  /** The latest answer of `joined`. */
+  private known: { of: unknown[]; merged: ProjectDocument; lost: Lost } | undefined;
   /** The document that is being loaded. */
   private opening: ProjectDocument | undefined;
   /** Scripts that the user has edited, and whether others may hold them: the edits are late. */
@@ -60,13 +60,17 @@ export class OtClient {
   /** `open_doc` is the same, but for who is where. */
   constructor(shared: object, revision: number, open_doc?: Pick<ProjectDocument, 'extra'>) {
     this.shared = shared as ProjectDocument;
-    this.merged = this.shared;
+    this.ready = this.shared;
     this.revision = revision;
-    if (open_doc) this.shown = { ...this.shared, extra: open_doc.extra };
+    if (open_doc) this.show({ ...this.shared, extra: open_doc.extra });
   }
 
   get is_open() {
-    return this.shown !== undefined;
+    return this.open_doc !== undefined;
+  }
+
+  private show(shown: ProjectDocument, before = shown) {
+    this.open_doc = { before, shown };
   }
 
   /** Also those that had to give way, until the user has been asked whether to keep them. */
@@ -80,7 +84,7 @@ export class OtClient {
 
   /** The edits of others that the open document has not got yet. */
   get lacking_ops() {
-    return this.shown ? changes_between(this.shown, this.document).filter(is_lasting) : [];
+    return this.open_doc ? changes_between(this.open_doc.shown, this.document).filter(is_lasting) : [];
   }
 
   needs_lock(entity_id: string) {
@@ -89,40 +93,53 @@ export class OtClient {
 
   /** The user's operations, which the open document has already. */
   applyClient({ ops, lock }: Edit) {
-    const before = this.shown;
-    if (!before) return;
-    this.shown = apply_ops(before, ops);
-    if (this.merged === before) this.merged = this.shown;
-    else this.edited ??= before;
+    const { open_doc } = this;
+    if (!open_doc) return;
+    this.show(apply_ops(open_doc.shown, ops), open_doc.before);
     if (lock) this.locks.set(lock, { is_brief: false });
   }
 
-  /** The shared document with the user's edits. A command has several lists, and makes sense only as a whole. */
-  get document() {
-    const { edited, shown } = this;
-    this.edited = undefined;
-    if (edited && shown) this.take(edited, shown, this.merged);
-    return this.merged;
+  /** What the later edits make of the shared document. A command has several lists, and makes sense only as a whole. */
+  private get joined() {
+    const { open_doc, ready } = this;
+    if (!open_doc) return { merged: ready, lost: 'nothing' } as const;
+    if (this.known?.of[0] !== open_doc || this.known.of[1] !== ready)
+      this.known = { of: [open_doc, ready], ...merge(open_doc.before, open_doc.shown, ready) };
+    return this.known;
   }
 
-  private take(base: ProjectDocument, mine: ProjectDocument, theirs: ProjectDocument) {
-    const { merged, lost } = merge(base, mine, theirs);
-    this.merged = merged;
+  /** The shared document with all of the user's edits. */
+  get document() {
+    return this.joined.merged;
+  }
+
+  /** All edits are ready for others. */
+  private make_ready() {
+    this.gave_way = this.lost;
+    this.ready = this.document;
+    if (this.open_doc) this.show(this.open_doc.shown);
+  }
+
+  private take(base: ProjectDocument, theirs: ProjectDocument) {
+    const { merged, lost } = merge(base, this.ready, theirs);
+    this.ready = merged;
     this.gave_way = more_of(this.gave_way, lost);
   }
 
   /** Of the user's edits, until they know. The latest ones may still have to meet the others'. */
   get lost() {
-    return this.document && this.gave_way;
+    return more_of(this.gave_way, this.joined.lost);
   }
 
   forget_lost() {
+    this.make_ready();
     this.gave_way = 'nothing';
   }
 
   /** All that differs, but the scripts of one workspace only: an answer says what has become of one lock. */
   next_message(): Message | undefined {
     if (this.sent) return undefined;
+    this.make_ready();
     const ops = this.unsent_ops;
     const edited = new Set(ops.map(workspace_of));
     for (const id of this.locks.keys()) if (!edited.has(id)) this.locks.delete(id);
@@ -154,7 +171,7 @@ export class OtClient {
     const base = apply_ops(this.shared, this.moved_past_others(own));
     this.sent?.relayed.push(...ops);
     const theirs = apply_ops(now, this.moved_past_others(own));
-    this.take(base, this.document, theirs);
+    this.take(base, theirs);
     this.shared = now;
     this.revision += ops.length;
   }
@@ -225,13 +242,15 @@ export class OtClient {
     this.shared = { ...apply_ops(base, changes_between(base, doc)), extra };
     this.revision = revision;
     for (const id of this.locks.keys()) this.locks.set(id, { is_brief: true });
-    this.take(base, this.document, this.shared);
+    this.take(base, this.shared);
   }
 
   /** Everybody's presence ends with the connection. */
   disconnect() {
     this.shared = without_people(this.shared);
-    this.merged = without_people(this.document);
+    this.ready = without_people(this.ready);
+    const { open_doc } = this;
+    if (open_doc) this.show(open_doc.shown, { ...open_doc.before, extra: open_doc.shown.extra });
     if (this.sent) this.sent = { ...this.sent, ops: this.sent.ops.filter(is_lasting), document: undefined };
   }
 
@@ -239,40 +258,46 @@ export class OtClient {
    * What the open document is to take over next: all of it, or who is where, which disturbs nobody.
    */
   next_change(only_presence: boolean): JSONOpList[] {
-    const { shown, document } = this;
-    if (!shown || shown === document) return [];
-    const ops = only_presence
-      ? changes_between(shown.extra, document.extra, ['extra'])
-      : changes_between(shown, document);
-    this.shown = only_presence ? { ...shown, extra: document.extra } : document;
-    return ops;
+    const { open_doc, document, ready } = this;
+    if (!open_doc || open_doc.shown === document) return [];
+    const { before, shown } = open_doc;
+    if (only_presence) {
+      this.show({ ...shown, extra: document.extra }, { ...before, extra: ready.extra });
+      return changes_between(shown.extra, document.extra, ['extra']);
+    }
+    this.gave_way = this.lost;
+    this.show(document, ready);
+    return changes_between(shown, document);
   }
 
   /** Images and sounds that were made without a connection may have no URL, and co-editors have nothing else. */
   get unsent_resources() {
-    return new_resources(this.shared, this.document);
+    const { open_doc } = this;
+    return open_doc ? new_resources(open_doc.before, open_doc.shown) : new Map<string, string>();
   }
 
   /** `made_for` were the unsent ones when the uploads began. Gives the URLs that the open document is to have, too. */
   add_urls(urls: ResourceUrls, made_for: ReadonlyMap<string, string>): ResourceUrls {
-    const ops = url_ops(this.document, urls, made_for);
-    this.merged = apply_ops(this.document, ops);
-    if (this.shown) this.shown = apply_ops(this.shown, url_ops(this.shown, urls, made_for));
+    const { open_doc } = this;
+    if (!open_doc) return new Map();
+    const ops = url_ops(open_doc.shown, urls, made_for);
+    this.applyClient({ ops });
     const written = new Set(ops.map((op) => op.at(-3)));
     return new Map([...urls].filter(([id]) => written.has(id)));
   }
 
   /** Gives the document to load. */
   open() {
-    this.opening = this.document;
-    return this.document;
+    this.make_ready();
+    this.opening = this.ready;
+    return this.opening;
   }
 
   /** Another document is open now. Tells whether it is the one that was to be loaded. */
   has_opened(doc: object | null) {
     if (!this.opening || this.opening !== doc) return false;
-    this.merged = this.document;
-    this.shown = this.opening;
+    this.make_ready();
+    this.show(this.opening);
     this.opening = undefined;
     return true;
   }

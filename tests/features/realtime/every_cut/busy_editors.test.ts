@@ -5,7 +5,9 @@ import { Friend, lasting, OneProcess } from '../one_process.ts';
 import { OF_THE_LINE } from './cuts.ts';
 import {
   add_actor,
+  add_block,
   define_function,
+  delete_actor,
   function_names,
   mark,
   marks,
@@ -15,6 +17,8 @@ import {
   with_scripts,
   write_number,
 } from './edits.ts';
+
+const draw = (i: string): JSONOpList => ['theatre', 'styles', 'old style', 'url', { r: true, i }];
 
 test.each([
   [100, []],
@@ -63,7 +67,6 @@ test('whoever draws just before the document is opened anew is asked about that 
   const [a, b] = [new Friend(work), new Friend(work)];
   for (const friend of [a, b]) friend.join();
   await work.calm_down();
-  const draw = (i: string): JSONOpList => ['theatre', 'styles', 'old style', 'url', { r: true, i }];
   a.run(true);
   b.edit(draw('b'));
   for (let n = 0; n < 101; n++) b.edit(mark(`b${n}`));
@@ -94,6 +97,50 @@ test('an image that was made offline is uploaded before the document is opened a
   a.go_online();
   await work.calm_down();
   expect(opened).toEqual(['uploaded made offline style']);
+  for (const { store } of [a, b]) expect(lasting(store.getDoc())).toEqual(work.document);
+});
+
+const remove_drawn = (friend: Friend) =>
+  friend.edit(...delete_actor(friend, 'old'), ['theatre', 'styles', 'old style', { r: true }]);
+
+/** One has run the program since then, and has just lost the line. */
+async function runs_offline(...edits_of_friend: JSONOpList[]) {
+  const work = new OneProcess(with_actor('old'));
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  b.edit(draw('first'));
+  await work.calm_down();
+  a.run(true);
+  b.edit(...edits_of_friend);
+  await work.calm_down();
+  a.go_offline();
+  return { work, a, b };
+}
+
+test('an actor that was drawn on offline and deleted comes back as friends have it, who work on it', async () => {
+  const { work, a, b } = await runs_offline(add_block('actors', 'old', 'of the friend'));
+  a.edit(draw(''));
+  expect(a.session.has_unsent_edits).toBe(true);
+  remove_drawn(a);
+  a.go_online();
+  a.run(false);
+  await work.calm_down();
+  expect(work.document.theatre.styles['old style']?.url).toBe('first');
+  for (const { store } of [a, b]) expect(lasting(store.getDoc())).toEqual(work.document);
+});
+
+test('an actor comes back with the image that was drawn offline, though another one had taken its place', async () => {
+  const { work, a, b } = await runs_offline(draw('second'));
+  a.edit(draw(''));
+  a.go_online();
+  await work.calm_down();
+  remove_drawn(b);
+  await work.calm_down();
+  a.edit(add_block('actors', 'old', 'of the author'));
+  a.run(false);
+  await work.calm_down();
+  expect(work.document.theatre.styles['old style']?.url).toBe('uploaded old style');
   for (const { store } of [a, b]) expect(lasting(store.getDoc())).toEqual(work.document);
 });
 
