@@ -83,30 +83,28 @@ export function functions_by_id({ base, mine, theirs }: Versions) {
     calls.every((call) => is_agreed(name_of(call)));
   if ([before, own, others].every(is_all_settled))
     return { by_id: { base, mine, theirs }, with_names: (doc: ProjectDocument) => doc };
-  const lost = new Set(before.calls.map(name_of).filter((name) => !before.ids.has(name)));
-  const own_calls = new Map(own.calls.map((call) => [call.id, name_of(call)]));
+  /** By call. The versions may have one that is under way or has lost its function: another still knows that. */
+  const called = new Map(
+    [others, own, before].flatMap(({ ids, calls }) =>
+      calls.flatMap((call): [call_id: string, id: string][] => {
+        const id = ids.get(name_of(call));
+        return id ? [[call.id, key_of(id, name_of(call))]] : [];
+      }),
+    ),
+  );
 
   // What is equal stays the same object: thousands of blocks are not compared again.
   const converted = new WeakMap<BlockRecord, BlockRecord>();
 
   function convert(doc: ProjectDocument, { functions, ids }: Functions) {
     const names = new Map(functions.map(({ def_id, name }) => [key_of(def_id, name), name]));
-    const is_defined = new Set(functions.map(({ def_id }) => def_id));
+    const deleted = before.functions.filter(({ def_id, name }) => !names.has(key_of(def_id, name)));
+    const deleted_ids = new Map(deleted.map(({ name, def_id }) => [name, def_id]));
 
-    /** What a name means there. The versions may have a call from this user that is under way, and not yet its function. */
+    /** The function that a block means by a name: the one that has it there, or that the block had, or a deleted one. */
     function id_of(name: string, block_id: string) {
       if (is_settled(name)) return name;
-      const as_mine = own_calls.get(block_id) === name ? own.ids.get(name) : undefined;
-      const deleted = before.ids.get(name) ?? '';
-      // Whoever gives a function the name of one that is gone means the calls that they see, too.
-      const successor = lost.has(name) ? (others.ids.get(name) ?? own.ids.get(name)) : undefined;
-      const id =
-        (lost.has(name) ? as_mine : undefined) ??
-        ids.get(name) ??
-        as_mine ??
-        (deleted && !is_defined.has(deleted) ? deleted : undefined) ??
-        successor ??
-        `missing ${name}`;
+      const id = ids.get(name) ?? called.get(block_id) ?? deleted_ids.get(name) ?? `missing ${name}`;
       if (!names.has(id)) names.set(id, name);
       return id;
     }

@@ -310,24 +310,31 @@ const cases: Record<string, Case> = {
     theirs: [call('dog', 'their call', 'jump', { disabled: true })],
     merged: [define('cat', 'function', 'jump2'), call('dog', 'their call', 'jump', { disabled: true })],
   },
-  'the name of a deleted function, whose call I give to another': {
+  'the name of a deleted function, whose call I give to another: not theirs, which I have not seen': {
     before: [call('dog', 'call', 'jump', { disabled: true })],
     mine: [define('cat', 'function'), set(`${blocks_of('dog')}/call/disabled`, null)],
-    theirs: [call('cat', 'copy', 'jump', { disabled: true })],
+    theirs: [call('cat', 'their call', 'jump', { disabled: true })],
     merged: [
       define('cat', 'function'),
       set(`${blocks_of('dog')}/call/disabled`, null),
-      call('cat', 'copy', 'jump', { disabled: null }),
+      call('cat', 'their call', 'jump2', { disabled: true }),
     ],
   },
-  'a function that I delete, and they go on with': {
+  'a function that I name anew and delete, and they go on with': {
     before: [define('cat', 'function'), call('dog', 'call', 'jump', { disabled: null })],
-    mine: [remove(`${blocks_of('cat')}/function`), set(`${blocks_of('dog')}/call/disabled`, true)],
+    mine: [
+      remove(`${blocks_of('cat')}/function`),
+      remove(`${blocks_of('dog')}/call`),
+      call('dog', 'call', 'hop', { disabled: true }),
+    ],
     theirs: [
       add(`${scripts_of('cat')}/connections/function`, { theirs: { type: 'next' } }),
       add_block('cat', 'theirs'),
     ],
     merged: [
+      set(name_of('cat', 'function'), 'hop'),
+      remove(`${blocks_of('dog')}/call`),
+      call('dog', 'call', 'hop', { disabled: null }),
       add(`${scripts_of('cat')}/connections/function`, { theirs: { type: 'next' } }),
       add_block('cat', 'theirs'),
     ],
